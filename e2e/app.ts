@@ -1,0 +1,57 @@
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import type { PreviewServer } from 'vite'
+import { chromium } from 'playwright-core'
+import { preview } from 'vite'
+import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
+import { phone } from './browser'
+import { signIn } from './signIn'
+
+let browser: Browser
+let server: PreviewServer
+let url: string
+const errors: string[] = []
+
+/** The app with its local back end, its facts fresh for this file. An error in the browser fails the test that caused it. */
+export function useApp() {
+  beforeAll(async () => {
+    browser = await chromium.connect(inject('browser'))
+    server = await preview({ logLevel: 'error', build: { outDir: '.cache/journeys' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
+    url = server.resolvedUrls!.local[0]!
+  })
+  afterEach(async () => {
+    await Promise.all(browser.contexts().map(context => context.close()))
+    expect(errors.splice(0)).toEqual([])
+  })
+  afterAll(async () => {
+    await browser?.close()
+    await server?.close()
+  })
+}
+
+/** Errors that a test brings about on purpose. */
+export const takeErrors = () => errors.splice(0)
+
+/** A phone of its own: nobody is signed in on it. */
+export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {
+  const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
+  const page = await context.newPage()
+  page.on('pageerror', error => errors.push(String(error)))
+  page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+  await page.goto(url + address)
+  return page
+}
+
+/** The same, with somebody signed in and standing on their home page, or on the page named. */
+export async function openSignedIn(address?: string, who?: string): Promise<Page> {
+  const page = await openApp()
+  await signIn(page, who)
+  await page.waitForURL(current => !current.hash.includes('/login/'))
+  if (address) {
+    await page.evaluate(address => void (location.hash = address), address)
+    await shown(page, address.split('?')[0]!)
+  }
+  return page
+}
+
+/** Waits until that page is on top. */
+export const shown = (page: Page, path: string) => page.locator(`[data-path="${path}"]:not([inert])`).waitFor()

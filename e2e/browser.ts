@@ -1,0 +1,27 @@
+import type { BrowserContext } from 'playwright-core'
+import process from 'node:process'
+import { chromium } from 'playwright-core'
+
+export const launchOptions = {
+  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+  args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--disable-sync', '--autoplay-policy=no-user-gesture-required', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+}
+
+export const launch = () => chromium.launch(launchOptions)
+
+/** A phone of 375 × 812 with a status bar of 44. */
+export const phone = {
+  viewport: { width: 375, height: 812 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+}
+
+export async function withStatusBar(context: BrowserContext): Promise<BrowserContext> {
+  await context.addInitScript(() => document.addEventListener('readystatechange', () => document.documentElement.style.setProperty('--safe-area-inset-top', '44px'), { once: true }))
+  return context
+}
+
+export const demo = { phone: '13600002085', code: '123456', password: 'Sonvera2026' }

@@ -1,0 +1,32 @@
+import antfu from '@antfu/eslint-config'
+
+/** Who may know whom: each part of the app imports only what lies below it. */
+function below(files, ...forbidden) {
+  return {
+    files,
+    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex: `^@/(${forbidden.join('|')})`, message: 'This lies above.' }] }] },
+  }
+}
+
+export default antfu(
+  { vue: true, typescript: true, formatters: false, ignores: ['server/files', 'android', 'ios'] },
+  {
+    rules: {
+      'no-console': 'off',
+      'ts/no-use-before-define': ['error', { functions: false, classes: false, variables: false }],
+      'ts/method-signature-style': 'off',
+      'vue/multi-word-component-names': 'off',
+      'node/prefer-global/process': 'off',
+      'node/prefer-global/buffer': 'off',
+      'no-throw-literal': 'off',
+      'prefer-promise-reject-errors': 'off',
+      'antfu/no-top-level-await': 'off',
+      'e18e/prefer-static-regex': 'off',
+    },
+  },
+  below(['src/kit/**'], '(?!kit/)'),
+  below(['src/api/**', 'src/utils/**'], 'kit', 'pl-base', 'components', 'pages', 'plapp'),
+  below(['src/pl-base/*.ts', 'src/pl-base/{http,session,utils,chat}/**'], 'components', 'pages/', 'plapp'),
+  below(['src/components/**'], 'pages/', 'plapp', 'pl-base/pages'),
+  below(['server/**'], '(?!api/|utils/)'),
+)

@@ -1,0 +1,4 @@
+import { getUpdate } from '@/api/upgrade'
+import { answerAnyone } from '../http'
+
+answerAnyone(getUpdate, () => null)

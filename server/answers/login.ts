@@ -1,0 +1,50 @@
+import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verificationCode } from '@/api/account'
+import { answer, answerAnyone, refuse } from '../http'
+import { checkCode, dropTicket, sendCode } from '../world/codes'
+import { personByPhone, rightsOf, roleOf } from '../world/people'
+import { tenantOf } from '../world/places'
+import { closeSession, findMe, openSession } from '../world/sessions'
+
+answerAnyone(getSmsCode, ({ username }) => ({ token: sendCode('login', username) }))
+
+answerAnyone(verificationCode, ({ token, code }) => {
+  const person = personByPhone(checkCode('login', token, code)) ?? refuse('账号不存在')
+  dropTicket(token)
+  return openSession(person)
+})
+
+answerAnyone(login, ({ username, password }) => {
+  const person = personByPhone(username)
+  return person && person.password === password ? openSession(person) : refuse('账号或密码错误')
+})
+
+answerAnyone(tokenValidate, ({ token }) => ({ validate: Boolean(findMe(token)) }))
+
+answer(logout, (_, { token }) => {
+  closeSession(token)
+  return null
+})
+
+answer(switchTenant, ({ tenantId }, { person, session }) => {
+  const tenant = person.posts.some(post => post.tenantId === tenantId) && tenantOf(tenantId)
+  if (!tenant)
+    refuse('没有该租户的权限')
+  if (session.tenantId !== tenantId)
+    Object.assign(session, { tenantId, estateId: '' })
+  return { id: tenant.id, name: tenant.name }
+})
+
+answer(userInfo, (_, { person, post }) => {
+  const { posts, password, bar, recentEstates, ...userinfo } = person
+  const tenant = post && tenantOf(post.tenantId)
+  const roles = [post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]
+  return {
+    userinfo,
+    tenant: tenant ? { id: tenant.id, name: tenant.name, showName: tenant.showName, logo: tenant.logo, status: tenant.status, userStatus: post.userStatus } : null,
+    tenantList: posts.map(({ tenantId }) => tenantOf(tenantId)!).map(({ id, name, showName, logo }) => ({ id, name, showName, logo })),
+    role: roleOf(roles.find(Boolean)),
+    roles: [...new Set(roles)].flatMap(role => roleOf(role) ?? []),
+    permissions: rightsOf(roles),
+    im: { appKey: 'sonvera-local', accId: `im-${person.id}`, token: `sig-${person.id}` },
+  }
+})

@@ -1,0 +1,74 @@
+import type { Me } from '../world/sessions'
+import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
+import { answer, answerAnyone, refuse } from '../http'
+import { people, roleOf } from '../world/people'
+import { projectOf, projects, tenantOf } from '../world/places'
+
+const worksIn = ({ person }: Me, estateId: string) => person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId))
+
+function projectFor(me: Me, estateId: string) {
+  const project = projectOf(estateId)
+  if (!project || project.tenantId !== me.tenantId || !worksIn(me, estateId))
+    refuse('没有该项目的权限')
+  if (!project.status)
+    refuse('项目已禁用')
+  return project
+}
+
+const shown = (text: string, searched = '') => text.toLowerCase().includes(searched.trim().toLowerCase())
+
+answer(getCurTenant, (_, { tenantId }) => {
+  const tenant = tenantOf(tenantId) ?? refuse('没有租户')
+  return {
+    ...tenant,
+    estateCount: projects.filter(project => project.tenantId === tenantId).length,
+    staffCount: people.filter(({ posts }) => posts.some(post => post.tenantId === tenantId)).length,
+  }
+})
+
+const agreements = {
+  serve_agreement_app: { title: '服务协议', content: '<h3>服务协议</h3><p>欢迎使用 Sonvera。您在使用录音工牌和本应用前，应告知来访客户录音事宜并取得其同意。</p><p>您应妥善保管账号与验证码，不得转借他人。</p>' },
+  privacy_agreement_app: { title: '隐私协议', content: '<h3>隐私协议</h3><p>我们仅为提供接待记录与分析服务处理您和客户的信息，并按照约定期限保存。</p>' },
+}
+answerAnyone(dict, ({ key }) => JSON.stringify(agreements[key as keyof typeof agreements] ?? refuse('没有该内容')))
+
+answer(estateList, ({ keyword }, me) => projects.filter(({ id, tenantId, status, name, showName }) =>
+  tenantId === me.tenantId && status && worksIn(me, id) && shown(name + showName, keyword)))
+
+answer(switchProject, ({ projectId }, me) => {
+  const { apps, ...project } = projectFor(me, projectId)
+  me.session.estateId = project.id
+  return project
+})
+
+answer(getEstateInfo, ({ estateId }, { post }) => {
+  const tenantRole = roleOf(post?.tenantRole)
+  const estateRole = roleOf(post?.estates.find(estate => estate.estateId === estateId)?.role)
+  return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
+})
+
+answer(estateSwitchLog, ({ estateId }, { person }) => {
+  person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)
+  return null
+})
+answer(estateSwitchLogList, (_, me) => me.person.recentEstates.map(id => projectOf(id)!).filter(({ status, tenantId }) => status && tenantId === me.tenantId))
+
+answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenantId, estates }) => {
+  const tenant = tenantOf(tenantId)!
+  const named = estates.map(({ estateId }) => projectOf(estateId)!).filter(({ name, showName }) => shown(name + showName, input?.searchKey))
+  return {
+    tenantId,
+    tenantName: tenant.showName,
+    tenantStatus: tenant.status,
+    tenantLogo: tenant.logo,
+    estateList: named.map(({ id, name, showName, status }) => ({ estateId: id, estateName: showName || name, enable: status })),
+  }
+}))
+
+answer(tenantAppList, ({ estateId }, me) => projectFor(me, estateId).apps.map(code => ({ code, name: code })))
+
+answer(appUserNavCfg, (_, { person }) => ({ appSortCfgs: person.bar }))
+answer(appUserNavCfgUpdate, ({ appSortCfgs }, { person }) => {
+  person.bar = appSortCfgs
+  return null
+})

@@ -1,0 +1,98 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Me } from './world/sessions'
+import type { Endpoint, Method } from '@/api/endpoint'
+import { randomUUID } from 'node:crypto'
+import { findMe } from './world/sessions'
+
+/** GET values travel in the address, so they arrive as text. */
+type Texts<In> = { [Name in keyof In]: In[Name] extends string | undefined ? In[Name] : string }
+type Received<In, M> = M extends 'GET' ? Texts<In> : In
+type Answer<Out> = Out | Promise<Out>
+
+interface Route {
+  method: string
+  pattern: RegExp
+  names: string[]
+  run: (input: any, me: Me | undefined) => unknown
+  /** Answers without a login. */
+  open: boolean
+}
+
+const routes: Route[] = []
+
+class Refusal extends Error {
+  constructor(message: string, readonly code: string | number) {
+    super(message)
+  }
+}
+
+/** Ends the answer: the app shows the message. */
+export function refuse(message: string, code: string | number = '1'): never {
+  throw new Refusal(message, code)
+}
+
+function addRoute({ method, path }: Endpoint, run: Route['run'], open: boolean): void {
+  const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
+  const pattern = path.replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
+  routes.push({ method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
+}
+
+/** Answers an endpoint for whoever is signed in. */
+export function answer<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me: Me) => Answer<Out>): void {
+  addRoute(endpoint, (input, me) => run(input, me!), false)
+}
+
+/** Answers an endpoint without asking who calls. */
+export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>) => Answer<Out>): void {
+  addRoute(endpoint, run, true)
+}
+
+async function bodyOf(request: IncomingMessage): Promise<unknown> {
+  const chunks: Buffer[] = []
+  for await (const chunk of request)
+    chunks.push(chunk)
+  const body = Buffer.concat(chunks)
+  const type = request.headers['content-type'] ?? ''
+  if (type.startsWith('multipart/'))
+    return Object.fromEntries(await new Response(body, { headers: { 'Content-Type': type } }).formData())
+  return body.length ? JSON.parse(body.toString()) : {}
+}
+
+export function reply(response: ServerResponse, status: number, body: object): void {
+  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8' })
+  response.end(JSON.stringify(body))
+}
+
+/** Answers the requests of the app's contract; false for all others. */
+export async function answerRequest(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
+  const { pathname, searchParams } = new URL(request.url!, 'http://local')
+  const route = routes.find(({ method, pattern }) => method === request.method && pattern.test(pathname))
+  if (!route) {
+    const fromApp = Boolean(request.headers['x-platform-client'])
+    if (fromApp)
+      reply(response, 404, { code: '404', msg: `no answer to ${request.method} ${pathname}`, data: null })
+    return fromApp
+  }
+  const me = findMe(request.headers['x-auth-token'])
+  if (!route.open && !me) {
+    reply(response, 401, { code: '401', msg: '登录已失效', data: null })
+    return true
+  }
+  try {
+    searchParams.delete('_t')
+    const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
+    const body = route.method === 'GET' ? {} : await bodyOf(request)
+    const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...Object.fromEntries(route.names.map((name, at) => [name, values[at]])) }
+    const data = await route.run(input, me)
+    reply(response, 200, { code: '0', msg: '', data: data ?? null })
+  }
+  catch (error) {
+    if (!(error instanceof Refusal))
+      console.error(request.method, pathname, error)
+    const { code, message } = error instanceof Refusal ? error : { code: '500', message: '服务器开小差了' }
+    reply(response, 200, { code, msg: message, data: null })
+  }
+  return true
+}
+
+export const newId = () => randomUUID()

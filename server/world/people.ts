@@ -1,0 +1,77 @@
+import type { Role, UserRecord } from '@/api/account'
+import { projects } from './places'
+
+export const roleNames = {
+  supperAdmin: '超级管理员',
+  weakAdmin: '租户管理员',
+  adminOther: '其他管理员',
+  market: '营销负责人',
+  plan: '策划',
+  salerAdmin: '销售管理',
+  projectMgr: '项目经理',
+  consultant: '置业顾问',
+} as const
+
+export type RoleCode = keyof typeof roleNames
+
+/** Where somebody works: in a tenant, and there in some of its projects. */
+export interface Post {
+  tenantId: string
+  tenantRole?: RoleCode
+  /** 0: disabled in this tenant. */
+  userStatus: number
+  estates: { estateId: string, role: RoleCode, teamId?: string }[]
+}
+
+export interface Person extends UserRecord {
+  password: string
+  posts: Post[]
+  /** Which applications they put on their tab bar. */
+  bar: { code: string, sort: number }[]
+  /** Projects entered lately, the newest first. */
+  recentEstates: string[]
+}
+
+/** Demo accounts sign in with these. */
+export const DEMO_CODE = '123456'
+export const DEMO_PASSWORD = 'Sonvera2026'
+
+const at = (tenantId: string, estates: Post['estates'], tenantRole?: RoleCode, userStatus = 1): Post => ({ tenantId, tenantRole, userStatus, estates })
+const sells = (estateId: string, teamId?: string) => ({ estateId, role: 'consultant' as const, teamId })
+
+function person(id: string, name: string, phone: string, face: string, gender: number, posts: Post[]): Person {
+  const avatar = face ? { id: `face-${id}`, url: `/files/faces/${face}.svg` } : undefined
+  return { id, name, phone, gender, avatar, workYears: String(2 + Number(id) % 9), password: DEMO_PASSWORD, posts, bar: [], recentEstates: [] }
+}
+
+const man = 1
+const woman = 2
+
+export const people: Person[] = [
+  person('101', '陈婉清', '13600002085', 'bob', woman, [at('301', [sells('501', '701'), sells('502')]), at('302', [sells('504', '703')])]),
+  person('102', '周启航', '13600002102', 'suit', man, [at('301', [sells('501', '701')])]),
+  person('103', '许静宜', '13600002103', 'long', woman, [at('301', [sells('501', '701')])]),
+  person('104', '周启明', '13600002104', 'short', man, [at('301', [{ estateId: '501', role: 'projectMgr' }, { estateId: '502', role: 'projectMgr' }])]),
+  person('105', '沈立', '13600002105', 'glasses', man, [at('301', [sells('501', '702')])]),
+  person('106', '罗小曼', '13600002106', 'bun', woman, [at('301', [sells('501', '702')])]),
+  person('107', '韩立新', '13600002107', '', man, [at('301', [sells('501', '702'), sells('502')])]),
+  person('108', '方敏', '13600002108', 'lady', woman, [at('301', [{ estateId: '501', role: 'salerAdmin' }])]),
+  person('109', '顾文博', '13600002109', 'grey', man, [at('301', projects.filter(project => project.tenantId === '301').map(({ id }) => ({ estateId: id, role: 'supperAdmin' })), 'supperAdmin')]),
+  person('110', '欧阳若兰', '13600002110', '', woman, [at('301', [{ estateId: '501', role: 'plan' }])]),
+  person('111', '江涛', '13600002111', 'suit', man, [at('302', [sells('504', '703')])]),
+  person('112', '林晚', '13600002112', 'lady', woman, [at('302', [{ estateId: '504', role: 'projectMgr' }])]),
+
+  person('191', '无租户', '13600002191', '', man, []),
+  person('192', '已停用', '13600002192', '', man, [at('301', [sells('501')], undefined, 0)]),
+  person('193', '租户停用', '13600002193', '', man, [at('303', [])]),
+  person('194', '无项目', '13600002194', '', man, [at('301', [])]),
+]
+
+export const personOf = (id: string) => people.find(person => person.id === id)
+export const personByPhone = (phone: string) => people.find(person => person.phone === phone)
+export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: roleCode !== 'consultant' }
+
+const consultantRights = ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:modelessay:study', 'app:cus:pellow', 'app:pk:list']
+
+/** Managers may do everything; consultants what their work with visitors needs. */
+export const rightsOf = (roles: (RoleCode | undefined)[]) => roles.some(role => role && role !== 'consultant') ? ['*'] : consultantRights

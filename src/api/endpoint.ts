@@ -1,0 +1,83 @@
+/**
+ * The contract with the servers. An endpoint is one line in a table of this
+ * folder: the app calls it as a function, the local back end answers by the
+ * same value. How a request travels is the shell's business; it hands that in.
+ */
+export interface Envelope<T = unknown> {
+  /** 0 or "0" is success. */
+  code: number | string
+  msg?: string
+  data: T
+}
+
+export const succeeded = (envelope?: Partial<Envelope>) => String(envelope?.code) === '0'
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'FILE'
+
+export interface EndpointOptions {
+  /** Sent without the login token. */
+  token?: false
+  /** The answer's `data` becomes the login token. */
+  login?: true
+  /** Which outcome shows a toast; a failure does unless said otherwise. */
+  toast?: 'success' | 'none'
+  loading?: true
+  timeout?: number
+}
+
+export interface Endpoint<In = any, Out = any, M extends Method = Method, Result = any> {
+  (...input: undefined extends In ? [input?: In] : [input: In]): Promise<Result>
+  readonly method: M
+  readonly path: string
+  readonly options: EndpointOptions
+  /** What goes in and comes out; there for the compiler alone. */
+  readonly types?: { in: In, out: Out }
+}
+
+/** `whole`: settle with the envelope, whatever it says. Otherwise a failure rejects. */
+export interface Call { method: Method, url: string, input: unknown, whole: boolean, options: EndpointOptions }
+type Carry = (call: Call) => Promise<Envelope>
+
+let carry: Carry = () => Promise.reject(new Error('no request core'))
+export const carryWith = (core: Carry) => void (carry = core)
+
+/** Puts the values that "{name}" asks for into the path; the others are sent on. */
+function fill(path: string, input: unknown): { url: string, rest: unknown } {
+  if (!path.includes('{'))
+    return { url: path, rest: input }
+  const rest = { ...input as Record<string, unknown> }
+  const url = path.replace(/\{(\w+)\}/g, (_, name: string) => {
+    const value = encodeURIComponent(String(rest[name] ?? ''))
+    delete rest[name]
+    return value
+  })
+  return { url, rest }
+}
+
+function builder<M extends Method>(method: M, prefix: string) {
+  const make = (path: string, options: EndpointOptions, whole: boolean) => {
+    const call = async (input?: unknown) => {
+      const { url, rest } = fill(prefix + path, input)
+      const envelope = await carry({ method, url, input: rest, whole, options })
+      return whole ? envelope : envelope.data
+    }
+    return Object.assign(call, { method, path: prefix + path, options })
+  }
+  return {
+    data: <In = undefined, Out = unknown>(path: string, options: EndpointOptions = {}) => make(path, options, false) as Endpoint<In, Out, M, Out>,
+    whole: <In = undefined, Out = unknown>(path: string, options: EndpointOptions = {}) => make(path, options, true) as Endpoint<In, Out, M, Envelope<Out>>,
+  }
+}
+
+/** The endpoints of one service. Those made by `whole` give the envelope and never reject, for the few callers that read the code. */
+export function service(prefix: string) {
+  const [get, post, put, del, file] = [builder('GET', prefix), builder('POST', prefix), builder('PUT', prefix), builder('DELETE', prefix), builder('FILE', prefix)]
+  return {
+    get: get.data,
+    post: post.data,
+    put: put.data,
+    del: del.data,
+    file: file.data,
+    whole: { get: get.whole, post: post.whole, put: put.whole, del: del.whole },
+  }
+}

@@ -1,0 +1,6 @@
+import { service } from './endpoint'
+import { services } from './services'
+
+/** Other systems know our customers by ids of their own; `trace` names the system. */
+export const fetchBIdToTavoIdApi = service(services.CUSTOMER).whole.get<{ bId: string, trace: string }, string>('/customer/b-id/to/tavo-id')
+export const customerAudios = service(services.DEFAULT).whole.get<{ thirdCustomerId: string, trace: string }, { audioIds: string[] }>('/customer/audios')

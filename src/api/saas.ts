@@ -1,0 +1,53 @@
+import type { Estate, Picture, RoleInfo } from './account'
+import { service } from './endpoint'
+import { services } from './services'
+
+export interface TenantDetail {
+  id: string
+  name: string
+  showName: string
+  logo?: Picture
+  tenantNo: string
+  /** 0 developer, 1 brokerage, 2 agency. */
+  type: number
+  address: string
+  contactNumber: string
+  estateCount: number
+  staffCount: number
+}
+
+export interface TenantEstates {
+  tenantId: string
+  tenantName: string
+  tenantStatus: number
+  tenantLogo?: Picture
+  estateList: TenantEstate[]
+}
+
+export interface TenantEstate {
+  estateId: string
+  estateName: string
+  /** 1: the user may work in it. */
+  enable: number
+}
+
+/** An application that a project offers; its code leads to a menu. */
+export interface AppEntry { code: string, name: string }
+/** Which applications sit on the user's tab bar, and where. */
+export interface AppSort { code: string, sort: number }
+
+const { get, post, whole } = service(services.SAAS)
+
+export const getCurTenant = get<undefined, TenantDetail>('/v2/tenant/current')
+/** A JSON text of `title` and `content`. */
+export const dict = get<{ key: 'serve_agreement_app' | 'privacy_agreement_app' }, string>('/v2/dict/{key}', { token: false })
+export const estateList = get<{ productId?: string, all?: boolean, keyword?: string }, Estate[]>('/v2/tenant/licensed-estates')
+export const switchProject = service('').whole.post<{ projectId: string, appId?: string }, Estate>('/session/switch-project')
+export const estateSwitchLog = post<{ estateId: string }, null>('/app-estate-switch-log')
+export const estateSwitchLogList = get<undefined, Estate[]>('/app-estate-switch-log/list')
+export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info')
+export const getAppList = get<object, AppEntry[]>('/v2/tenant/appList')
+export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id')
+export const tenantAppList = get<{ estateId: string }, AppEntry[]>('/v3/tenant/app/{estateId}/appList')
+export const appUserNavCfg = whole.get<undefined, { appSortCfgs: AppSort[] }>('/app-user-nav-cfg')
+export const appUserNavCfgUpdate = post<{ appSortCfgs: AppSort[] }, null>('/app-user-nav-cfg')

@@ -1,0 +1,15 @@
+/** The path prefixes of the servers' services. */
+export const services = {
+  DEFAULT: '/ai-voice',
+  SAAS: '/saas',
+  AUTH: '/api',
+  OTHER: 'other',
+  PROJECT: '/project',
+  SHORTLINK: '/shorturl',
+  MEDIA: '/media',
+  DIZEV: '/dizev',
+  CUSTOMER: '/customer',
+  LUMEN: '/lumen',
+} as const
+
+export type ServiceKey = keyof typeof services

@@ -1,0 +1,14 @@
+import { service } from './endpoint'
+
+export interface Update {
+  version: string
+  title: string
+  notes: string
+  /** Where the new version is to be had. */
+  url: string
+  /** Applied without asking. */
+  is_silently: boolean
+}
+
+/** A `code` above 0 means that a newer version is published. */
+export const getUpdate = service('').whole.get<{ version: string, platform: string }, Update | null>('/upgrade/latest', { token: false, toast: 'none' })

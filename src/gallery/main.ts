@@ -1,0 +1,30 @@
+import type { Component } from 'vue'
+import { createApp } from 'vue'
+import { login } from '@/api/account'
+import App from '@/App.vue'
+import { startApp } from '@/kit/app'
+import { readSystem } from '@/kit/device'
+import { definePages } from '@/kit/pages'
+import { connectApi } from '@/pl-base/http'
+import { fetchLoginInfo } from '@/pl-base/session/tenant'
+import { openAppStorage, setLoginInfoSync } from '@/pl-base/utils/storage'
+import '@/style.css'
+
+/** Every block of `src/components` in its states. A file of `blocks/` is a page here, and opens as `#/AppButton`. */
+const blocks = import.meta.glob<{ default: Component }>('./blocks/*.vue')
+const nameOf = (file: string) => file.replace(/.*\/|\.vue$/g, '')
+
+async function start(): Promise<void> {
+  await Promise.all([openAppStorage(), readSystem()])
+  connectApi()
+  await login({ username: '13600002085', password: 'Sonvera2026' })
+  setLoginInfoSync((await fetchLoginInfo()).data)
+  createApp(App).mount('#app')
+  await startApp()
+  await definePages({
+    '/': { load: async () => (await import('./Contents.vue')).default },
+    ...Object.fromEntries(Object.entries(blocks).map(([file, load]) => [`/${nameOf(file)}`, { load: async () => (await load()).default }])),
+  }, { first: asked => asked ?? '/', homes: () => ['/'] })
+}
+
+start()

@@ -1,0 +1,83 @@
+import { createHook } from './events'
+import { isNative, platform } from './native'
+
+const shown = createHook()
+const hidden = createHook()
+const failed = createHook<[unknown]>()
+const pushOpened = createHook<[unknown]>()
+
+export const onAppShow = shown.on
+export const onAppHide = hidden.on
+export const onAppError = failed.on
+export const onPushOpened = pushOpened.on
+export const reportError = failed.run
+
+let text = ''
+
+/** What another app, a push or a link handed to this one; taken once. */
+export function launchText(): string {
+  const taken = text
+  text = ''
+  return taken
+}
+
+let away = false
+
+function setAway(now: boolean): void {
+  if (now === away)
+    return
+  away = now
+  ;(away ? hidden : shown).run()
+}
+
+/** Hears the system from here on, then reports the first show. */
+export async function startApp(): Promise<void> {
+  window.addEventListener('error', event => reportError(event.error ?? event.message))
+  window.addEventListener('unhandledrejection', event => reportError(event.reason))
+  if (isNative)
+    await watchPhone()
+  else
+    watchBrowser()
+  shown.run()
+}
+
+/** A browser hands nothing over; there the text comes with the address, as "?launch=…". */
+function watchBrowser(): void {
+  const address = new URL(location.href)
+  text = address.searchParams.get('launch') ?? ''
+  if (text) {
+    address.searchParams.delete('launch')
+    history.replaceState(history.state, '', address)
+  }
+  document.addEventListener('visibilitychange', () => setAway(document.hidden))
+}
+
+async function watchPhone(): Promise<void> {
+  const [{ App }, { PushNotifications }] = await Promise.all([import('@capacitor/app'), import('@capacitor/push-notifications')])
+  text = (await App.getLaunchUrl())?.url ?? ''
+  App.addListener('appUrlOpen', ({ url }) => {
+    text = url
+    if (!away)
+      shown.run()
+  })
+  // System dialogs fire the other two events as well, though the app has not been left.
+  App.addListener('appStateChange', ({ isActive }) => {
+    if (isActive || !isIos())
+      setAway(!isActive)
+  })
+  App.addListener('pause', () => isIos() && setAway(true))
+  PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => pushOpened.run(notification.data))
+}
+
+const isIos = () => platform === 'ios'
+
+/** Leaves the app without ending it, for a recording may be running. A browser keeps the page. */
+export async function minimize(): Promise<void> {
+  if (isNative)
+    await (await import('@capacitor/app')).App.minimizeApp()
+}
+
+export async function onBackButton(pressed: () => void): Promise<void> {
+  if (isNative)
+    (await import('@capacitor/app')).App.addListener('backButton', pressed)
+}

@@ -1,0 +1,78 @@
+import { isNative, platform } from './native'
+
+/** Known before the first page. */
+export const system = {
+  platform,
+  osName: '',
+  romName: '',
+  brand: '',
+  width: 0,
+  height: 0,
+  /** Heights of the status bar and of the area that the system keeps at the foot. */
+  top: 0,
+  bottom: 0,
+}
+
+export async function readSystem(): Promise<void> {
+  const style = getComputedStyle(document.documentElement)
+  const inset = (side: string) => Number.parseFloat(style.getPropertyValue(`--safe-area-inset-${side}`)) || 0
+  Object.assign(system, { width: window.innerWidth, height: window.innerHeight, top: inset('top'), bottom: inset('bottom') })
+  if (!isNative)
+    return
+  const { operatingSystem, manufacturer, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
+  Object.assign(system, { osName: operatingSystem, brand: manufacturer, romName: osVersion })
+}
+
+/** What a phone lacks, or refuses, is no reason to stop: the failure is only logged. */
+async function quietly(work: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await work()
+    return true
+  }
+  catch (error) {
+    console.warn('device', error)
+    return false
+  }
+}
+
+const onPhone = (work: () => Promise<unknown>) => isNative ? quietly(work) : Promise.resolve(false)
+
+export function vibrate(kind: 'short' | 'long') {
+  return onPhone(async () => {
+    const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
+    await (kind === 'short' ? Haptics.impact({ style: ImpactStyle.Medium }) : Haptics.vibrate())
+  })
+}
+
+export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
+
+/** In the phone's browser; true when done. */
+export async function openUrl(url: string): Promise<boolean> {
+  if (!isWebAddress(url))
+    return false
+  if (isNative)
+    return quietly(async () => (await import('@capacitor/browser')).Browser.open({ url }))
+  return window.open(url, '_blank', 'noopener') !== undefined
+}
+
+export function openSettings(page: 'app' | 'notifications' | 'bluetooth') {
+  return onPhone(async () => {
+    const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
+    const [optionAndroid, optionIOS] = {
+      app: [AndroidSettings.ApplicationDetails, IOSSettings.App] as const,
+      notifications: [AndroidSettings.AppNotification, IOSSettings.AppNotification] as const,
+      bluetooth: [AndroidSettings.Bluetooth, IOSSettings.Bluetooth] as const,
+    }[page]
+    await NativeSettings.open({ optionAndroid, optionIOS })
+  })
+}
+
+export const setBadge = (count: number) => onPhone(async () => (await import('@capawesome/capacitor-badge')).Badge.set({ count }))
+export const lockPortrait = () => onPhone(async () => (await import('@capacitor/screen-orientation')).ScreenOrientation.lock({ orientation: 'portrait-primary' }))
+export const hideSplash = () => onPhone(async () => (await import('@capacitor/splash-screen')).SplashScreen.hide())
+
+/** The text of a QR code; rejects when the scan is given up. */
+export async function scanQr(): Promise<string> {
+  const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
+  return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE as 0 })).ScanResult
+}

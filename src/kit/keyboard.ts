@@ -1,0 +1,37 @@
+import { ref } from 'vue'
+import { isNative } from './native'
+
+/** 0 while it is closed. */
+export const keyboardHeight = ref(0)
+/** How far a page that keeps its size must rise for the focused field to be seen. */
+export const fieldOverlap = ref(0)
+
+const GAP = 12
+
+function setHeight(height: number): void {
+  keyboardHeight.value = height
+  const field = height ? document.activeElement?.getBoundingClientRect() : undefined
+  fieldOverlap.value = field ? Math.max(0, fieldOverlap.value + field.bottom + GAP - (window.innerHeight - height)) : 0
+}
+
+export async function watchKeyboard(): Promise<void> {
+  document.addEventListener('focusin', () => keyboardHeight.value && setHeight(keyboardHeight.value))
+  if (isNative) {
+    const { Keyboard } = await import('@capacitor/keyboard')
+    Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => setHeight(keyboardHeight))
+    Keyboard.addListener('keyboardWillHide', () => setHeight(0))
+    return
+  }
+  const view = window.visualViewport
+  view?.addEventListener('resize', () => {
+    const covered = Math.round(window.innerHeight - view.height * view.scale)
+    setHeight(covered > 100 ? covered : 0)
+  })
+}
+
+export async function hideKeyboard(): Promise<void> {
+  if (document.activeElement instanceof HTMLElement)
+    document.activeElement.blur()
+  if (isNative)
+    await (await import('@capacitor/keyboard')).Keyboard.hide()
+}

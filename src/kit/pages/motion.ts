@@ -1,0 +1,36 @@
+import type { OpenPage } from './page'
+
+const away = {
+  fromRight: { transform: 'translateX(100%)' },
+  fromTop: { transform: 'translateY(-100%)' },
+  fade: { opacity: 0 },
+}
+const rest = { transform: 'none', opacity: 1 }
+
+/** Moves a page into the picture, or out of it; resolves when it rests. */
+export async function move(page: OpenPage, direction: 'in' | 'out'): Promise<void> {
+  const { kind, ms } = page.settings.enter ?? { kind: 'fromRight', ms: 300 }
+  const still = matchMedia('(prefers-reduced-motion: reduce)').matches
+  if (kind === 'none' || still || document.hidden || !page.frame)
+    return
+  const frames = [away[kind], rest]
+  const animation = page.frame.animate(direction === 'in' ? frames : frames.reverse(), {
+    duration: ms,
+    easing: 'cubic-bezier(0.32, 0.72, 0, 1)',
+    fill: direction === 'out' ? 'forwards' : 'none',
+  })
+  await animation.finished.catch(() => {})
+}
+
+/** Resolves once the browser has drawn what was changed; in a hidden window, which draws nothing, at once. */
+export function drawn(): Promise<void> {
+  return new Promise((resolve) => {
+    if (document.hidden)
+      return resolve()
+    requestAnimationFrame(() => {
+      const { port1, port2 } = new MessageChannel()
+      port1.onmessage = () => resolve()
+      port2.postMessage(null)
+    })
+  })
+}

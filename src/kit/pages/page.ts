@@ -1,0 +1,121 @@
+import type { Component, InjectionKey } from 'vue'
+import type { Query } from '../query'
+import { inject, markRaw, onScopeDispose, readonly, shallowReactive, shallowRef, toRef, watch } from 'vue'
+
+export interface PageSettings {
+  load: () => Promise<Component>
+  title?: string
+  /** The page beneath stays in the picture. */
+  seeThrough?: true
+  enter?: { kind: 'none' | 'fade' | 'fromTop', ms: number }
+  /** The keyboard pushes the page up instead of shortening it. */
+  keyboard?: 'pan'
+  swipeBack?: false
+  /** The back press leaves the app. */
+  quits?: true
+}
+
+export type Hears = Record<string, (data?: any) => void>
+type Hook = 'load' | 'show' | 'ready' | 'hide' | 'unload'
+
+/** One open page: everything that has to happen in order goes through this record. */
+export interface OpenPage {
+  id: number
+  path: string
+  query: Query
+  settings: PageSettings
+  component: Component
+  hears: Hears
+  hooks: Record<Hook, ((query: Query) => void)[]>
+  backHandlers: (() => unknown)[]
+  /** Between `show` and `hide`. */
+  shown: boolean
+  /** In the picture: the top page, and what lies under it while it moves or is see-through. */
+  visible: boolean
+  title: string
+  frame: HTMLElement | null
+}
+
+let lastId = 0
+
+export function createPage(path: string, query: Query, settings: PageSettings, component: Component, hears: Hears = {}): OpenPage {
+  return shallowReactive({
+    id: ++lastId,
+    path,
+    query,
+    settings,
+    component: markRaw(component),
+    hears,
+    hooks: { load: [], show: [], ready: [], hide: [], unload: [] },
+    backHandlers: [],
+    shown: false,
+    visible: true,
+    title: settings.title ?? '',
+    frame: null,
+  })
+}
+
+/** What lies above all pages: its popups hear the back press first, and it never hides. */
+export const appLayer = createPage('', {}, { load: async () => ({}) }, {})
+appLayer.shown = true
+
+export const pageKey: InjectionKey<OpenPage> = Symbol('page')
+export const usePage = () => inject(pageKey, appLayer)
+
+export function runHook(page: OpenPage, hook: Hook): void {
+  for (const fn of page.hooks[hook]) {
+    try {
+      fn(page.query)
+    }
+    catch (error) {
+      console.error(`${hook} of ${page.path}`, error)
+    }
+  }
+}
+
+export const attachFrame = (page: OpenPage, frame: HTMLElement) => void (page.frame = frame)
+
+function addTo<T>(list: T[], entry: T): () => void {
+  list.push(entry)
+  return () => void (list.includes(entry) && list.splice(list.indexOf(entry), 1))
+}
+
+function subscribe(hook: Hook, fn: (query: Query) => void): void {
+  onScopeDispose(addTo(usePage().hooks[hook], fn))
+}
+
+export const onLoad = <Q = Query>(fn: (query: Q) => void) => subscribe('load', fn as (query: Query) => void)
+export const onShow = (fn: () => void) => subscribe('show', fn)
+export const onReady = (fn: () => void) => subscribe('ready', fn)
+export const onHide = (fn: () => void) => subscribe('hide', fn)
+export const onUnload = (fn: () => void) => subscribe('unload', fn)
+
+/**
+ * The latest handler is asked first; one that answers true keeps the page.
+ * With `active` it is asked only while that holds, and counts from then.
+ */
+export function onBackPress(stay: () => unknown, active: () => boolean = () => true): void {
+  const { backHandlers } = usePage()
+  const stop = shallowRef(() => {})
+  watch(active, (now) => {
+    stop.value()
+    stop.value = now ? addTo(backHandlers, stay) : () => {}
+  }, { immediate: true, flush: 'sync' })
+  onScopeDispose(() => stop.value())
+}
+
+export const useQuery = <Q = Query>() => usePage().query as Q
+export const usePageShown = () => readonly(toRef(usePage(), 'shown'))
+export const usePageFrame = () => toRef(usePage(), 'frame')
+
+/** Replaces the page's title from now on. */
+export function usePageTitle(): (title: string) => void {
+  const page = usePage()
+  return title => void (page.title = title)
+}
+
+/** Speaks to the page that opened this one; without such a page nothing happens. */
+export function useOpener(): (name: string, data?: unknown) => void {
+  const { hears } = usePage()
+  return (name, data) => hears[name]?.(data)
+}

@@ -1,0 +1,191 @@
+import type { Query } from '../query'
+import type { Hears, OpenPage, PageSettings } from './page'
+import { nextTick, shallowReactive } from 'vue'
+import { minimize, onAppHide, onAppShow } from '../app'
+import { createHook } from '../events'
+import { splitAddress, withQuery } from '../query'
+import { askedAddress, showAddress, watchAddress } from './address'
+import { drawn, move } from './motion'
+import { appLayer, createPage, runHook } from './page'
+
+type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
+interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
+interface Target { address: string, path: string, query: Query, page: OpenPage }
+interface Options {
+  /** The address to open at start; without it the first page of the table. */
+  first?: (asked?: string) => string | Promise<string>
+  homes: () => string[]
+}
+
+const stack: OpenPage[] = []
+/** The stack, and above it pages that are still moving out of the picture. */
+export const drawnPages = shallowReactive<OpenPage[]>([])
+
+let table: Record<string, PageSettings> = {}
+let homes: () => string[] = () => []
+let away = false
+
+const before = createHook<[Jump]>()
+const after = createHook<[{ kind: JumpKind }]>()
+export const beforeJump = before.on
+export const afterJump = after.on
+
+export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
+const firstHome = () => homes()[0] ?? Object.keys(table)[0]!
+
+// ── Jumps wait for one another ──────────────────────────────────────────────
+
+let last: Promise<void> = Promise.resolve()
+let opening = ''
+
+function queue(jump: () => Promise<void>): Promise<void> {
+  const done = last.then(jump)
+  last = done.catch(() => {})
+  return done
+}
+
+export function navigate(address: string, query?: object, hears?: Hears): Promise<void> {
+  const asked = withQuery(address, query)
+  if (asked === opening)
+    return last
+  opening = asked
+  return queue(() => enter('navigate', asked, hears)).finally(() => {
+    if (opening === asked)
+      opening = ''
+  })
+}
+
+export const redirect = (address: string, query?: object) => queue(() => enter('redirect', withQuery(address, query)))
+export const relaunch = (address: string, query?: object) => queue(() => enter('relaunch', withQuery(address, query)))
+
+export function back(n = 1): Promise<void> {
+  return queue(async () => {
+    if (stack.length < 2)
+      return enter('relaunch', firstHome())
+    before.run({ kind: 'back' })
+    const top = stack.at(-1)!
+    for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
+      close(page)
+      if (page !== top)
+        erase(page)
+    }
+    settle()
+    move(top, 'out').then(() => erase(top))
+    showAddress(addressOf(stack.at(-1)!))
+    show()
+    await drawn()
+    after.run({ kind: 'back' })
+  })
+}
+
+async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
+  const { page, path, query } = await prepare(address, hears)
+  before.run({ kind, address, path, query })
+  if (kind === 'navigate')
+    hide()
+  const closing = kind === 'relaunch' ? [...stack].reverse() : kind === 'redirect' ? stack.slice(-1) : []
+  closing.forEach(close)
+
+  stack.push(page)
+  drawnPages.push(page)
+  closing.forEach(erase)
+  showAddress(address)
+  await nextTick()
+  runHook(page, 'load')
+  show()
+  if (kind === 'navigate')
+    move(page, 'in').then(settle)
+  else
+    settle()
+  await drawn()
+  runHook(page, 'ready')
+  after.run({ kind })
+}
+
+/** The code comes first: an unknown page or a failed download closes nothing. */
+async function prepare(address: string, hears?: Hears): Promise<Target> {
+  const { path, query } = splitAddress(address)
+  const settings = Object.hasOwn(table, path) && table[path]
+  if (!settings)
+    throw new Error(`no page "${path}"`)
+  return { address, path, query, page: createPage(path, query, settings, await settings.load(), hears) }
+}
+
+const addressOf = (page: OpenPage) => withQuery(page.path, page.query)
+
+// ── What the jumps are made of ──────────────────────────────────────────────
+
+function show(): void {
+  const top = stack.at(-1)
+  if (!top || top.shown || away)
+    return
+  top.shown = true
+  runHook(top, 'show')
+}
+
+function hide(): void {
+  const top = stack.at(-1)
+  if (!top?.shown)
+    return
+  runHook(top, 'hide')
+  top.shown = false
+  if (document.activeElement instanceof HTMLElement)
+    document.activeElement.blur()
+}
+
+/** The page still stands on the stack while it hears of its end. */
+function close(page: OpenPage): void {
+  runHook(page, 'unload')
+  page.shown = false
+  stack.splice(stack.indexOf(page), 1)
+}
+
+function erase(page: OpenPage): void {
+  drawnPages.splice(drawnPages.indexOf(page), 1)
+}
+
+/** Takes covered pages out of the picture; they stay laid out, else they would lose where they were scrolled to. */
+function settle(): void {
+  let covered = false
+  for (const page of [...stack].reverse()) {
+    page.visible = !covered
+    covered ||= !page.settings.seeThrough
+  }
+}
+
+// ── Back press ──────────────────────────────────────────────────────────────
+
+export async function pressBack(): Promise<void> {
+  await last
+  const top = stack.at(-1)
+  const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
+  if (!top || handlers.some(stay => stay() === true))
+    return
+  if (top.settings.quits || (stack.length === 1 && homes().includes(top.path)))
+    minimize()
+  else
+    await back()
+}
+
+// ── Start ───────────────────────────────────────────────────────────────────
+
+export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
+  table = pages
+  homes = options.homes
+  watchAddress({
+    backPress: pressBack,
+    typed: address => relaunch(address).catch(() => showAddress(addressOf(stack.at(-1)!))),
+  })
+  onAppHide(() => {
+    hide()
+    away = true
+  })
+  onAppShow(() => {
+    away = false
+    show()
+  })
+  await queue(async () => {
+    const first = await options.first?.(askedAddress() || undefined) ?? Object.keys(table)[0]!
+    await enter('relaunch', first).catch(() => enter('relaunch', firstHome()))
+  })
+}

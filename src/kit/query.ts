@@ -1,0 +1,46 @@
+export type Query = Record<string, string>
+
+/** Null and undefined are left out, lists are joined by commas, records become JSON text. */
+function valueText(value: unknown): string {
+  if (Array.isArray(value))
+    return value.map(valueText).join(',')
+  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+}
+
+export function toQuery(data: object = {}): Query {
+  const given = Object.entries(data).filter(([, value]) => value !== undefined && value !== null)
+  return Object.fromEntries(given.map(([name, value]) => [name, valueText(value)]))
+}
+
+/** A piece with a broken "%" is taken as it stands: links come from anywhere. */
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  }
+  catch {
+    return text
+  }
+}
+
+export function readQuery(text: string): Query {
+  const pairs = text.split('&').filter(Boolean).map((pair) => {
+    const at = pair.indexOf('=')
+    return at < 0 ? [decode(pair), ''] : [decode(pair.slice(0, at)), decode(pair.slice(at + 1))]
+  })
+  return Object.fromEntries(pairs)
+}
+
+export function queryText(data?: object): string {
+  return Object.entries(toQuery(data)).map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(value)}`).join('&')
+}
+
+/** Puts a query behind an address that may carry one already. */
+export function withQuery(address: string, data?: object): string {
+  const text = queryText(data)
+  return text ? `${address}${address.includes('?') ? '&' : '?'}${text}` : address
+}
+
+export function splitAddress(address: string): { path: string, query: Query } {
+  const at = address.indexOf('?')
+  return at < 0 ? { path: address, query: {} } : { path: address.slice(0, at), query: readQuery(address.slice(at + 1)) }
+}

@@ -1,0 +1,97 @@
+import { isNative } from './native'
+
+interface Store {
+  load: () => Promise<[key: string, text: string][]>
+  write: (key: string, text: string) => unknown
+  remove: (key: string) => unknown
+}
+
+/** Holds every value; the stores behind it are only read at start. */
+const memory = new Map<string, unknown>()
+let storeOf: (key: string) => Store
+let isKept: (key: string) => boolean
+
+export async function openStorage({ secret, keep }: { secret: string[], keep: (key: string) => boolean }): Promise<void> {
+  isKept = keep
+  const { common, safe } = isNative ? await phoneStores(secret) : { common: browserStore, safe: browserStore }
+  storeOf = key => secret.includes(key) ? safe : common
+  for (const store of new Set([common, safe])) {
+    for (const [key, text] of await store.load().catch(unreadable))
+      remember(key, text)
+  }
+}
+
+function unreadable(error: unknown): [] {
+  console.error('storage', error)
+  return []
+}
+
+/** A value that cannot be read counts as absent. */
+function remember(key: string, text: string): void {
+  try {
+    memory.set(key, JSON.parse(text))
+  }
+  catch {
+    console.warn(`storage: "${key}" cannot be read`)
+  }
+}
+
+function writeThrough(work: () => unknown): void {
+  Promise.resolve().then(work).catch(unreadable)
+}
+
+export const get = <T>(key: string) => memory.get(key) as T | undefined
+export const keys = () => [...memory.keys()]
+
+/** Keeps a copy: later changes of the value given do not reach the storage. */
+export function set(key: string, value: unknown): void {
+  if (value === undefined)
+    return remove(key)
+  const text = JSON.stringify(value)
+  memory.set(key, JSON.parse(text))
+  writeThrough(() => storeOf(key).write(key, text))
+}
+
+export function remove(key: string): void {
+  memory.delete(key)
+  writeThrough(() => storeOf(key).remove(key))
+}
+
+export function take<T>(key: string): T | undefined {
+  const value = get<T>(key)
+  remove(key)
+  return value
+}
+
+/** Spares what `keep` names, and the given keys. */
+export function clear(alsoKeep: string[] = []): void {
+  keys().filter(key => !isKept(key) && !alsoKeep.includes(key)).forEach(remove)
+}
+
+const browserStore: Store = {
+  load: async () => Object.entries(localStorage),
+  write: (key, text) => localStorage.setItem(key, text),
+  remove: key => localStorage.removeItem(key),
+}
+
+async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Store }> {
+  const [{ Preferences }, { SecureStorage }] = await Promise.all([import('@capacitor/preferences'), import('@aparajita/capacitor-secure-storage')])
+  return {
+    common: {
+      load: async () => {
+        const { keys } = await Preferences.keys()
+        return Promise.all(keys.map(async key => [key, (await Preferences.get({ key })).value ?? ''] as [string, string]))
+      },
+      write: (key, value) => Preferences.set({ key, value }),
+      remove: key => Preferences.remove({ key }),
+    },
+    safe: {
+      load: async () => {
+        const texts = await Promise.all(secret.map(async key => [key, await SecureStorage.getItem(key)] as const))
+        return texts.filter((entry): entry is [string, string] => entry[1] !== null)
+      },
+      write: (key, text) => SecureStorage.setItem(key, text),
+      remove: key => SecureStorage.removeItem(key),
+    },
+  }
+}

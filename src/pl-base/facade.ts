@@ -1,0 +1,65 @@
+import type * as Chat from './chat'
+import type { EnteredPage } from './state'
+import { durationFormData, fromDate, msFormMin } from '@/utils/date'
+import { verifyPhone } from '@/utils/verify'
+import { appConfig } from './config'
+import { http } from './http'
+import { manifest } from './manifest'
+import { getCVNTab, getMenu, getMenuByPagepath, getMenuIndexByPagepath, hideTabBarAllRedDot, hideTabBarRedDot, setAppBadgeNumber, setMenu, showTabBarRedDot } from './session/menus'
+import { actionToPage, backLocationPage, readNotice } from './session/notice'
+import { can } from './session/rights'
+import { state } from './state'
+import * as store from './utils/storage'
+import * as tools from './utils/tools'
+import { hideLoading, showLoading, showToast } from './utils/uiHelper'
+import { checkAppUpdate } from './utils/updateAppUtils'
+
+type Operation = (...input: any[]) => unknown
+
+/** The chat client is large: its first call fetches it. */
+const im = new Proxy({} as typeof Chat, {
+  get: (_, name: keyof typeof Chat) => async (...input: unknown[]) => ((await import('./chat'))[name] as Operation)(...input),
+})
+
+const globalData = {
+  getLocationBackPage: () => structuredClone({ ...state.locationBackPage }),
+  setLocationBackPage: (pages: { cvn?: EnteredPage, ftr?: EnteredPage }) => void (state.locationBackPage = pages),
+  getHasLaunchSwitchEstate: () => state.hasLaunchSwitchEstate,
+  setHasLaunchSwitchEstate: (switched = true) => void (state.hasLaunchSwitchEstate = switched),
+  getLoginedStatus: () => state.loginedStatus,
+  getSyncDone: () => state.syncDone,
+  showMenuDot: showTabBarRedDot,
+  hideMenuDot: hideTabBarRedDot,
+  getMenuDot: () => state.menuDot,
+  clearMenuDot: hideTabBarAllRedDot,
+  setMenu,
+  getMenu,
+  getImKicked: () => state.imKicked,
+  setImKicked: (kicked: boolean) => void (state.imKicked = kicked),
+  getOffLinePushData: () => state.pendingNotice,
+  setOffLinePushData: (payload: unknown) => void (state.pendingNotice = readNotice(payload)),
+}
+
+/** The shell's services for whoever reaches them from outside; the app's own code imports them by name. */
+const ftr = {
+  appData: {
+    appConfig,
+    appVersion: manifest.versionName,
+    appNameTag: 'ftr',
+    platform: tools.getCurrentPlatform(),
+    statusH: tools.getStatusH(),
+  },
+  store,
+  http,
+  tools,
+  date: { fromDate, durationFormData, msFormMin },
+  verify: { verifyPhone, verifyPlStaticAuth: can },
+  uiHelper: { showToast, showLoading, hideLoading },
+  im,
+  globalData,
+  tabbar: { getCVNTab, getMenuByPagepath, getMenuIndexByPagepath, showTabBarRedDot, hideTabBarRedDot, hideTabBarAllRedDot, setAppBadgeNumber },
+  action: { backLocationPage, actionToPage },
+  updateAppUtils: { checkAppUpdate },
+}
+
+export const loadPL = () => void Object.assign(globalThis, { ftr })

@@ -1,0 +1,154 @@
+import type { Envelope } from '@/api/endpoint'
+import type { LocalFile } from '@/kit/files'
+import type { Failure } from '@/kit/network'
+import type { OptionRule } from '@/utils/options'
+import { succeeded } from '@/api/endpoint'
+import { toast, withLoading } from '@/kit/feedback'
+import { send, upload } from '@/kit/network'
+import { readOptions, refusedOptions } from '@/utils/options'
+import { isRecord } from '@/utils/types'
+import { appConfig } from '../config'
+import { leaveSession } from '../session/leave'
+import { masked } from '../utils/log'
+import { getToken, setToken } from '../utils/storage'
+
+export interface RequestOptions {
+  url: string
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  params: unknown
+  serverKey: string
+  token: boolean
+  isShowToast: 'error' | 'success' | 'none'
+  errorToastText: string
+  successToastText: string
+  toastIcon: 'none' | 'success' | 'error'
+  isReject: boolean
+  isShowLoading: boolean
+  loadingMask: boolean
+  loadingText: string
+  loadingIcon: string
+  disCache: boolean
+  header: Record<string, string>
+  timeout: number
+}
+
+const schema: Record<keyof RequestOptions, OptionRule> = {
+  url: { type: 'string', default: '' },
+  method: { type: 'string', default: 'GET', optional: ['GET', 'POST', 'PUT', 'DELETE'] },
+  params: { type: ['object', 'file', 'array', 'string', 'number'], default: {} },
+  serverKey: { type: 'string', default: 'pellow' },
+  token: { type: 'boolean', default: true },
+  isShowToast: { type: 'string', default: 'error', optional: ['error', 'success', 'none'] },
+  errorToastText: { type: 'string', default: '网络开小差～' },
+  successToastText: { type: 'string', default: '请求成功' },
+  toastIcon: { type: 'string', default: 'none', optional: ['none', 'success', 'error'] },
+  isReject: { type: 'boolean', default: true },
+  isShowLoading: { type: 'boolean', default: false },
+  loadingMask: { type: 'boolean', default: false },
+  loadingText: { type: 'string', default: '加载中' },
+  loadingIcon: { type: 'string', default: 'loading', update: false },
+  disCache: { type: 'boolean', default: true },
+  header: { type: 'object', default: {} },
+  timeout: { type: 'number', default: 60000 },
+}
+
+export interface UploadFields { file: LocalFile, name?: string, formData?: Record<string, string>, onProgress?: (share: number) => void }
+
+const TOKEN_EXPIRED = 'token失效'
+const UPLOAD_EXPIRED = '-1001'
+/** Marks a request whose answer is the new login token. */
+export const LOGIN_TAG = '_LOGIN_TAG'
+
+function addressOf({ url, serverKey, disCache }: RequestOptions): string {
+  const config = appConfig as unknown as Record<string, string>
+  const address = (config[serverKey] || appConfig.pellow) + url
+  return disCache ? `${address}${address.includes('?') ? '&' : '?'}_t=${Date.now()}` : address
+}
+
+function failureOf(reason: Partial<Failure> & { data?: unknown, msg?: string }): Envelope {
+  return { code: reason.code ?? '-98', data: reason.data ?? reason, msg: reason.message || reason.msg || '网络错误' }
+}
+
+/** Waits until the app has nothing better to do: large replies take long to write down. */
+function log(...entry: unknown[]): void {
+  if (appConfig.env !== 'prod')
+    (globalThis.requestIdleCallback ?? setTimeout)(() => console.debug(...entry.map(part => masked(part))))
+}
+
+function settle(envelope: Envelope, { isShowToast, errorToastText, successToastText, isReject }: RequestOptions, text = envelope?.msg): Envelope {
+  const done = succeeded(envelope)
+  if (isShowToast === (done ? 'success' : 'error'))
+    toast(text || (done ? successToastText : errorToastText))
+  if (!done && isReject)
+    throw envelope
+  return envelope
+}
+
+/** The user learns that the network failed, not how. */
+function settleFailure(reason: Parameters<typeof failureOf>[0], options: RequestOptions): Envelope {
+  log(options.url, reason)
+  return settle(failureOf(reason), options, options.errorToastText)
+}
+
+async function carry(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
+  const { [LOGIN_TAG]: isLogin, ...fields } = isRecord(options.params) ? options.params : {}
+  const data = isRecord(options.params) ? fields : options.params
+  const token = getToken()
+  const headers = { ...options.header, 'X-Platform-Client': 'ipellow', ...options.token && { 'X-Auth-Token': token } }
+
+  let answer
+  try {
+    answer = await send({ url: addressOf(options), method, headers, data, timeout: options.timeout })
+  }
+  catch (reason) {
+    return settleFailure(reason as Failure, options)
+  }
+  if (answer.status === 401) {
+    leaveSession(token)
+    return settle({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
+  }
+  const envelope = answer.data as Envelope
+  if (isLogin && succeeded(envelope))
+    setToken(envelope.data as string)
+  log(method, options.url, ...isLogin ? [] : [data, envelope])
+  return settle(envelope, options)
+}
+
+async function carryFile(options: RequestOptions): Promise<Envelope> {
+  const { file, name = 'file', formData: form, onProgress } = options.params as UploadFields
+  const token = getToken()
+  const headers = { ...options.header, ...options.token && { 'X-Auth-Token': token } }
+
+  let envelope
+  try {
+    envelope = (await upload({ url: addressOf(options), file, field: name, form, headers, onProgress })).data as Envelope
+  }
+  catch (reason) {
+    return settleFailure(reason as Failure, options)
+  }
+  if (!isRecord(envelope))
+    return settleFailure({ data: envelope }, options)
+  log('FILE', options.url, envelope)
+  if (String(envelope.code) === UPLOAD_EXPIRED)
+    leaveSession(token)
+  return settle(envelope, options)
+}
+
+async function request(given: unknown, carrier: (options: RequestOptions) => Promise<Envelope>, tell = toast): Promise<Envelope> {
+  const options = readOptions<RequestOptions>(schema, given)
+  if (!options) {
+    tell(refusedOptions.msg)
+    return refusedOptions
+  }
+  if (!options.isShowLoading)
+    return carrier(options)
+  return withLoading(() => carrier(options), { title: options.loadingText, mask: options.loadingMask })
+}
+
+type Given = Partial<Omit<RequestOptions, 'method'>>
+
+export const GET = (options: Given = {}) => request(options, read => carry('GET', read))
+export const POST = (options: Given = {}) => request(options, read => carry('POST', read))
+export const PUT = (options: Given = {}) => request(options, read => carry('PUT', read))
+export const DELETE = (options: Given = {}) => request(options, read => carry('DELETE', read))
+export const FILE = (options: Given = {}) => request(options, carryFile, () => {})

@@ -1,0 +1,41 @@
+import type { Envelope } from '@/api/endpoint'
+import { carryWith, succeeded } from '@/api/endpoint'
+import { services } from '@/api/services'
+import { isRecord } from '@/utils/types'
+import { DELETE, FILE, GET, LOGIN_TAG, POST, PUT } from './core'
+
+export const http = { GET, POST, PUT, DELETE, FILE }
+
+/** From here on every endpoint of `src/api` can be called. */
+export function connectApi(): void {
+  carryWith(({ method, url, input, whole, options: { token = true, login, toast, loading = false, timeout } }) => http[method]({
+    url,
+    params: login && isRecord(input) ? { ...input, [LOGIN_TAG]: true } : input ?? {},
+    token,
+    isReject: !whole,
+    isShowToast: toast ?? 'error',
+    isShowLoading: loading,
+    timeout,
+  }))
+}
+
+interface TryOptions { url: string, params?: unknown, prefix?: string, service?: string, header?: Record<string, string> }
+interface Tried { error: unknown, data: any, result: Partial<Envelope> }
+
+type Ask = (options: Parameters<typeof GET>[0]) => Promise<Envelope>
+
+function trying(ask: Ask) {
+  return async ({ url, params, prefix = services.DEFAULT, service, header }: TryOptions): Promise<Tried> => {
+    try {
+      const result = await ask({ url: (service || prefix) + url, params, header })
+      const data = result.data === undefined ? {} : result.data
+      return succeeded(result) ? { error: null, data, result } : { error: data, data: null, result: {} }
+    }
+    catch (error) {
+      return { error, data: null, result: {} }
+    }
+  }
+}
+
+/** The same requests in a form that never rejects: test `error`, then use `data`. */
+export const tryFetch = { GET: trying(GET), POST: trying(POST), PUT: trying(PUT), DELETE: trying(DELETE) }

@@ -1,0 +1,89 @@
+import { onAppError, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
+import { lockPortrait } from '@/kit/device'
+import { afterJump, beforeJump, pageStack } from '@/kit/pages'
+import { splitAddress } from '@/kit/query'
+import { set } from '@/kit/storage'
+import { openPages } from '@/pageTable'
+import { appConfig } from './config'
+import { loadPL } from './facade'
+import { readLaunchText } from './launchText'
+import { LOGIN_PAGE, PASSWORD_PAGE } from './session/leave'
+import { connectChat, upUserInfo } from './session/login'
+import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
+import { parkNotice, readNotice } from './session/notice'
+import { state } from './state'
+import { logFailure } from './utils/log'
+import { getToken } from './utils/storage'
+import { customReport } from './utils/track'
+import { checkAppUpdate } from './utils/updateAppUtils'
+
+/** Pages on which nobody's data need refreshing when the app comes back. */
+const QUIET_PAGES = [LOGIN_PAGE, PASSWORD_PAGE, '/pl-base/pages/login/revampAcc', '/pl-base/pages/upgrade/index']
+const SISTER_AREAS = ['plapp-cvn', 'plapp-marketing', 'plapp-reception', 'Corvane']
+
+export function launch(): void {
+  loadPL()
+  if (appConfig.env === 'prod')
+    console.log = console.warn = console.error = console.debug = () => {}
+  watchPages()
+  onPushOpened(payload => void (state.pendingNotice = readNotice(payload)))
+  lockPortrait()
+  onAppHide(leave)
+  onAppError(error => void customReport('button_click', { button_title: 'error', err_msg: (error as Error)?.message ?? '' }))
+}
+
+function watchPages(): void {
+  beforeJump(({ address, path, query }) => {
+    if (!address || !path || [LOGIN_PAGE, PASSWORD_PAGE].includes(path))
+      return
+    const area = SISTER_AREAS.includes(path.split('/')[1]!) ? 'cvn' : 'ftr'
+    state.locationBackPage = { ...state.locationBackPage, [area]: { path, query, fullPath: address } }
+  })
+  afterJump(() => {
+    const { path } = pageStack().at(-1)!
+    set('curPage', path.slice(1))
+    state.barActiveId = state.menus.find(({ pagePath }) => pagePath === path)?.id ?? state.barActiveId
+  })
+}
+
+/**
+ * Reads what the app was started with, then says where it opens: at the address
+ * asked for, if that is open to all or someone is signed in. Else it waits.
+ */
+export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
+  await readLaunchText(false)
+  onAppShow(comeBack)
+  checkAppUpdate()
+  const { path, query } = splitAddress(asked)
+  if (openPages.has(path))
+    return asked
+  if (!getToken()) {
+    parkNotice({ url: path, p: query })
+    return LOGIN_PAGE
+  }
+  setMenu(barMenus())
+  await upUserInfo(false)
+  connectChat()
+  return getToken() ? asked : LOGIN_PAGE
+}
+
+async function comeBack(): Promise<void> {
+  state.appShow = true
+  await readLaunchText(true)
+  const top = pageStack().at(-1)
+  if (top && !QUIET_PAGES.includes(top.path))
+    await upUserInfo(false)
+  checkAppUpdate()
+}
+
+async function leave(): Promise<void> {
+  state.appShow = false
+  if (!state.loginedStatus)
+    return
+  try {
+    setAppBadgeNumber(await (await import('./chat')).getTotalUnreadMessageCount())
+  }
+  catch (error) {
+    logFailure('unread count', error)
+  }
+}

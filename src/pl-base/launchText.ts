@@ -1,0 +1,93 @@
+import type { NoticeTarget } from './session/notice'
+import { succeeded } from '@/api/endpoint'
+import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
+import { launchText } from '@/kit/app'
+import { splitAddress } from '@/kit/query'
+import { isRecord } from '@/utils/types'
+import { upUserInfo } from './session/login'
+import { actionImButton, parkNotice } from './session/notice'
+import { logFailure } from './utils/log'
+import { getLoginInfoSync } from './utils/storage'
+
+const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'
+
+/** The pages that links of other apps may name, by the word behind "://". */
+const pagePath: Record<string, string> = {
+  ftrCustomerDetail: '/plapp-customer/detail/index',
+  ftrRecordDetail: '/plapp-aicard/resouce/detail',
+  ftrCustomerList: '/plapp-customer/customer/index',
+}
+
+/** A running app opens the target at once, for whoever is signed in; a starting one after the sign-in. */
+async function openOrPark(target: NoticeTarget, running: boolean): Promise<void> {
+  if (!running)
+    parkNotice(target)
+  else if (getLoginInfoSync().userinfo)
+    await actionImButton(target, false)
+}
+
+/** Follows what another app, a push or a link handed over. */
+export async function followLaunchText(running: boolean): Promise<void> {
+  const text = launchText()
+  if (!text || text === FROM_SHORTCUT)
+    return
+  const handed = parse(text)
+  if (!handed)
+    return followLink(text, running)
+  const { path, sourceCustomerType, ...target } = handed
+  await openOrPark({ ...target, url: String(path ?? '') }, running)
+  if (!sourceCustomerType)
+    await followLink(text, running)
+}
+
+function parse(text: string): Record<string, unknown> | undefined {
+  try {
+    const value: unknown = JSON.parse(text)
+    return isRecord(value) ? value : undefined
+  }
+  catch {}
+}
+
+async function followLink(text: string, running: boolean): Promise<void> {
+  const { path, query } = splitAddress(text)
+  if (text.includes('cusDetail'))
+    await followCustomer(query, running)
+  else if (text.includes('third'))
+    await followOutside(path.split('://')[1] ?? '', query.oppId ?? '', running)
+}
+
+async function tavoIdOf(bId: string): Promise<string> {
+  const reply = await fetchBIdToTavoIdApi({ bId, trace: 'third' })
+  return succeeded(reply) ? reply.data : ''
+}
+
+async function followCustomer({ type, estateId, tenantId, phone, oppId, isBack }: Record<string, string>, running: boolean): Promise<void> {
+  if (type !== 'cusDetail' || !estateId || !tenantId || !phone || !oppId)
+    return
+  const id = await tavoIdOf(oppId)
+  if (id)
+    await openOrPark({ url: pagePath.ftrCustomerDetail!, estateId, tenantId, checkLocalPhone: phone, p: { id, ...!isBack && { type: 'third' } } }, running)
+}
+
+/** What each kind of link needs to know before its page can open; nothing found, nothing opened. */
+const findId: Record<string, (oppId: string) => Promise<string>> = {
+  ftrCustomerDetail: tavoIdOf,
+  ftrRecordDetail: async (thirdCustomerId) => {
+    const reply = await customerAudios({ thirdCustomerId, trace: 'third' })
+    return succeeded(reply) ? reply.data?.audioIds?.join(',') ?? '' : ''
+  },
+}
+
+async function followOutside(host: string, oppId: string, running: boolean): Promise<void> {
+  if (!Object.hasOwn(pagePath, host))
+    return
+  const find = oppId && findId[host]
+  const id = find ? await find(oppId) : ''
+  if (find && !id)
+    return
+  parkNotice({ url: pagePath[host]!, p: { id } })
+  if (running)
+    await upUserInfo()
+}
+
+export const readLaunchText = (running: boolean) => followLaunchText(running).catch(error => logFailure('launch text', error))

@@ -1,0 +1,58 @@
+import type { Menu } from './menuTable'
+import type { AppEntry, AppSort } from '@/api/saas'
+import { succeeded } from '@/api/endpoint'
+import { appUserNavCfg } from '@/api/saas'
+import { setBadge } from '@/kit/device'
+import { state } from '../state'
+import { getAllMenu, getSelfMenuIds, setAllMenu, setOtherMenuIds, setSelfMenuIds } from '../utils/storage'
+import { menuTable, moreMenu } from './menuTable'
+
+export const MESSAGE_PAGE = '/pages/message/index'
+const ON_BAR = 4
+
+/** The applications that the user put on the bar; none when they never arranged it. */
+export async function getSelfMenu(): Promise<AppSort[]> {
+  const reply = await appUserNavCfg()
+  return succeeded(reply) ? reply.data?.appSortCfgs ?? [] : []
+}
+
+const menuOf = ({ code }: { code: string }) => menuTable.find(menu => menu.code === String(code))
+
+/** Turns the applications of a project into the user's menus, stores them and gives those of the bar. */
+export async function handlerMenuAuth(apps: AppEntry[]): Promise<Menu[]> {
+  const offered = apps.flatMap(app => menuOf(app) ?? [])
+  const idsOf = (chosen: { code: string }[]) => chosen.flatMap(entry => offered.find(menu => menu === menuOf(entry))?.id ?? [])
+  const saved = idsOf(await getSelfMenu())
+  const selfIds = saved.length ? saved : idsOf(apps.slice(0, ON_BAR))
+
+  setAllMenu([...offered, moreMenu])
+  setSelfMenuIds(selfIds)
+  setOtherMenuIds(offered.filter(({ id }) => !selfIds.includes(id)).map(({ id }) => id))
+  return barMenus()
+}
+
+/** As stored: in the order of all menus, "more" last. */
+export function barMenus(): Menu[] {
+  const onBar = [...getSelfMenuIds(), moreMenu.id]
+  return getAllMenu().filter(({ id }) => onBar.includes(id))
+}
+
+export const setMenu = (menus: Menu[] = []) => void (state.menus = menus)
+export const getMenu = () => state.menus
+export const getAllAuthMenu = getAllMenu
+export const getMenuByPagepath = (path = '') => getAllMenu().find(({ pagePath }) => pagePath === path)
+export const getMenuIndexByPagepath = (path = '') => state.menus.findIndex(({ pagePath }) => pagePath === path)
+/** The sister app has no tab here, so this matches no page. */
+export const getCVNTab = () => ({ pagePath: null })
+
+/** The first menu of the bar, or the preferred one wherever it is; marks it as the active one. */
+export function resolveHomePath(preferred?: string): string {
+  const home = getAllMenu().find(({ id }) => id === preferred) ?? state.menus[0]
+  state.barActiveId = home?.id ?? ''
+  return home?.pagePath ?? ''
+}
+
+export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)
+export const hideTabBarRedDot = (id: string) => void (state.menuDot[id] = false)
+export const hideTabBarAllRedDot = () => void (state.menuDot = {})
+export const setAppBadgeNumber = (count: number) => void setBadge(count)

@@ -1,0 +1,156 @@
+import type { Envelope } from '@/api/endpoint'
+import { succeeded } from '@/api/endpoint'
+import { scanQr } from '@/kit/device'
+import { emit } from '@/kit/events'
+import { toast } from '@/kit/feedback'
+import { navigate, relaunch } from '@/kit/pages'
+import { isRecord } from '@/utils/types'
+import { POST } from '../http/core'
+import { state } from '../state'
+import { logFailure } from '../utils/log'
+import { getAccountSync, getAllMenu, getEstateInfoSync } from '../utils/storage'
+import { redirectTab } from '../utils/tools'
+import { resolveHomePath } from './menus'
+import { appEvents, combineSwitchEstate } from './project'
+import { checkTenantData } from './tenant'
+
+/** What a notice, a card's button, a link or a QR code asks for. */
+export interface NoticeTarget {
+  /** A page of ours; for "request" a path of our own server. */
+  url: string
+  tenantId?: string
+  estateId?: string
+  action?: 'open' | 'request'
+  p?: Record<string, unknown>
+  /** Opens only for the user who signed in with this number. */
+  checkLocalPhone?: string
+}
+
+/** A target that waits until someone has signed in. */
+export type PendingNotice = NoticeTarget
+
+export const parkNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
+
+/** Reads the payload of a push: an envelope around the JSON text of the target, whose page is called `path` there. */
+export function readNotice(payload: unknown): NoticeTarget | null {
+  if (!isRecord(payload) || !succeeded(payload))
+    return null
+  try {
+    const { path, ...target } = JSON.parse((payload.data as { notification: string }).notification)
+    return { ...target, url: path ?? '' }
+  }
+  catch {
+    return null
+  }
+}
+
+/** A path that stays on our own server, whatever the browser makes of it. */
+export function isOwnPath(url: string): boolean {
+  const own = 'http://own.invalid'
+  return url.startsWith('/') && URL.canParse(url, own) && new URL(url, own).origin === own
+}
+
+export async function actionImButton(target: NoticeTarget, hasImChat = true): Promise<void> {
+  const { action = 'open' } = target
+  if (action === 'open')
+    return openNoticeTarget(target, hasImChat)
+  if (action !== 'request' || !isOwnPath(target.url))
+    return
+  try {
+    const { msg, data } = await POST({ url: target.url, params: target.p }) as Envelope<{ target?: Partial<NoticeTarget>, action?: 'open' } | null>
+    if (msg)
+      toast(msg)
+    if (data?.target)
+      await actionImButton({ ...target, ...data.target, action: data.action })
+  }
+  catch (error) {
+    logFailure('actionImButton', error)
+  }
+}
+
+async function openNoticeTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
+  if (getAllMenu().some(({ pagePath }) => pagePath === url))
+    return redirectTab(url)
+  if (tenantId && estateId && !isHere(tenantId, estateId)) {
+    if (!await staticSwitchTenantEstate({ tenantId, estateId }))
+      return
+    emit(appEvents.quietSwitchEstate, { type: 1 })
+  }
+  if (!url || (checkLocalPhone && checkLocalPhone !== getAccountSync()))
+    return
+  await navigate(url, { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } })
+    .catch(error => logFailure('消息跳转失败:', error))
+}
+
+function isHere(tenantId: string, estateId: string): boolean {
+  const here = getEstateInfoSync()
+  return String(here.tenantId) === String(tenantId) && String(here.id) === String(estateId)
+}
+
+/** Enters another tenant and project without opening a page; when that fails, the user is back where they were. */
+export async function staticSwitchTenantEstate({ tenantId, estateId }: { tenantId: string, estateId: string }): Promise<boolean> {
+  const here = getEstateInfoSync()
+  try {
+    if (String(here.tenantId) !== String(tenantId) && !succeeded(await checkTenantData(tenantId)))
+      return false
+    if (String(here.id) === String(estateId) || succeeded(await combineSwitchEstate({ projectId: estateId })))
+      return true
+    await checkTenantData(here.tenantId!)
+  }
+  catch (error) {
+    logFailure('staticSwitchTenantEstate', error)
+  }
+  return false
+}
+
+export async function replayPendingNotice(): Promise<void> {
+  const target = state.pendingNotice
+  if (target)
+    await actionImButton(target)
+  state.pendingNotice = null
+}
+
+/** Opens the messages first and the target above them. */
+export async function actionToPage(target: NoticeTarget): Promise<void> {
+  parkNotice(target)
+  try {
+    await relaunch(resolveHomePath('message'))
+    await replayPendingNotice()
+  }
+  catch (error) {
+    logFailure('actionToPage', error)
+  }
+}
+
+export async function handleQRCodeNavigate(): Promise<void> {
+  let text
+  try {
+    text = await scanQr()
+  }
+  catch (error) {
+    return toast((error as Error).message || '扫码失败')
+  }
+  if (!text)
+    return toast('二维码没有数据')
+  try {
+    const { url, estateId, tenantId, params } = JSON.parse(text)
+    await actionImButton({ url: String(url ?? ''), estateId, tenantId, p: { _qrcode: 1, ...params } }, false)
+  }
+  catch (error) {
+    logFailure('handleQRCodeNavigate', error)
+  }
+}
+
+/** Relaunches at the page that `build` makes of the last one entered in that area. */
+export function backLocationPage(key: 'cvn' | 'ftr', build: (page: Partial<NonNullable<typeof state.locationBackPage.ftr>>) => string): false | void {
+  if (!key || typeof build !== 'function') {
+    toast('参数错误')
+    return false
+  }
+  const entered = state.locationBackPage[key] ?? {}
+  state.locationBackPage = {}
+  const path = build(entered)
+  if (!path)
+    return false
+  relaunch(path).catch((error: Error) => toast(error.message || '页面跳转失败'))
+}

@@ -1,0 +1,51 @@
+import type { Estate, RoleInfo } from '@/api/account'
+import type { Envelope } from '@/api/endpoint'
+import { succeeded } from '@/api/endpoint'
+import { estateSwitchLog, getEstateInfo, switchProject } from '@/api/saas'
+import { emit } from '@/kit/events'
+import { state } from '../state'
+import { logFailure } from '../utils/log'
+import { setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
+import { customReport, updateCustomFields } from '../utils/track'
+
+/** Events for pages that follow the user's moves between tenants and projects. */
+export const appEvents = {
+  quietSwitchEstate: 'PL_APP_QUIET_SWITCH_ESTATE',
+  applicationSwitchEstate: 'PL_APP_APPLICATION_SWITCH_ESTATE',
+  pageSwitchEstate: 'PL_APP_PAGE_SWITCH_ESTATE',
+  actionTabbarMore: 'PL_APP_ACTION_TABBAR_MORE',
+} as const
+
+function afterSwitch(estate: Estate): void {
+  state.hasLaunchSwitchEstate = true
+  emit(appEvents.applicationSwitchEstate, {})
+  updateCustomFields({ project_id: estate.id, project_name: estate.name })
+  customReport('button_click', { button_title: '切换项目' })
+  estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
+}
+
+/** The tenant's role counts before the project's. */
+async function readRole(estateId: string): Promise<RoleInfo | undefined> {
+  const reply = await getEstateInfo({ estateId })
+  if (!succeeded(reply) || !reply.data)
+    return
+  const { tenantRole, estateRole } = reply.data
+  const role = { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
+  setRoleInfoSync(role)
+  const { roleCode, roleName, isOperator } = (tenantRole?.roleCode ? tenantRole : estateRole) ?? {}
+  updateCustomFields({ role: roleCode, role_name: roleName, is_operator: isOperator })
+  return role
+}
+
+type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
+
+/** Enters a project and stores it with the user's role there. Never rejects. */
+export async function combineSwitchEstate(wanted: { projectId: string, appId?: string }): Promise<SwitchResult> {
+  const { code, msg, data: estateInfo } = await switchProject(wanted)
+  if (!succeeded({ code }))
+    return { code, msg, data: {} }
+  if (estateInfo)
+    afterSwitch(estateInfo)
+  setEstateInfoSync(estateInfo ?? {})
+  return { code, msg, data: { estateInfo, estateRole: estateInfo && await readRole(estateInfo.id) } }
+}

@@ -1,0 +1,74 @@
+import type { LoginInfo } from '@/api/account'
+import type { Envelope } from '@/api/endpoint'
+import { switchTenant, userInfo } from '@/api/account'
+import { succeeded } from '@/api/endpoint'
+import { toast } from '@/kit/feedback'
+import { getLoginInfoSync, getRoleInfoSync, setLoginInfoSync } from '../utils/storage'
+import { customReport, updateCustomFields } from '../utils/track'
+
+/** Why a tenant refuses the user; the numbers are the types of the no-access page. */
+export enum Refusal { none, noTenant, userDisabled, tenantDisabled }
+
+export function checkTenantRefusal({ tenant }: Pick<Partial<LoginInfo>, 'tenant'>): Refusal {
+  if (!tenant?.id)
+    return Refusal.noTenant
+  if (tenant.status === 0)
+    return Refusal.tenantDisabled
+  return tenant.userStatus === 0 ? Refusal.userDisabled : Refusal.none
+}
+
+const refusalTexts = {
+  [Refusal.noTenant]: '当前消息没有租户',
+  [Refusal.userDisabled]: '当前消息下租户没有角色',
+  [Refusal.tenantDisabled]: '当前消息下租户被禁用或者租户下用户被禁用',
+}
+
+/** The signed-in user as the server knows them now. */
+export async function fetchLoginInfo(): Promise<Envelope<LoginInfo>> {
+  const reply = await userInfo()
+  if (succeeded(reply) && reply.data) {
+    const { userinfo, tenant, role } = reply.data
+    const { tenantRole, estateRole } = getRoleInfoSync()
+    const { roleCode, roleName, isOperator } = [tenantRole, estateRole].find(stored => stored?.roleName) ?? role ?? {}
+    updateCustomFields({
+      u_id: userinfo.id,
+      user_name: userinfo.name,
+      user_phone: userinfo.phone,
+      renter_id: tenant?.id,
+      renter_name: tenant?.name,
+      role: roleCode,
+      role_name: roleName,
+      is_operator: isOperator,
+    })
+    customReport('button_click', { button_title: '启动APP' })
+  }
+  return reply
+}
+
+export async function enterTenant(tenantId: string): Promise<Envelope> {
+  const reply = await switchTenant({ tenantId })
+  if (succeeded(reply) && reply.data) {
+    updateCustomFields({ renter_id: reply.data.id, renter_name: reply.data.name })
+    customReport('button_click', { button_title: '切换租户' })
+  }
+  return reply
+}
+
+/** Enters a tenant and stores the user as known there; a tenant that refuses the user is left again. */
+export async function checkTenantData(tenantId: string): Promise<Envelope> {
+  const earlier = getLoginInfoSync().tenant?.id
+  const entered = await enterTenant(tenantId)
+  if (!succeeded(entered))
+    return entered
+  const info = await fetchLoginInfo()
+  const refusal = succeeded(info) ? checkTenantRefusal(info.data) : undefined
+  if (refusal === Refusal.none) {
+    setLoginInfoSync(info.data)
+    return entered
+  }
+  if (refusal)
+    toast(refusalTexts[refusal])
+  if (earlier)
+    await switchTenant({ tenantId: earlier })
+  return refusal ? { code: -1, data: {} } : info
+}

@@ -1,0 +1,15 @@
+const SECRET = /password|pwd|token|secret|signature|psk|wifiKey|cameraKey/i
+
+/** A copy fit for the log: passwords, tokens and keys are gone, and what else the caller names. */
+export function masked(value: unknown, also: string[] = []): unknown {
+  try {
+    const text = JSON.stringify(value, (name, part) => part && (SECRET.test(name) || also.includes(name)) ? '***' : part)
+    return text && JSON.parse(text)
+  }
+  catch {
+    return '[unreadable]'
+  }
+}
+
+/** A service that fails quietly says so here, and nowhere else. */
+export const logFailure = (where: string, error: unknown) => console.warn(where, masked(error) ?? error)

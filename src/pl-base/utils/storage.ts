@@ -1,0 +1,134 @@
+import type { Menu } from '../session/menuTable'
+import type { Estate, LoginInfo, RoleInfo, UserRecord } from '@/api/account'
+import { clear, get, keys, openStorage, remove, set } from '@/kit/storage'
+
+const prefix = '_FTR_PL_'
+
+export const storageKey = {
+  token: `${prefix}TOKEN`,
+  accountInfo: `${prefix}ACCOUNT_INFO`,
+  userInfo: `${prefix}USER_INFO`,
+  estateInfo: `${prefix}SELECT_ESTATE_INFO`,
+  roleInfo: `${prefix}SELECT_ESTATE_ROLE_INFO`,
+  allMenu: `${prefix}ALL_MENU`,
+  menuIds: `${prefix}MENU_IDS`,
+  otherMenuIds: `${prefix}OTHER_MENU`,
+  macId: `${prefix}MAC_ID`,
+  imUserInfo: `${prefix}IM_USER_INFO`,
+  imLoginedData: `${prefix}IM_LOGINED_DATA`,
+  openEye: `${prefix}OPEN_EYE`,
+  authConfig: `${prefix}AUTH_CONFIG`,
+} as const
+
+const MORE_COUNT = 'moreCount'
+
+/** Whatever begins with this outlives every clearing. */
+export const persistPrefix = '_PERSIST_VALUE_NOT_CLEAR_'
+
+const customerKeys = ['TEMPORARY_GROUP', 'GUIDE', 'DETAIL_MENUS5', 'SELECT_GUIDE', 'CUSTOMER_DETAIL_GUIDE', 'PORTRAIT_GUIDE', 'TEMP_GROUP_GUIDE', 'TEMP_GROUP_TOP_GUIDE', 'AI_LIST_GUIDE', 'SELECT_POP_GUIDE']
+export const NotClearKeys = [MORE_COUNT, ...customerKeys.map(key => `_AI_CUSTOMER_${key}`)]
+
+/** Login info and remembered accounts hold tokens and the chat signature. */
+export function openAppStorage() {
+  return openStorage({
+    secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
+    keep: key => NotClearKeys.includes(key) || key.startsWith(persistPrefix),
+  })
+}
+
+// ── Clearing ────────────────────────────────────────────────────────────────
+
+/** After a sign-out. */
+export const clearStorage = () => clear([storageKey.accountInfo])
+/** Before another remembered account is entered. */
+export const proclear = () => clear([storageKey.userInfo, storageKey.accountInfo])
+/** After a login: the token just stored stays. */
+export const proclearAll = () => clear([storageKey.token, storageKey.accountInfo])
+
+// ── Sign-in ─────────────────────────────────────────────────────────────────
+
+export const getToken = () => get<string>(storageKey.token) ?? ''
+export const setToken = (token = '') => set(storageKey.token, token)
+export const getAccountSync = () => get<string>(storageKey.accountInfo) ?? ''
+export const setAccountSync = (account = '') => set(storageKey.accountInfo, account)
+
+export type StoredLogin = Partial<LoginInfo> & { currentRoleInfo: RoleInfo, currentEstateInfo: Partial<Estate> }
+
+export function getLoginInfoSync(): StoredLogin {
+  return { ...get<LoginInfo>(storageKey.userInfo), currentRoleInfo: getRoleInfoSync(), currentEstateInfo: getEstateInfoSync() }
+}
+
+export function setLoginInfoSync(info: LoginInfo): void {
+  setMoreCountSync({ ...info.userinfo, token: getToken() })
+  set(storageKey.userInfo, info)
+}
+
+export function getUserInfoSync() {
+  const { userinfo, tenant } = getLoginInfoSync()
+  return { ...userinfo, tenant: tenant ?? {} } as Partial<UserRecord> & { tenant: Partial<LoginInfo['tenant'] & object> }
+}
+
+export function setUserInfoSync(userinfo: UserRecord): void {
+  setLoginInfoSync({ ...get<LoginInfo>(storageKey.userInfo)!, userinfo })
+}
+
+export const getAuthConfigSync = () => getLoginInfoSync().permissions ?? []
+export const getImInfo = () => getLoginInfoSync().im ?? {}
+
+// ── Project, role, menus ────────────────────────────────────────────────────
+
+export const getEstateInfoSync = () => get<Estate>(storageKey.estateInfo) ?? {} as Partial<Estate>
+export const setEstateInfoSync = (estate: Partial<Estate> = {}) => set(storageKey.estateInfo, estate)
+export const getRoleInfoSync = () => get<RoleInfo>(storageKey.roleInfo) ?? {}
+export const setRoleInfoSync = (role: RoleInfo = {}) => set(storageKey.roleInfo, role)
+
+export const getAllMenu = () => get<Menu[]>(storageKey.allMenu) ?? []
+export const setAllMenu = (menus: Menu[] = []) => set(storageKey.allMenu, menus)
+export const getSelfMenuIds = () => get<string[]>(storageKey.menuIds) ?? []
+export const setSelfMenuIds = (ids: string[] = []) => set(storageKey.menuIds, ids)
+export const getOtherMenuIds = () => get<string[]>(storageKey.otherMenuIds) ?? []
+export const setOtherMenuIds = (ids: string[] = []) => set(storageKey.otherMenuIds, ids)
+export const clearAllMenu = () => [storageKey.allMenu, storageKey.menuIds, storageKey.otherMenuIds].forEach(remove)
+
+// ── Remembered accounts ─────────────────────────────────────────────────────
+
+export type RememberedAccount = UserRecord & { token: string }
+
+export const getMoreCountSync = () => get<RememberedAccount[]>(MORE_COUNT) ?? []
+
+/** Newest first, one for each phone number, at most four. */
+export function setMoreCountSync(account: RememberedAccount): void {
+  set(MORE_COUNT, [account, ...getMoreCountSync().filter(({ phone }) => phone !== account.phone)].slice(0, 4))
+}
+
+export const setDelMoreCountSync = (index: number) => set(MORE_COUNT, getMoreCountSync().filter((_, at) => at !== index))
+
+// ── This installation ───────────────────────────────────────────────────────
+
+export const getMacId = () => get<string>(storageKey.macId) ?? ''
+export const setMacId = (id = '') => set(storageKey.macId, id)
+export const getOpenEye = () => get<boolean>(storageKey.openEye) ?? false
+export const setOpenEye = (open = false) => set(storageKey.openEye, open)
+
+// ── Chat ────────────────────────────────────────────────────────────────────
+
+export interface ImCard { userID: string, nick?: string, avatar?: string, account?: string }
+
+export const getImLoginedData = () => get<Record<string, unknown>>(storageKey.imLoginedData) ?? {}
+export const setImLoginedData = (data: object = {}) => set(storageKey.imLoginedData, data)
+
+const imCards = () => get<Record<string, ImCard>>(storageKey.imUserInfo) ?? {}
+export const getImUserInfoSync = (userID: string) => (userID && imCards()[userID]) || {} as Partial<ImCard>
+export const getImUserInfo = async (account: string) => imCards()[account]
+export const getAllImUserInfo = async () => Object.values(imCards())
+export const setImUserInfo = (cards: ImCard[]) => set(storageKey.imUserInfo, Object.fromEntries(cards.map(card => [card.userID, card])))
+export const updateImUserInfo = (card: ImCard) => set(storageKey.imUserInfo, { ...imCards(), [card.account ?? '']: card })
+
+// ── Badge, as last reported ─────────────────────────────────────────────────
+
+export const getCardDeviceStatus = () => get<string>('_PL_APP_CARD_DEVICE_STATUS') ?? '0'
+export const setCardDeviceStatus = (status: string) => set('_PL_APP_CARD_DEVICE_STATUS', status)
+export const getBattery = () => get<number>('_PL_APP_CARD_DEVICE_BATTERY') ?? 0
+export const setBattery = (level: number) => set('_PL_APP_CARD_DEVICE_BATTERY', level)
+
+export { keys as storedKeys }

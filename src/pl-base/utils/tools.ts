@@ -1,0 +1,80 @@
+import { openSettings, openUrl, system, vibrate } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { relaunch } from '@/kit/pages'
+import { getDataType } from '@/utils/types'
+import { state } from '../state'
+import { logFailure } from './log'
+import { getAllMenu, getMacId, setMacId } from './storage'
+
+export { getDataType }
+
+/** Design units: 750 to the width of the window. */
+export const pxToRpx = (px = 0) => px * 750 / system.width
+export const rpxToPx = (rpx = 0) => rpx * system.width / 750
+export const getStatusBarHeight = () => pxToRpx(system.top)
+export const getStatusH = getStatusBarHeight
+export const getSafeHeight = () => pxToRpx(system.bottom)
+export const getCurrentPlatform = () => system.platform as string
+
+// ── Home pages ──────────────────────────────────────────────────────────────
+
+async function relaunchAt(address: string, menuId: string): Promise<void> {
+  try {
+    await relaunch(address)
+    state.barActiveId = menuId
+  }
+  catch (error) {
+    logFailure('relaunchAt', error)
+  }
+}
+
+/** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
+export async function redirectTab(url: string): Promise<void> {
+  const path = url.split('?')[0]
+  if (url)
+    await relaunchAt(url, state.menus.find(({ pagePath }) => pagePath === path)?.id ?? '')
+}
+
+export async function redirectToHome(): Promise<void> {
+  const home = [...state.menus, ...getAllMenu()].find(({ contentType, pagePath }) => contentType === 'page' && pagePath)
+  if (home)
+    await relaunchAt(home.pagePath, home.id)
+}
+
+// ── The phone ───────────────────────────────────────────────────────────────
+
+export const openSetBlue = () => openSettings('bluetooth')
+export const openSystemSetting = () => openSettings('app')
+export const vibrateShort = () => vibrate('short')
+
+export async function openSystemBrowser(url = ''): Promise<void> {
+  if (url && !await openUrl(url))
+    toast({ title: `打开浏览器失败：${JSON.stringify(url)}`, duration: 3000 })
+}
+
+// ── Small helpers ───────────────────────────────────────────────────────────
+
+export const seep = (ms = 0) => new Promise<void>(resolve => setTimeout(resolve, ms))
+
+/** 1: `a` is newer, -1: `b` is newer, 0: the same. */
+export function checkVersion(a: string, b: string): number {
+  const [left, right] = [a, b].map(version => String(version).split('.').map(part => Number(part) || 0))
+  for (let at = 0; at < Math.max(left!.length, right!.length); at++) {
+    const difference = (left![at] ?? 0) - (right![at] ?? 0)
+    if (difference)
+      return Math.sign(difference)
+  }
+  return 0
+}
+
+/** Groups a phone number 3-4-4 while it is typed. */
+export const formatPhone = (text: string) => text.replace(/\s/g, '').replace(/(\d{3})(\d{0,4})(\d{0,4})/, '$1 $2 $3')
+
+export const createMacId = (prefix = '') => prefix + Math.random().toString(36).slice(2, 9)
+
+/** This installation's id, made on first use. */
+export function compoundMacId(): string {
+  if (!getMacId())
+    setMacId(createMacId())
+  return getMacId()
+}

@@ -1,0 +1,57 @@
+const pad = (value: number) => String(value).padStart(2, '0')
+
+/** Fills the first occurrence of each placeholder; what else the pattern holds stays. */
+function fill(pattern: string, values: Record<string, string | number>) {
+  return Object.entries(values).reduce((text, [name, value]) => text.replace(name, String(value)), pattern)
+}
+
+export const DAY = 86400000
+
+/** `yyyy`, `MM`, `dd`, `ww` (day of the week), `hh`, `mm` and `ss`, in local time; no text for what is no time. */
+export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd ww hh:mm:ss'): string {
+  const date = new Date(Number(time))
+  if (Number.isNaN(date.getTime()))
+    return ''
+  return fill(pattern, {
+    yyyy: date.getFullYear(),
+    MM: pad(date.getMonth() + 1),
+    dd: pad(date.getDate()),
+    ww: '日一二三四五六'[date.getDay()]!,
+    hh: pad(date.getHours()),
+    mm: pad(date.getMinutes()),
+    ss: pad(date.getSeconds()),
+  })
+}
+
+export const formatTime = (date = new Date()) => fromDate(date, 'yyyy-MM-dd hh:mm:ss')
+
+/** Hours do not wrap at a day. */
+export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
+  if (!ms || typeof ms !== 'number')
+    return ''
+  const seconds = Math.trunc(ms / 1000)
+  return fill(pattern, { hh: pad(Math.trunc(seconds / 3600)), mm: pad(Math.trunc(seconds / 60) % 60), ss: pad(seconds % 60) })
+}
+
+/** "1小时2分5秒", "1分5秒", "5秒". */
+export function msFormMin(duration: number | string = 0): string {
+  const seconds = Math.floor(Number(duration)) || 0
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+  return `${hours ? `${hours}小时` : ''}${hours || minutes ? `${minutes}分` : ''}${seconds % 60}秒`
+}
+
+/** "02:05" for 125 seconds; begun seconds count, minutes have no limit. */
+export function secondFormMin(duration: number | string = 0): string {
+  const seconds = Math.ceil(Number(duration)) || 0
+  return `${pad(Math.floor(seconds / 60))}:${pad(seconds % 60)}`
+}
+
+export const startOfDay = (time: number | Date = Date.now()) => new Date(time).setHours(0, 0, 0, 0)
+
+/** The label over a chat message. */
+export function msgDateForm(time = 0): string {
+  const today = startOfDay()
+  if (time >= today)
+    return fromDate(time, 'hh:mm')
+  return fromDate(time, time > today - DAY ? '昨天 hh:mm' : 'yyyy年MM月dd日 hh:mm')
+}
