@@ -172,9 +172,10 @@ export async function pressBack(): Promise<void> {
 export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
   table = pages
   homes = options.homes
+  appLayer.frame = document.getElementById('app')
   watchAddress({
     backPress: pressBack,
-    typed: address => relaunch(address).catch(() => showAddress(addressOf(stack.at(-1)!))),
+    typed: async address => relaunch(await options.first?.(address) ?? address).catch(() => showAddress(addressOf(stack.at(-1)!))),
   })
   onAppHide(() => {
     hide()

@@ -1,0 +1,31 @@
+import { ref, shallowRef } from 'vue'
+
+/** What one request gives. The newest call wins: an answer that a later one has overtaken is dropped. */
+export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>) {
+  const data = shallowRef<Out>()
+  const loading = ref(false)
+  const error = shallowRef<unknown>()
+  let newest = 0
+
+  async function load(...input: In): Promise<Out | undefined> {
+    const own = ++newest
+    loading.value = true
+    try {
+      const answer = await request(...input)
+      if (own !== newest)
+        return
+      error.value = undefined
+      return data.value = answer
+    }
+    catch (reason) {
+      if (own === newest)
+        error.value = reason
+    }
+    finally {
+      if (own === newest)
+        loading.value = false
+    }
+  }
+
+  return { data, loading, error, load }
+}
