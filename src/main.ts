@@ -5,6 +5,7 @@ import { watchKeyboard } from '@/kit/keyboard'
 import { watchNetwork } from '@/kit/network'
 import { definePages } from '@/kit/pages'
 import App from './App.vue'
+import { explainPrompts } from './components/permission'
 import { pages } from './pages'
 import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
@@ -16,6 +17,7 @@ async function start(): Promise<void> {
   await Promise.all([openAppStorage(), readSystem(), watchKeyboard(), watchNetwork()])
   connectApi()
   launch()
+  explainPrompts()
   const app = createApp(App)
   app.config.errorHandler = (error) => {
     console.error(error)

@@ -6,6 +6,7 @@ export const system = {
   osName: '',
   romName: '',
   brand: '',
+  model: '',
   width: 0,
   height: 0,
   /** Heights of the status bar and of the area that the system keeps at the foot. */
@@ -19,8 +20,8 @@ export async function readSystem(): Promise<void> {
   Object.assign(system, { width: window.innerWidth, height: window.innerHeight, top: inset('top'), bottom: inset('bottom') })
   if (!isNative)
     return
-  const { operatingSystem, manufacturer, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
-  Object.assign(system, { osName: operatingSystem, brand: manufacturer, romName: osVersion })
+  const { operatingSystem, manufacturer, model, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
+  Object.assign(system, { osName: operatingSystem, brand: manufacturer, model, romName: osVersion })
 }
 
 /** What a phone lacks, or refuses, is no reason to stop: the failure is only logged. */

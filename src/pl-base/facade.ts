@@ -10,6 +10,7 @@ import { actionToPage, backLocationPage, readNotice } from './session/notice'
 import { can } from './session/rights'
 import { state } from './state'
 import * as store from './utils/storage'
+import * as sysAbility from './utils/sysAbility'
 import * as tools from './utils/tools'
 import { hideLoading, showLoading, showToast } from './utils/uiHelper'
 import { checkAppUpdate } from './utils/updateAppUtils'
@@ -57,6 +58,7 @@ const ftr = {
   uiHelper: { showToast, showLoading, hideLoading },
   im,
   globalData,
+  sysAbility,
   tabbar: { getCVNTab, getMenuByPagepath, getMenuIndexByPagepath, showTabBarRedDot, hideTabBarRedDot, hideTabBarAllRedDot, setAppBadgeNumber },
   action: { backLocationPage, actionToPage },
   updateAppUtils: { checkAppUpdate },

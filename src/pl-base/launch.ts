@@ -1,4 +1,4 @@
-import { onAppError, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
+import { onAppHide, onAppShow, onPushOpened } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
@@ -12,9 +12,9 @@ import { connectChat, upUserInfo } from './session/login'
 import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
 import { parkNotice, readNotice } from './session/notice'
 import { state } from './state'
+import { startTracking } from './track'
 import { logFailure } from './utils/log'
 import { getToken } from './utils/storage'
-import { customReport } from './utils/track'
 import { checkAppUpdate } from './utils/updateAppUtils'
 
 /** Pages on which nobody's data need refreshing when the app comes back. */
@@ -29,7 +29,7 @@ export function launch(): void {
   onPushOpened(payload => void (state.pendingNotice = readNotice(payload)))
   lockPortrait()
   onAppHide(leave)
-  onAppError(error => void customReport('button_click', { button_title: 'error', err_msg: (error as Error)?.message ?? '' }))
+  startTracking()
 }
 
 function watchPages(): void {

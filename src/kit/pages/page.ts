@@ -1,6 +1,7 @@
 import type { Component, InjectionKey } from 'vue'
 import type { Query } from '../query'
 import { inject, markRaw, onScopeDispose, readonly, shallowReactive, shallowRef, toRef, watch } from 'vue'
+import { createHook } from '../events'
 
 export interface PageSettings {
   load: () => Promise<Component>
@@ -16,7 +17,7 @@ export interface PageSettings {
 }
 
 export type Hears = Record<string, (data?: any) => void>
-type Hook = 'load' | 'show' | 'ready' | 'hide' | 'unload'
+export type Hook = 'load' | 'show' | 'ready' | 'hide' | 'unload'
 
 /** One open page: everything that has to happen in order goes through this record. */
 export interface OpenPage {
@@ -62,6 +63,10 @@ appLayer.shown = true
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 export const usePage = () => inject(pageKey, appLayer)
 
+const hookRan = createHook<[Hook, OpenPage]>()
+/** Hears every page's hooks, after the page itself. */
+export const watchPageHooks = hookRan.on
+
 export function runHook(page: OpenPage, hook: Hook): void {
   for (const fn of page.hooks[hook]) {
     try {
@@ -71,6 +76,7 @@ export function runHook(page: OpenPage, hook: Hook): void {
       console.error(`${hook} of ${page.path}`, error)
     }
   }
+  hookRan.run(hook, page)
 }
 
 export const attachFrame = (page: OpenPage, frame: HTMLElement) => void (page.frame = frame)

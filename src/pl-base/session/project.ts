@@ -4,9 +4,9 @@ import { succeeded } from '@/api/endpoint'
 import { estateSwitchLog, getEstateInfo, switchProject } from '@/api/saas'
 import { emit } from '@/kit/events'
 import { state } from '../state'
+import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
 import { setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
-import { customReport, updateCustomFields } from '../utils/track'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
 export const appEvents = {

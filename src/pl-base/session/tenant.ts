@@ -3,8 +3,8 @@ import type { Envelope } from '@/api/endpoint'
 import { switchTenant, userInfo } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
+import { customReport, updateCustomFields } from '../track'
 import { getLoginInfoSync, getRoleInfoSync, setLoginInfoSync } from '../utils/storage'
-import { customReport, updateCustomFields } from '../utils/track'
 
 /** Why a tenant refuses the user; the numbers are the types of the no-access page. */
 export enum Refusal { none, noTenant, userDisabled, tenantDisabled }

@@ -1,6 +1,7 @@
 import { openSettings, openUrl, system, vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { relaunch } from '@/kit/pages'
+import { askPermission } from '@/kit/permissions'
 import { getDataType } from '@/utils/types'
 import { state } from '../state'
 import { logFailure } from './log'
@@ -42,6 +43,12 @@ export async function redirectToHome(): Promise<void> {
 }
 
 // ── The phone ───────────────────────────────────────────────────────────────
+
+/** 1 granted, 0 refused this time, -1 refused for good. It reads no position. */
+export async function getLocation(): Promise<1 | 0 | -1> {
+  const answer = await askPermission('location')
+  return answer === 'granted' ? 1 : answer === 'forever' ? -1 : 0
+}
 
 export const openSetBlue = () => openSettings('bluetooth')
 export const openSystemSetting = () => openSettings('app')

@@ -1,0 +1,41 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp, shown, useApp } from './app'
+import { signIn } from './signIn'
+
+useApp()
+
+interface Event { id: string, event: string, properties: Record<string, string> }
+
+/** What reaches the collector, in the order in which it arrives. */
+function collected(page: Page) {
+  const events: Event[] = []
+  const heartBeats: string[] = []
+  page.on('request', (request) => {
+    const url = new URL(request.url())
+    if (url.pathname.endsWith('/report'))
+      events.push(...request.postDataJSON().events)
+    if (url.pathname.endsWith('/heart-beat'))
+      heartBeats.push(url.searchParams.get('eventIds')!)
+  })
+  return { events, heartBeats }
+}
+
+it('reports a page view, its taps and its end, which name each other and hold no secret', async () => {
+  const page = await openApp()
+  const { events, heartBeats } = collected(page)
+  await signIn(page)
+  await shown(page, '/plapp-customer/customer/index')
+
+  const view = () => events.find(({ event, properties }) => event === 'page_view' && properties.page_id === 'plapp-customer/customer/index')
+  await expect.poll(view).toBeTruthy()
+  expect(view()!.properties).toMatchObject({ referer: 'pl-base/pages/login/smsLogin', user_name: '陈婉清' })
+
+  await page.evaluate(() => void (location.hash = '/pages/excessive/index?token=s3cret&title=x'))
+  await shown(page, '/pages/excessive/index')
+  await expect.poll(() => heartBeats).toContain(view()!.id)
+  await expect.poll(() => events.filter(({ event }) => event === 'page_view').length).toBe(3)
+
+  expect(events.some(({ event, properties }) => event === 'button_click' && properties.button_title === '登录')).toBe(true)
+  expect(JSON.stringify(events)).not.toMatch(/s3cret|123456/)
+})

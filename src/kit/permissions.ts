@@ -1,0 +1,94 @@
+import type { PermissionState } from '@capacitor/core'
+import { createHook } from './events'
+import { isNative } from './native'
+
+export type PermissionName = 'microphone' | 'camera' | 'photos' | 'location' | 'notifications'
+/** "forever": the system will not ask again; only its settings help. */
+export type Permission = 'granted' | 'refused' | 'forever' | 'undecided'
+
+const asking = createHook<[PermissionName]>()
+const answered = createHook<[PermissionName, Permission]>()
+
+/** Every prompt of the system passes here, so that it can be explained. */
+export function onPrompt(hear: { asking: (name: PermissionName) => void, answered: (name: PermissionName, answer: Permission) => void }): void {
+  asking.on(hear.asking)
+  answered.on(hear.answered)
+}
+
+interface Asker { check: () => Promise<Permission>, ask: () => Promise<Permission> }
+
+// ── Phone ───────────────────────────────────────────────────────────────────
+
+type Status = Record<string, unknown>
+interface Plugin { checkPermissions: () => Promise<object>, requestPermissions: () => Promise<object> }
+
+const meanings: Record<PermissionState, Permission> = {
+  'granted': 'granted',
+  'denied': 'forever',
+  'prompt-with-rationale': 'refused',
+  'prompt': 'undecided',
+}
+
+/** Each permission belongs to a plugin, which has a name of its own for it. */
+function fromPlugin(load: () => Promise<Plugin>, alias: string): Asker {
+  const read = (status: object) => meanings[(status as Status)[alias] as PermissionState] ?? 'granted'
+  return {
+    check: async () => read(await (await load()).checkPermissions()),
+    ask: async () => read(await (await load()).requestPermissions()),
+  }
+}
+
+// A plugin answers to every name, "then" among them: it may not be what a promise resolves to.
+const plugins: Record<PermissionName, () => Asker> = {
+  microphone: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-audio-recorder')).CapacitorAudioRecorder), 'recordAudio'),
+  camera: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'camera'),
+  photos: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'photos'),
+  location: () => fromPlugin(async () => wrap((await import('@capacitor/geolocation')).Geolocation), 'location'),
+  notifications: () => fromPlugin(async () => wrap((await import('@capacitor/local-notifications')).LocalNotifications), 'display'),
+}
+
+const wrap = (plugin: Plugin): Plugin => ({ checkPermissions: () => plugin.checkPermissions(), requestPermissions: () => plugin.requestPermissions() })
+
+// ── Browser ─────────────────────────────────────────────────────────────────
+
+const inBrowser = { granted: 'granted', denied: 'forever', prompt: 'undecided', default: 'undecided' } as const
+
+async function query(name: string): Promise<Permission> {
+  return inBrowser[(await navigator.permissions.query({ name: name as 'geolocation' })).state]
+}
+
+/** Using a device is how a browser asks for it. */
+function byUse(name: string, use: () => Promise<unknown>): Asker {
+  const ask = () => use().then(() => 'granted' as const, async () => await query(name) === 'forever' ? 'forever' : 'refused')
+  return { check: () => query(name), ask }
+}
+
+async function useMedia(kind: 'audio' | 'video'): Promise<void> {
+  const stream = await navigator.mediaDevices.getUserMedia({ [kind]: true })
+  stream.getTracks().forEach(track => track.stop())
+}
+
+const browser: Record<PermissionName, Asker> = {
+  microphone: byUse('microphone', () => useMedia('audio')),
+  camera: byUse('camera', () => useMedia('video')),
+  photos: { check: async () => 'granted', ask: async () => 'granted' },
+  location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
+  notifications: { check: async () => inBrowser[Notification.permission], ask: async () => inBrowser[await Notification.requestPermission()] },
+}
+
+// ── Both ────────────────────────────────────────────────────────────────────
+
+const askerOf = (name: PermissionName) => isNative ? plugins[name]() : browser[name]
+
+/** What a platform cannot tell counts as undecided. */
+export const permission = (name: PermissionName) => askerOf(name).check().catch(() => 'undecided' as const)
+
+export async function askPermission(name: PermissionName): Promise<Permission> {
+  const known = await permission(name)
+  if (known === 'granted')
+    return known
+  asking.run(name)
+  const answer = await askerOf(name).ask().catch(() => 'refused' as const)
+  answered.run(name, answer)
+  return answer
+}

@@ -1,0 +1,70 @@
+import type { ReportInput } from './report'
+import { onAppError, onAppHide, onAppShow } from '@/kit/app'
+import { pageStack, watchPageHooks } from '@/kit/pages'
+import { formatTime } from '@/utils/date'
+import { debounce, sleep } from '@/utils/values'
+import { logFailure } from '../utils/log'
+
+export { updateCustomFields } from './supplement'
+
+/** No report ever delays or fails what the user does, nor the app's start. */
+function send(work: (sender: typeof import('./report')) => Promise<unknown>): void {
+  import('./report').then(work).catch(error => logFailure('report', error))
+}
+const reportLog = (input: ReportInput) => send(({ requestReportLog }) => requestReportLog(input))
+const heartBeat = () => send(({ requestHeartBeat }) => requestHeartBeat())
+
+export const customReport = (eventType: string, extendProps: Record<string, unknown> = {}) => reportLog({ eventType, extendProps })
+
+const topRoute = () => pageStack().at(-1)?.path.slice(1) ?? 'loading'
+
+// ── Pages ───────────────────────────────────────────────────────────────────
+
+function watchPages(): void {
+  let referer = topRoute()
+  const viewed = debounce(async () => {
+    await sleep(300)
+    reportLog({ eventType: 'page_view', referer })
+  }, 300, true)
+
+  watchPageHooks((hook, { shown }) => {
+    if (hook === 'show')
+      viewed()
+    // A covered page said so when it was covered.
+    if ((hook === 'hide' || hook === 'unload') && shown) {
+      referer = topRoute()
+      heartBeat()
+    }
+  })
+}
+
+// ── Taps ────────────────────────────────────────────────────────────────────
+
+/** `data-logs` names a tap, else the text of the button or link does; other taps are nobody's business. */
+function watchTaps(): void {
+  document.addEventListener('click', ({ target, pageX, pageY }) => {
+    const tapped = (target as Element).closest<HTMLElement>('[data-logs], button, a')
+    const title = tapped?.dataset.logs || tapped?.textContent?.trim() || tapped?.ariaLabel
+    if (title)
+      reportLog({ eventType: tapped?.dataset.type || 'button_click', extendFields: { button_title: title, abscissa: pageX, ordinate: pageY } })
+  }, true)
+}
+
+// ── Time in the app ─────────────────────────────────────────────────────────
+
+function watchStay(): void {
+  let entry = { entryPages: topRoute(), entryDate: formatTime() }
+  let since = Date.now()
+  onAppShow(() => {
+    entry = { entryPages: topRoute(), entryDate: formatTime() }
+    since = Date.now()
+  })
+  onAppHide(() => customReport('stayTime', { seconds: Math.round((Date.now() - since) / 1000), ...entry, leavePages: topRoute(), leaveDate: formatTime() }))
+  onAppError(error => customReport('button_click', { button_title: 'error', err_msg: (error as Error)?.message ?? '' }))
+}
+
+export function startTracking(): void {
+  watchPages()
+  watchTaps()
+  watchStay()
+}

@@ -1,0 +1,92 @@
+import { heartBeat, report } from '@/api/track'
+import { system } from '@/kit/device'
+import { networkType, send } from '@/kit/network'
+import { pageStack } from '@/kit/pages'
+import { get } from '@/kit/storage'
+import { pageTable } from '@/pageTable'
+import { isObject, sleep, type } from '@/utils/values'
+import { masked } from '../utils/log'
+import { getCustomFields, libType, trackConfig, validateParams } from './config'
+import { getUuid, setUuid, uuid } from './eventId'
+import { SUPPLEMENT } from './supplement'
+
+export interface ReportInput {
+  eventType: string
+  referer?: string
+  customTitle?: string
+  libMethod?: string
+  extendFields?: Record<string, unknown>
+  extendProps?: Record<string, unknown>
+  project?: string
+}
+
+const headers = { isReportRequest: '1' }
+function refusal({ eventType, extendFields = {}, extendProps = {} }: ReportInput): string | undefined {
+  const [valid, message] = validateParams(trackConfig())
+  if (!valid)
+    return message
+  if (!isObject(extendFields))
+    return '「extendFields」必须是一个对象'
+  if (!isObject(extendProps))
+    return `「customReport」方法调用失败，自定义上报的属性不可以是一个${type(extendProps)}`
+  if (!eventType)
+    return '「eventType」必须是一个字符串或缺少该字段'
+}
+
+/** Sends one event to the collector. What is secret in the page's query or the caller's fields stays here. */
+export async function requestReportLog(input: ReportInput): Promise<object> {
+  const refused = refusal(input)
+  if (refused)
+    throw `埋点error:${refused}`
+
+  const { eventType, referer, customTitle, libMethod, extendFields, extendProps } = input
+  const config = trackConfig()
+  const { path = 'unknown', query = {} } = pageStack().at(-1) ?? {}
+  const network = await networkType().catch(() => 'unknown')
+  const requestId = `${Date.now()}_${config.uniqueId}`
+  // The page may still be setting its title.
+  await sleep(500)
+
+  const event = {
+    id: eventType === 'page_view' ? setUuid() : uuid(),
+    request_id: requestId,
+    distinct_id: config.uniqueId,
+    event: eventType,
+    project: input.project ?? config.project,
+    type: 'track',
+    properties: {
+      source_platform: config.sourcePlatform,
+      page_title: pageTable[path]?.title || customTitle,
+      page_id: path.replace(/^\//, ''),
+      page_query: JSON.stringify(masked(query, ['code'])),
+      referer,
+      avail_width: system.width,
+      avail_height: system.height,
+      duration_times: 0,
+      manufacturer: system.brand,
+      model: system.model,
+      os: system.platform,
+      os_version: system.romName,
+      screen_height: screen.height,
+      screen_width: screen.width,
+      wifi: network === 'wifi',
+      network_type: network,
+      device_id: config.uniqueId,
+      screen_orientation: 'portrait',
+      ...get<object>(SUPPLEMENT),
+      ...masked(extendFields) as object,
+      ...getCustomFields(config.customFields),
+      ...masked(extendProps) as object,
+    },
+    lib: { lib: libType(), lib_detail: '', lib_method: libMethod || 'AUTO', lib_version: 'v2.0.7' },
+  }
+  await send({ method: 'POST', url: `${config.serverUrl}${report.path}`, headers, data: { events: [event] } }).catch(() => {
+    throw new Error('上报失败')
+  })
+  return {}
+}
+
+/** Tells the collector that the page viewed last has been left. */
+export async function requestHeartBeat(): Promise<void> {
+  await send({ method: 'GET', url: `${trackConfig().serverUrl}${heartBeat.path}`, headers, data: { eventIds: getUuid(), reportType: 1 } })
+}
