@@ -34,6 +34,7 @@ export const takeErrors = () => errors.splice(0)
 /** A phone of its own: nobody is signed in on it. */
 export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
+  context.setDefaultTimeout(10000)
   const page = await context.newPage()
   page.on('pageerror', error => errors.push(String(error)))
   page.on('console', message => message.type() === 'error' && errors.push(message.text()))

@@ -1,16 +1,102 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, shown, useApp } from './app'
+import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 import { signIn } from './signIn'
 
 useApp()
 
 const home = '/plapp-customer/customer/index'
+const login = '/pl-base/pages/login/smsLogin'
+const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
+const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
 
-it('signs in by code and stands on the first page of the tab bar', async () => {
+it('signs in by code, stays signed in after a reload, and says what is missing', async () => {
   const page = await openApp()
-  await signIn(page)
+  await page.getByPlaceholder('请输入手机号').fill('136 0000 2085')
+  await page.getByPlaceholder('请输入验证码').fill('000000')
+  const button = page.getByRole('button', { name: '登录', exact: true })
+  await button.click()
+  await toast(page, '请勾选并同意协议')
+  await page.getByRole('checkbox').click()
+  await button.click()
+  await toast(page, '请先发送验证码')
+  await page.getByText('获取验证码').click()
+  await toast(page, '验证码发送成功')
+  await page.getByText(/^\d\ds 后重新获取$/).waitFor()
+  await button.click()
+  await toast(page, '验证码错误')
+  expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
+
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await button.click()
   await shown(page, home)
   await page.reload()
   await shown(page, home)
-  expect(page.url()).toContain(home)
+  await page.goto(page.url().split('#')[0]!)
+  await shown(page, home)
+})
+
+it('goes back to the login form when the server no longer knows the user, and keeps the account', async () => {
+  const page = await openSignedIn()
+  await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
+  await page.evaluate(() => void (location.hash = '/pages/workbench/index'))
+  await shown(page, login)
+  expect(await page.getByPlaceholder('请输入手机号').inputValue()).toBe('13600002085')
+  expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
+  expect(takeErrors()).toHaveLength(1)
+})
+
+it.each([
+  ['13600002191', '您的账号未绑定租户，无功能操作权限'],
+  ['13600002192', '您的账号已被禁用，无功能操作权限'],
+  ['13600002193', '租户已禁用'],
+])('refuses %s: %s', async (phone, text) => {
+  const page = await openApp()
+  await signIn(page, phone)
+  await page.getByText(text, { exact: true }).waitFor()
+  expect(await stored(page, 'moreCount')).toEqual([])
+})
+
+it('leaves someone without a project on the form', async () => {
+  const page = await openApp()
+  await signIn(page, '13600002194')
+  await page.getByRole('button', { name: '登录', exact: true }).waitFor()
+  await shown(page, login)
+})
+
+it.each([
+  ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`],
+  ['a shared address', '#/pages/excessive/index?title=通知内容'],
+])('keeps %s until after the sign-in', async (_, address) => {
+  const page = await openApp(address)
+  await signIn(page)
+  await shown(page, '/pages/excessive/index')
+  await page.getByText('通知内容').waitFor()
+})
+
+it('closes pages by the browser\'s back key, one at a time, and the home page never', async () => {
+  const page = await openSignedIn()
+  await page.evaluate(() => (globalThis as any).ftr.action.actionToPage({ url: '/pages/excessive/index', p: { title: '一' } }))
+  await shown(page, '/pages/excessive/index')
+  await page.reload()
+  await page.getByText('一', { exact: true }).waitFor()
+  await page.goBack()
+  await shown(page, home)
+  await page.goBack()
+  await page.waitForTimeout(100)
+  await shown(page, home)
+})
+
+it('waits for the network on the first screen', async () => {
+  const page = await openApp()
+  await page.route('**', route => route.continue())
+  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => !sessionStorage.offline }))
+  await page.evaluate(() => sessionStorage.setItem('offline', '1'))
+  await page.reload()
+  await page.getByText('暂无网络').waitFor()
+  await page.evaluate(() => {
+    sessionStorage.clear()
+    window.dispatchEvent(new Event('online'))
+  })
+  await page.getByPlaceholder('请输入手机号').waitFor()
 })

@@ -1,0 +1,10 @@
+import process from 'node:process'
+import { manifest } from './src/pl-base/manifest'
+
+export default {
+  appId: process.env.SONVERA_APP_ID ?? 'example.sonvera.app',
+  appName: manifest.name,
+  webDir: 'dist',
+  // The page ends above the keyboard by itself; a window that shrinks as well would leave a gap.
+  plugins: { Keyboard: { resize: 'none' }, SplashScreen: { launchAutoHide: false } },
+}

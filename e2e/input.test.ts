@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+
+useApp()
+
+const home = '/plapp-customer/customer/index'
+
+it('starts with a storage that cannot be read', async () => {
+  const page = await openApp()
+  await page.evaluate(() => ['_FTR_PL_TOKEN', '_FTR_PL_USER_INFO', 'moreCount', '_FTR_PL_ALL_MENU'].forEach(key => localStorage.setItem(key, '{broken')))
+  await page.reload()
+  await page.getByPlaceholder('请输入手机号').waitFor()
+})
+
+it('answers options that are no record and replies that are no JSON with a message', async () => {
+  const page = await openSignedIn()
+  const ask = (method: string, options: unknown) => page.evaluate(([method, options]) => (globalThis as any).ftr.http[method as string](options).catch((failure: unknown) => ({ failure })), [method, options])
+
+  expect(await ask('GET', 'text')).toEqual({ code: -1, msg: '传入参数不正确', data: {} })
+  await page.getByText('传入参数不正确').waitFor()
+
+  await page.route('**/odd*', route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>', contentType: 'text/html' }))
+  expect(await ask('POST', { url: '/odd', isShowLoading: true })).toEqual({ failure: '<h1>Bad gateway</h1>' })
+  await page.getByText('网络开小差～').waitFor()
+  expect(await page.getByRole('progressbar').count()).toBe(0)
+  takeErrors()
+})
+
+it.each([
+  ['a script', 'javascript:alert(1)'],
+  ['another host', '//evil.example/x'],
+  ['a host behind a backslash', '/\\evil.example/x'],
+  ['a host that would follow the server\'s name', '@evil.example/x'],
+  ['no page of ours', '/pages/none/index'],
+])('opens nothing and posts nothing for %s', async (_, url) => {
+  const page = await openSignedIn()
+  const outside: string[] = []
+  page.on('request', request => request.method() === 'POST' && !request.url().includes('/dc/api/') && outside.push(request.url()))
+  for (const action of ['open', 'request'])
+    await page.evaluate(([url, action]) => (globalThis as any).ftr.action.actionToPage({ url, action, p: {} }), [url, action])
+  await shown(page, '/pages/message/index')
+  expect(outside.filter(address => address.includes('evil'))).toEqual([])
+  takeErrors()
+})
+
+it('goes on after an unknown address', async () => {
+  const page = await openSignedIn()
+  await page.evaluate(() => void (location.hash = '/constructor'))
+  await page.waitForTimeout(100)
+  await shown(page, home)
+})
