@@ -26,7 +26,7 @@ export default antfu(
   },
   below(['src/kit/**'], '(?!kit/)'),
   below(['src/api/**', 'src/utils/**'], 'kit', 'pl-base', 'components', 'pages', 'plapp'),
-  below(['src/pl-base/*.ts', 'src/pl-base/{http,session,utils,chat}/**'], 'components', 'pages/', 'plapp'),
+  below(['src/pl-base/*.ts', 'src/pl-base/{badge,http,session,utils,chat}/**'], 'components', 'pages/', 'plapp'),
   below(['src/components/**'], 'pages/', 'plapp', 'pl-base/pages'),
   below(['server/**'], '(?!api/|utils/)'),
 )

@@ -56,6 +56,22 @@ export async function openUrl(url: string): Promise<boolean> {
   return window.open(url, '_blank', 'noopener') !== undefined
 }
 
+/** Whether the phone has another app, by its package name; only Android tells. */
+export async function hasApp(name: string): Promise<boolean> {
+  if (platform !== 'android')
+    return false
+  return (await (await import('@capacitor/app-launcher')).AppLauncher.canOpenUrl({ url: name })).value
+}
+
+/** Opens another app by an address of its own; false when it is missing or refuses. */
+export function launchApp(url: string) {
+  return onPhone(async () => {
+    const { completed } = await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })
+    if (!completed)
+      throw new Error(`no app opens ${url}`)
+  })
+}
+
 export function openSettings(page: 'app' | 'notifications' | 'bluetooth') {
   return onPhone(async () => {
     const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')

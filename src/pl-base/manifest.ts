@@ -18,6 +18,8 @@ export const androidPermissions = [
   'ACCESS_WIFI_STATE',
   'BLUETOOTH',
   'BLUETOOTH_ADMIN',
+  'BLUETOOTH_CONNECT',
+  'BLUETOOTH_SCAN',
   'CALL_PHONE',
   'CAMERA',
   'CHANGE_NETWORK_STATE',

@@ -1,4 +1,4 @@
-const SECRET = /password|pwd|token|secret|signature|psk|wifiKey|cameraKey/i
+const SECRET = /password|pwd|token|secret|signature|psk|wifiKey|cameraKey|personalConfig|projectConfig/i
 
 /** A copy fit for the log: passwords, tokens and keys are gone, and what else the caller names. */
 export function masked(value: unknown, also: string[] = []): unknown {
@@ -12,4 +12,4 @@ export function masked(value: unknown, also: string[] = []): unknown {
 }
 
 /** A service that fails quietly says so here, and nowhere else. */
-export const logFailure = (where: string, error: unknown) => console.warn(where, masked(error) ?? error)
+export const logFailure = (where: string, error: unknown) => console.warn(where, error instanceof Error ? error.message : masked(error))

@@ -1,0 +1,38 @@
+import type { BadgeFacts } from '../world/badges'
+import type { Me } from '../world/sessions'
+import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
+import { answer, refuse } from '../http'
+import { badges, projectConfig } from '../world/badges'
+import { projectOf, tenantOf } from '../world/places'
+
+/** Consultants handle the badges that they wear, others all of their projects. */
+function mayHandle({ post, userId }: Me, badge: BadgeFacts): boolean {
+  const place = post?.estates.find(({ estateId }) => estateId === badge.estateId)
+  return Boolean(place) && (place!.role !== 'consultant' || badge.userId === userId)
+}
+
+const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有该工牌的权限')
+
+const shown = ({ userId, personalConfig, ...badge }: BadgeFacts) => badge
+
+answer(fetchDeviceUserConfigApi, ({ deviceNo }, me) => ({ projectConfig, personalConfig: badgeFor(me, deviceNo).personalConfig }))
+
+answer(fetchSaveDeviceUserConfigApi, ({ deviceNo, personalConfig }, me) => {
+  badgeFor(me, deviceNo).personalConfig = personalConfig
+  return null
+})
+
+answer(fetchDeviceDetailApi, ({ deviceNo }, me) => ({ ...shown(badgeFor(me, deviceNo)), tenantName: tenantOf(me.tenantId)!.name }))
+
+answer(fetchUserDeviceListApi, (_, me) => badges.filter(badge => badge.userId === me.userId && mayHandle(me, badge)).map(shown))
+
+answer(fetchUpdateDeviceInitStatusApi, ({ deviceNo, initStatus }, me) => {
+  badgeFor(me, deviceNo).initStatus = initStatus
+  return null
+})
+
+answer(fetchManagerTenantDeviceListApi, (_, me) => (me.post?.estates ?? []).flatMap(({ estateId }) => {
+  const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(shown)
+  const { name, showName } = projectOf(estateId)!
+  return deviceInfoList.length ? { estateId, estateName: showName || name, deviceInfoList } : []
+}))

@@ -1,0 +1,62 @@
+import type { Command } from './commands'
+import type { Message } from './frames'
+import { timeLimit } from './commands'
+import { createReader, toPackets } from './frames'
+import { openRadio } from './radio'
+
+export interface Answer { outcome: number, data: any }
+
+export interface Channel {
+  /** Rejects when the badge has gone, or does not answer in time. */
+  ask: (command: Command, body?: unknown) => Promise<Answer>
+  close: () => Promise<void>
+}
+
+const toText = (data: unknown) => data === undefined ? '' : JSON.stringify(data)
+const read = (text: string) => text ? JSON.parse(text) : undefined
+
+/** Commands and answers over one link. Several commands may be under way: each answer finds its own by the sequence. */
+export async function openChannel(deviceId: string, told: (event: unknown) => void, lost: () => void): Promise<Channel> {
+  const waiting = new Map<number, (answer: Message | Error) => void>()
+  let sequence = 0
+
+  const hear = createReader((message) => {
+    if (message.sequence)
+      waiting.get(message.sequence)?.(message)
+    else
+      told(read(message.text))
+  })
+  const giveUp = () => waiting.forEach(settle => settle(new Error('the badge has gone')))
+  const link = await (await openRadio()).connect(deviceId, hear, () => {
+    giveUp()
+    lost()
+  })
+
+  async function write(message: Message): Promise<void> {
+    for (const packet of toPackets(message, link.packetSize))
+      await link.write(packet)
+  }
+
+  async function ask(command: Command, body?: unknown): Promise<Answer> {
+    const own = sequence = sequence % 255 + 1
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const answer = await new Promise<Message | Error>((resolve) => {
+      waiting.set(own, resolve)
+      timer = setTimeout(() => resolve(new Error('no answer in time')), timeLimit(command))
+      write({ command: command.CMD, sequence: own, outcome: 0, text: toText(body) }).catch(resolve)
+    })
+    clearTimeout(timer)
+    waiting.delete(own)
+    if (answer instanceof Error)
+      throw answer
+    return { outcome: answer.outcome, data: read(answer.text) }
+  }
+
+  /** Commands end first: what follows them must not reach the next badge. */
+  function close(): Promise<void> {
+    giveUp()
+    return link.close()
+  }
+
+  return { ask, close }
+}

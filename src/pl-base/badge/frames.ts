@@ -1,0 +1,58 @@
+/**
+ * How app and badge speak. A message is a text, cut into packets that fit the link:
+ *
+ *   byte 0      command
+ *        1      sequence: an answer bears that of its question; 0 is what the badge says unasked
+ *        2      outcome: 0 done, else why not; 0 in a question
+ *        3, 4   place of the packet in the message, from 0
+ *        5, 6   packets in the message
+ *        7, 8   length of the piece of text that follows, in UTF-8
+ *        last   checksum: it makes the sum of all bytes end in 0xFF
+ */
+export interface Message { command: number, sequence: number, outcome: number, text: string }
+
+const HEADER = 9
+
+const sum = (bytes: Uint8Array) => bytes.reduce((total, byte) => total + byte & 0xFF, 0)
+
+export function toPackets({ command, sequence, outcome, text }: Message, packetSize: number): Uint8Array[] {
+  const bytes = new TextEncoder().encode(text)
+  const room = packetSize - HEADER - 1
+  const count = Math.ceil(bytes.length / room) || 1
+  return Array.from({ length: count }, (_, place) => {
+    const piece = bytes.subarray(place * room, (place + 1) * room)
+    const packet = new Uint8Array(HEADER + piece.length + 1)
+    const view = new DataView(packet.buffer)
+    packet.set([command, sequence, outcome])
+    view.setUint16(3, place)
+    view.setUint16(5, count)
+    view.setUint16(7, piece.length)
+    packet.set(piece, HEADER)
+    packet[packet.length - 1] = 0xFF - sum(packet)
+    return packet
+  })
+}
+
+/**
+ * Puts messages together from packets, also when several arrive mixed. A packet that is
+ * damaged or missing spoils its message: the time limit of the command ends the wait.
+ */
+export function createReader(heard: (message: Message) => void): (packet: Uint8Array) => void {
+  const begun = new Map<number, number[][]>()
+  return (packet) => {
+    const view = new DataView(packet.buffer, packet.byteOffset, packet.byteLength)
+    if (packet.length <= HEADER || sum(packet) !== 0xFF || view.getUint16(7) !== packet.length - HEADER - 1)
+      return
+    const [command, sequence, outcome] = packet as unknown as [number, number, number]
+    const place = view.getUint16(3)
+    const pieces = place ? begun.get(sequence) ?? [] : []
+    if (pieces.length !== place)
+      return
+    pieces.push([...packet.subarray(HEADER, -1)])
+    begun.set(sequence, pieces)
+    if (pieces.length === view.getUint16(5)) {
+      begun.delete(sequence)
+      heard({ command, sequence, outcome, text: new TextDecoder().decode(Uint8Array.from(pieces.flat())) })
+    }
+  }
+}

@@ -1,0 +1,5 @@
+export type { Result } from './operation'
+export { isDone } from './operation'
+export * from './operations'
+export type { FoundBadge } from './radio'
+export { useBadge } from './useBadge'

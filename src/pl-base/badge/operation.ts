@@ -1,0 +1,51 @@
+import type { Command } from './commands'
+import { logFailure } from '../utils/log'
+import { ask } from './connection'
+
+/** Success is 200, as a number or as text; on a failure `data` only keeps the shape. */
+export interface Result<T = unknown> { code: number | string, data: T, msg: string }
+
+export const isDone = ({ code }: { code: number | string }) => String(code) === '200'
+export const done = <T>(data: T, msg = 'success'): Result<T> => ({ code: 200, data, msg })
+
+const kinds = ['ftr', 'minglue']
+let kind = 'ftr'
+
+/** Chooses the kind of badge for all later operations: the maker's own, or the partner's. */
+export async function setBleEntity(type = 'ftr'): Promise<Result<string>> {
+  kind = type || 'ftr'
+  return kinds.includes(type) ? done(type) : { code: 500, data: type, msg: '工牌类型错误' }
+}
+
+interface Rule {
+  /** The only kind of badge that can do it. */
+  only?: 'ftr' | 'minglue'
+  unsupported?: string
+  failed: string
+  /** Goes with a failure. */
+  data: unknown
+}
+
+/** Never rejects: whatever goes wrong becomes a result. */
+export function operation<In extends unknown[], Out>({ only, unsupported = '', failed, data }: Rule, run: (...input: In) => Promise<Result<Out>>) {
+  return async (...input: In): Promise<Result<Out>> => {
+    const failure = { code: '-1', data: data as Out }
+    if (only && only !== kind)
+      return { ...failure, msg: unsupported }
+    try {
+      return await run(...input)
+    }
+    catch (error) {
+      logFailure(`badge: ${failed}`, error)
+      return { ...failure, msg: failed }
+    }
+  }
+}
+
+/** Asks the badge one thing; `pick` takes what counts from its answer. */
+export function command<Out, In extends unknown[] = []>(asked: Command, rule: Rule, pick = (answer: any): Out => answer) {
+  return operation(rule, async (...[body]: In) => {
+    const { outcome, data } = await ask(asked, body)
+    return outcome ? { code: outcome, data: rule.data as Out, msg: rule.failed } : done(pick(data))
+  })
+}

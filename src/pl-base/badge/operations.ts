@@ -1,0 +1,4 @@
+export * from './configuration'
+export { setBleEntity } from './operation'
+export * from './orders'
+export * from './reach'

@@ -1,0 +1,27 @@
+import { appConfig } from '../config'
+
+export interface FoundBadge {
+  /** The badge's number. */
+  name: string
+  /** What this phone calls it. */
+  deviceId: string
+}
+
+/** An open link to one badge. */
+export interface Link { packetSize: number, write: (packet: Uint8Array) => Promise<void>, close: () => Promise<void> }
+
+/** What reaches badges through the air. */
+export interface Radio {
+  isOn: () => Promise<boolean>
+  /** Reports badges until `stopSearch`. */
+  search: (found: (badge: FoundBadge) => void) => Promise<void>
+  stopSearch: () => Promise<void>
+  connect: (deviceId: string, heard: (packet: Uint8Array) => void, lost: () => void) => Promise<Link>
+}
+
+/** Fetched on first use. */
+export async function openRadio(): Promise<Radio> {
+  if (appConfig.env === 'local')
+    return (await import('./simulated/radio')).simulatedRadio
+  return (await import('./phoneRadio')).phoneRadio
+}

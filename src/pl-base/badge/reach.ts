@@ -1,0 +1,73 @@
+import type { Result } from './operation'
+import type { FoundBadge } from './radio'
+import { platform } from '@/kit/native'
+import { logFailure, masked } from '../utils/log'
+import * as connection from './connection'
+import { done, operation } from './operation'
+import { openRadio } from './radio'
+
+/** Whether the phone's Bluetooth can be used; `code` is 200 either way. */
+export async function getBluetoothAdapterState(): Promise<{ code: number, available: boolean, msg: string }> {
+  const available = await openRadio().then(radio => radio.isOn()).catch(() => false)
+  return { code: 200, available, msg: 'success' }
+}
+
+/** Only Android asks the user beforehand. */
+export async function bleSystemAuth(): Promise<Result> {
+  if (platform !== 'android')
+    return done({}, 'ok')
+  try {
+    return done(await (await openRadio()).isOn(), 'ok')
+  }
+  catch (error) {
+    logFailure('bleSystemAuth', error)
+    return { code: -1, data: {}, msg: '获取权限失败' }
+  }
+}
+
+const CONNECTED = 3
+const notConnected: Result<number | string> = { code: '-1', data: '0', msg: '工牌未连接' }
+
+/** A badge is named by its number; without a name any badge will do. */
+export async function connectStatus(name = ''): Promise<Result<number | string>> {
+  return connection.isConnected(name) ? done(CONNECTED) : notConnected
+}
+
+/** Finds the badge and connects to it, unless that is done already. */
+export const deviceInit = operation({ data: notConnected.data, failed: notConnected.msg }, async (name: string = '') => {
+  const ready = connection.isConnected(name) || (name !== '' && await connection.connect(name))
+  return ready ? done<number | string>(CONNECTED) : { ...notConnected, msg: '连接失败' }
+})
+
+/** Also ends an attempt to connect. For every caller, letting go succeeds. */
+export async function closeBLE(): Promise<Result> {
+  await connection.disconnect()
+  return { code: '200', data: '0', msg: '断开连接失败' }
+}
+
+/** Reports the badges in reach as they are found, and then the end of the search. */
+export const getBleCardList = operation(
+  { only: 'minglue', data: '0', failed: '获取设备名称失败', unsupported: '暂不支持此设备获取设备名称' },
+  async ({ searchTimeout }: { searchTimeout?: number } = {}, found: (result: Result<FoundBadge[]>) => void = () => {}) => {
+    connection.search(badge => found(done([badge])), searchTimeout)
+      .catch(error => logFailure('getBleCardList', error))
+      .then(() => found({ code: 'SEARCH_DEVICE_TIMEOUT', data: [], msg: '' }))
+    return done('0')
+  },
+)
+
+/** Hears what badges report unasked. */
+export async function listening(callback: (event: unknown) => void = () => {}): Promise<void> {
+  connection.told.on((event) => {
+    console.debug('badge reports', masked(event, ['key']))
+    callback(event)
+  })
+}
+
+/** Hears when a badge has gone. */
+export async function listeningDis(callback: (name: string) => void = () => {}): Promise<void> {
+  connection.lost.on((name) => {
+    console.debug('badge has gone', name)
+    callback(name)
+  })
+}

@@ -1,0 +1,9 @@
+export const faults = ['bluetoothOff', 'outOfRange', 'refused', 'slow', 'brokenFrame', 'restart'] as const
+
+declare global {
+  /** What goes wrong from now on; tests and the browser's console set it. */
+  // eslint-disable-next-line vars-on-top
+  var badgeFault: typeof faults[number] | undefined
+}
+
+export const fails = (fault: typeof faults[number]) => globalThis.badgeFault === fault

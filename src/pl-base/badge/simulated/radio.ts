@@ -1,0 +1,99 @@
+import type { Answer } from '../channel'
+import type { Message } from '../frames'
+import type { Link, Radio } from '../radio'
+import { demoBadges } from '@/utils/demoBadges'
+import { cmdConfig, outcomes } from '../commands'
+import { createReader, toPackets } from '../frames'
+import { createBadge } from './badge'
+import { fails } from './faults'
+
+/** The smallest that phones and badges agree on. */
+const PACKET_SIZE = 20
+const REFUSED = 2
+/** After these a badge reports its state unasked. */
+const RECORDING = [cmdConfig.START_RECORD.CMD, cmdConfig.STOP_RECORD.CMD]
+
+/** In ms. */
+const SIGHTING = 300
+const ANSWER = 80
+const SLOW_ANSWER = 20000
+const LINK_FOUND_DEAD = 3000
+const RESTART = 8000
+
+/** A badge in the air: what it is told and answers are the packets of a real one. */
+function broadcast(facts: typeof demoBadges[number]) {
+  const badge = createBadge(facts)
+  let running = true
+  /** The phone's end of the link. */
+  let phone: { heard: (packet: Uint8Array) => void, lost: () => void } | undefined
+
+  const inReach = () => running && !fails('outOfRange')
+
+  function drop(): void {
+    phone?.lost()
+    phone = undefined
+  }
+
+  function restart(): void {
+    running = false
+    drop()
+    setTimeout(() => {
+      badge.powerOn()
+      running = true
+    }, RESTART)
+  }
+
+  function say({ outcome, data }: Answer, command: number, sequence = 0): void {
+    const packets = toPackets({ command, sequence, outcome, text: data === undefined ? '' : JSON.stringify(data) }, PACKET_SIZE)
+    if (fails('brokenFrame'))
+      packets.at(-1)![0]! ^= 1
+    packets.slice(0, fails('restart') ? packets.length / 2 : undefined).forEach(packet => phone?.heard(packet))
+  }
+
+  function obey({ command, sequence, text }: Message): void {
+    const answer = fails('refused') ? { outcome: REFUSED, data: undefined } : badge.answer(command, text ? JSON.parse(text) : undefined)
+    say(answer, command, sequence)
+    if (RECORDING.includes(command) && answer.outcome === outcomes.done)
+      say(badge.answer(cmdConfig.DEVICE_INFO.CMD), cmdConfig.DEVICE_INFO.CMD)
+    if (fails('restart') || (command === cmdConfig.RESTART.CMD && answer.outcome === outcomes.done))
+      restart()
+  }
+
+  return {
+    name: facts.deviceNo,
+    deviceId: `simulated-${facts.deviceNo}`,
+    inReach,
+    connect(heard: (packet: Uint8Array) => void, lost: () => void): Link {
+      if (!inReach())
+        throw new Error('out of reach')
+      const own = phone = { heard, lost }
+      const hear = createReader(message => setTimeout(obey, fails('slow') ? SLOW_ANSWER : ANSWER, message))
+      return {
+        packetSize: PACKET_SIZE,
+        write: async packet => inReach() ? hear(packet) : void setTimeout(() => phone === own && drop(), LINK_FOUND_DEAD),
+        close: async () => void (phone = undefined),
+      }
+    },
+  }
+}
+
+const air = demoBadges.filter(({ provider }) => provider === 'ftr' || provider === 'minglue').map(broadcast)
+
+let looking: ReturnType<typeof setInterval>
+
+export const simulatedRadio: Radio = {
+  isOn: async () => !fails('bluetoothOff'),
+  async search(found) {
+    if (fails('bluetoothOff'))
+      throw new Error('Bluetooth is off')
+    const unseen = new Set(air)
+    clearInterval(looking)
+    looking = setInterval(() => {
+      const badge = [...unseen].find(({ inReach }) => inReach())
+      if (badge && unseen.delete(badge))
+        found({ name: badge.name, deviceId: badge.deviceId })
+    }, SIGHTING)
+  },
+  stopSearch: async () => clearInterval(looking),
+  connect: async (deviceId, heard, lost) => air.find(badge => badge.deviceId === deviceId)!.connect(heard, lost),
+}

@@ -1,0 +1,47 @@
+import type { Result } from './operation'
+import { onScopeDispose } from 'vue'
+import { onUnload } from '@/kit/pages'
+import { seep } from '../utils/tools'
+import { isDone } from './operation'
+import * as operations from './operations'
+
+type Operations = typeof operations
+type Operation = (...input: unknown[]) => Promise<Result>
+
+const PAUSE = 1000
+const left: Result = { code: '-1', data: '0', msg: '工牌未连接' }
+
+/**
+ * A page's way to a badge: `connect`, then any of the operations. The badge is let go with the
+ * page, or the component; what still runs then does not reach the badge of the next page.
+ */
+export function useBadge() {
+  let over = false
+  let used = false
+
+  const commands = Object.fromEntries(Object.entries(operations as unknown as Record<string, Operation>)
+    .map(([name, run]) => [name, async (...input: unknown[]) => over ? left : run(...input)])) as unknown as Operations
+
+  async function connect(name: string, kind = 'minglue', attempts = 1): Promise<Result> {
+    used = true
+    const chosen = await commands.setBleEntity(kind)
+    if (!isDone(chosen))
+      return chosen
+    for (let attempt = 1; ; attempt++) {
+      const result = await commands.deviceInit(name)
+      if (isDone(result) || over || attempt >= attempts)
+        return result
+      await seep(PAUSE)
+    }
+  }
+
+  function end() {
+    if (used && !over)
+      operations.closeBLE()
+    over = true
+  }
+  onUnload(end)
+  onScopeDispose(end)
+
+  return { ...commands, connect }
+}

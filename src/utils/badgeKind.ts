@@ -1,0 +1,21 @@
+import type { BadgeModel } from '@/api/device'
+
+/** What can be done with a badge follows from its model. */
+export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }: Partial<BadgeModel>) {
+  const uploadsAtOnce = recordUploadPattern === 'SIMULTANEITY'
+  const isSelfDeveloped = provider === 'ftr' && uploadsAtOnce
+  const isML = provider === 'minglue' && uploadsAtOnce
+  const isDuDu = provider === 'dudu'
+  const cardActionType = isSelfDeveloped
+    ? 'wifiBle'
+    : isML && deviceCategoryCode === 'DEVICE_GP_MINGLUE'
+      ? 'ble'
+      : isDuDu && uploadsAtOnce ? 'wifi' : ''
+  return {
+    isSelfDeveloped,
+    isML,
+    isDuDu,
+    /** How it starts and ends a recording: through the server ("wifi"), over Bluetooth ("ble"), or the one with the other to fall back on. */
+    cardActionType,
+  }
+}
