@@ -12,5 +12,7 @@ export default defineConfig(({ command, isPreview }) => ({
   define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' && !isPreview ? 'prod' : 'local')) },
   server: { port, strictPort: true, host: true },
   preview: { port, strictPort: true, host: true },
+  // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
+  optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   build: { target: 'es2022', chunkSizeWarningLimit: 1200 },
 }))

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { openApp, useApp } from './app'
+
+useApp()
+
+it('picks a period of one\'s own by taps', async () => {
+  const page = await openApp('gallery.html')
+  await page.clock.setFixedTime('2024-05-15T10:00:00+08:00')
+  await page.getByText('DatePresetBar').tap()
+  await page.getByText('自定义').tap()
+  const day = (date: string) => page.getByRole('button', { name: date })
+  const confirm = page.getByText('确认', { exact: true })
+
+  await day('2024-05-10').tap()
+  await confirm.tap()
+  await page.getByText('请选择结束时间').waitFor()
+  expect(await day('2024-05-16').isDisabled()).toBe(true)
+
+  await day('2024-05-08').tap()
+  await day('2024-05-12').tap()
+  await confirm.tap()
+  await page.getByText('自定义 2024-05-08 00:00:00 - 2024-05-12 23:59:59').waitFor()
+})

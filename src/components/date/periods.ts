@@ -1,0 +1,51 @@
+import type { Day, Span } from '@/utils/day'
+import { fromDate } from '@/utils/date'
+import { addDays, clip, monthOf, toDay, weekOf, yearOf } from '@/utils/day'
+import { presets } from '@/utils/presets'
+
+export interface PeriodTab { id: string, label: string }
+
+export const periodTabs: PeriodTab[] = [
+  { id: '0', label: '日' },
+  { id: '1', label: '周' },
+  { id: '2', label: '月' },
+  { id: '3', label: '年' },
+  { id: '4', label: '总' },
+]
+
+const periods: Record<string, (day: Day) => Span> = { 1: weekOf, 2: monthOf, 3: yearOf }
+
+/** The week, month or year that holds the day, as far as it lies within the limits. */
+export const periodAt = (id: string, day: Day, limits: Span): Span => clip(periods[id]!(day), limits)
+
+export function periodStep(id: string, [first, last]: Span, by: -1 | 1, limits: Span): Span {
+  return periodAt(id, addDays(by < 0 ? first : last, by), limits)
+}
+
+/** What each tab starts with; the limits end today. */
+export function startingPeriods(limits: Span, id: string, given: (number | string | Date)[]): Record<string, Span> {
+  const [first = limits[1], last = first] = given.map(toDay)
+  const at = (tab: string) => periodAt(tab, tab === id ? first : limits[1], limits)
+  return {
+    0: id === '0' && given.length ? [first, last] : presets.近一周(limits[1]),
+    1: at('1'),
+    2: at('2'),
+    3: at('3'),
+    4: limits,
+  }
+}
+
+export function periodText(id: string, [first, last]: Span): string {
+  const [from, to] = [first, last].map(day => fromDate(day, 'MM月dd日'))
+  const today = toDay()
+  switch (id) {
+    case '0':
+      if (first === last && last === today)
+        return '今日'
+      return first === last && last === addDays(today, -1) ? '昨日' : `${from}至${to}`
+    case '1': return `${from} 至 ${to}`
+    case '2': return fromDate(first, 'yyyy年MM月')
+    case '3': return fromDate(first, 'yyyy年')
+    default: return `${fromDate(first, 'yyyy年')} 至 ${fromDate(last, 'yyyy年')}`
+  }
+}

@@ -1,0 +1,40 @@
+import { fromDate, toTime } from './date'
+
+/** "2024-05-15". Such texts sort by time, and know no hours and no clock changes. */
+export type Day = string
+/** Both days belong to it. */
+export type Span = [first: Day, last: Day]
+
+export const toDay = (time: number | string | Date = Date.now()): Day => fromDate(time, 'yyyy-MM-dd')
+
+const partsOf = (day: Day) => day.split('-').map(Number) as [number, number, number]
+
+export function addDays(day: Day, count: number): Day {
+  const [year, month, date] = partsOf(day)
+  return toDay(new Date(year, month - 1, date + count))
+}
+
+/** The same date in another month, or that month's last day where it is shorter. */
+export function addMonths(day: Day, count: number): Day {
+  const [year, month, date] = partsOf(day)
+  const last = new Date(year, month + count, 0)
+  return toDay(last.setDate(Math.min(date, last.getDate())))
+}
+
+/** 0 for a Monday, 6 for a Sunday. */
+export const weekdayOf = (day: Day) => (new Date(toTime(day)).getDay() + 6) % 7
+
+export function weekOf(day: Day): Span {
+  const monday = addDays(day, -weekdayOf(day))
+  return [monday, addDays(monday, 6)]
+}
+
+export function monthOf(day: Day): Span {
+  const first = `${day.slice(0, 7)}-01`
+  return [first, addDays(addMonths(first, 1), -1)]
+}
+
+export const yearOf = (day: Day): Span => [`${day.slice(0, 4)}-01-01`, `${day.slice(0, 4)}-12-31`]
+
+/** What of a span lies within the limits. */
+export const clip = ([first, last]: Span, [min, max]: Span): Span => [first < min ? min : first, last > max ? max : last]

@@ -1,0 +1,49 @@
+import type { Day, Span } from './day'
+import { addDays, clip, weekdayOf, weekOf } from './day'
+
+/** "2024-05". */
+export type Month = string
+
+export const toMonth = (day: Day): Month => day.slice(0, 7)
+
+const numbers = Array.from({ length: 12 }, (_, index) => String(index + 1).padStart(2, '0'))
+
+export function monthsBetween([min, max]: Span): Month[] {
+  const [first, last] = [Number(min.slice(0, 4)), Number(max.slice(0, 4))]
+  const years = Array.from({ length: Math.max(0, last - first + 1) }, (_, index) => first + index)
+  return years.flatMap(year => numbers.map(number => `${year}-${number}`)).filter(month => month >= toMonth(min) && month <= toMonth(max))
+}
+
+/** How a month lies in weeks from Monday: the places that stay empty before its first day, and its days. */
+export function gridOf(month: Month): { blanks: number, length: number } {
+  const [year, number] = month.split('-').map(Number) as [number, number]
+  return { blanks: weekdayOf(`${month}-01`), length: new Date(year, number, 0).getDate() }
+}
+
+export interface PickRules {
+  kind: 'day' | 'range' | 'week'
+  limits: Span
+  /** A range ends at most so many days before or after its first tap. */
+  reach?: number
+  /** A tap before the first day starts anew, instead of becoming the start. */
+  forward?: boolean
+}
+
+const isBegun = ({ kind }: PickRules, chosen: Day[]) => kind === 'range' && chosen.length === 1
+
+/** The days on offer. */
+export function offered(rules: PickRules, chosen: Day[]): Span {
+  const { limits, reach } = rules
+  const [first] = chosen as [Day]
+  return reach && isBegun(rules, chosen) ? clip([addDays(first, -reach), addDays(first, reach)], limits) : limits
+}
+
+/** What a tap makes of the days chosen so far. A week, and a complete range, has two. */
+export function pick(rules: PickRules, chosen: Day[], day: Day): Day[] {
+  if (rules.kind === 'week')
+    return clip(weekOf(day), rules.limits)
+  const [first] = chosen as [Day]
+  if (!isBegun(rules, chosen) || (rules.forward && day < first))
+    return [day]
+  return [first, day].sort()
+}

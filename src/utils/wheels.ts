@@ -1,0 +1,24 @@
+import { fromDate } from './date'
+
+/** Year, month, day, hour and minute. */
+export const toParts = (time: number): number[] => fromDate(time, 'yyyy-MM-dd-hh-mm').split('-').map(Number)
+export const fromParts = ([year, month, day, hour = 0, minute = 0]: number[]): number => new Date(year!, month! - 1, day, hour, minute).getTime()
+
+/**
+ * What the wheels of a time picker offer between two moments, and where they
+ * stand: each at what is wanted, or at the last entry before that, or at its first.
+ */
+export function turnWheels(wanted: number[], [min, max]: [number, number], minuteStep = 1): { columns: number[][], parts: number[] } {
+  const [low, high] = [toParts(min), toParts(max)]
+  const parts: number[] = []
+  const columns = low.map((lowest, index) => {
+    const daysInMonth = new Date(parts[0]!, parts[1]!, 0).getDate()
+    const from = parts.every((part, at) => part === low[at]) ? lowest : [0, 1, 1, 0, 0][index]!
+    const to = parts.every((part, at) => part === high[at]) ? high[index]! : [0, 12, daysInMonth, 23, 59][index]!
+    const step = index === 4 ? minuteStep : 1
+    const column = Array.from({ length: Math.floor((to - from) / step) + 1 }, (_, at) => from + at * step)
+    parts.push(column.filter(entry => entry <= wanted[index]!).at(-1) ?? from)
+    return column
+  })
+  return { columns, parts }
+}
