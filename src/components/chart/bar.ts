@@ -1,0 +1,19 @@
+import type { ChartOption, Datum } from './option'
+import { axes } from './axes'
+import { ink, palette } from './colours'
+
+export function bars(data: Datum[]): ChartOption {
+  return {
+    ...axes(data.map(({ name }) => name), { axisLabel: { rotate: 20 } }),
+    color: palette,
+    series: {
+      type: 'bar',
+      data: data.map(({ value }) => value),
+      barWidth: '20%',
+      barMaxWidth: 24,
+      itemStyle: { borderRadius: [2, 2, 0, 0] },
+      // Above, not inside: most figures are wider than their bar.
+      label: { show: true, position: 'top', fontSize: 10, color: ink },
+    },
+  }
+}

@@ -1,0 +1,44 @@
+import { describe, expect, it } from 'vitest'
+import { donut } from './donut'
+import { line } from './line'
+import { axisAt, nameLines, radar } from './radar'
+
+describe('donut', () => {
+  const drawn = (...values: number[]) => {
+    const { series } = donut(values.map(value => ({ name: '有录音', value })), { radius: [45, 75] })
+    return (series as { data: unknown[] }).data.length
+  }
+
+  it('draws nothing rather than equal parts of nothing', () => {
+    expect([drawn(3, 0), drawn(0, 0), drawn()]).toEqual([2, 0, 0])
+  })
+})
+
+describe('line', () => {
+  it('names every point of 14, and every third of 30', () => {
+    const skipped = (count: number) => (line(Array.from({ length: count }, (_, at) => ({ name: `${at}`, value: at }))).xAxis as { axisLabel: { interval: number } }).axisLabel.interval
+    expect([skipped(14), skipped(30)]).toEqual([0, 2])
+  })
+})
+
+describe('radar', () => {
+  it('lays the last series over the others', () => {
+    const { series } = radar([{ value: [1] }, { value: [2] }, { value: [3] }], [{ name: '区域价值' }])
+    const colours = (series as { data: { lineStyle: { color: string } }[] }).data.map(({ lineStyle }) => lineStyle.color)
+    expect(colours).toEqual(['#C5CCD5', '#C5CCD5', '#0C5EFF'])
+  })
+
+  it.each([
+    ['区域价值', '区域价值'],
+    ['介绍项目的整体规划与未来发展前景说明', '介绍项目的整\n体规划与未来发展前景'],
+  ])('writes %s in two lines at most', (name, lines) => expect(nameLines(name)).toBe(lines))
+
+  it.each([
+    [0, -80, 6, 0],
+    [-10, -80, 6, 0],
+    [60, -40, 6, 1],
+    [0, 5, 6, 3],
+    [-60, -40, 6, 5],
+    [0, 80, 1, 0],
+  ])('takes a tap at %i, %i for the nearest of its axes', (x, y, count, index) => expect(axisAt(x, y, count)).toBe(index))
+})

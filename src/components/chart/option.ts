@@ -1,0 +1,18 @@
+import type { BarSeriesOption, LineSeriesOption, PieSeriesOption, RadarSeriesOption } from 'echarts/charts'
+import type { GridComponentOption, TooltipComponentOption } from 'echarts/components'
+import type { ComposeOption } from 'echarts/core'
+import { ink } from './colours'
+
+export type ChartOption = ComposeOption<BarSeriesOption | LineSeriesOption | PieSeriesOption | RadarSeriesOption | GridComponentOption | TooltipComponentOption>
+
+export interface Datum { name: string, value: number }
+
+/** The small box that a tap opens. Figures stay as they came: no separators. */
+export const tip: TooltipComponentOption = {
+  confine: true,
+  padding: [6, 8],
+  borderWidth: 0,
+  textStyle: { color: ink, fontSize: 12, lineHeight: 18 },
+  extraCssText: 'box-shadow: var(--shadow-float)',
+  valueFormatter: String,
+}

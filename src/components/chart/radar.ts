@@ -1,0 +1,59 @@
+import type { ChartOption } from './option'
+import { chosen, other, rings } from './colours'
+
+export interface RadarAxis {
+  name: string
+  max?: number
+  /** Under the name; without it stands the rate. */
+  subName?: string
+  value?: number | string
+  commentCount?: number
+  /** The last level: there is nothing to open behind it. */
+  two?: boolean
+}
+export interface RadarSeries { name?: string, value: number[] }
+
+export const RADIUS = 81
+
+/** The last series is the chosen one; the others stand behind it for comparison. */
+export function radar(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
+  const line = { lineStyle: { color: rings } }
+  return {
+    radar: {
+      radius: RADIUS,
+      shape: 'circle',
+      clockwise: true,
+      splitNumber: 4,
+      indicator: axes.map(({ max = 100 }) => ({ min: 0, max })),
+      axisName: { show: false },
+      axisLine: line,
+      splitLine: line,
+      splitArea: { show: false },
+    },
+    series: {
+      type: 'radar',
+      silent: true,
+      symbolSize: 6,
+      data: series.map(({ value }, at) => {
+        const isChosen = at === series.length - 1
+        const color = isChosen ? chosen : other
+        return {
+          value,
+          symbol: value.length ? 'circle' : 'none',
+          itemStyle: { color: '#fff', borderColor: color, borderWidth: 1 },
+          lineStyle: { color, width: 2, opacity: 0.6 },
+          areaStyle: isChosen ? { color, opacity: 0.16 } : undefined,
+        }
+      }),
+    },
+  }
+}
+
+/** At most two lines: six characters, then ten. */
+export const nameLines = (name: string) => [name.slice(0, 6), name.slice(6, 16)].filter(Boolean).join('\n')
+
+/** The axis nearest to a point, counted from the centre: no finger hits a line or a dot. */
+export function axisAt(x: number, y: number, count: number): number {
+  const turn = Math.atan2(x, -y) / (2 * Math.PI)
+  return (Math.round(turn * count) + count) % count
+}
