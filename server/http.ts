@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Me } from './world/sessions'
-import type { Endpoint, Method } from '@/api/endpoint'
+import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { randomUUID } from 'node:crypto'
 import { findMe } from './world/sessions'
 
@@ -63,6 +63,19 @@ export function reply(response: ServerResponse, status: number, body: object): v
   response.end(JSON.stringify(body))
 }
 
+/** The envelope around what an answer gives, or around its refusal. */
+export async function settle(what: string, run: () => unknown): Promise<Envelope> {
+  try {
+    return { code: '0', msg: '', data: await run() ?? null }
+  }
+  catch (error) {
+    if (error instanceof Refusal)
+      return { code: error.code, msg: error.message, data: null }
+    console.error(what, error)
+    return { code: '500', msg: '服务器开小差了', data: null }
+  }
+}
+
 /** Answers the requests of the app's contract; false for all others. */
 export async function answerRequest(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
   const { pathname, searchParams } = new URL(request.url!, 'http://local')
@@ -78,20 +91,13 @@ export async function answerRequest(request: IncomingMessage, response: ServerRe
     reply(response, 401, { code: '401', msg: '登录已失效', data: null })
     return true
   }
-  try {
+  reply(response, 200, await settle(`${request.method} ${pathname}`, async () => {
     searchParams.delete('_t')
     const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
     const body = route.method === 'GET' ? {} : await bodyOf(request)
     const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...Object.fromEntries(route.names.map((name, at) => [name, values[at]])) }
-    const data = await route.run(input, me)
-    reply(response, 200, { code: '0', msg: '', data: data ?? null })
-  }
-  catch (error) {
-    if (!(error instanceof Refusal))
-      console.error(request.method, pathname, error)
-    const { code, message } = error instanceof Refusal ? error : { code: '500', message: '服务器开小差了' }
-    reply(response, 200, { code, msg: message, data: null })
-  }
+    return route.run(input, me)
+  }))
   return true
 }
 

@@ -1,5 +1,6 @@
 import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verificationCode } from '@/api/account'
 import { answer, answerAnyone, refuse } from '../http'
+import { accIdOf, CHAT_APP, signatureOf } from '../world/accounts'
 import { checkCode, dropTicket, sendCode } from '../world/codes'
 import { personByPhone, rightsOf, roleOf } from '../world/people'
 import { tenantOf } from '../world/places'
@@ -45,6 +46,6 @@ answer(userInfo, (_, { person, post }) => {
     role: roleOf(roles.find(Boolean)),
     roles: [...new Set(roles)].flatMap(role => roleOf(role) ?? []),
     permissions: rightsOf(roles),
-    im: { appKey: 'sonvera-local', accId: `im-${person.id}`, token: `sig-${person.id}` },
+    im: { appKey: CHAT_APP, accId: accIdOf(person.id), token: signatureOf(accIdOf(person.id)) },
   }
 })

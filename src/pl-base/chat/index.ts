@@ -1,7 +1,7 @@
-export async function connect(): Promise<boolean> {
-  return false
-}
-export async function destroy(): Promise<void> {}
-export async function getTotalUnreadMessageCount(): Promise<number> {
-  return 0
-}
+export { clearHistoryMessage, deleteConversation, getConversationList, getTotalUnreadMessageCount, setMessageRead } from './conversations'
+export type { ChatEvent, Heard } from './events'
+export { eventList } from './events'
+export { addGroupMember, createGroup, deleteGroupMember, dismissGroup, getGroupMemberList, getGroupProfile, loadGroupMembers, quitGroup, updateGroupProfile } from './groups'
+export { connect, destroy, initIm, login, logout, onListening, registerPush, setOfflinePushListener } from './lifecycle'
+export { createAudioMessage, createImageMessage, createTextAtMessage, createTextMessage, getMessageList, sendMessage, sendMessageReadReceipt } from './messages'
+export { getMyProfile, getUserProfile } from './profiles'

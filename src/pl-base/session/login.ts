@@ -73,8 +73,8 @@ async function openHome(): Promise<void> {
   const home = resolveHomePath(notice ? 'message' : undefined)
   await connectChat()
   hideLoading()
+  hideTabBarAllRedDot()
   relaunch(home).then(async () => {
-    hideTabBarAllRedDot()
     if (notice)
       await replayPendingNotice()
   }).catch(error => logFailure('openHome', error))

@@ -1,5 +1,5 @@
 import type { Menu } from '../session/menuTable'
-import type { Estate, LoginInfo, RoleInfo, UserRecord } from '@/api/account'
+import type { ChatCredentials, Estate, LoginInfo, RoleInfo, UserRecord } from '@/api/account'
 import { clear, get, keys, openStorage, remove, set } from '@/kit/storage'
 
 const prefix = '_FTR_PL_'
@@ -73,7 +73,7 @@ export function setUserInfoSync(userinfo: UserRecord): void {
 }
 
 export const getAuthConfigSync = () => getLoginInfoSync().permissions ?? []
-export const getImInfo = () => getLoginInfoSync().im ?? {}
+export const getImInfo = (): Partial<ChatCredentials> => getLoginInfoSync().im ?? {}
 
 // ── Project, role, menus ────────────────────────────────────────────────────
 

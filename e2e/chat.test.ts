@@ -1,0 +1,145 @@
+import type { Page } from 'playwright-core'
+import { Buffer } from 'node:buffer'
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+
+useApp()
+
+const chen = { phone: '13600002085', chatId: 'im-101' }
+const manager = { phone: '13600002104', chatId: 'im-104' }
+const LIST = '/pages/message/index'
+const GROUP = '/pages/messageChat/index?type=GROUP&chatId=701'
+const chatWith = ({ chatId }: typeof chen) => `/pages/messageChat/index?type=C2C&chatId=${chatId}`
+
+const PICTURE = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAQAAAACCAIAAADwyuo0AAAAEElEQVR4nGNgYPiPjBhwcgDnGQf5tBI0vAAAAABJRU5ErkJggg==', 'base64')
+
+async function say(page: Page, text: string) {
+  await page.getByLabel('消息', { exact: true }).fill(text)
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+}
+
+it('brings a colleague texts, pictures and voices at once', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
+
+  // As after a change of project: the earlier client has to be gone.
+  await theirs.evaluate(() => (globalThis as any).ftr.im.connect())
+  await say(mine, '<b>三点</b>见')
+  await theirs.getByText('<b>三点</b>见').waitFor()
+  expect(await theirs.getByText('<b>三点</b>见').count()).toBe(1)
+
+  let release = () => {}
+  const held = new Promise<void>(resolve => release = resolve)
+  await mine.route('**/chat/upload*', route => held.then(() => route.continue()))
+  const chooser = mine.waitForEvent('filechooser')
+  await mine.getByRole('button', { name: '图片' }).click()
+  await (await chooser).setFiles({ name: 'plan.png', mimeType: 'image/png', buffer: PICTURE })
+  await mine.getByRole('progressbar').waitFor()
+  release()
+  const picture = theirs.locator('img[src*="/files/uploads/"]')
+  await picture.waitFor()
+  expect(await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(4)
+  await mine.getByRole('progressbar').waitFor({ state: 'detached' })
+
+  await mine.getByRole('button', { name: '语音', exact: true }).click()
+  await mine.getByRole('button', { name: '按住说话' }).hover()
+  await mine.mouse.down()
+  await mine.locator('.tabler-icon-waveform').waitFor()
+  await mine.waitForTimeout(1200)
+  await mine.mouse.up()
+  const voices = theirs.getByRole('button', { name: '播放语音' })
+  await expect.poll(() => voices.count()).toBe(3)
+  await voices.nth(0).click()
+  await theirs.getByRole('button', { name: '暂停' }).waitFor()
+  await voices.nth(0).click()
+  await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(1)
+  expect(await voices.first().textContent()).toContain('12')
+})
+
+it('marks a mention, in the group and in the list', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
+  await mine.getByRole('button', { name: '提醒成员' }).click()
+  await mine.getByRole('button', { name: '周启明' }).click()
+  await mine.getByLabel('消息', { exact: true }).press('End')
+  await mine.keyboard.type('请看一下')
+  await mine.keyboard.press('Enter')
+  expect(await mine.getByText('@周启明', { exact: true }).getAttribute('class')).toContain('text-brand')
+  await theirs.getByText('[有人@我]').waitFor()
+})
+
+it('counts what is unread, in the list and on the tab, until it is read', async () => {
+  const [jiang, lin] = await Promise.all([openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-112', '13600002111'), openSignedIn(LIST, '13600002112')])
+  const dot = () => lin.evaluate(() => (globalThis as any).ftr.globalData.getMenuDot().message)
+  const row = lin.getByRole('listitem').filter({ hasText: '江涛' })
+  await lin.getByText('暂无会话').waitFor()
+  await say(jiang, '第一句')
+  await say(jiang, '第二句')
+  await row.getByText('2', { exact: true }).waitFor()
+  expect(await dot()).toBe(true)
+
+  await row.click()
+  await lin.locator('[data-path="/pages/messageChat/index"]').getByText('第二句').waitFor()
+  await expect.poll(dot).toBe(false)
+  await lin.goBack()
+  await shown(lin, LIST)
+  expect(await row.textContent()).toMatch(/^江涛/)
+})
+
+it('opens the pages that the buttons of a card lead to', async () => {
+  const page = await openSignedIn(GROUP, chen.phone)
+  await page.getByRole('button', { name: '开始接待' }).click()
+  await shown(page, '/plapp-aicard/receive/index')
+  await page.goBack()
+  await shown(page, '/pages/messageChat/index')
+  await page.getByRole('button', { name: '查看客户' }).click()
+  await shown(page, '/plapp-customer/customer/index')
+})
+
+it('sends an account away that signs in elsewhere', async () => {
+  const first = await openSignedIn(chatWith(manager), chen.phone)
+  await openSignedIn(LIST, chen.phone)
+  await first.getByText('您已离线，请重启应用').waitFor()
+  await first.getByRole('button', { name: '返回' }).click()
+  await shown(first, '/plapp-customer/customer/index')
+})
+
+it('keeps what could not be sent, and sends it once when asked again', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
+  await mine.context().setOffline(true)
+  await say(mine, '地铁里写的')
+  const again = mine.getByRole('button', { name: '重新发送' })
+  await again.waitFor()
+  await mine.context().setOffline(false)
+  await expect.poll(async () => {
+    await again.click({ timeout: 500 }).catch(() => {})
+    return again.count()
+  }).toBe(0)
+  await theirs.getByText('地铁里写的').waitFor()
+  expect(await theirs.getByText('地铁里写的').count()).toBe(1)
+  takeErrors()
+})
+
+it('opens a conversation of 5,000 messages, stays small while it scrolls back, and finds the same place again', async () => {
+  const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-105', chen.phone)
+  await page.getByText('贷款政策有更新').last().waitFor()
+  const seen = await page.evaluate(async () => {
+    const area = document.querySelector('.flex-col-reverse')!
+    const scrollTo = async (top: number) => {
+      while (area.scrollTop !== top) {
+        area.scrollTop = top
+        await new Promise(resolve => setTimeout(resolve, 30))
+      }
+    }
+    const inTheMiddle = () => document.elementFromPoint(187, 400)!.textContent
+    await scrollTo(-3000)
+    const before = inTheMiddle()
+    let mostElements = 0
+    for (let top = -3000; top > -100000; top -= 1000) {
+      await scrollTo(top)
+      mostElements = Math.max(mostElements, area.querySelectorAll('*').length)
+    }
+    await scrollTo(-3000)
+    return { before, after: inTheMiddle(), mostElements }
+  })
+  expect(seen.after).toBe(seen.before)
+  expect(seen.mostElements).toBeLessThan(2000)
+})

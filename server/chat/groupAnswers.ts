@@ -1,0 +1,89 @@
+import type { Room } from '../world/chat'
+import type { CallIn, CallName, CallOut } from '@/api/chat'
+import { newId, refuse } from '../http'
+import { profileOf } from '../world/accounts'
+import { createRoom, dissolve, groupProfile, roomOf } from '../world/chat'
+import { post } from './lines'
+
+/** What the server answers to each call of an account that has signed in. */
+export type ChatAnswers<Name extends CallName> = { [Each in Name]: (input: CallIn<Each>, me: string) => CallOut<Each> }
+
+const groupOf = (me: string, groupID: string) => roomOf(me, `GROUP${groupID}`)
+const named = (userIDs: string[]) => userIDs.map(userID => ({ userID, nick: profileOf(userID)!.nick }))
+
+function ownGroup(me: string, groupID: string): Room {
+  const room = groupOf(me, groupID)
+  return room.group!.owner === me ? room : refuse('只有群主可以操作')
+}
+
+function join(room: Room, userIDs: string[]): string[] {
+  const joining = userIDs.filter(userID => profileOf(userID) && !room.members.has(userID))
+  joining.forEach(userID => room.members.set(userID, { read: 0, cleared: 0, removed: false }))
+  return joining
+}
+
+export const groupAnswers: ChatAnswers<Extract<CallName, `${string}Group${string}`>> = {
+  createGroup({ memberList, ...settings }, me) {
+    const room = createRoom([me], { ...settings, groupID: newId(), owner: me })
+    join(room, memberList.map(({ userID }) => userID))
+    const content = `${profileOf(me)!.nick} 创建群聊`
+    post(room, me, { type: 'CustomElem', payload: { data: JSON.stringify({ businessID: 'group_create', content }) } }, { messageForShow: content })
+    return { group: groupProfile(me, room) }
+  },
+
+  updateGroupProfile({ groupID, ...settings }, me) {
+    const room = ownGroup(me, groupID)
+    Object.assign(room.group!, settings)
+    post(room, me, { type: 'GroupTipElem', payload: { operationType: 6, newGroupProfile: { groupName: settings.name } } })
+    return { group: groupProfile(me, room) }
+  },
+
+  getGroupProfile: ({ groupID }, me) => ({ group: groupProfile(me, groupOf(me, groupID)) }),
+
+  getGroupMemberList({ groupID, count, offset }, me) {
+    const { members, group } = groupOf(me, groupID)
+    return {
+      memberList: [...members.keys()].slice(offset, offset + count).map((userID) => {
+        const { nick, avatar } = profileOf(userID)!
+        return { userID, nick, avatar, role: group!.owner === userID ? 'Owner' : 'Member' }
+      }),
+    }
+  },
+
+  addGroupMember({ groupID, userIDList }, me) {
+    const room = groupOf(me, groupID)
+    const joined = join(room, userIDList)
+    if (joined.length)
+      post(room, me, { type: 'GroupTipElem', payload: { operationType: 1, memberList: named(joined) } })
+    return null
+  },
+
+  deleteGroupMember({ groupID, userIDList }, me) {
+    const room = ownGroup(me, groupID)
+    const leaving = userIDList.filter(userID => userID !== me && room.members.delete(userID))
+    if (leaving.length)
+      post(room, me, { type: 'GroupTipElem', payload: { operationType: 3, memberList: named(leaving) } })
+    return null
+  },
+
+  quitGroup({ groupID }, me) {
+    const room = groupOf(me, groupID)
+    room.members.delete(me)
+    const [next] = room.members.keys()
+    if (!next) {
+      dissolve(room)
+      return null
+    }
+    if (room.group!.owner === me)
+      room.group!.owner = next
+    post(room, me, { type: 'GroupTipElem', payload: { operationType: 2 } })
+    return null
+  },
+
+  dismissGroup({ groupID }, me) {
+    const room = ownGroup(me, groupID)
+    post(room, me, { type: 'GroupSystemNoticeElem', payload: {} }, { messageForShow: '群聊已解散' })
+    dissolve(room)
+    return null
+  },
+}

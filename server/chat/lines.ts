@@ -1,0 +1,41 @@
+import type { WebSocket } from 'ws'
+import type { Extra, Room } from '../world/chat'
+import type { Content, ServerEvents, ServerFrame } from '@/api/chat'
+import { conversationOf, lastSequence, seenBy, write } from '../world/chat'
+
+/** Who is signed in, and over which line: one for each account. */
+const lines = new Map<string, WebSocket>()
+
+export const isOnline = (userID: string) => lines.has(userID)
+
+export function tell<Name extends keyof ServerEvents>(userID: string, name: Name, data: ServerEvents[Name]): void {
+  lines.get(userID)?.send(JSON.stringify({ at: lastSequence(), name, data } as ServerFrame))
+}
+
+/** The newest sign-in counts; an earlier one elsewhere ends. */
+export function takeLine(userID: string, line: WebSocket): void {
+  const earlier = lines.get(userID)
+  if (earlier && earlier !== line) {
+    tell(userID, 'KICKED_OUT', { type: 'multipleAccount' })
+    earlier.close()
+  }
+  lines.set(userID, line)
+}
+
+export function leaveLine(userID: string, line: WebSocket): void {
+  if (lines.get(userID) === line)
+    lines.delete(userID)
+}
+
+/** Writes into a room and tells its members at once. */
+export function post(room: Room, from: string, content: Content, extra?: Extra) {
+  const { message, isNew } = write(room, from, content, extra)
+  if (isNew) {
+    for (const member of room.members.keys()) {
+      if (member !== from)
+        tell(member, 'MESSAGE_RECEIVED', [seenBy(member, room, message)])
+      tell(member, 'CONVERSATION_LIST_UPDATED', [conversationOf(member, room)])
+    }
+  }
+  return message
+}

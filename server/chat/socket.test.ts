@@ -1,0 +1,81 @@
+import type { AddressInfo } from 'node:net'
+import type { CallIn, CallName, Message } from '@/api/chat'
+import { createServer } from 'node:http'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
+import { CHAT_PATH } from '@/api/chat'
+import { accIdOf, assistants, CHAT_APP, signatureOf } from '../world/accounts'
+import { openSocket } from './socket'
+
+const server = createServer().on('upgrade', openSocket)
+beforeAll(() => new Promise<void>(resolve => server.listen(0, resolve)))
+afterAll(() => server.closeAllConnections())
+
+const [chen, zhou, jiang] = ['101', '102', '111'].map(accIdOf) as [string, string, string]
+
+async function dial() {
+  const line = new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}${CHAT_PATH}`)
+  const frames: any[] = []
+  line.on('message', data => frames.push(JSON.parse(String(data))))
+  await new Promise(resolve => line.on('open', resolve))
+  let id = 0
+  async function ask<Name extends CallName>(name: Name, input: CallIn<Name>) {
+    const own = ++id
+    line.send(JSON.stringify({ id: own, name, input }))
+    await expect.poll(() => frames.some(frame => frame.id === own)).toBe(true)
+    return frames.find(frame => frame.id === own)
+  }
+  const heard = (name: string) => frames.filter(frame => frame.name === name).flatMap(({ data }) => data)
+  return { line, ask, heard }
+}
+
+async function signIn(accId: string, after?: number) {
+  const client = await dial()
+  expect(await client.ask('login', { appKey: CHAT_APP, accId, token: signatureOf(accId), after })).toMatchObject({ code: '0' })
+  return client
+}
+
+const text = (ID: string, conversationID: string): CallIn<'sendMessage'> => ({ ID, conversationID, cloudCustomData: '', type: 'TextElem', payload: { text: ID } })
+
+it('answers nobody without a signature of their own', async () => {
+  const { ask } = await dial()
+  expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
+  expect(await ask('login', { appKey: CHAT_APP, accId: chen, token: signatureOf(zhou) })).toMatchObject({ code: '1', data: null })
+  expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
+})
+
+it('refuses strangers of a group, messages to assistants and cards from users', async () => {
+  const { ask } = await signIn(jiang)
+  const card = { ...text('card', `C2C${chen}`), type: 'CustomElem', payload: { data: '{"type":1}' } } as CallIn<'sendMessage'>
+  const answers = [
+    await ask('getMessageList', { conversationID: 'GROUP701' }),
+    await ask('getGroupMemberList', { groupID: '701', count: 100, offset: 0 }),
+    await ask('addGroupMember', { groupID: '701', userIDList: [jiang] }),
+    await ask('sendMessage', text('hello', `C2C${assistants.reception}`)),
+    await ask('sendMessage', card),
+  ]
+  expect(answers.map(({ code }) => code)).toEqual(['1', '1', '1', '1', '1'])
+})
+
+it('tells a client that was away what it missed, once, and a message sent twice arrives once', async () => {
+  const first = await signIn(zhou)
+  const { at } = await first.ask('heartbeat', undefined)
+  first.line.close()
+  const { ask } = await signIn(chen)
+  await ask('sendMessage', text('sent twice', `C2C${zhou}`))
+  await ask('sendMessage', text('sent twice', `C2C${zhou}`))
+  const second = await signIn(zhou, at)
+  expect(second.heard('MESSAGE_RECEIVED').map(({ ID, conversationID, flow }: Message) => [ID, conversationID, flow])).toEqual([['sent twice', `C2C${chen}`, 'in']])
+})
+
+it('lets a group be joined, renamed by its owner alone, and left', async () => {
+  const [owner, member] = [await signIn(chen), await signIn(zhou)]
+  const settings = { name: '周末看房', avatar: '', introduction: '', notification: '', muteAllMembers: false, joinOption: '', inviteOption: '' }
+  const { groupID } = (await owner.ask('createGroup', { ...settings, memberList: [{ userID: zhou }] })).data.group
+  expect(await member.ask('updateGroupProfile', { ...settings, groupID, name: '别的' })).toMatchObject({ code: '1' })
+  await owner.ask('updateGroupProfile', { ...settings, groupID, name: '周日看房' })
+  await owner.ask('quitGroup', { groupID })
+  expect(await member.ask('getGroupProfile', { groupID })).toMatchObject({ data: { group: { name: '周日看房', memberCount: 1, selfInfo: { role: 'Owner' } } } })
+  expect(member.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type)).toEqual(['CustomElem', 'GroupTipElem', 'GroupTipElem'])
+  expect(await owner.ask('getGroupProfile', { groupID })).toMatchObject({ code: '1' })
+})

@@ -1,0 +1,136 @@
+import type { ChatCredentials } from './account'
+import type { Envelope } from './endpoint'
+import { service } from './endpoint'
+
+/** What the chat client and the chat server say to each other, over one web socket at this path. */
+export const CHAT_PATH = '/chat/socket'
+
+/** One-to-one, a group, or the server's own conversation with the user, which no page shows. */
+export type ChatType = 'C2C' | 'GROUP' | '@SYSTEM'
+
+export interface ImageInfo { url: string, width: number, height: number }
+
+/** What each kind of message carries. */
+export interface Payloads {
+  TextElem: { text: string }
+  /** The full picture, then the one shown in the chat. */
+  ImageElem: { imageInfoArray: ImageInfo[] }
+  SoundElem: { url: string, second: number }
+  /** The JSON text of a card or notice. Only the server sends these. */
+  CustomElem: { data: string }
+  GroupTipElem: { operationType: number, memberList?: { userID: string, nick: string }[], newGroupProfile?: { groupName: string } }
+  GroupSystemNoticeElem: object
+}
+
+export type ElementType = keyof Payloads
+type ContentOf<Type extends ElementType> = { [T in Type]: { type: T, payload: Payloads[T] } }[Type]
+export type Content = ContentOf<ElementType>
+
+interface MessageFacts {
+  /** Made by the sender's client: a message that is sent again arrives once. */
+  ID: string
+  conversationID: string
+  conversationType: ChatType
+  from: string
+  to: string
+  nick: string
+  avatar: string
+  flow: 'in' | 'out'
+  /** In seconds. */
+  time: number
+  status: 'unSend' | 'success' | 'fail'
+  /** The JSON text of whom the message mentions, by account; "MSG_AT_ALL" is everybody. */
+  cloudCustomData: string
+  messageForShow?: string
+  /** How much of its file has been uploaded, from 0 to 1, while it is sent. */
+  progress?: number
+}
+
+export type MessageOf<Type extends ElementType> = MessageFacts & ContentOf<Type>
+export type Message = MessageOf<ElementType>
+
+export interface UserProfile {
+  userID: string
+  nick: string
+  avatar: string
+  /** "Tag_Profile_Custom_UserId": who this is in the staff directory; "…_Type": only a "USER" can be written to. */
+  profileCustomField: { key: string, value: string }[]
+}
+
+export interface GroupSettings {
+  name: string
+  avatar: string
+  introduction: string
+  notification: string
+  muteAllMembers: boolean
+  joinOption: string
+  inviteOption: string
+}
+
+export interface GroupProfile extends GroupSettings {
+  groupID: string
+  memberCount: number
+  selfInfo: { role: 'Owner' | 'Member' }
+}
+
+export interface Conversation {
+  /** The type, followed by the account or the group. */
+  conversationID: string
+  type: ChatType
+  unreadCount: number
+  lastMessage?: Message & { lastTime: number }
+  userProfile?: UserProfile
+  groupProfile?: GroupProfile
+}
+
+interface Call<In, Out = null> { in: In, out: Out }
+interface OneGroup { groupID: string }
+
+/** What the client may ask, once it has signed in. */
+export interface ChatCalls {
+  /** `after`: what this client has heard; it then hears what it has missed. */
+  login: Call<ChatCredentials & { after?: number }, UserProfile>
+  heartbeat: Call<undefined>
+  /** Where notices reach this phone while the app is away. */
+  registerPush: Call<{ token: string, platform: string }>
+  sendMessage: Call<Pick<Message, 'ID' | 'conversationID' | 'cloudCustomData'> & Content, Message>
+  /** A page of history, oldest first, and what to ask the next one with. */
+  getMessageList: Call<{ conversationID: string, nextReqMessageID?: string }, { messageList: Message[], nextReqMessageID: string }>
+  setMessageRead: Call<{ conversationID: string }>
+  sendMessageReadReceipt: Call<Pick<Message, 'ID' | 'conversationID'>[]>
+  clearHistoryMessage: Call<{ conversationID: string }>
+  deleteConversation: Call<{ conversationIDList: string[], clearHistoryMessage?: boolean }>
+  getUserProfile: Call<{ userIDList: string[] }, UserProfile[]>
+  createGroup: Call<GroupSettings & { memberList: { userID: string }[] }, { group: GroupProfile }>
+  updateGroupProfile: Call<OneGroup & GroupSettings, { group: GroupProfile }>
+  getGroupProfile: Call<OneGroup, { group: GroupProfile }>
+  quitGroup: Call<OneGroup>
+  dismissGroup: Call<OneGroup>
+  getGroupMemberList: Call<OneGroup & { count: number, offset: number }, { memberList: (Omit<UserProfile, 'profileCustomField'> & GroupProfile['selfInfo'])[] }>
+  addGroupMember: Call<OneGroup & { userIDList: string[] }>
+  deleteGroupMember: Call<OneGroup & { userIDList: string[] }>
+}
+
+export type CallName = keyof ChatCalls
+export type CallIn<Name extends CallName> = ChatCalls[Name]['in']
+export type CallOut<Name extends CallName> = ChatCalls[Name]['out']
+
+/** What the server tells by itself. */
+export interface ServerEvents {
+  MESSAGE_RECEIVED: Message[]
+  /** Those that have changed. */
+  CONVERSATION_LIST_UPDATED: Conversation[]
+  MESSAGE_READ_BY_PEER: { conversationID: string }
+  MESSAGE_READ_RECEIPT_RECEIVED: { ID: string, userID: string }[]
+  KICKED_OUT: { type: 'multipleAccount' }
+}
+
+export interface CallFrame { id: number, name: CallName, input: unknown }
+/** `at` says how far the client has heard; it signs in again with that. */
+export type ServerFrame = { at: number } & (
+  | Envelope & { id: number }
+  | { [Name in keyof ServerEvents]: { name: Name, data: ServerEvents[Name] } }[keyof ServerEvents]
+)
+
+/** Pictures and voices go ahead of their message. */
+export const uploadMedia = service('/chat').file<{ file: unknown, onProgress?: (share: number) => void }, { url: string }>('/upload', { toast: 'none' })

@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest'
+import { splitAtMentions } from './mentions'
+
+it.each([
+  ['@陈婉清 在吗', ['陈婉清'], ['', '@陈婉清', ' 在吗']],
+  ['@陈婉 和 @陈婉清', ['陈婉', '陈婉清'], ['', '@陈婉', ' 和 ', '@陈婉清', '']],
+  ['@沈立 找 @沈立', ['沈立'], ['', '@沈立', ' 找 @沈立']],
+  ['没有提到谁', ['沈立', ''], ['没有提到谁']],
+])('marks the first mention of each name in "%s"', (text, nicks, pieces) => {
+  expect(splitAtMentions(text, nicks)).toEqual(pieces)
+})

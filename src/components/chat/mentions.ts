@@ -1,0 +1,16 @@
+export interface Mention { userID: string, nick: string }
+
+/** Those whose "@name" still stands in the text. */
+export const stillMentioned = (text: string, picked: Mention[]) => picked.filter(({ nick }) => text.includes(`@${nick}`))
+
+/** Cuts a text at the first mention of each name; every second piece is a mention. */
+export function splitAtMentions(text: string, nicks: string[]): string[] {
+  return [...nicks].sort((a, b) => b.length - a.length).reduce((pieces, nick) => {
+    const at = pieces.findIndex((piece, index) => index % 2 === 0 && piece.includes(`@${nick}`))
+    if (!nick || at < 0)
+      return pieces
+    const start = pieces[at]!.indexOf(`@${nick}`)
+    const end = start + nick.length + 1
+    return pieces.toSpliced(at, 1, pieces[at]!.slice(0, start), `@${nick}`, pieces[at]!.slice(end))
+  }, [text])
+}

@@ -1,0 +1,51 @@
+import type { ChatType, Message } from '@/api/chat'
+import type { Mention } from '@/components/chat/mentions'
+import type { LocalFile } from '@/kit/files'
+import { succeeded } from '@/api/endpoint'
+import { pickImage } from '@/kit/media'
+import { createAudioMessage, createImageMessage, createTextAtMessage, createTextMessage, sendMessage } from '@/pl-base/chat'
+import { logFailure } from '@/pl-base/utils/log'
+import { customReport } from '@/pl-base/track'
+
+/** Each kind of own message: it stands in the chat at once, and is marked when it could not be sent. */
+export function useSending(to: { to: string, conversationType: ChatType }, add: (messages: Message[]) => void) {
+  async function send(message: Message, title = ''): Promise<void> {
+    try {
+      if (succeeded(await sendMessage(message)) && title)
+        customReport('button_click', { button_title: title })
+    }
+    catch (error) {
+      logFailure('sendMessage', error)
+    }
+  }
+
+  async function post(creation: Promise<Message>, title: string): Promise<void> {
+    try {
+      const message = await creation
+      add([message])
+      await send(message, title)
+    }
+    catch (error) {
+      logFailure('createMessage', error)
+    }
+  }
+
+  return {
+    resend: (message: Message) => send(message),
+
+    sendText(text: string, mentions: Mention[]) {
+      if (!mentions.length)
+        return post(createTextMessage({ ...to, text }), '发送文本消息')
+      const cloudCustomData = JSON.stringify(Object.fromEntries(mentions.map(mention => [mention.userID, mention])))
+      return post(createTextAtMessage({ ...to, text, cloudCustomData }), '发送文本消息@人')
+    },
+
+    async sendImage() {
+      const file = await pickImage()
+      if (file)
+        await post(createImageMessage({ ...to, file }), '发送图片消息')
+    },
+
+    sendVoice: (sound: { file: LocalFile, ms: number }) => post(createAudioMessage({ ...to, ...sound }), '发送语音消息'),
+  }
+}

@@ -1,0 +1,22 @@
+import type { Connection } from './connection'
+import type { CallIn, CallName, CallOut } from '@/api/chat'
+import type { Envelope } from '@/api/endpoint'
+import { logFailure } from '../utils/log'
+
+/** The app has one chat client at most. */
+let client: Connection | undefined
+
+export const currentClient = () => client
+
+/** The earlier client is let go of: two would report everything twice. */
+export function setClient(next?: Connection): void {
+  client?.close()
+  client = next
+}
+
+/** Gives what the server answers, also when it refuses; rejects without a network, and gives nothing before `initIm`. */
+export async function call<Name extends CallName>(name: Name, input: CallIn<Name>): Promise<Envelope<CallOut<Name>> | undefined> {
+  if (client)
+    return client.call(name, input)
+  logFailure(`chat ${name}`, 'no client')
+}

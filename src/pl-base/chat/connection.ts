@@ -1,0 +1,145 @@
+import type { ChatEvent } from './events'
+import type { ChatCredentials } from '@/api/account'
+import type { CallFrame, CallIn, CallName, CallOut, ServerFrame } from '@/api/chat'
+import type { Envelope } from '@/api/endpoint'
+import type { Stop } from '@/kit/events'
+import { CHAT_PATH } from '@/api/chat'
+import { succeeded } from '@/api/endpoint'
+import { onAppShow } from '@/kit/app'
+import { networkType, onNetwork } from '@/kit/network'
+import { appConfig } from '../config'
+
+const ANSWER_MS = 10000
+const RETRY_MS = { first: 1000, last: 60000 }
+const HEARTBEAT_MS = 30000
+
+const noAnswer = { code: '-1', message: 'no connection to the chat server' }
+
+function address(): URL {
+  const url = new URL(CHAT_PATH, appConfig.pellow || location.href)
+  url.protocol = url.protocol.replace('http', 'ws')
+  return url
+}
+
+function every(ms: number, run: () => void): Stop {
+  const timer = setInterval(run, ms)
+  return () => clearInterval(timer)
+}
+
+export type Connection = ReturnType<typeof createConnection>
+
+/**
+ * The line to the chat server. Once entered it comes back by itself after a lost
+ * network, as whoever is signed in by then; without it, calls reject at once.
+ */
+export function createConnection(credentials: () => Partial<ChatCredentials>) {
+  let hear: (name: ChatEvent, data?: unknown) => void = () => {}
+  const waiting = new Map<number, (reply?: Envelope) => void>()
+  let socket: WebSocket | undefined
+  let entering: Promise<Envelope<CallOut<'login'>>> | undefined
+  let retry: ReturnType<typeof setTimeout>
+  let pause = RETRY_MS.first
+  let lastId = 0
+  let heardUntil: number | undefined
+  let stops: Stop[] = []
+
+  function ask<Name extends CallName>(name: Name, input: CallIn<Name>): Promise<Envelope<CallOut<Name>>> {
+    const id = ++lastId
+    const send = () => socket?.send(JSON.stringify({ id, name, input } satisfies CallFrame))
+    return new Promise((resolve, reject) => {
+      // Silence means a dead line, whatever the browser thinks of it.
+      const silence = setTimeout(lose, ANSWER_MS)
+      waiting.set(id, (reply) => {
+        clearTimeout(silence)
+        waiting.delete(id)
+        if (reply)
+          resolve(reply as Envelope<CallOut<Name>>)
+        else
+          reject(noAnswer)
+      })
+      if (socket?.readyState === WebSocket.CONNECTING)
+        socket.onopen = send
+      else
+        send()
+    })
+  }
+
+  function take(frame: ServerFrame): void {
+    heardUntil = frame.at
+    if ('id' in frame)
+      return waiting.get(frame.id)?.(frame)
+    if (frame.name === 'KICKED_OUT')
+      close()
+    hear(frame.name, frame.data)
+  }
+
+  function hangUp(): void {
+    clearTimeout(retry)
+    const line = socket
+    socket = entering = undefined
+    if (line) {
+      line.onclose = line.onmessage = null
+      line.close()
+    }
+    waiting.forEach(settle => settle())
+  }
+
+  function lose(): void {
+    if (!socket)
+      return
+    hangUp()
+    retry = setTimeout(comeBack, pause)
+    pause = Math.min(pause * 2, RETRY_MS.last)
+    hear('NET_STATE_CHANGE', { state: 'disconnected' })
+    hear('SDK_NOT_READY')
+  }
+
+  async function comeBack(): Promise<void> {
+    const isOnline = await networkType() !== 'none'
+    if (isOnline && stops.length && !socket)
+      await enter().catch(() => {})
+  }
+
+  async function signIn(): Promise<Envelope<CallOut<'login'>>> {
+    const { appKey, accId, token } = credentials()
+    if (!appKey || !accId || !token)
+      throw noAnswer
+    socket = new WebSocket(address())
+    socket.onclose = lose
+    socket.onmessage = ({ data }) => take(JSON.parse(data))
+    const reply = await ask('login', { appKey, accId, token, after: heardUntil })
+    if (!succeeded(reply)) {
+      close()
+      return reply
+    }
+    pause = RETRY_MS.first
+    hear('NET_STATE_CHANGE', { state: 'connected' })
+    hear('SDK_READY', reply.data)
+    return reply
+  }
+
+  function enter() {
+    if (!stops.length)
+      stops = [onAppShow(beat), onNetwork(({ connected }) => connected ? comeBack() : lose()), every(HEARTBEAT_MS, beat)]
+    hangUp()
+    return entering = signIn()
+  }
+
+  async function call<Name extends CallName>(name: Name, input: CallIn<Name>): Promise<Envelope<CallOut<Name>>> {
+    if (!succeeded(await entering) || !socket)
+      throw noAnswer
+    return ask(name, input)
+  }
+
+  /** Waits for the sign-in that is under way, however it ends. */
+  const settled = () => Promise.allSettled([entering])
+
+  const beat = () => void (socket && call('heartbeat', undefined).catch(() => {}))
+
+  function close(): void {
+    stops.splice(0).forEach(stop => stop())
+    hangUp()
+  }
+
+  return { enter, settled, call, close, listen: (listener: typeof hear) => void (hear = listener) }
+}

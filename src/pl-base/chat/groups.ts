@@ -1,0 +1,42 @@
+import type { CallIn, CallOut, GroupSettings } from '@/api/chat'
+import type { Envelope } from '@/api/endpoint'
+import { call } from './client'
+
+const missing: Envelope<any> = { code: '-9', msg: 'groupID is required', data: {} }
+
+const settings: GroupSettings = {
+  name: '',
+  avatar: '',
+  introduction: '',
+  notification: '',
+  muteAllMembers: false,
+  joinOption: 'FreeAccess',
+  inviteOption: 'FreeAccess',
+}
+
+const PAGE = 100
+
+type GroupCall = 'updateGroupProfile' | 'getGroupProfile' | 'getGroupMemberList' | 'addGroupMember' | 'deleteGroupMember' | 'dismissGroup'
+
+function ofGroup<Name extends GroupCall, Defaults extends Partial<CallIn<Name>>>(name: Name, defaults = {} as Defaults) {
+  type Input = Omit<CallIn<Name>, keyof Defaults> & Partial<CallIn<Name>>
+  return async (input: Input): Promise<Envelope<CallOut<Name>> | undefined> => input.groupID ? call(name, { ...defaults, ...input } as CallIn<Name>) : missing
+}
+
+export const createGroup = (options: Partial<CallIn<'createGroup'>>) => call('createGroup', { ...settings, name: `group_${Date.now()}`, memberList: [], ...options })
+/** What is not given is reset: pass the group's present settings along. */
+export const updateGroupProfile = ofGroup('updateGroupProfile', { ...settings, inviteOption: 'DisableInvite' })
+export const getGroupProfile = ofGroup('getGroupProfile')
+export const getGroupMemberList = ofGroup('getGroupMemberList', { count: PAGE, offset: 0 })
+
+/** All members of a group that has `total` of them; pages that fail are left out. */
+export async function loadGroupMembers(groupID: string, total: number) {
+  const offsets = Array.from({ length: Math.ceil(total / PAGE) }, (_, page) => page * PAGE)
+  const pages = await Promise.allSettled(offsets.map(offset => getGroupMemberList({ groupID, offset, count: PAGE })))
+  return pages.flatMap(page => page.status === 'fulfilled' ? page.value?.data?.memberList ?? [] : [])
+}
+
+export const addGroupMember = ofGroup('addGroupMember')
+export const deleteGroupMember = ofGroup('deleteGroupMember')
+export const quitGroup = (groupID: string) => call('quitGroup', { groupID })
+export const dismissGroup = (groupID: string) => ofGroup('dismissGroup')({ groupID })

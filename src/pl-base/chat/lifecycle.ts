@@ -1,0 +1,86 @@
+import type { ChatEvent } from './events'
+import type { Conversation, Message, UserProfile } from '@/api/chat'
+import { succeeded } from '@/api/endpoint'
+import { onPushOpened } from '@/kit/app'
+import { emit } from '@/kit/events'
+import { platform } from '@/kit/native'
+import { pushToken } from '@/kit/push'
+import { state } from '../state'
+import { logFailure } from '../utils/log'
+import { getImInfo, setImLoginedData } from '../utils/storage'
+import { call, currentClient, setClient } from './client'
+import { createConnection } from './connection'
+import { forgetConversations, keepConversations } from './conversations'
+import { withoutOwn } from './messages'
+
+export function initIm(): void {
+  setClient(createConnection(getImInfo))
+  forgetConversations()
+}
+
+function setLogined(profile?: UserProfile): void {
+  state.loginedStatus = Boolean(profile)
+  setImLoginedData(profile)
+}
+
+/** Hands the client's events to the kit's bus, once the app's own records agree with them. */
+function pass(name: ChatEvent, data: unknown): void {
+  if (name === 'CONVERSATION_LIST_UPDATED')
+    return keepConversations(data as Conversation[])
+  if (name === 'SDK_READY')
+    setLogined(data as UserProfile)
+  if (name === 'KICKED_OUT')
+    state.imKicked = true
+  emit(name, { name, data: name === 'MESSAGE_RECEIVED' ? withoutOwn(data as Message[]) : data })
+}
+
+export function onListening(): void {
+  state.imKicked = false
+  currentClient()?.listen(pass)
+}
+
+/** Tells the server where notices reach this phone while the app is away. */
+export async function registerPush(): Promise<void> {
+  try {
+    const token = await pushToken()
+    if (token)
+      await call('registerPush', { token, platform })
+  }
+  catch (error) {
+    logFailure('registerPush', error)
+  }
+}
+
+export const setOfflinePushListener = (callback: unknown) => typeof callback === 'function' && onPushOpened(notice => callback(notice))
+
+export async function login() {
+  try {
+    const reply = await currentClient()!.enter()
+    return succeeded(reply) ? reply : {}
+  }
+  catch (error) {
+    logFailure('chat login', error)
+    return {}
+  }
+}
+
+/** The server forgets this client; the client stays and can sign in again. */
+export async function logout() {
+  currentClient()?.close()
+  setLogined()
+  return { code: 0, data: {} }
+}
+
+export async function destroy() {
+  setClient()
+  forgetConversations()
+  return logout()
+}
+
+/** Signs the stored user in; false when that fails: the app goes on without chat, and the client keeps trying. */
+export async function connect(): Promise<boolean> {
+  initIm()
+  onListening()
+  registerPush()
+  return succeeded(await login())
+}

@@ -1,0 +1,53 @@
+import type { Content, Conversation, Message } from '@/api/chat'
+import { expect, it } from 'vitest'
+import { DAY, fromDate, msgDateForm, secondFormMin, startOfDay } from './date'
+import { getTipMsg, msgAbstract } from './msg'
+
+const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })
+const card = (card: object): Content => ({ type: 'CustomElem', payload: { data: JSON.stringify(card) } })
+const tip = (operationType: number, ...nicks: string[]): Content => ({ type: 'GroupTipElem', payload: { operationType, memberList: nicks.map(nick => ({ userID: nick, nick })) } })
+function summary(content: Content, more: Partial<Message> = {}, type: Conversation['type'] = 'C2C') {
+  const { prefix, content: line } = msgAbstract({ type, lastMessage: { nick: '沈立', ...content, ...more } as Conversation['lastMessage'] }, 'me')
+  return prefix + line
+}
+
+it.each<[string, Content, Partial<Message>?, Conversation['type']?]>([
+  ['你好', text('你好')],
+  ['沈立: 你好', text('你好'), {}, 'GROUP'],
+  ['[有人@我]你好', text('你好'), { cloudCustomData: '{"me":{}}' }],
+  ['[@所有人]你好', text('你好'), { cloudCustomData: '{"me":{},"MSG_AT_ALL":{}}' }],
+  ['你好', text('你好'), { cloudCustomData: '{"somebody":{}}' }],
+  ['你好', text('你好'), { cloudCustomData: 'no json' }],
+  ['[图片]', { type: 'ImageElem', payload: { imageInfoArray: [] } }],
+  ['沈立: [语音] 12‘’', { type: 'SoundElem', payload: { url: '', second: 12 } }, {}, 'GROUP'],
+  ['客户已到访', card({ title: '客户已到访' })],
+  ['[紧急]请接待', card({ title: '客户已到访', messageForShow: { prefix: '[紧急]', content: '请接待' } })],
+  ['建群通知', card({}), { messageForShow: '建群通知' }],
+  ['[卡片]', { type: 'CustomElem', payload: { data: '{' } }],
+  ['许静宜,江涛 加入了群组', tip(1, '许静宜', '江涛')],
+  ['群提示', tip(8), { messageForShow: '群提示' }],
+  ['群已解散', { type: 'GroupSystemNoticeElem', payload: {} }, { messageForShow: '群已解散' }],
+  ['[未知]', { type: 'FaceElem', payload: { index: 1 } } as unknown as Content],
+])('sums a message up as "%s"', (line, content, more, type) => {
+  expect(summary(content, more, type)).toBe(line)
+})
+
+it('says "[未知]" of a conversation without a message', () => {
+  expect(msgAbstract({ type: 'GROUP' })).toEqual({ prefix: '', content: '[未知]' })
+})
+
+it('names who left a group, and nobody in other tips', () => {
+  const said = (operationType: number) => getTipMsg({ nick: '沈立', payload: { operationType, memberList: [] } })
+  expect([2, 3, 8].map(said)).toEqual(['沈立 退出了群组', ' 有群成员被踢出群', ''])
+})
+
+it('labels a time by its day', () => {
+  const midnight = startOfDay()
+  expect(msgDateForm(midnight + 60000)).toBe('00:01')
+  expect(msgDateForm(midnight - 60000)).toBe('昨天 23:59')
+  expect(msgDateForm(midnight - DAY - 60000)).toBe(fromDate(midnight - DAY - 60000, 'yyyy年MM月dd日 23:59'))
+})
+
+it.each([[0, '00:00'], [59.5, '01:00'], ['60', '01:00'], [6005, '100:05']])('writes %s seconds as %s', (seconds, label) => {
+  expect(secondFormMin(seconds)).toBe(label)
+})
