@@ -10,5 +10,5 @@ export interface Update {
   is_silently: boolean
 }
 
-/** A `code` above 0 means that a newer version is published. */
+/** The newest version, if it is newer than the one named. */
 export const getUpdate = service('').whole.get<{ version: string, platform: string }, Update | null>('/upgrade/latest', { token: false, toast: 'none' })

@@ -16,7 +16,7 @@ const servers: Record<string, Servers> = {
   test: { pellow: product.test, log: maker.test, track: data.test, share: web.test, webrtcWS: signalling(maker.test), oss: images },
   dev: { pellow: product.development, log: maker.test, track: data.test, share: web.development, webrtcWS: signalling(maker.test), oss: images },
   /** The local back end answers at the app's own address. */
-  local: { pellow: '', log: '', track: '', webrtcWS: '', oss: '' },
+  local: { pellow: '', log: '', track: '', webrtcWS: '', oss: '/files' },
 }
 
 const env = import.meta.env.VITE_SONVERA_ENV || 'local'

@@ -53,7 +53,9 @@ function watchPages(): void {
 export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   await readLaunchText(false)
   onAppShow(comeBack)
-  checkAppUpdate()
+  // Whoever is signed in is led on from the login page, and asked at home.
+  if (asked !== LOGIN_PAGE || !getToken())
+    checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
   if (openPages.has(path))
     return asked
@@ -73,7 +75,7 @@ async function comeBack(): Promise<void> {
   const top = pageStack().at(-1)
   if (top && !QUIET_PAGES.includes(top.path))
     await upUserInfo(false)
-  checkAppUpdate()
+  checkAppUpdate(false)
 }
 
 async function leave(): Promise<void> {

@@ -8,6 +8,7 @@ import { navigate, relaunch } from '@/kit/pages'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
+import { checkAppUpdate } from '../utils/updateAppUtils'
 import { dropChat } from './leave'
 import { handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
 import { replayPendingNotice } from './notice'
@@ -40,7 +41,8 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
     if (refusal) {
       clearStorage()
       setDelMoreCountSync(0)
-      await navigate('/pl-base/pages/noAuth/noAuth', { type: refusal })
+      // Not awaited: at start this page can only open after the first one, which waits for us.
+      navigate('/pl-base/pages/noAuth/noAuth', { type: refusal }).catch(error => logFailure('noAuth', error))
       return result(Outcome.tenantRefused)
     }
 
@@ -75,6 +77,7 @@ async function openHome(): Promise<void> {
   hideLoading()
   hideTabBarAllRedDot()
   relaunch(home).then(async () => {
+    checkAppUpdate(false)
     if (notice)
       await replayPendingNotice()
   }).catch(error => logFailure('openHome', error))

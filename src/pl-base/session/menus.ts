@@ -4,7 +4,7 @@ import { succeeded } from '@/api/endpoint'
 import { appUserNavCfg } from '@/api/saas'
 import { setBadge } from '@/kit/device'
 import { state } from '../state'
-import { getAllMenu, getSelfMenuIds, setAllMenu, setOtherMenuIds, setSelfMenuIds } from '../utils/storage'
+import { getAllMenu, getOtherMenuIds, getSelfMenuIds, setAllMenu, setOtherMenuIds, setSelfMenuIds } from '../utils/storage'
 import { menuTable, moreMenu } from './menuTable'
 
 export const MESSAGE_PAGE = '/pages/message/index'
@@ -35,6 +35,19 @@ export async function handlerMenuAuth(apps: AppEntry[]): Promise<Menu[]> {
 export function barMenus(): Menu[] {
   const onBar = [...getSelfMenuIds(), moreMenu.id]
   return getAllMenu().filter(({ id }) => onBar.includes(id))
+}
+
+/** Those behind "more", in the order that the user gave them. */
+export function otherMenus(): Menu[] {
+  const order = getOtherMenuIds()
+  return getAllMenu().filter(({ id }) => !state.menus.some(menu => menu.id === id)).sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
+}
+
+/** Puts these menus on the bar, and those behind "more". */
+export function arrangeMenus(bar: Menu[], others: Menu[]): void {
+  setSelfMenuIds(bar.map(({ id }) => id))
+  setOtherMenuIds(others.map(({ id }) => id))
+  setMenu([...bar, moreMenu])
 }
 
 export const setMenu = (menus: Menu[] = []) => void (state.menus = menus)

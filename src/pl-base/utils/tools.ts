@@ -19,12 +19,15 @@ export const getCurrentPlatform = () => system.platform as string
 
 // ── Home pages ──────────────────────────────────────────────────────────────
 
+/** The bar shows the new page's menu at once: its code may still have to come. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
+  const former = state.barActiveId
+  state.barActiveId = menuId
   try {
     await relaunch(address)
-    state.barActiveId = menuId
   }
   catch (error) {
+    state.barActiveId = former
     logFailure('relaunchAt', error)
   }
 }

@@ -1,19 +1,34 @@
 import type { Envelope } from '@/api/endpoint'
 import type { Update } from '@/api/upgrade'
+import { succeeded } from '@/api/endpoint'
 import { getUpdate } from '@/api/upgrade'
 import { system } from '@/kit/device'
 import { navigate } from '@/kit/pages'
 import { manifest } from '../manifest'
 import { logFailure } from './log'
 
-export const getUpdateAppData = () => getUpdate({ version: manifest.versionName, platform: system.platform })
+const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
 
-/** Opens the update prompt when a newer version is published. Never rejects. */
-export async function checkAppUpdate(): Promise<Partial<Envelope<Update | null>>> {
+/** A `code` above 0 means that a newer version is published. */
+export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
+  const found = await getUpdate({ version: manifest.versionName, platform: system.platform })
+  return succeeded(found) && found.data ? { ...found, code: 1 } : found
+}
+
+let offered = ''
+
+/**
+ * Opens the update prompt when a newer version is published. Never rejects. The
+ * app's own checks, made all the time, offer a version once: `again` is false.
+ */
+export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {
     const found = await getUpdateAppData()
-    if (Number(found.code) > 0 && found.data && !found.data.is_silently)
-      await navigate('/pl-base/pages/upgrade/index', found.data)
+    const update = Number(found.code) > 0 && found.data
+    if (update && !update.is_silently && (again || update.version !== offered)) {
+      offered = update.version
+      await navigate(PROMPT_PAGE, update)
+    }
     return found
   }
   catch (error) {

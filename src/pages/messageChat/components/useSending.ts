@@ -4,8 +4,8 @@ import type { LocalFile } from '@/kit/files'
 import { succeeded } from '@/api/endpoint'
 import { pickImage } from '@/kit/media'
 import { createAudioMessage, createImageMessage, createTextAtMessage, createTextMessage, sendMessage } from '@/pl-base/chat'
-import { logFailure } from '@/pl-base/utils/log'
 import { customReport } from '@/pl-base/track'
+import { logFailure } from '@/pl-base/utils/log'
 
 /** Each kind of own message: it stands in the chat at once, and is marked when it could not be sent. */
 export function useSending(to: { to: string, conversationType: ChatType }, add: (messages: Message[]) => void) {

@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core'
+import process from 'node:process'
+import { afterEach, expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, useApp } from './app'
+import { signIn } from './signIn'
+import { drag } from './touch'
+
+useApp()
+afterEach(() => void delete process.env.SONVERA_RELEASE)
+
+const bar = (page: Page) => page.locator('nav').last()
+const tab = (page: Page, name: string) => bar(page).getByRole('button', { name })
+const current = (page: Page) => bar(page).locator('[aria-current=true]').allInnerTexts()
+
+it('leads to the pages of the bar and, behind "more", to the others', async () => {
+  const page = await openSignedIn()
+  expect(await bar(page).getByRole('button').allInnerTexts()).toEqual(['客户', '工牌', '消息', '数据', '更多'])
+  await tab(page, '工牌').click()
+  await shown(page, '/plapp-aicard/aiCard/cardList')
+  expect(await current(page)).toEqual(['工牌'])
+
+  await tab(page, '更多').click()
+  expect(await current(page)).toEqual(['更多'])
+  await tab(page, '工牌').click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  expect(await current(page)).toEqual(['工牌'])
+
+  await tab(page, '更多').click()
+  await page.getByRole('dialog').getByText('通讯录').click()
+  await shown(page, '/pages/addressBook/index')
+  expect(await current(page)).toEqual([])
+})
+
+it('shows red dots, those behind "more" on "more"', async () => {
+  const page = await openSignedIn()
+  const dotted = (name: string) => page.getByRole('button', { name: `有新消息 ${name}` })
+  const mark = (id: string) => page.evaluate(id => (globalThis as any).ftr.tabbar.showTabBarRedDot(id), id)
+  await mark('card')
+  await dotted('工牌').waitFor()
+  expect(await dotted('更多').count()).toBe(0)
+  await mark('addressBook')
+  await dotted('更多').click()
+  await dotted('通讯录').waitFor()
+})
+
+it('lets the user arrange the bar by dragging, and keeps that', async () => {
+  const who = '13600002102'
+  const page = await openSignedIn(undefined, who)
+  const item = (name: string) => page.getByRole('listitem').filter({ hasText: name })
+  /** The lower one of the editor's two lists. */
+  const onBar = () => page.getByRole('dialog').last().getByRole('list').last().getByRole('listitem').allInnerTexts()
+  await tab(page, '更多').click()
+  await page.getByText('编辑').click()
+  await drag(item('通讯录'), item('工牌'))
+  expect(await onBar(), 'four are the limit').toEqual(['客户', '工牌', '消息', '数据'])
+  await drag(item('工牌'), item('盘客'))
+  await expect.poll(onBar).toEqual(['客户', '消息', '数据'])
+  await page.getByLabel('返回').click()
+  await item('工牌').waitFor({ state: 'hidden' })
+  expect(await bar(page).textContent()).toContain('工牌')
+
+  await page.getByText('编辑').click()
+  await drag(item('通讯录'), item('数据'))
+  await expect.poll(onBar).toHaveLength(4)
+  await drag(item('通讯录'), item('客户'))
+  await expect.poll(onBar).toEqual(['通讯录', '客户', '消息', '数据'])
+  await page.getByText('完成').click()
+  const arranged = ['通讯录', '客户', '消息', '数据', '更多']
+  await expect.poll(() => bar(page).getByRole('button').allInnerTexts()).toEqual(arranged)
+
+  const again = await openSignedIn(undefined, who)
+  expect((await bar(again).getByRole('button').allInnerTexts()).sort()).toEqual(arranged.sort())
+})
+
+it('switches to another tenant, unless no project there lets the user in', async () => {
+  const page = await openSignedIn(undefined, '13600002107')
+  await page.getByLabel('切换角色').click()
+  await page.getByText('我的设备').waitFor()
+  await page.getByText('云栖商业管理').click()
+  await page.getByText('暂无权限').waitFor()
+  await page.getByText('江岸城建').click()
+  await shown(page, '/pages/message/index')
+  await expect.poll(() => bar(page).getByRole('button').allInnerTexts()).toEqual(['消息', '工牌', '客户', '数据', '更多'])
+})
+
+it('tells a refused user why, and leads back to the login', async () => {
+  const page = await openApp()
+  await signIn(page, '13600002192')
+  await page.getByText('您的账号已被禁用，无功能操作权限').waitFor()
+  await page.goBack()
+  await page.getByPlaceholder('请输入手机号').waitFor()
+})
+
+it('opens for a user whose tenant has been disabled since', async () => {
+  const page = await openSignedIn()
+  await page.route('**/v2/user/info*', async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    reply.data.tenant.status = 0
+    await route.fulfill({ response, json: reply })
+  })
+  await page.reload()
+  await page.getByText('租户已禁用').waitFor()
+})
+
+it('offers a new version once, and not on a page that is about to close', async () => {
+  const home = '/plapp-customer/customer/index'
+  process.env.SONVERA_RELEASE = '9.0.0'
+  const page = await openApp()
+  await page.getByText('暂不更新').click()
+  await signIn(page)
+  await shown(page, home)
+  const checked = page.waitForResponse('**/upgrade/latest*')
+  await tab(page, '消息').click()
+  await checked
+  await tab(page, '客户').click()
+  await shown(page, home)
+
+  await page.goto(new URL('/', page.url()).href)
+  await page.getByText('暂不更新').click()
+  await shown(page, home)
+})
+
+it('shows web addresses as they were given, and nothing else', async () => {
+  const page = await openSignedIn()
+  const open = async (url: string) => {
+    await page.evaluate(address => void (location.hash = address), `/pl-base/pages/webview/webview?url=${encodeURIComponent(url)}`)
+    await shown(page, '/pl-base/pages/webview/webview')
+  }
+  await open('/files/docs/privacy.html?rate=5%25&next=1')
+  await page.getByRole('heading', { name: '隐私协议' }).waitFor()
+  expect(await page.locator('iframe').getAttribute('src')).toContain('?rate=5%25&next=1')
+  await open('javascript:alert(1)')
+  await page.locator('iframe').waitFor({ state: 'detached' })
+})

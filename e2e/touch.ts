@@ -1,0 +1,23 @@
+import type { Locator } from 'playwright-core'
+
+async function middleOf(target: Locator): Promise<{ x: number, y: number }> {
+  const { x, y, width, height } = (await target.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+/** Takes something with a finger, moves it over something else and lets go. */
+export async function drag(what: Locator, onto: Locator): Promise<void> {
+  const page = what.page()
+  await what.click({ trial: true }) // once nothing moves any more
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) => browser.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const [from, to] = [await middleOf(what), await middleOf(onto)]
+  const steps = 8
+  await touch('touchStart', from)
+  for (let step = 1; step <= steps; step++) {
+    await touch('touchMove', { x: from.x + (to.x - from.x) * step / steps, y: from.y + (to.y - from.y) * step / steps })
+    // Lists look where the finger is every 50 ms.
+    await page.waitForTimeout(60)
+  }
+  await touch('touchEnd')
+}

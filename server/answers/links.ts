@@ -1,4 +1,0 @@
-import { getUpdate } from '@/api/upgrade'
-import { answerAnyone } from '../http'
-
-answerAnyone(getUpdate, () => null)

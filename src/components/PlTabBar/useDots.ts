@@ -1,0 +1,29 @@
+import type { Menu } from '@/pl-base/session/menuTable'
+import { ref } from 'vue'
+import { on } from '@/kit/events'
+import { MESSAGE_PAGE, otherMenus } from '@/pl-base/session/menus'
+import { moreMenu } from '@/pl-base/session/menuTable'
+import { state } from '@/pl-base/state'
+import { logFailure } from '@/pl-base/utils/log'
+
+/** One for the bars of all pages, so that a new bar has its dot at once. */
+const unread = ref(0)
+
+async function readUnread(): Promise<void> {
+  try {
+    unread.value = await (await import('@/pl-base/chat')).getTotalUnreadMessageCount()
+  }
+  catch (error) {
+    logFailure('unread count', error)
+  }
+}
+
+/** Tells which menus have a red dot; "more" has one for those behind it. */
+export function useDots(): (menu: Menu) => boolean {
+  readUnread()
+  on('CONVERSATION_LIST_UPDATED', readUnread)
+  const hasDot = ({ id, pagePath }: Menu): boolean => id === moreMenu.id
+    ? otherMenus().some(hasDot)
+    : Boolean(state.menuDot[id]) || (pagePath === MESSAGE_PAGE && unread.value > 0)
+  return hasDot
+}

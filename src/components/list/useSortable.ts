@@ -1,0 +1,70 @@
+import type { SortableEvent } from 'sortablejs'
+import type Sortable from 'sortablejs'
+import type { Ref } from 'vue'
+import { onBeforeUnmount, onMounted, watch } from 'vue'
+import { vibrate } from '@/kit/device'
+
+export interface SortableOptions {
+  /** Items can be dragged between the lists of a group. */
+  group?: string
+  /** Selects the part of an item that it is dragged by; without it the whole item. */
+  handle?: string
+  /** The list takes in no more than so many items, and gives none away below `least`. */
+  limit?: number
+  least?: number
+  disabled?: boolean
+}
+
+/** How each list on the screen takes in what comes from another one. */
+const takers = new WeakMap<HTMLElement, (item: any, at: number) => void>()
+
+/** Lets the children of `box` be dragged, and keeps `list` in their order. */
+export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: Ref<Item[]>, options: SortableOptions): void {
+  const { group, handle } = options
+  let sortable: Sortable | undefined
+  let next: Node | null
+
+  const insert = (items: Item[], item: Item, at: number) => [...items.slice(0, at), item, ...items.slice(at)]
+
+  /** The element goes back to where Vue drew it; the lists change, and Vue draws them anew. */
+  function drop({ item, from, to, oldIndex = 0, newIndex = 0 }: SortableEvent): void {
+    from.insertBefore(item, next)
+    if (from === to && oldIndex === newIndex)
+      return
+    const moved = list.value[oldIndex]!
+    const rest = list.value.filter(other => other !== moved)
+    list.value = from === to ? insert(rest, moved, newIndex) : rest
+    if (from !== to)
+      takers.get(to)!(moved, newIndex)
+  }
+
+  onMounted(async () => {
+    const { default: Sortable } = await import('sortablejs')
+    if (!box.value)
+      return
+    takers.set(box.value, (item, at) => list.value = insert(list.value, item, at))
+    sortable = Sortable.create(box.value, {
+      handle,
+      disabled: options.disabled,
+      group: group && {
+        name: group,
+        pull: () => list.value.length > (options.least ?? 0) && [group],
+        put: () => list.value.length < (options.limit ?? Infinity) && [group],
+      },
+      animation: 150,
+      // Sortable draws the dragged copy, the same for fingers and mice; on the body, where nothing cuts it off.
+      forceFallback: true,
+      fallbackOnBody: true,
+      ghostClass: 'sortable-place',
+      dragClass: 'sortable-copy',
+      onStart: ({ item }) => void (next = item.nextSibling),
+      onChange: ({ from, to }) => {
+        vibrate('short')
+        document.querySelector('.sortable-copy')?.classList.toggle('sortable-away', to !== from)
+      },
+      onEnd: drop,
+    })
+  })
+  watch(() => options.disabled, now => sortable?.option('disabled', now))
+  onBeforeUnmount(() => sortable?.destroy())
+}
