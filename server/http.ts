@@ -31,7 +31,8 @@ export function refuse(message: string, code: string | number = '1'): never {
   throw new Refusal(message, code)
 }
 
-function addRoute({ method, path }: Endpoint, run: Route['run'], open: boolean): void {
+function addRoute({ method, path: address }: Endpoint, run: Route['run'], open: boolean): void {
+  const path = address.split('?')[0]!
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
   const pattern = path.replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
   routes.push({ method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })

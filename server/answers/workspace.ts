@@ -1,7 +1,8 @@
 import type { Me } from '../world/sessions'
+import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../http'
-import { people, roleOf } from '../world/people'
+import { people, rightsOf, roleOf } from '../world/people'
 import { projectOf, projects, tenantOf } from '../world/places'
 
 const worksIn = ({ person }: Me, estateId: string) => person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId))
@@ -46,6 +47,8 @@ answer(getEstateInfo, ({ estateId }, { post }) => {
   const estateRole = roleOf(post?.estates.find(estate => estate.estateId === estateId)?.role)
   return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
 })
+
+answer(permission, (_, { post, estateId }) => rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role]))
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {
   person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)

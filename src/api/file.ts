@@ -17,4 +17,4 @@ const saas = service(services.SAAS)
 
 export const uploadFiled = saas.file<{ file: unknown, name?: string, formData?: Record<string, string> }, StoredFile>('/file/upload')
 export const uploadPre = saas.whole.post<{ filename: string, fileSize: number, extension: string, partNumber: number, isPrivate: boolean }, UploadPlan>('/file/upload:pre')
-export const fileUploadComplete = service('/file').whole.post<string[], null>('/upload/complete')
+export const fileUploadComplete = service(services.FILE).whole.post<string[], null>('/upload/complete')

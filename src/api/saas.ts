@@ -36,6 +36,9 @@ export interface AppEntry { code: string, name: string }
 /** Which applications sit on the user's tab bar, and where. */
 export interface AppSort { code: string, sort: number }
 
+/** What `productId` takes: the projects that offer a product. */
+export const productIdMap = { all: '', dizev: '12', card: '5', flow: '14' } as const
+
 const { get, post, whole } = service(services.SAAS)
 
 export const getCurTenant = get<undefined, TenantDetail>('/v2/tenant/current')

@@ -10,6 +10,9 @@ export const services = {
   DIZEV: '/dizev',
   CUSTOMER: '/customer',
   LUMEN: '/lumen',
+  AIAGENT: '/ai-agent',
+  FILE: '/file',
+  RESOURCES: '/resources',
 } as const
 
 export type ServiceKey = keyof typeof services

@@ -1,3 +1,5 @@
+import { duration } from './duration'
+
 const pad = (value: number) => String(value).padStart(2, '0')
 
 /** Fills the first occurrence of each placeholder; what else the pattern holds stays. */
@@ -42,11 +44,7 @@ export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
 }
 
 /** "1小时2分5秒", "1分5秒", "5秒". */
-export function msFormMin(duration: number | string = 0): string {
-  const seconds = Math.floor(Number(duration)) || 0
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
-  return `${hours ? `${hours}小时` : ''}${hours || minutes ? `${minutes}分` : ''}${seconds % 60}秒`
-}
+export const msFormMin = (seconds: number | string = 0) => duration(Number(seconds) * 1000, 'plain')
 
 /** "02:05" for 125 seconds; begun seconds count, minutes have no limit. */
 export function secondFormMin(duration: number | string = 0): string {

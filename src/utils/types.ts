@@ -7,3 +7,6 @@ export function getDataType(value: unknown): string {
 }
 
 export const isRecord = (value: unknown): value is Record<string, unknown> => getDataType(value) === 'object'
+
+/** Texts for the codes that the servers send. */
+export type Labels = Record<string, string>

@@ -1,10 +1,5 @@
+import type { PageOf } from '@/api/page'
 import { reactive, shallowRef } from 'vue'
-
-export interface PageOf<T> {
-  content?: T[]
-  totalPages?: number | string
-  total?: number | string
-}
 
 export interface PagedList<T> {
   list: T[]
@@ -65,7 +60,8 @@ export function usePagedList<T>(request: (page: { page: number, size: number }) 
       if (clear)
         rows.value = []
       state.isCompleted = false
-      await load(1)
+      next = 1
+      await load(next)
     },
   }) as unknown as PagedList<T>
   return state

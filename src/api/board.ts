@@ -1,0 +1,160 @@
+import type { Picture } from './account'
+import type { PageOf } from './page'
+import { service } from './endpoint'
+import { services } from './services'
+
+// ── What is asked for ───────────────────────────────────────────────────────
+
+export interface Period {
+  startTime: string
+  endTime: string
+  /** One id, or none for all teams. */
+  teamIds: string[]
+  timeType?: string
+}
+
+interface WithinTeams { targetTeamIds?: string[] }
+interface OfUsers { targetUserIds?: string[] }
+
+// ── Who a row is about ──────────────────────────────────────────────────────
+
+export interface StaffRow {
+  userId: string
+  userName: string
+  avatar?: Picture
+  /** 0: has left. */
+  onTheJob: number
+}
+export interface TeamRow { teamId: string, teamName: string, logo?: Picture }
+export interface EstateRow { estateId: string, estateName: string, estateLogo?: Picture }
+
+// ── Cards ───────────────────────────────────────────────────────────────────
+
+export interface BoardCard {
+  cardId: string
+  cardCode: string
+  cardName: string
+  /** The model, dimension, scene or talk point that the card is bound to. */
+  modelId?: string
+  modelCategory?: string
+  rank: number
+}
+
+const { get, put } = service(services.DEFAULT)
+
+export const cardAvaliable = get<undefined, { leftCards: BoardCard[], rightCards: BoardCard[] }>('/board/card:avaliable')
+export const cardAll = get<object>('/board/card:all')
+export const cardSwitch = put<object>('/board/card:switch')
+
+// ── Visits and recordings ───────────────────────────────────────────────────
+
+/** A count, that of the period before, and the change in percent. */
+export interface Change { current: number, period: number, ringRate: number }
+type VisitKind = 'visitStat' | 'firstVisitStat' | 'secondVisitStat' | 'repeatVisitStat' | 'specialVisitStat' | 'visitCusStat'
+
+export interface AudioStat {
+  visit: { visitTotal: number, audioTotal: number, unAudioVisitTotal: number, audioRate: number }
+  saleMajor: { onlyMajor: number, hasSupport: number }
+  audio: { audioTotal: number, bindAudio: number, unBindAudio: number, bindAudioRate: number }
+  audioException: { invalidAudio: number, shortAudio: number, manyAudio: number, exceptionRate: number }
+}
+
+export const visitStatistic = get<Period, Record<VisitKind, Change>>('/board/visit:statistic')
+export const audioStat = get<Period & OfUsers, AudioStat>('/board/audio:stat')
+export const transformStat = get<{ visitType: string, timeType: string, teamIds: string[], modelId: string }, { field: string, cusValue: number, transformValue: number }[]>('/board/transform:stat')
+
+// ── Words of customers ──────────────────────────────────────────────────────
+
+export interface Dimension { dimensionId: string, dimensionName: string }
+export interface RankedWord { speechId: string, speechName: string, score: number }
+type WordsOf = Period & { cusStatus?: string, dimensionId?: string }
+
+export const dimensionSelectList = get<undefined, Dimension[]>('/board/portrait:dimension:selectList')
+export const tagDimensionSelectList = get<undefined, Dimension[]>('/board/tag:dimension:selectList')
+export const speechRank = get<WordsOf, { speechRank: RankedWord[] }>('/board/portrait:speech:rank')
+export const tagRank = get<WordsOf, { tagSpeechRank: RankedWord[] }>('/board/tag:rank')
+
+// ── Risks ───────────────────────────────────────────────────────────────────
+
+type RisksOf = Period & WithinTeams & OfUsers & { modelCategory?: string, dimensionId?: string, speechId?: string }
+interface Risks { validRisk: number, review: number }
+/** `checkStatus` -1: not yet judged. */
+export interface RiskHit { hitId: string, speechName: string, hitText: string, checkStatus: number }
+
+export const riskDimensionL = get<undefined, Dimension[]>('/board/risk:dimension')
+export const riskSpeechL = get<{ dimensionId: string }, Omit<RankedWord, 'score'>[]>('/board/risk:speech')
+export const riskStatByUser = get<RisksOf, { user: (StaffRow & Risks)[], hitCount: number, speechName: string }>('/board/risk:statByUser')
+export const riskStatByTeam = get<RisksOf, { team: (TeamRow & Risks)[] }>('/board/risk:statByTeam')
+export const riskStatDetail = get<RisksOf, { detail: RiskHit[] }>('/board/risk:statDetail')
+
+// ── Talk models and routes: how much of them was carried out, in percent ────
+
+export interface SpeechRate { speechId: string, speechName: string, execRate: number }
+export interface ModelRate { execRate: number, dimensionRate: { dimensionName: string, execRate: number, speech: SpeechRate[] }[] }
+type ModelOf = Period & WithinTeams & { modelId: string, modelCategory: string, versionNo?: string }
+
+export const saleModelStatByUser = get<ModelOf, { user: (StaffRow & ModelRate)[] }>('/board/saleModel:statByUser')
+export const saleModelStatByTeam = get<ModelOf, { team: (TeamRow & ModelRate)[] }>('/board/saleModel:statByTeam')
+export const saleModelStatByEstate = get<ModelOf, EstateRow & ModelRate>('/board/saleModel:statByEstate')
+
+/** A table: the areas of the route against the dimensions of the talk. */
+export interface RouteRate {
+  execRate: number
+  dimensions: Dimension[]
+  area: { areaId: string, areaName: string, execRate: number, dimension: AreaDimension[] }[]
+}
+interface AreaDimension extends Dimension { modelId: string, modelName: string, execRate: number, speech: (SpeechRate & { ifHaveRange: boolean })[] }
+type RouteOf = Period & WithinTeams & { sceneId: string, modelCategory: string }
+
+export const sceneStatByUser = get<RouteOf, { user: (StaffRow & RouteRate)[] }>('/board/scene:statByUser')
+export const sceneStatByTeam = get<RouteOf, { team: (TeamRow & RouteRate)[] }>('/board/scene:statByTeam')
+export const sceneStatByEstate = get<RouteOf, EstateRow & RouteRate>('/board/scene:statByEstate')
+
+// ── Reception time, in hours ────────────────────────────────────────────────
+
+interface ServeTime { serveTotal: number, avgServeTotal: number }
+
+export const serveStat = get<Period & WithinTeams, ServeTime>('/board/serve:stat')
+export const userRank = get<Period & WithinTeams, { user: (StaffRow & ServeTime)[] }>('/board/serve:user:rank')
+export const teamRank = get<Period & WithinTeams, { team: (TeamRow & ServeTime)[] }>('/board/serve:team:rank')
+
+// ── Essays ──────────────────────────────────────────────────────────────────
+
+type EssaysOf = Period & WithinTeams & { modelCategory?: string, modelId?: string, dimensionId?: string, speechId?: string }
+interface Learned { learnCount: number, learnedEssayCount: number, unLearnEssayCount: number, completeRate: number }
+interface Contributed { contributeCount: number, acceptCount: number, speechCount: number }
+interface ContributedBySpeech { modelName: string, dimensionName: string, speechName: string, contributeTotal: number, acceptTotal: number }
+
+export const essayLearnStat = get<EssaysOf, { learnTotal: number, completeRate: number }>('/board/essay:learnStat')
+export const essayLearnStatByUser = get<EssaysOf, { detail: (StaffRow & Learned)[] }>('/board/essay:learnStatByUser')
+export const essayLearnStatByTeam = get<EssaysOf, { detail: (TeamRow & Learned)[] }>('/board/essay:learnStatByTeam')
+export const essayContributeStat = get<EssaysOf, { contributeTotal: number, acceptTotal: number }>('/board/essay:contributeStat')
+export const essayContributeStatByUser = get<EssaysOf, { detail: (StaffRow & Contributed)[] }>('/board/essay:contributeStatByUser')
+export const essayContributeStatByTeam = get<EssaysOf, { detail: (TeamRow & Contributed)[] }>('/board/essay:contributeStatByTeam')
+export const essayContributeStatDetail = get<EssaysOf & OfUsers, { detail: ContributedBySpeech[] }>('/board/essay:contributeStatDetail')
+
+// ── Customers of high intent ────────────────────────────────────────────────
+
+interface Intents { highIntentTotal: number, inviteTotal: number, visitedTotal: number, unInviteTotal: number }
+
+export interface IntentCustomer {
+  cusId: string
+  cusName: string
+  phone: string
+  gender: number
+  customerAvatar?: Picture
+  /** The consultant's. */
+  avatar?: Picture
+  visitStartTime: string
+  /** 0 not invited, 1 invited, 2 came back. */
+  inviteStatus: number
+  /** Where in which recording the invitation was said. */
+  invitedDetails: { fileId: { id: string }, speechId: string }[]
+}
+
+export const intentStatByCus = get<Period, Omit<Change, 'period'> & { intentRate: number }>('/board/cus:intent:statByCus')
+export const intentStatByUser = get<Period & WithinTeams, (StaffRow & Intents)[]>('/board/cus:intent:statByUser')
+export const intentStatByTeam = get<Period, (TeamRow & Intents & { highIntentRate: number })[]>('/board/cus:intent:statByTeam')
+export const intentPageByCus = get<Period & OfUsers & { page: number, size: number, intent: string, intentLevelAi: string }, PageOf<IntentCustomer>>('/board/cus:intent:pageByCus')
+export const intentSpeech = get<object>('/board/cus:intent:speech')
+export const intentMarkIntent = put<{ customerId: string, reason: string }, null>('/board/cus:intent:markIntent')

@@ -1,0 +1,57 @@
+import { service } from './endpoint'
+import { services } from './services'
+
+/** A shortcut at the top of the customer book: to a group, a page or one customer. */
+export interface Entrance {
+  id: string
+  name: string
+  type: 'GROUP' | 'PAGE' | 'CUSTOMER'
+  /** The group's or the customer's id. */
+  bizId?: string
+  path: string
+  /** A JSON text. */
+  params?: string
+  icon?: string
+  count?: number
+  dynamic?: boolean
+  /** 1: of a fixed group, 2: of one that can be renamed. */
+  preset?: number
+  source?: string
+}
+
+export type NewEntrance = Omit<Entrance, 'id' | 'count' | 'dynamic'> & {
+  estateId: string
+  /** The entrance that the thing already has, a hidden one for example. */
+  topUpId?: string
+}
+
+export interface PageConfig {
+  pinTopUps: Entrance[]
+  /** Listed in the sidebar, shown and hidden. */
+  sideTopUps: Entrance[]
+  otherTopUps: Entrance[]
+  /** 1: as the user arranged them, 2: by themselves. */
+  sort: number
+}
+
+interface Rule { conditions: object[] }
+interface EntranceKey { estateId: string, appTopUpId: string }
+
+const { get, post, put, del } = service(services.SAAS).whole
+
+export const fetchPageConfigApi = get<{ estateId: string }, PageConfig>('/app/page-config/config')
+export const fetchPageConfigConfigApi = post<{ estateId: string, pinTopUpIds: string[], sideTopUpIds: string[], otherTopUpIds: string[] }, null>('/app/page-config/config?estateId={estateId}')
+export const fetchPageConfigSortApi = post<{ estateId: string, sort: number }, null>('/app/page-config/config/sort')
+export const fetchPageConfigTopUpSaveApi = post<NewEntrance, null>('/app/page-config/top-up/save?estateId={estateId}')
+/** Makes a group of the conditions, and an entrance to it. */
+export const fetchPageConfigGroupSaveApi = post<{ estateId: string, groupName: string, rule: Rule, path: string }, null>('/app/page-config/top-up/saveGroupAndTopUp?estateId={estateId}')
+export const editPageConfigApi = put<{ appTopUpId: string, name: string }, null>('/app/page-config/top-up/update:{appTopUpId}')
+export const fetchPageConfigTopUpUpdateApi = put<Entrance, null>('/app/page-config/top-up/update')
+export const cancelConfigApi = post<EntranceKey, null>('/app/page-config/top-up/cancel:{appTopUpId}?estateId={estateId}')
+export const fetchPageConfigTopUpDeleteApi = del<EntranceKey, null>('/app/page-config/top-up/delete:{appTopUpId}?estateId={estateId}')
+/** Whether a page has an entrance, and whether that is hidden. */
+export const fetchPageConfigStatusApi = post<{ estateId: string, path: string }, { id: string, ifHidden: boolean } | null>('/app/page-config/config:pre')
+/** Whether these conditions may have one. */
+export const configTempStatusApi = post<{ estateId: string, rule: Rule }, boolean>('/app/page-config/custom/config:pre')
+/** Counts a tap. */
+export const clickConfigApi = post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}')

@@ -1,0 +1,42 @@
+import type { PageOf } from './page'
+import { service } from './endpoint'
+import { services } from './services'
+
+export type FileKind = 'doc' | 'picture' | 'dir' | 'other' | 'video' | 'audio'
+
+export interface LibraryFile {
+  id: string
+  name: string
+  type: FileKind
+  state: 'NORMAL' | 'RECYCLED'
+  /** All but "NORMAL" marks a file that is not to be opened. */
+  risk: string
+  updateTime: number
+  /** One line about it. */
+  content?: string
+}
+
+/** In the two lists of recent files `type` says where a file comes from, by 0, 1 or 2. */
+export type RecentFile = Omit<LibraryFile, 'id' | 'type'> & { id?: string, resourceId?: string, type: number, fileType: FileKind }
+
+export interface Folder { id: string, name: string, children?: Folder[] }
+
+export interface FileAddress { id: string, url: string }
+
+const { get, post } = service(services.RESOURCES)
+
+/** A folder ("0" is the top one), or what the word finds in the whole library. */
+export const getFilesList = get<{ page: number, size: number, dirId?: string, keyword?: string }, PageOf<LibraryFile>>('/files/list')
+export const listByDir = get<{ dirId: string }>('/files/{dirId}/list:dir')
+export const listByDirTree = get<{ dirId: string }, Folder>('/files/{dirId}/dir:tree')
+export const updatedList = post<undefined, RecentFile[]>('/files/recent/updated-list')
+export const recordsList = post<undefined, RecentFile[]>('/files/recent/records-list')
+export const filePreviewDetail = post<{ id: string, attachment: false }, { url: string }>('/files/preview/{id}')
+export const getFileUrlsByResourceFileIds = post<{ ids: string[] }, FileAddress[]>('/files/get-by:ids')
+export const getFileUrlsByIds = service(services.FILE).post<string[], FileAddress[]>('/query?includeUrl=true')
+
+// ── Shared with somebody outside, who may have no login ─────────────────────
+
+/** `dirId` names a folder inside the share. */
+export const sharesFiles = get<{ id: string, dirId?: string }, { share: { sharer: string }, files: Pick<LibraryFile, 'id' | 'name' | 'type' | 'updateTime'>[] }>('/shares/{id}/files')
+export const sharesFilesUrl = get<{ id: string, fileId: string }, { url: string }>('/shares/{id}/files/{fileId}')

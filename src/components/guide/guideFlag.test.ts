@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { isGuideDue, seenGuide } from './guideFlag'
+
+const day = 86400000
+const now = new Date(2026, 4, 16, 10)
+const later = (ms: number) => new Date(now.getTime() + ms)
+
+it('shows once', () => {
+  const once = { validityTime: 0 }
+  expect(isGuideDue(undefined, once)).toBe(true)
+  expect(isGuideDue(seenGuide(undefined, once), once)).toBe(false)
+})
+
+it('shows again after its time, in each project apart', () => {
+  const [here, there] = ['501', '502'].map(project => ({ validityTime: day, project }))
+  const seen = seenGuide(false, here!, now.getTime())
+  expect(isGuideDue(seen, here!, later(day - 1000))).toBe(false)
+  expect(isGuideDue(seen, here!, later(day + 1000))).toBe(true)
+  expect(isGuideDue(seen, there!, now)).toBe(true)
+
+  const both = seenGuide(seen, there!, now.getTime())
+  expect([here, there].map(terms => isGuideDue(both, terms!, now))).toEqual([false, false])
+})

@@ -1,0 +1,35 @@
+import { formatTime } from '@/utils/date'
+import { isRecord } from '@/utils/types'
+
+/** For one user, or for each project apart, by its id: shown for good, or due again after a local time. */
+type Seen = boolean | { validityTime: string }
+export type GuideFlag = Seen | Record<string, Seen>
+
+export interface GuideTerms {
+  /** After so many ms the guide shows again; 0: never. */
+  validityTime: number
+  /** Set when each project has a flag of its own. */
+  project?: string
+}
+
+function flagOf(stored: unknown, { project }: GuideTerms): unknown {
+  if (project === undefined)
+    return stored ?? true
+  return isRecord(stored) ? stored[project] ?? true : true
+}
+
+export function isGuideDue(stored: unknown, terms: GuideTerms, now = new Date()): boolean {
+  const flag = flagOf(stored, terms)
+  if (!terms.validityTime)
+    return flag === true || isRecord(flag)
+  return !isRecord(flag) || !flag.validityTime || formatTime(now) > String(flag.validityTime)
+}
+
+/** What to store once the guide has been seen to its end. */
+export function seenGuide(stored: unknown, { validityTime, project }: GuideTerms, now = Date.now()): GuideFlag {
+  const seen: Seen = validityTime ? { validityTime: formatTime(new Date(now + validityTime)) } : false
+  if (project === undefined)
+    return seen
+  const { validityTime: _, ...projects } = isRecord(stored) ? stored as Record<string, Seen> : {}
+  return { ...projects, [project]: seen }
+}

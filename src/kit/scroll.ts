@@ -1,0 +1,107 @@
+import type { MaybeRefOrGetter } from 'vue'
+import { toValue, watch } from 'vue'
+import { drawn } from './pages/motion'
+
+export interface Place {
+  /** An element inside the area. */
+  id?: string
+  top?: number
+  left?: number
+  smooth?: boolean
+}
+
+/** Moves on every call, also to where the area was sent before. */
+export function scrollTo(area: HTMLElement, { id, smooth, ...place }: Place): void {
+  // Open pages share one document: the element is sought in the area alone.
+  const target = id && area.querySelector(`#${CSS.escape(id)}`)
+  if (target) {
+    const [to, from] = [target.getBoundingClientRect(), area.getBoundingClientRect()]
+    place = { top: area.scrollTop + to.top - from.top, left: area.scrollLeft + to.left - from.left }
+  }
+  area.scrollTo({ ...place, behavior: smooth ? 'smooth' : 'instant' })
+}
+
+/** The element's place in the window, once what was changed has been drawn. */
+export async function measure(element: HTMLElement): Promise<DOMRect> {
+  await drawn()
+  return element.getBoundingClientRect()
+}
+
+/** The nearest element around this one that scrolls up and down. */
+export function areaOf(element: HTMLElement): HTMLElement {
+  const parent = element.parentElement!
+  return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : areaOf(parent)
+}
+
+const NEAR = 50
+
+const distances = {
+  top: (area: HTMLElement) => area.scrollTop,
+  bottom: (area: HTMLElement) => area.scrollHeight - area.clientHeight - area.scrollTop,
+  left: (area: HTMLElement) => area.scrollLeft,
+  right: (area: HTMLElement) => area.scrollWidth - area.clientWidth - area.scrollLeft,
+}
+type Edge = keyof typeof distances
+
+type Hears = Partial<Record<Edge, () => void>> & { move?: (offset: { top: number, left: number }) => void }
+
+/** Reports that an edge has come near, once for each arrival; an end also when the content has grown and it is near still. */
+export function useScroll(area: MaybeRefOrGetter<HTMLElement | null | undefined>, hears: Hears): void {
+  watch(() => toValue(area), (element, _, onCleanup) => {
+    if (element)
+      onCleanup(follow(element, hears))
+  }, { immediate: true, flush: 'post' })
+}
+
+function follow(area: HTMLElement, { move, ...edges }: Hears): () => void {
+  const isNear = (edge: Edge) => distances[edge](area) <= NEAR
+  const watched = Object.keys(edges) as Edge[]
+  let near = watched.filter(isNear)
+  let extent = extentOf(area)
+
+  function look() {
+    const before = near
+    near = watched.filter(isNear)
+    near.filter(edge => !before.includes(edge)).forEach(edge => edges[edge]!())
+  }
+
+  function scrolled() {
+    move?.({ top: area.scrollTop, left: area.scrollLeft })
+    look()
+  }
+
+  /** A spinner or a line of text that comes and goes is no growth. */
+  function resized() {
+    const now = extentOf(area)
+    if (now > extent + NEAR)
+      near = near.filter(edge => edge === 'top' || edge === 'left')
+    if (Math.abs(now - extent) > NEAR)
+      extent = now
+    look()
+  }
+
+  const sizes = new ResizeObserver(resized)
+  const watchChildren = () => [...area.children].forEach(child => sizes.observe(child))
+  const children = new MutationObserver(watchChildren)
+  watchChildren()
+  children.observe(area, { childList: true })
+  area.addEventListener('scroll', scrolled, { passive: true })
+  return () => {
+    sizes.disconnect()
+    children.disconnect()
+    area.removeEventListener('scroll', scrolled)
+  }
+}
+
+/** How far the content reaches, even where it does not fill the area. */
+function extentOf(area: HTMLElement): number {
+  const own = area.getBoundingClientRect()
+  const last = area.lastElementChild?.getBoundingClientRect() ?? own
+  return last.bottom - own.top + area.scrollTop + last.right - own.left + area.scrollLeft
+}
+
+/** A tap on the status bar of an iPhone takes the top page back to its beginning. */
+window.addEventListener('statusTap', () => {
+  const parts = document.querySelectorAll<HTMLElement>('.page-frame:not([inert]) *')
+  ;[...parts].filter(part => part.scrollTop > 0).forEach(part => scrollTo(part, { top: 0 }))
+})

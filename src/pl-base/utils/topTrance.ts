@@ -1,0 +1,22 @@
+import type { Envelope } from '@/api/endpoint'
+import type { NewEntrance } from '@/api/pageConfig'
+import { succeeded } from '@/api/endpoint'
+import { cancelConfigApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
+import { withLoading } from '@/kit/feedback'
+import { customReport } from '../track'
+
+async function settle(request: Promise<Envelope>, showLoading: boolean, fields: Record<string, string>): Promise<boolean> {
+  const done = succeeded(await (showLoading ? withLoading(request, { mask: true }) : request))
+  if (done)
+    customReport('button_click', fields)
+  return done
+}
+
+/** Pins an entrance to the top of the customer book. True when the server agreed. */
+export function _addTopTrance(entrance: NewEntrance, showLoading = true): Promise<boolean> {
+  return settle(fetchPageConfigTopUpSaveApi(entrance), showLoading, { button_title: '添加置顶入口', content2: '单个客户' })
+}
+
+export function _cancelTopTrance(entrance: { appTopUpId: string, estateId: string }, showLoading = true): Promise<boolean> {
+  return settle(cancelConfigApi(entrance), showLoading, { button_title: '取消置顶入口' })
+}

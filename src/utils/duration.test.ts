@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { duration } from './duration'
+
+const hour = 3600000
+
+it.each([
+  ['padded', '01小时02分05秒', '', '05秒', '25小时00分00秒'],
+  ['slot', '1小时02分05秒', '00分00秒', '00分05秒', '25小时00分00秒'],
+  ['plain', '1小时2分5秒', '0秒', '5秒', '25小时0分0秒'],
+  ['minutes', '1小时2分钟5秒', '0秒', '5秒', '25小时0秒'],
+  ['hourMinute', '1小时2分', '0小时0分', '0小时0分', '25小时0分'],
+  ['clock', '01:02:05', '00:00:00', '00:00:05', '25:00:00'],
+] as const)('writes a length in the style "%s"', (style, ...expected) => {
+  expect([3725999, 'none', 5000, 25 * hour].map(ms => duration(ms, style))).toEqual(expected)
+})

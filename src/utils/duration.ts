@@ -1,0 +1,25 @@
+const two = (value: number) => String(value).padStart(2, '0')
+
+interface Parts { h: number, m: number, s: number }
+
+/** Named by what 3,725,000 ms give. Leading parts that are zero are left out, but where noted. */
+const styles = {
+  /** 01小时02分05秒; no text for no time. */
+  padded: ({ h, m, s }: Parts) => !h && !m && !s ? '' : `${h ? `${two(h)}小时` : ''}${h || m ? `${two(m)}分` : ''}${two(s)}秒`,
+  /** 1小时02分05秒; minutes always. */
+  slot: ({ h, m, s }: Parts) => `${h ? `${h}小时` : ''}${two(m)}分${two(s)}秒`,
+  /** 1小时2分5秒 */
+  plain: ({ h, m, s }: Parts) => `${h ? `${h}小时` : ''}${h || m ? `${m}分` : ''}${s}秒`,
+  /** 1小时2分钟5秒; zero minutes between hours and seconds are left out too. */
+  minutes: ({ h, m, s }: Parts) => `${h ? `${h}小时` : ''}${m ? `${m}分钟` : ''}${s}秒`,
+  /** 1小时2分; both always. */
+  hourMinute: ({ h, m }: Parts) => `${h}小时${m}分`,
+  /** 01:02:05; all always. */
+  clock: ({ h, m, s }: Parts) => [h, m, s].map(two).join(':'),
+}
+
+/** Milliseconds as a text. Begun seconds do not count, hours do not wrap at a day; what is no length counts as 0. */
+export function duration(ms: number | string | null | undefined, style: keyof typeof styles): string {
+  const seconds = Math.max(0, Math.floor(Number(ms) / 1000)) || 0
+  return styles[style]({ h: Math.floor(seconds / 3600), m: Math.floor(seconds / 60) % 60, s: seconds % 60 })
+}

@@ -1,0 +1,18 @@
+/** What pages tell each other, wherever they lie in the stack. */
+export const customerEvents = {
+  /** `{ action: 'reset' | 'update' }`: the temporary group changed. */
+  UpdatePortrayal: 'PL_APP_CUSTOMER_UPDATE_PORTRAIL',
+  /** The edited group. */
+  GroupEdit: 'PL_APP_CUSTOMER_GROUP_EDIT',
+  /** `{ id }` of the customer that changed. */
+  UpdateCustomerList: 'PL_APP_CUSTOMER_UPDATE_CUSTOMER_LIST',
+} as const
+
+/** A visit was created: the badge home shows its second tab, loaded anew. */
+export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
+
+/** What one page leaves in storage for the next, which takes it. */
+export const handOver = {
+  RECORDING_HAS_LIST: 'STORAGE_RECORDING_HAS_LIST',
+  ANALYSIS_MODEL_SPEECH_TAGS: 'STORAGE_ANALYSIS_MODEL_SPEECH_TAGS',
+} as const

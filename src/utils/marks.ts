@@ -1,0 +1,38 @@
+export interface Piece { text: string, marked: boolean }
+
+const literal = (word: string) => word.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&')
+
+/** Where the words stand in the text, in its order; a word that would cut into an earlier one's place has none there. */
+function findMarks(text: string, words: string[], every: boolean): [from: number, to: number][] {
+  const places: [number, number][] = []
+  for (const word of words.filter(Boolean)) {
+    const found = every ? [...text.matchAll(new RegExp(literal(word), 'gi'))].map(({ index }) => index) : [text.indexOf(word)]
+    for (const at of found) {
+      if (at >= 0 && !places.some(([from, to]) => at < to && at + word.length > from))
+        places.push([at, at + word.length])
+    }
+  }
+  return places.sort(([a], [b]) => a - b)
+}
+
+/**
+ * Cuts a text where searched words begin and end: the first occurrence of each,
+ * as it is written, or `every` one in whatever letter case. Words are taken literally.
+ */
+export function splitByKey(text: string, key: string | string[], every = false): Piece[] {
+  const pieces: Piece[] = []
+  let done = 0
+  for (const [from, to] of findMarks(text, [key].flat(), every)) {
+    pieces.push({ text: text.slice(done, from), marked: false }, { text: text.slice(from, to), marked: true })
+    done = to
+  }
+  return [...pieces, { text: text.slice(done), marked: false }].filter(piece => piece.text)
+}
+
+/** The part of a long sentence around the first hit, dots where something is left out. */
+export function excerpt(text: string, key: string, length = 18): string {
+  const from = Math.max(0, text.indexOf(key) - Math.ceil((length - key.length) / 2))
+  // One character more takes no more room than the dots.
+  const to = text.length > from + length + 1 ? from + length : text.length
+  return `${from ? '...' : ''}${text.slice(from, to)}${to < text.length ? '...' : ''}`
+}

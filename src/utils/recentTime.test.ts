@@ -1,0 +1,16 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { formatRecentTime } from './recentTime'
+
+beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 0, 1, 10) }))
+afterEach(() => vi.useRealTimers())
+
+it.each([
+  ['2026-01-01 23:05:00', '今天 23:05', '今天'],
+  [String(new Date(2025, 11, 31, 8).getTime()), '昨天 08:00', '昨天'],
+  ['2026-05-12 10:30:00', '05/12 10:30', '05/12'],
+  [new Date(2025, 11, 30, 8), '2025/12/30 08:00', '2025/12/30'],
+  ['soon', '', ''],
+  [null, '', ''],
+])('writes %s by the calendar day', (time, full, day) => {
+  expect([formatRecentTime(time), formatRecentTime(time, { appendTime: false })]).toEqual([full, day])
+})

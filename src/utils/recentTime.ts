@@ -1,0 +1,27 @@
+import { DAY, fromDate, startOfDay } from './date'
+
+export type Time = number | string | Date | null | undefined
+
+/** Servers send milliseconds, as a number or as a text, and "2026-05-15 16:20:00" in local time. */
+export function readTime(time: Time): number | undefined {
+  const value = typeof time === 'string' && Number.isNaN(Number(time)) ? Date.parse(time.replaceAll('-', '/')) : Number(time || Number.NaN)
+  return Number.isNaN(value) ? undefined : value
+}
+
+/** "2026.05.15 16:20"; no text for no time. */
+export function formatToMinute(time: Time, pattern = 'yyyy.MM.dd hh:mm'): string {
+  const value = readTime(time)
+  return value === undefined ? '' : fromDate(value, pattern)
+}
+
+/** "今天 09:05", "昨天 16:20", "05/12 10:30", "2025/12/31 08:00", by the calendar's days. */
+export function formatRecentTime(time: Time, { appendTime = true } = {}): string {
+  const value = readTime(time)
+  if (value === undefined)
+    return ''
+  const today = startOfDay()
+  const days = Math.round((today - startOfDay(value)) / DAY)
+  const thisYear = new Date(value).getFullYear() === new Date(today).getFullYear()
+  const day = days === 0 ? '今天' : days === 1 ? '昨天' : thisYear ? 'MM/dd' : 'yyyy/MM/dd'
+  return fromDate(value, appendTime ? `${day} hh:mm` : day)
+}
