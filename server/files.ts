@@ -8,7 +8,14 @@ const types: Record<string, string> = {
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.pdf': 'application/pdf',
   '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+  '.webm': 'audio/webm',
+  '.mp4': 'video/mp4',
   '.html': 'text/html; charset=utf-8',
 }
 
@@ -18,12 +25,14 @@ export interface MediaFile { type: string, body: Buffer }
 export const uploads = new Map<string, MediaFile>()
 export const uploadUrl = (id: string) => `/files/uploads/${id}`
 
+export const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
+
 async function find(path: string): Promise<MediaFile | undefined> {
   const [, uploadId] = path.match(/^uploads\/(.+)$/) ?? []
   if (uploadId)
     return uploads.get(uploadId)
   const body = await readFile(folder + normalize(`/${path}`)).catch(() => undefined)
-  return body && { body, type: types[extname(path)] ?? 'application/octet-stream' }
+  return body && { body, type: typeOf(path) }
 }
 
 /** Players seek by asking for a range of bytes. */

@@ -34,7 +34,7 @@ export function refuse(message: string, code: string | number = '1'): never {
 function addRoute({ method, path: address }: Endpoint, run: Route['run'], open: boolean): void {
   const path = address.split('?')[0]!
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
-  const pattern = path.replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
+  const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
   routes.push({ method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
 }
 
@@ -48,11 +48,15 @@ export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, O
   addRoute(endpoint, run, true)
 }
 
-async function bodyOf(request: IncomingMessage): Promise<unknown> {
+export async function readBody(request: IncomingMessage): Promise<Buffer<ArrayBuffer>> {
   const chunks: Buffer[] = []
   for await (const chunk of request)
     chunks.push(chunk)
-  const body = Buffer.concat(chunks)
+  return Buffer.concat(chunks)
+}
+
+async function bodyOf(request: IncomingMessage): Promise<unknown> {
+  const body = await readBody(request)
   const type = request.headers['content-type'] ?? ''
   if (type.startsWith('multipart/'))
     return Object.fromEntries(await new Response(body, { headers: { 'Content-Type': type } }).formData())

@@ -1,3 +1,4 @@
+import { updateAvatar } from './account'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -14,7 +15,15 @@ export interface UploadPlan {
 export interface StoredFile { id: string, url: string }
 
 const saas = service(services.SAAS)
+const file = service(services.FILE)
 
 export const uploadFiled = saas.file<{ file: unknown, name?: string, formData?: Record<string, string> }, StoredFile>('/file/upload')
 export const uploadPre = saas.whole.post<{ filename: string, fileSize: number, extension: string, partNumber: number, isPrivate: boolean }, UploadPlan>('/file/upload:pre')
-export const fileUploadComplete = service(services.FILE).whole.post<string[], null>('/upload/complete')
+export const fileUploadComplete = file.whole.post<string[], null>('/upload/complete')
+
+/** Stores a picture in a single request and makes it the user's face. */
+export const uploadFace = async (picture: Parameters<typeof uploadFiled>[0]) => updateAvatar({ avatar: (await uploadFiled(picture)).id })
+
+/** Where the app's own files, and those of the project's library, can be fetched. */
+export const getFileUrlsByIds = file.post<string[], StoredFile[]>('/query?includeUrl=true')
+export const getFileUrlsByResourceFileIds = service(services.RESOURCES).post<{ ids: string[] }, StoredFile[]>('/files/get-by:ids')

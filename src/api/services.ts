@@ -7,12 +7,12 @@ export const services = {
   PROJECT: '/project',
   SHORTLINK: '/shorturl',
   MEDIA: '/media',
+  FILE: '/file',
+  RESOURCES: '/resources',
   DIZEV: '/dizev',
   CUSTOMER: '/customer',
   LUMEN: '/lumen',
   AIAGENT: '/ai-agent',
-  FILE: '/file',
-  RESOURCES: '/resources',
 } as const
 
 export type ServiceKey = keyof typeof services

@@ -22,9 +22,16 @@ export function launchText(): string {
 }
 
 let away = false
+let picking = false
+
+/** The system's own pickers cover the app, yet nobody has left it. */
+export async function whilePicking<T>(pick: () => Promise<T>): Promise<T> {
+  picking = true
+  return pick().finally(() => picking = false)
+}
 
 function setAway(now: boolean): void {
-  if (now === away)
+  if (now === away || (now && picking))
     return
   away = now
   ;(away ? hidden : shown).run()

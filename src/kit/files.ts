@@ -1,3 +1,5 @@
+import { isNative } from './native'
+
 export interface LocalFile {
   name: string
   type: string
@@ -6,6 +8,15 @@ export interface LocalFile {
   slice: (from: number, to: number) => Promise<Blob>
   dataUrl: () => Promise<string>
   remove: () => void
+}
+
+export function dataUrlOf(blob: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(blob)
+  })
 }
 
 /** Stays readable until `remove()`, so that a failed upload can be repeated. */
@@ -18,12 +29,12 @@ export function toFile(data: Blob | string, name: string): LocalFile {
     size: blob.size,
     url,
     slice: async (from, to) => blob.slice(from, to, blob.type),
-    dataUrl: () => new Promise((resolve, reject) => {
-      const reader = new FileReader()
-      reader.onload = () => resolve(reader.result as string)
-      reader.onerror = () => reject(reader.error)
-      reader.readAsDataURL(blob)
-    }),
+    dataUrl: () => dataUrlOf(blob),
     remove: () => URL.revokeObjectURL(url),
   }
+}
+
+/** In bytes. */
+export async function cacheSize(): Promise<number> {
+  return isNative ? (await import('./phoneFiles')).cacheSize() : (await navigator.storage?.estimate())?.usage ?? 0
 }

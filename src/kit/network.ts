@@ -2,7 +2,7 @@ import type { LocalFile } from './files'
 import { createHook } from './events'
 import { toFile } from './files'
 import { isNative } from './native'
-import { withQuery } from './query'
+import { decode, withQuery } from './query'
 
 export interface Answer { status: number, data: unknown }
 export interface Failure { code?: string, message: string }
@@ -21,7 +21,7 @@ interface Transfer {
 const TIMEOUT = 60000
 
 /** Every HTTP status is an answer; only a missing answer rejects. */
-function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', onProgress }: Transfer): Promise<{ status: number, response: any }> {
+function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', onProgress }: Transfer): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     const fail = (message: string) => () => reject({ message } satisfies Failure)
@@ -29,7 +29,7 @@ function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, t
     request.responseType = type
     request.timeout = timeout
     Object.entries(headers).forEach(([name, value]) => request.setRequestHeader(name, value))
-    request.onload = () => resolve({ status: request.status, response: request.response })
+    request.onload = () => resolve({ status: request.status, data: request.response })
     request.onerror = fail('network error')
     request.ontimeout = fail('timeout')
     request.onabort = fail('aborted')
@@ -39,67 +39,59 @@ function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, t
   })
 }
 
-function parsed(text: unknown): unknown {
+/** Bodies that are no JSON stay text. */
+function read({ status, data }: Answer): Answer {
   try {
-    return JSON.parse(text as string)
+    return { status, data: typeof data === 'string' ? JSON.parse(data) : data }
   }
   catch {
-    return text
+    return { status, data }
   }
 }
 
 export interface Request { url: string, method: string, headers?: Headers, data?: unknown, timeout?: number }
 
+const phone = () => import('./phoneHttp')
+
 /** GET data goes into the query; other methods send JSON, bare lists too. */
-export async function send({ url, method, headers, data, timeout }: Request): Promise<Answer> {
+export async function send({ url, method, headers, data, timeout = TIMEOUT }: Request): Promise<Answer> {
   const isGet = method === 'GET'
   const address = isGet ? withQuery(url, data as object) : url
   if (isNative)
-    return sendFromPhone({ url: address, method, headers, data: isGet ? undefined : data, timeout })
-  const { status, response } = await transfer({
+    return read(await (await phone()).send({ url: address, method, headers, data: isGet ? undefined : data, timeout }))
+  return read(await transfer({
     method,
     url: address,
     headers: isGet ? headers : { 'Content-Type': 'application/json', ...headers },
     body: isGet ? null : JSON.stringify(data),
     timeout,
-  })
-  return { status, data: parsed(response) }
-}
-
-/** Past the web view, whose cross-origin rules the servers do not know. */
-async function sendFromPhone({ url, method, headers, data, timeout = TIMEOUT }: Request): Promise<Answer> {
-  const { CapacitorHttp } = await import('@capacitor/core')
-  const { status, data: answer } = await CapacitorHttp.request({
-    url,
-    method,
-    data,
-    headers: { 'Content-Type': 'application/json', ...headers },
-    connectTimeout: timeout,
-    readTimeout: timeout,
-  })
-  return { status, data: typeof answer === 'string' ? parsed(answer) : answer }
+  }))
 }
 
 export interface Upload { url: string, file: LocalFile, field: string, form?: Record<string, string>, headers?: Headers, onProgress?: (share: number) => void }
 
-export async function upload({ url, file, field, form = {}, headers, onProgress }: Upload): Promise<Answer> {
+export async function upload(given: Upload): Promise<Answer> {
+  if (isNative)
+    return read(await (await phone()).upload(given))
+  const { url, file, field, form = {}, headers, onProgress } = given
   const body = new FormData()
   Object.entries(form).forEach(([name, value]) => body.append(name, value))
   body.append(field, await file.slice(0, file.size), file.name)
-  const { status, response } = await transfer({ method: 'POST', url, headers, body, onProgress })
-  return { status, data: parsed(response) }
+  return read(await transfer({ method: 'POST', url, headers, body, onProgress }))
 }
 
+/** With the headers given and no others: a signed address refuses what it was not signed for. */
 export async function putPart(url: string, part: Blob, headers?: Headers): Promise<Answer> {
-  const { status, response } = await transfer({ method: 'PUT', url, headers, body: part })
-  return { status, data: parsed(response) }
+  return read(isNative ? await (await phone()).putPart(url, part, headers) : await transfer({ method: 'PUT', url, headers, body: part.slice() }))
 }
 
 export async function download(url: string): Promise<LocalFile> {
-  const { status, response } = await transfer({ method: 'GET', url, type: 'blob' })
+  const name = decode(new URL(url, location.href).pathname.split('/').pop()!)
+  const address = isNative ? await (await import('./phoneFiles')).download(url, name) : url
+  const { status, data } = await transfer({ method: 'GET', url: address, type: 'blob' })
   if (status >= 400)
     throw { code: String(status), message: 'download refused' } satisfies Failure
-  return toFile(response, decodeURIComponent(new URL(url, location.href).pathname.split('/').pop()!))
+  return toFile(data as Blob, name)
 }
 
 // ── Which network ───────────────────────────────────────────────────────────

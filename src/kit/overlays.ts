@@ -1,11 +1,14 @@
 import type { Component } from 'vue'
-import { markRaw, shallowReactive } from 'vue'
+import { markRaw, nextTick, shallowReactive } from 'vue'
 
 /** What hangs over all pages for as long as the app runs; each comes with its first use. */
 export const overlays = shallowReactive<Component[]>([])
 
-/** Gives a function that puts the component there, once. */
+/** Gives a function that puts the component there, once, and resolves when it stands there. */
 export function overlay(load: () => Promise<{ default: Component }>): () => Promise<void> {
   let placed: Promise<void> | undefined
-  return () => placed ??= load().then(module => void overlays.push(markRaw(module.default)))
+  return () => placed ??= load().then((module) => {
+    overlays.push(markRaw(module.default))
+    return nextTick()
+  })
 }

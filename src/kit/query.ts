@@ -13,7 +13,7 @@ export function toQuery(data: object = {}): Query {
 }
 
 /** A piece with a broken "%" is taken as it stands: links come from anywhere. */
-function decode(text: string): string {
+export function decode(text: string): string {
   try {
     return decodeURIComponent(text)
   }

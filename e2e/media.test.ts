@@ -1,0 +1,77 @@
+import type { FileChooser, Page } from 'playwright-core'
+import { Buffer } from 'node:buffer'
+import { expect, it } from 'vitest'
+import { openApp, takeErrors, useApp } from './app'
+
+useApp()
+
+async function choose(page: Page, button: string, file: Parameters<FileChooser['setFiles']>[0]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: button }).last().click()
+  await (await chooser).setFiles(file)
+}
+
+it('crops a chosen face to its size and stores it', async () => {
+  const page = await openApp('gallery.html#/Pictures')
+  await page.getByRole('button', { name: '更换头像' }).first().click()
+  await choose(page, '更换头像', 'public/logo.svg')
+  await page.getByText('取消').click()
+  await choose(page, '更换头像', 'public/logo.svg')
+  await page.getByText('确定').click()
+  const stored = page.locator('button img[src*="/uploads/"]')
+  await stored.waitFor()
+  expect(await stored.evaluate((face: HTMLImageElement) => face.decode().then(() => [face.naturalWidth, face.naturalHeight]))).toEqual([400, 400])
+  await page.locator('.picture-viewer').waitFor({ state: 'hidden' })
+})
+
+it('stores a file of several parts byte by byte', async () => {
+  const page = await openApp('gallery.html#/Pictures')
+  const buffer = Buffer.from(Uint8Array.from({ length: 2 * 1024 * 1024 + 7 }, (_, at) => at * 31 % 253))
+  await choose(page, 'choose and send', { name: 'large.jpg', mimeType: 'image/jpeg', buffer })
+  const address = await page.getByText('/files/uploads/').textContent()
+  const stored = await page.request.get(new URL(address!.trim(), page.url()).href)
+  expect(stored.headers()['content-type']).toBe('image/jpeg')
+  expect(buffer.equals(await stored.body())).toBe(true)
+})
+
+const hostile = [
+  '<script>hits.push(1)</script>',
+  '<img src="/files/none" onerror="hits.push(2)">',
+  '<svg onload="hits.push(3)"><script>hits.push(3)</script></svg>',
+  '<iframe srcdoc="<script>parent.hits.push(4)</script>"></iframe>',
+  '<a href="javascript:hits.push(5)">link</a>',
+  '<a href="&#106;ava\tscript:hits.push(6)">link</a>',
+  '<a href="data:text/html,<script>opener.hits.push(7)</script>">link</a>',
+  '<form action="/logout"><button>link</button></form>',
+  '<details open ontoggle="hits.push(8)">x</details>',
+  '<math><mtext><table><mglyph><style><!--</style><img title="--><img src=1 onerror=hits.push(9)>">',
+  '<video><source onerror="hits.push(10)"></video>',
+  '<style>* { display: none }</style>',
+  '[link](javascript:hits.push(11))',
+  '**x**{onclick="hits.push(12)" onpointerdown=hits.push(12)}',
+  '![x](/files/none){onerror=hits.push(13)}',
+]
+
+it('runs nothing that a text brings along', async () => {
+  const page = await openApp('gallery.html#/RichText')
+  const hits = await page.evaluateHandle(() => {
+    const hits: string[] = []
+    Object.assign(window, { hits, open: (url: string) => hits.push(url) })
+    return hits
+  })
+  for (const [at, field] of ['markdown', 'html'].entries()) {
+    const block = page.locator('.rich-text').nth(at)
+    for (const text of hostile) {
+      await page.getByLabel(field, { exact: true }).fill(text)
+      const left = await block.evaluate((root) => {
+        const parts = [...root.querySelectorAll<HTMLElement>('*')]
+        parts.forEach(part => part.click())
+        return parts.flatMap(part => [part.localName, ...part.getAttributeNames()])
+      })
+      expect(left.filter(name => /^(?:script|style$|iframe|svg|form|button|details|math|on|href)/.test(name)), text).toEqual([])
+    }
+  }
+  await page.waitForTimeout(200)
+  expect(await hits.jsonValue()).toEqual([])
+  takeErrors()
+})

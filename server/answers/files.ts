@@ -1,0 +1,22 @@
+import { Buffer } from 'node:buffer'
+import { fileUploadComplete, getFileUrlsByIds, uploadFiled, uploadPre } from '@/api/file'
+import { typeOf, uploads, uploadUrl } from '../files'
+import { answer, newId, refuse } from '../http'
+import { joinParts, startParts } from '../parts'
+
+answer(uploadFiled, async ({ file }) => {
+  if (!(file instanceof File))
+    refuse('没有文件')
+  const id = newId()
+  uploads.set(id, { type: typeOf(file.name), body: Buffer.from(await file.arrayBuffer()) })
+  return { id, url: uploadUrl(id) }
+})
+
+answer(uploadPre, ({ filename, fileSize, partNumber }) => {
+  const fileId = newId()
+  return { fileId, uploadId: newId(), previewUrl: uploadUrl(fileId), preSignedUrls: startParts(fileId, typeOf(filename), fileSize, partNumber), headers: {} }
+})
+
+answer(fileUploadComplete, ([fileId]) => joinParts(fileId!) ? null : refuse('文件不完整，请重新上传'))
+
+answer(getFileUrlsByIds, ids => ids.filter(id => uploads.has(id)).map(id => ({ id, url: uploadUrl(id) })))

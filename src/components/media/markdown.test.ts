@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest'
+import { carryWith } from '@/api/endpoint'
+import { layPages } from './exportPdf'
+import { imgIdsToUrls, resourceTransform } from './fileLinks'
+import { answerText, isLong, md } from './markdown'
+
+it.each([
+  ['plain markdown', '他说 "**好**"', '他说 "**好**"'],
+  ['a block', JSON.stringify({ type: 'md', data: { content: '第一\n"第二"' } }), '第一\n"第二"'],
+  ['a list of blocks', JSON.stringify([{ data: { content: '甲' } }, { data: { content: '乙' } }]), '甲'],
+  ['a block with raw line breaks', '[{ "data": {\n "content": "第一\n第\\"二\\"" } }]', '第一\n第"二"'],
+  ['what a user typed', '[1]', '[1]'],
+  ['an object without an answer', '{}', '{}'],
+])('reads the answer in %s', (_, message, text) => expect(answerText(message)).toBe(text))
+
+it.each([
+  [Array.from({ length: 11 }).fill('12345').join('\n'), false],
+  ['\n'.repeat(15), true],
+  ['x'.repeat(330), true],
+  ['x'.repeat(329), false],
+])('folds long answers only (%#)', (text, long) => expect(isLong(text)).toBe(long))
+
+it('keeps the numbers of items, and fits pictures into the text', () => {
+  expect(md.render('3. 三\n4. 四')).toContain('<li style="list-style-type: none;">3. 三</li>\n<li style="list-style-type: none;">4. 四</li>')
+  expect(md.render('![图](https://a.cn/1.png)')).toContain('<img src="https://a.cn/1.png" alt="" data-src="https://a.cn/1.png" width="100%" height="100%">')
+  expect(md.render('![图]()')).not.toContain('<img')
+})
+
+it('puts addresses in place of file ids', () => {
+  const pictures = [{ id: '1', url: '/one' }, { id: '12', url: '/twelve' }]
+  expect(resourceTransform('![](ftr_file://12) ![](resource_file://1) ![](ftr_file://7)', pictures)).toBe('![](/twelve) ![](/one) ![](ftr_file://7)')
+  const film = resourceTransform('[手册](https://a.cn) [tour.mp4](resource_file://12)', pictures)
+  expect(film).toMatch(/^\[手册\]\(https:\/\/a\.cn\) <video .*<source src="\/twelve" type="video\/mp4"><\/video>$/)
+})
+
+it('asks only for the files that an answer names', async () => {
+  const asked: unknown[] = []
+  carryWith(async ({ url, input }) => {
+    asked.push([url, input])
+    return { code: '0', data: [{ id: '9', url: '/nine' }] }
+  })
+  expect(await imgIdsToUrls({ ftr_pictures: [] })).toEqual([])
+  expect(await imgIdsToUrls({ resource_pictures: ['9'] })).toEqual([{ id: '9', url: '/nine' }])
+  expect(asked).toEqual([['/resources/files/get-by:ids', { ids: ['9'] }]])
+})
+
+it.each([[1000, 3000, 3], [1000, 1421, 1], [375, 100, 1]])('lays a picture of %i × %i on %i pages', (width, height, pages) =>
+  expect(layPages(width, height).tops).toHaveLength(pages))

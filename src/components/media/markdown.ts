@@ -1,0 +1,42 @@
+import MarkdownIt from 'markdown-it'
+import attributes from 'markdown-it-attrs'
+
+/** How the assistant's answers become HTML. Raw HTML passes, for the sanitiser comes after. */
+export const md = new MarkdownIt({ html: true, linkify: true, typographer: true, breaks: true }).use(attributes)
+
+/** Items bear the number that the answer gave them. */
+md.renderer.rules.list_item_open = (tokens, at) => `<li style="list-style-type: none;">${tokens[at]!.info ? `${tokens[at]!.info}. ` : '• '}`
+
+md.renderer.rules.image = (tokens, at, _, __, renderer) => {
+  const token = tokens[at]!
+  const source = token.attrGet('src')
+  if (!source)
+    return ''
+  token.attrs!.push(['data-src', source], ['width', '100%'], ['height', '100%'])
+  return `<img${renderer.renderAttrs(token)}>`
+}
+
+/**
+ * The markdown of an answer, which may come wrapped in its block, or in a list
+ * of blocks, as JSON text. Some of those hold raw line breaks, which JSON forbids.
+ */
+export function answerText(message: string): string {
+  try {
+    const json = message.replace(/"(?:[^"\\]|\\[\s\S])*"/g, text => text.replace(/[\n\r\t]/g, raw => JSON.stringify(raw).slice(1, -1)))
+    const [block] = [JSON.parse(json)].flat()
+    const content = block?.data?.content
+    return typeof content === 'string' ? content : message
+  }
+  catch {
+    return message
+  }
+}
+
+const FOLDED_LINES = 15
+const CHARACTERS_A_LINE = 22
+
+/** Whether the message is shown folded. A line break counts for two characters more. */
+export function isLong(text: string): boolean {
+  const breaks = text.split('\n').length - 1
+  return breaks + Math.floor((text.length + 2 * breaks) / CHARACTERS_A_LINE) >= FOLDED_LINES
+}

@@ -1,0 +1,37 @@
+import type { LocalFile } from './files'
+import { isNative } from './native'
+
+const phone = () => import('./phoneFiles')
+
+/** What a browser may show in a tab of its own. A page would run there with our rights, so it is saved instead. */
+const SHOWN = /^(?:application\/pdf|text\/plain|image\/(?:jpeg|png|gif|webp)|(?:audio|video)\/.+)$/
+
+/** In the phone's viewer, with its menu; in a browser in a new tab, or among the downloads. */
+export async function openFile(file: LocalFile): Promise<void> {
+  if (isNative)
+    await (await phone()).open(file)
+  else if (!SHOWN.test(file.type) || !window.open(file.url, '_blank'))
+    saveInBrowser(file)
+}
+
+export function saveInBrowser({ url, name }: LocalFile): void {
+  Object.assign(document.createElement('a'), { href: url, download: name }).click()
+}
+
+async function shareInBrowser(file: LocalFile): Promise<boolean> {
+  const files = [new File([await file.slice(0, file.size)], file.name, { type: file.type })]
+  const able = Boolean(navigator.canShare?.({ files }))
+  if (able)
+    await navigator.share({ files })
+  return able
+}
+
+/** Through the system's sheet. Who closes it without choosing has not met a failure. */
+export async function share({ file }: { to: 'system', file: LocalFile }): Promise<'done' | 'missing' | 'failed'> {
+  try {
+    return (isNative ? await (await phone()).share(file) : await shareInBrowser(file)) ? 'done' : 'missing'
+  }
+  catch (error) {
+    return /cancel|abort/i.test(String(error)) ? 'done' : 'failed'
+  }
+}

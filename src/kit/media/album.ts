@@ -1,0 +1,24 @@
+import type { LocalFile } from '../files'
+import { saveInBrowser } from '../handOver'
+import { isNative, platform } from '../native'
+
+/** Rejects when the phone refuses; in a browser the picture goes to the downloads. */
+export async function saveToAlbum(file: LocalFile): Promise<void> {
+  if (!isNative)
+    return saveInBrowser(file)
+  const { Media } = await import('@capacitor-community/media')
+  const albumIdentifier = platform === 'android' ? await ownAlbum() : undefined
+  await Media.savePhoto({ path: await file.dataUrl(), albumIdentifier })
+}
+
+/** Android saves only into an album that it is told; ours bears the app's name. */
+async function ownAlbum(): Promise<string | undefined> {
+  const [{ App }, { Media }] = await Promise.all([import('@capacitor/app'), import('@capacitor-community/media')])
+  const { name } = await App.getInfo()
+  const find = async () => (await Media.getAlbums()).albums.find(album => album.name === name)?.identifier
+  const found = await find()
+  if (found)
+    return found
+  await Media.createAlbum({ name })
+  return find()
+}

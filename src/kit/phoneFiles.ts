@@ -1,0 +1,37 @@
+import type { LocalFile } from './files'
+import { Capacitor } from '@capacitor/core'
+import { FileTransfer } from '@capacitor/file-transfer'
+import { FileViewer } from '@capacitor/file-viewer'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import { Share } from '@capacitor/share'
+import { base64 } from './phoneHttp'
+
+const PIECE = 4 * 1024 * 1024
+
+/** A name from outside must not lead out of the folder. */
+const inCache = (name: string) => ({ path: name.replace(/[/\\]/g, '_'), directory: Directory.Cache })
+
+/** Other apps read files, not what the web view holds. Piece by piece: a long recording would fill the memory. */
+async function write(file: LocalFile): Promise<string> {
+  const place = inCache(file.name)
+  const { uri } = await Filesystem.writeFile({ ...place, data: await base64(await file.slice(0, PIECE)) })
+  for (let from = PIECE; from < file.size; from += PIECE)
+    await Filesystem.appendFile({ ...place, data: await base64(await file.slice(from, from + PIECE)) })
+  return uri
+}
+
+export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await write(file) })
+export const share = async (file: LocalFile) => Share.share({ files: [await write(file)] })
+
+/** Gives the address at which the web view reads the file. */
+export async function download(url: string, name: string): Promise<string> {
+  const { uri } = await Filesystem.getUri(inCache(name))
+  await FileTransfer.downloadFile({ url, path: uri })
+  return Capacitor.convertFileSrc(uri)
+}
+
+export async function cacheSize(path = ''): Promise<number> {
+  const { files } = await Filesystem.readdir({ path, directory: Directory.Cache })
+  const sizes = await Promise.all(files.map(({ type, name, size }) => type === 'directory' ? cacheSize(`${path}/${name}`) : size))
+  return sizes.reduce((sum, size) => sum + size, 0)
+}

@@ -1,0 +1,28 @@
+import type { HttpOptions } from '@capacitor/core'
+import type { Answer, Request, Upload } from './network'
+import { CapacitorHttp } from '@capacitor/core'
+import { dataUrlOf } from './files'
+
+/** How bytes cross the phone's bridge. */
+export const base64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
+
+/** Requests past the web view, whose cross-origin rules the servers do not know. */
+async function carry(options: HttpOptions): Promise<Answer> {
+  const { status, data } = await CapacitorHttp.request(options)
+  return { status, data }
+}
+
+export function send({ url, method, headers, data, timeout }: Request): Promise<Answer> {
+  return carry({ url, method, data, headers: { 'Content-Type': 'application/json', ...headers }, connectTimeout: timeout, readTimeout: timeout })
+}
+
+export async function upload({ url, file, field, form = {}, headers }: Upload): Promise<Answer> {
+  const content = { key: field, value: await base64(await file.slice(0, file.size)), type: 'base64File', contentType: file.type, fileName: file.name }
+  const data = [...Object.entries(form).map(([key, value]) => ({ key, value, type: 'string' })), content]
+  return carry({ url, method: 'POST', data, dataType: 'formData', headers: { ...headers, 'Content-Type': 'multipart/form-data' } })
+}
+
+/** Without a content type the bridge would send no body. */
+export async function putPart(url: string, part: Blob, headers?: Record<string, string>): Promise<Answer> {
+  return carry({ url, method: 'PUT', data: await base64(part), dataType: 'file', headers: { 'Content-Type': 'application/octet-stream', ...headers } })
+}

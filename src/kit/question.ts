@@ -1,0 +1,30 @@
+import { ref, shallowRef } from 'vue'
+import { overlay } from './overlays'
+import { beforeJump } from './pages'
+
+/**
+ * A screen over all pages that waits for an answer: it shows `question` while
+ * `open`, and calls `answer`. A newer question, or leaving the page, answers `none`.
+ */
+export function createQuestion<Question, Answer>(load: Parameters<typeof overlay>[0], none: Answer) {
+  const placeScreen = overlay(load)
+  /** Stays after the answer, while the screen fades out. */
+  const question = shallowRef<Question>()
+  const open = ref(false)
+  let settle: (given: Answer) => void = () => {}
+
+  function answer(given: Answer): void {
+    open.value = false
+    settle(given)
+  }
+  beforeJump(() => answer(none))
+
+  async function ask(asked: Question): Promise<Answer> {
+    await placeScreen()
+    answer(none)
+    question.value = asked
+    open.value = true
+    return new Promise(resolve => settle = resolve)
+  }
+  return { question, open, answer, ask }
+}
