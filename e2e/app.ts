@@ -1,10 +1,8 @@
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import type { PreviewServer } from 'vite'
-import { chromium } from 'playwright-core'
 import { preview } from 'vite'
-import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
-import { phone } from './browser'
-import { signIn } from './signIn'
+import { afterAll, afterEach, beforeAll, expect } from 'vitest'
+import { demo, launch, phone } from './browser'
 
 let browser: Browser
 let server: PreviewServer
@@ -14,7 +12,7 @@ const errors: string[] = []
 /** The app with its local back end, its facts fresh for this file. An error in the browser fails the test that caused it. */
 export function useApp() {
   beforeAll(async () => {
-    browser = await chromium.connect(inject('browser'))
+    browser = await launch()
     server = await preview({ logLevel: 'error', build: { outDir: '.cache/journeys' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
     url = server.resolvedUrls!.local[0]!
   })
@@ -43,10 +41,13 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
 }
 
 /** The same, with somebody signed in and standing on their home page, or on the page named. */
-export async function openSignedIn(address?: string, who?: string): Promise<Page> {
-  const page = await openApp()
-  await signIn(page, who)
-  await page.waitForURL(current => !current.hash.includes('/login/'))
+export async function openSignedIn(address?: string, username = demo.phone): Promise<Page> {
+  const reply = await fetch(`${url}login`, { method: 'POST', body: JSON.stringify({ username, password: demo.password }) })
+  const { data: token } = await reply.json() as { data: string }
+  const stored = { _FTR_PL_TOKEN: token, _FTR_PL_ACCOUNT_INFO: username, _FTR_PL_USER_INFO: { userinfo: { id: 'known' } } }
+  const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+  const page = await openApp('', { storageState: { cookies: [], origins: [{ origin: new URL(url).origin, localStorage }] } })
+  await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   if (address) {
     await page.evaluate(address => void (location.hash = address), address)
     await shown(page, address.split('?')[0]!)

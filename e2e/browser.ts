@@ -2,12 +2,12 @@ import type { BrowserContext } from 'playwright-core'
 import process from 'node:process'
 import { chromium } from 'playwright-core'
 
-export const launchOptions = {
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-  args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--disable-sync', '--autoplay-policy=no-user-gesture-required', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+export function launch() {
+  return chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--disable-sync', '--autoplay-policy=no-user-gesture-required', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  })
 }
-
-export const launch = () => chromium.launch(launchOptions)
 
 /** A phone of 375 × 812 with a status bar of 44. */
 export const phone = {

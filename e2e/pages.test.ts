@@ -1,17 +1,32 @@
 import { expect, it } from 'vitest'
 import { pageTable } from '@/pageTable'
-import { openSignedIn, shown, useApp } from './app'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
 
-/** Pages that open nothing by themselves: without their query they have nothing to show, or lead on at once. */
-const leadOn = ['/pl-base/pages/login/smsLogin']
+/** What a page needs to have something to show. */
+const queries: Record<string, string> = {
+  '/pl-base/pages/noAuth/noAuth': '?type=1',
+  '/pl-base/pages/webview/webview': '?url=http%3A%2F%2Flocalhost%2F',
+  '/pages/excessive/index': '?title=暂无权限',
+}
+/** Leads on at once when somebody is signed in. */
+const leadsOn = '/pl-base/pages/login/smsLogin'
 
-it.each(Object.keys(pageTable).filter(path => built.includes(path) && !leadOn.includes(path)))('opens %s', async (path) => {
-  const page = await openSignedIn(path)
-  await shown(page, path)
-  await page.waitForLoadState('networkidle')
-  expect(await page.locator(`[data-path="${path}"]`).textContent()).not.toBe('')
-})
+it('opens every page with something on it, and without an error', async () => {
+  const page = await openSignedIn()
+  const failures: Record<string, unknown> = {}
+  for (const path of Object.keys(pageTable).filter(path => built.includes(path) && path !== leadsOn)) {
+    await page.evaluate(address => void (location.hash = address), path + (queries[path] ?? ''))
+    await shown(page, path).catch(error => failures[path] = error)
+    await page.waitForLoadState('networkidle')
+    const content = page.locator(`[data-path="${path}"]`)
+    const isEmpty = await content.textContent() === '' && await content.locator('img, iframe').count() === 0
+    const errors = takeErrors()
+    if (isEmpty || errors.length)
+      failures[path] ??= isEmpty ? 'shows nothing' : errors
+  }
+  expect(failures).toEqual({})
+}, 300000)
