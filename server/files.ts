@@ -16,6 +16,7 @@ const types: Record<string, string> = {
   '.m4a': 'audio/mp4',
   '.webm': 'audio/webm',
   '.mp4': 'video/mp4',
+  '.m3u8': 'application/vnd.apple.mpegurl',
   '.html': 'text/html; charset=utf-8',
 }
 
@@ -37,7 +38,7 @@ async function find(path: string): Promise<MediaFile | undefined> {
 
 /** Players seek by asking for a range of bytes. */
 export async function sendFile(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  const { pathname } = new URL(request.url!, 'http://local')
+  const { pathname, searchParams } = new URL(request.url!, 'http://local')
   if (request.method !== 'GET' || !pathname.startsWith('/files/'))
     return false
   const file = await find(decodeURIComponent(pathname.slice('/files/'.length)))
@@ -45,11 +46,13 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
     response.writeHead(404).end()
     return true
   }
-  const size = file.body.length
+  // "?times=60" makes a recording of hours from one of minutes.
+  const body = Buffer.alloc(file.body.length * Number(searchParams.get('times') ?? 1), file.body)
+  const size = body.length
   const headers = { 'Content-Type': file.type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'max-age=3600' }
   const [, from, to] = request.headers.range?.match(/^bytes=(\d*)-(\d*)$/) ?? []
   if (!from && !to) {
-    response.writeHead(200, { ...headers, 'Content-Length': size }).end(file.body)
+    response.writeHead(200, { ...headers, 'Content-Length': size }).end(body)
     return true
   }
   const start = from ? Number(from) : size - Number(to)
@@ -59,6 +62,6 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
     return true
   }
   response.writeHead(206, { ...headers, 'Content-Range': `bytes ${start}-${end}/${size}`, 'Content-Length': end - start + 1 })
-  response.end(file.body.subarray(start, end + 1))
+  response.end(body.subarray(start, end + 1))
   return true
 }

@@ -75,3 +75,6 @@ const consultantRights = ['app:av:record', 'app:av:audio', 'app:av:audio:share',
 
 /** Managers may do everything; consultants what their work with visitors needs. */
 export const rightsOf = (roles: (RoleCode | undefined)[]) => roles.some(role => role && role !== 'consultant') ? ['*'] : consultantRights
+
+/** Whether somebody may do everything at their post. */
+export const isManager = (post?: Post) => rightsOf([post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]).includes('*')

@@ -1,19 +1,15 @@
-import type { Picture } from './account'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A word that counts for a talk point, or against it. */
-export interface Rule {
-  /** Absent until the server has stored it. */
-  id?: string
-  ruleName: string
-  ruleValue: string
-}
+/** A word by which a talk point is recognised, or ruled out. */
+export interface Rule { id?: string, ruleName: string, ruleValue: string }
 
+/** A talk point has up to two of them, told apart by `hasLabel`. */
 export interface RuleMap {
-  algorithm: string
-  positiveRuleMapList: Rule[]
-  negativeRuleMapList: Rule[]
+  /** "FTR" knows no negative rules. */
+  algorithm?: string
+  positiveRuleMapList?: Rule[]
+  negativeRuleMapList?: Rule[]
 }
 
 /** An analysis model with its dimensions and their talk points. */
@@ -26,21 +22,17 @@ export interface Model {
 
 export interface ModelVersions { id: string, versionList: { version: string, versionValue: string }[] }
 
-/** What a colleague says well at a talk point. */
-export interface Essay {
-  id: string
-  essay: string
-  essayType: number
-  user: { name: string, avatar?: Picture }
-}
+export interface SysConfig { modelApproval: number, modelApprovalCfg?: { modelCategoryList: number[] } }
 
-const { get, post } = service(services.DEFAULT)
+const { get: getData, whole: { get, post } } = service(services.DEFAULT)
+const quiet = { toast: 'none' } as const
 
-/** Each talk point has two maps; `hasLabel`, 0 or 1, names one. */
-export const ruleMap = get<{ speechId: string, hasLabel: number }, RuleMap>('/model/rule-map', { toast: 'none' })
-export const ruleMapPost = post<{ speechId: string, hasLabel: number } & Omit<RuleMap, 'algorithm'>, null>('/model/rule-map')
-/** "WAIT_APPROVAL": a change of the model is waiting to be approved. */
-export const releaseV2Check = post<{ modelId: string, operator: string }, string>('/model/release/v2/check', { toast: 'none' })
-export const currentList = get<{ modelCategoryList: string[], enable: boolean }, Model[]>('/model/current/list')
-export const simpleList = get<{ modelId: string, modelCategoryList: string[] }, ModelVersions[]>('/model/simple/list')
-export const essayCollectBySpeech = get<{ speechId: string }, Essay[]>('/essayCollect/by-speech')
+export const ruleMap = get<{ speechId: string, hasLabel: number }, RuleMap | null>('/model/rule-map', quiet)
+export const ruleMapPost = post<{ speechId: string, hasLabel: number } & RuleMap, null>('/model/rule-map')
+/** `modelCategory`: 1 sales talk, 2 needs, 3 risk control, 4 labels. */
+export const bySpeechId = get<{ speechId: string }, { id: string, modelCategory: number }>('/model/detail/by-speech-id', quiet)
+/** "WAIT_APPROVAL" while a change of the model waits for approval. */
+export const releaseV2Check = post<{ modelId: string, operator: string }, string>('/model/release/v2/check', quiet)
+export const getSysConfig = get<undefined, SysConfig>('/sysConfig', quiet)
+export const currentList = getData<{ modelCategoryList: string[], enable: boolean }, Model[]>('/model/current/list')
+export const simpleList = getData<{ modelId: string, modelCategoryList: string[] }, ModelVersions[]>('/model/simple/list')

@@ -1,13 +1,12 @@
 import type { Component } from 'vue'
 import { createApp } from 'vue'
-import { login } from '@/api/account'
 import App from '@/App.vue'
 import { startApp } from '@/kit/app'
 import { readSystem } from '@/kit/device'
 import { definePages } from '@/kit/pages'
 import { connectApi } from '@/pl-base/http'
-import { fetchLoginInfo } from '@/pl-base/session/tenant'
-import { openAppStorage, setLoginInfoSync } from '@/pl-base/utils/storage'
+import { openAppStorage } from '@/pl-base/utils/storage'
+import { signInAs } from './signInAs'
 import '@/style.css'
 
 /** Every block of `src/components` in its states. A file of `blocks/` is a page here, and opens as `#/AppButton`. */
@@ -17,8 +16,7 @@ const nameOf = (file: string) => file.replace(/.*\/|\.vue$/g, '')
 async function start(): Promise<void> {
   await Promise.all([openAppStorage(), readSystem()])
   connectApi()
-  await login({ username: '13600002085', password: 'Sonvera2026' })
-  setLoginInfoSync((await fetchLoginInfo()).data)
+  await signInAs('13600002085')
   createApp(App).mount('#app')
   await startApp()
   await definePages({

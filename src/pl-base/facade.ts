@@ -1,5 +1,7 @@
 import type * as Chat from './chat'
 import type { EnteredPage } from './state'
+import type { Player } from '@/kit/sound/player'
+import { afterJump } from '@/kit/pages'
 import { durationFormData, fromDate, msFormMin } from '@/utils/date'
 import { verifyPhone } from '@/utils/verify'
 import { appConfig } from './config'
@@ -49,6 +51,8 @@ const ftr = {
     appNameTag: 'ftr',
     platform: tools.getCurrentPlatform(),
     statusH: tools.getStatusH(),
+    /** For short sounds. Comes once somebody is signed in: the login page plays none. */
+    plAudioCtx: undefined as Player | undefined,
   },
   store,
   http,
@@ -64,4 +68,12 @@ const ftr = {
   updateAppUtils: { checkAppUpdate },
 }
 
-export const loadPL = () => void Object.assign(globalThis, { ftr })
+export function loadPL(): void {
+  Object.assign(globalThis, { ftr })
+  const stop = afterJump(async () => {
+    if (!store.getToken())
+      return
+    stop()
+    ftr.appData.plAudioCtx = (await import('@/kit/sound/player')).sharedPlayer
+  })
+}

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { toast } from '@/kit/feedback'
-import { sharedPlayer } from '@/kit/sound'
+import { sharedPlayer } from '@/kit/sound/player'
 
 /** The voice message that plays. All share one player: starting one ends the other. */
 export const playingVoice = ref('')

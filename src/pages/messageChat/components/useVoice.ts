@@ -1,7 +1,7 @@
 import type { LocalFile } from '@/kit/files'
 import { computed, reactive } from 'vue'
 import { vibrate } from '@/kit/device'
-import { cancelRecording, record, recording, stopRecording } from '@/kit/sound'
+import { cancelRecording, record, recording, stopRecording } from '@/kit/sound/recorder'
 import { logFailure } from '@/pl-base/utils/log'
 
 const MAX_SECONDS = 60

@@ -1,0 +1,196 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, useApp } from './app'
+
+useApp()
+
+async function openBlock(address: string) {
+  const page = await openApp(`gallery.html#/${address}`, { permissions: ['microphone'] })
+  page.setDefaultTimeout(15000)
+  return page
+}
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const clock = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
+
+it('tells the end from a pause, seeks exactly, and takes a refusal as a pause', async () => {
+  const page = await openSignedIn()
+  await page.waitForFunction(() => (globalThis as any).ftr.appData.plAudioCtx)
+  const heard = await page.evaluate(async () => {
+    const player = (globalThis as any).ftr.appData.plAudioCtx
+    const events: string[] = []
+    for (const event of ['ready', 'play', 'pause', 'stop', 'ended', 'error'])
+      player.on(event, () => events.push(event))
+    const next = (event: string) => new Promise<void>((resolve) => {
+      const stop = player.on(event, () => {
+        stop()
+        resolve()
+      })
+    })
+    player.src = '/files/speech.mp3'
+    player.startTime = 12.345
+    player.seek(180.9)
+    await next('ready')
+    const sought = player.position
+    player.play()
+    await next('ended')
+    player.stop()
+    const start = player.position
+    HTMLMediaElement.prototype.play = async () => {
+      throw new DOMException('no tap', 'NotAllowedError')
+    }
+    player.play()
+    await next('pause')
+    return { events, sought, start }
+  })
+  expect(heard).toEqual({ events: ['ready', 'play', 'ended', 'stop', 'pause'], sought: 180.9, start: 12.345 })
+})
+
+it('plays one record at a time, and what was just recorded with its length', async () => {
+  const page = await openBlock('AudioBar')
+  const rows = page.locator('section section', { hasText: 'of which one is heard' })
+  await rows.getByRole('button', { name: '播放' }).first().click()
+  await rows.getByText('00:01').waitFor()
+  await rows.getByRole('button', { name: '播放' }).last().click()
+  await expect.poll(() => rows.getByRole('button').evaluateAll(all => all.map(one => one.getAttribute('aria-label')))).toEqual(['播放', '播放', '暂停'])
+  await expect.poll(() => rows.getByText('03:01').count()).toBe(2)
+
+  await button(page, '录音').click()
+  await rows.getByRole('button', { name: '暂停' }).waitFor({ state: 'detached' })
+  await button(page, '停止 2s').click()
+  const take = page.locator('section section', { hasText: 'just recorded' })
+  await take.getByText('00:02').waitFor()
+  await take.getByRole('button', { name: '播放' }).click()
+  await take.getByRole('button', { name: '暂停' }).waitFor()
+  await take.getByRole('button', { name: '播放' }).waitFor()
+})
+
+it('plays a stretch to its end, then again from its start', async () => {
+  const page = await openBlock('HitSheet')
+  await page.evaluate(() => {
+    const { pause, play } = HTMLMediaElement.prototype
+    const noted: number[] = Object.assign(globalThis, { noted: [] }).noted
+    Object.assign(HTMLMediaElement.prototype, {
+      play(this: HTMLMediaElement) {
+        noted.push(this.currentTime)
+        return play.call(this)
+      },
+      pause(this: HTMLMediaElement) {
+        if (!this.paused)
+          noted.push(this.currentTime)
+        pause.call(this)
+      },
+    })
+  })
+  await button(page, 'preview').click()
+  await page.getByText('#教育配套').waitFor()
+  await button(page, '播放').click()
+  await clock(page, '00:06')
+  await button(page, '播放').click()
+  await button(page, '暂停').waitFor()
+  const [from, to, again] = await page.evaluate(() => (globalThis as any).noted)
+  expect([from, again]).toEqual([25.093, 25.093])
+  expect(to).toBeGreaterThanOrEqual(32.658)
+  expect(to).toBeLessThan(33.1)
+})
+
+it('shows feedback once the server has it, and text as text', async () => {
+  const page = await openBlock('HitSheet')
+  await page.route('**/audio/nlp-mark*', route => route.fulfill({ json: { code: '1', msg: '暂不能反馈', data: null } }), { times: 2 })
+  await button(page, 'fragments').click()
+  await button(page, '赞').click()
+  await page.getByText('暂不能反馈').waitFor()
+  await button(page, '踩').click()
+  await page.getByPlaceholder('请描述本次遇到的问题').fill('不是这句')
+  await button(page, '提交反馈').click()
+  await page.getByText('暂不能反馈').waitFor()
+  expect(await page.getByPlaceholder('请描述本次遇到的问题').inputValue()).toBe('不是这句')
+  expect(await page.getByText('已反馈').count()).toBe(0)
+  await button(page, '提交反馈').click()
+  await button(page, '完成').click()
+  await page.getByText('感谢你的反馈').waitFor({ state: 'hidden' })
+
+  await button(page, 'long').click()
+  await page.getByText('学区 <b>文本</b>').waitFor()
+  expect(await page.locator('p b').count()).toBe(0)
+})
+
+it('reads along: a tapped sentence starts at its start, and three hours take no more rows than a minute', async () => {
+  const page = await openBlock('TranscriptView?id=2004')
+  await page.getByText('190:31').waitFor()
+  expect(await page.locator('article').count()).toBeLessThan(40)
+  const slider = page.getByRole('slider')
+  await slider.fill('11400000')
+  await page.getByText('03:10:0').first().waitFor()
+  const sentence = page.locator('article', { hasText: '门口有鞋套' })
+  await page.locator('article').first().locator('xpath=../../..').evaluate(list => list.scrollTop = list.scrollHeight)
+  await sentence.locator('p').click()
+  await sentence.locator('[aria-current=true]').waitFor()
+  await clock(page, '190:30')
+  await page.locator('article').first().locator('xpath=../../..').evaluate(list => list.scrollTop = 0)
+  await sentence.waitFor({ state: 'detached' })
+  await button(page, '定位').click()
+  await sentence.waitFor()
+})
+
+it('lets managers edit the words of a talk point, through approval where that is due, and judge risks', async () => {
+  const page = await openBlock('HitSheet')
+  await button(page, 'open').click()
+  await page.getByText('修改提示词').waitFor()
+  expect(await page.getByText('新增').count()).toBe(0)
+  await button(page, '取消').click()
+
+  await button(page, 'as manager').click()
+  await page.getByText('修改', { exact: true }).click()
+  await page.getByText('新增').first().click()
+  await button(page, '确定').last().click()
+  await page.getByText('提示词不能为空').waitFor()
+  await page.getByPlaceholder('请输入提示词').fill('重点小学')
+  await button(page, '确定').last().click()
+  await button(page, '删除学区').click()
+  await button(page, '确定').click()
+  await page.getByText('修改提示词').waitFor({ state: 'hidden' })
+  const words = page.locator('section section section li')
+  await expect.poll(() => words.allInnerTexts()).toEqual(['实验小学', '云栖中学', '重点小学', '不确定'])
+
+  await button(page, 'with approval').click()
+  await button(page, '确定').click()
+  await page.getByText('模型审批已发起').waitFor()
+  await button(page, '确定').click()
+  await button(page, 'with approval').click()
+  await page.getByText('模型正在审批中').waitFor()
+  await button(page, '确定').click()
+
+  await button(page, 'risk').click()
+  await button(page, '无效风控').click()
+  await page.getByText('操作成功').waitFor()
+  expect(await button(page, '有效风控').count()).toBe(0)
+})
+
+it('writes down what is said, unless it is given up', async () => {
+  const page = await openBlock('Dictation')
+  await button(page, '点击开始说话').click()
+  await page.getByText('最近一周').waitFor()
+  await button(page, '取消').click()
+  expect(await page.getByText('最近一周').count()).toBe(0)
+  await button(page, '点击开始说话').click()
+  await page.getByText('这位客户关心学区和地铁').waitFor()
+  await button(page, '点击结束').click()
+  await button(page, '点击开始说话').waitFor()
+  await page.getByText('这位客户关心学区和地铁').waitFor()
+  await button(page, '点击开始说话').evaluate((once: HTMLElement) => [once, once].forEach(button => button.click()))
+  await page.getByText('未识别到内容，请重试').waitFor()
+})
+
+it('plays a camera as a stream and as a file, which begins ten seconds in', async () => {
+  const page = await openBlock('HlsVideoPlayer')
+  const time = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
+  await expect.poll(time).toBeGreaterThan(0.1)
+  await button(page, '40 s').click()
+  await expect.poll(time).toBeGreaterThan(40)
+  expect(await time()).toBeLessThan(50)
+  await button(page, 'file').click()
+  await expect.poll(time).toBeLessThan(20)
+  expect(await time()).toBeGreaterThanOrEqual(10)
+  await button(page, '40 s').click()
+  await expect.poll(time).toBeGreaterThan(50)
+})

@@ -1,0 +1,43 @@
+import type { Me } from '../world/sessions'
+import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { fromDate } from '@/utils/date'
+import { answer, refuse } from '../http'
+import { hits } from '../world/models'
+import { isManager, personOf } from '../world/people'
+import { recordings } from '../world/recordings'
+
+/** The recordings of the projects in which the user works. */
+const recordingsOf = ({ person }: Me) => recordings.filter(({ estateId }) => person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
+const recordingFor = (me: Me, id: string) => recordingsOf(me).find(recording => recording.id === id) ?? refuse('没有该录音的权限')
+
+function hitFor(me: Me, hitId: string) {
+  const hit = hits.find(hit => hit.hitId === hitId) ?? refuse('没有该片段')
+  recordingFor(me, hit.audioId)
+  return hit
+}
+
+const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
+
+answer(detailApi, ({ id }, me) => {
+  const { userId, estateId, url, startTime, ...recording } = recordingFor(me, id)
+  const { name, avatar } = personOf(userId)!
+  return { ...recording, startTime: clock(startTime), endTime: clock(startTime + recording.duration), fileUrl: { id, url }, userName: name, userHeadUrl: avatar }
+})
+
+answer(speechDetail, ({ hitIdList, fileIdList, speechIdList }, me) => recordingsOf(me).flatMap(({ id, url }) => {
+  const asked = hits.filter(({ hitId, audioId, speechId }) =>
+    audioId === id && (fileIdList?.includes(id) ?? true) && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
+  return asked.length ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
+}))
+
+answer(nlpMark, ({ hitId, feedback }, me) => {
+  hitFor(me, hitId).feedback = feedback
+  return null
+})
+
+answer(analysisCheck, ({ id, checkStatus }, me) => {
+  if (!isManager(me.post))
+    refuse('没有风控审核的权限')
+  hitFor(me, id).checkStatus = checkStatus
+  return null
+})

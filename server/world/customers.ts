@@ -1,0 +1,107 @@
+import { createChance } from './chance'
+import { people } from './people'
+import { projects } from './places'
+
+export type IntentLevel = 'A' | 'B' | 'C' | 'D' | 'E'
+/** 0 none, 1 认筹, 2 认购, 3 签约. */
+export type DealStage = 0 | 1 | 2 | 3
+
+export interface Customer {
+  /** In the customer book. The other systems know the same person by ids of their own, or not at all. */
+  id: string
+  dizevId?: string
+  zeVovozId?: string
+  thirdId?: string
+  name: string
+  phone: string
+  gender: number
+  avatar?: { url: string }
+  estateId: string
+  consultantId: string
+  /** As the consultant judges it, and as the model does. */
+  intent: IntentLevel
+  aiIntent: IntentLevel
+  deal: DealStage
+  /** False: no longer looked after. */
+  valid: boolean
+  /** Who follows them. */
+  followers: string[]
+  /** What is known of them. */
+  profile: Profile
+}
+
+export interface Profile {
+  purpose: string
+  rooms: string
+  budget: string
+  concerns: string[]
+  home: string
+  work: string
+  family: string
+  bought: string
+}
+
+const surnames = [...'沈顾梁方许韩苏唐罗江叶宋程陆谢姚汪丁任姜范陶夏彭']
+const names = {
+  1: ['嘉禾', '文博', '思远', '志远', '立新', '亦舟', '子谦', '景行', '明哲', '承宇', '浩然', '致远'],
+  2: ['知夏', '念', '小曼', '若溪', '书意', '婉宁', '静姝', '清越', '语桐', '安然', '可欣', '雨微'],
+}
+const faces = { 1: ['short', 'suit', 'glasses', 'grey'], 2: ['long', 'bob', 'bun', 'lady'] }
+const choices = {
+  purpose: ['自住', '改善', '投资', '给父母', '学区'],
+  rooms: ['两房', '三房', '四房', '复式'],
+  budget: ['300万以下', '300-400万', '400-500万', '500-600万', '600万以上'],
+  concerns: ['学区', '地铁距离', '户型采光', '价格', '物业服务', '停车位', '园林环境', '升值空间'],
+  home: ['上城区', '拱墅区', '西湖区', '滨江区', '萧山区'],
+  work: ['钱江新城', '未来科技城', '滨江高新区', '武林商圈'],
+  family: ['单身', '二人世界', '三口之家', '四口之家', '三代同堂'],
+  bought: ['首次置业', '二次置业', '三次及以上'],
+} as const
+
+const { whole, happens, one, some } = createChance(20260516)
+const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
+
+const consultantsOf = (estateId: string) => people.filter(({ posts }) => posts.some(({ userStatus, estates }) => userStatus && estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
+
+let nextId = 11000
+
+function customer(estateId: string, consultantId: string): Customer {
+  const id = String(++nextId)
+  const gender = one([1, 2] as const)
+  const intent = one(levels)
+  return {
+    id,
+    dizevId: happens(0.8) ? `d${id}` : undefined,
+    zeVovozId: happens(0.9) ? `z${id}` : undefined,
+    thirdId: happens(0.5) ? `t${id}` : undefined,
+    name: one(surnames) + one(names[gender]),
+    phone: `1${one(['37', '38', '39', '50', '58', '59', '86'])}${String(whole(0, 99999999)).padStart(8, '0')}`,
+    gender,
+    avatar: happens(0.7) ? { url: `/files/faces/${one(faces[gender])}.svg` } : undefined,
+    estateId,
+    consultantId,
+    intent,
+    aiIntent: happens(0.7) ? intent : one(levels),
+    deal: intent < 'C' && happens(0.4) ? one([1, 1, 2, 3]) : 0,
+    valid: happens(0.93),
+    followers: happens(0.2) ? [consultantId] : [],
+    profile: {
+      purpose: one(choices.purpose),
+      rooms: one(choices.rooms),
+      budget: one(choices.budget),
+      concerns: some(choices.concerns, whole(1, 3)),
+      home: one(choices.home),
+      work: one(choices.work),
+      family: one(choices.family),
+      bought: one(choices.bought),
+    },
+  }
+}
+
+/** How many a consultant looks after in a project; the demo consultant has the most. */
+const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
+
+export const customers = projects.flatMap(({ id }) => consultantsOf(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
+
+/** By the id of any of the systems. */
+export const customerOf = (id: string) => customers.find(({ id: own, dizevId, zeVovozId, thirdId }) => [own, dizevId, zeVovozId, thirdId].includes(id))

@@ -1,0 +1,57 @@
+import type { Picture } from './account'
+import { service } from './endpoint'
+import { services } from './services'
+
+/** What one speaker says in one go; times are milliseconds from the start of the recording. */
+export interface Sentence {
+  beginTime: number
+  endTime: number
+  /** -1: the consultant; the customers are told apart by the others. */
+  role: number
+  text: string
+  /** Shown in place of `text`. */
+  textContext?: string
+}
+
+export interface RecordingDetail {
+  id: string
+  audioName: string
+  /** 0 waiting, 1 writing, 2 written, 3 analysing, 4 analysed, 5 writing failed, 6 analysis failed. */
+  status: number
+  duration: number
+  startTime: string
+  endTime: string
+  fileUrl: Picture
+  /** Who wore the badge. */
+  userName: string
+  userHeadUrl?: Picture
+  transcriptList: Sentence[]
+}
+
+/** A stretch of a recording in which a talk point of a model was found. */
+export interface Hit {
+  hitId: string
+  speechId: string
+  speechName: string
+  modelId: string
+  beginTime: number
+  endTime: number
+  text: string
+  /** The stretch with what surrounds it. */
+  textContext?: string
+  /** The words that were found. */
+  matches: string[]
+  /** 1 like, -1 dislike, 0 none yet. */
+  feedback: number
+  /** 1 valid risk control, 0 invalid, -1 not judged yet. */
+  checkStatus: number
+}
+
+export interface RecordingHits { audioId: string, fileId: Picture & { audioId: string }, hitItemList: Hit[] }
+
+const { get, post, whole } = service(services.DEFAULT)
+
+export const detailApi = get<{ id: string }, RecordingDetail>('/audio/detail/{id}')
+export const speechDetail = post<{ hitIdList?: string[], fileIdList?: string[], speechIdList?: string[] }, RecordingHits[]>('/audio/nlp/speech:hitList')
+export const nlpMark = whole.post<{ hitId: string, modelId: string, feedback: number, illustrate: string }, null>('/audio/nlp-mark')
+export const analysisCheck = whole.put<{ id: string, modelId: string, checkStatus: number }, null>('/analysis/check')

@@ -1,0 +1,21 @@
+import type { Rule } from '@/api/model'
+import { succeeded } from '@/api/endpoint'
+import { ruleMap } from '@/api/model'
+
+export interface TalkPointRules {
+  hasLabel: number
+  algorithm: string
+  positiveRuleMapList: Rule[]
+  negativeRuleMapList: Rule[]
+}
+
+/** The rule maps that a talk point has, or the one asked for. One that cannot be read is left out. */
+export async function loadRules(speechId: string, hasLabel?: number): Promise<TalkPointRules[]> {
+  const labels = hasLabel === undefined ? [0, 1] : [hasLabel]
+  const answers = await Promise.all(labels.map(hasLabel => ruleMap({ speechId, hasLabel })))
+  return answers.flatMap((answer, at) => {
+    const { algorithm = '', positiveRuleMapList, negativeRuleMapList } = (succeeded(answer) && answer.data) || {}
+    const known = positiveRuleMapList ?? negativeRuleMapList
+    return known ? [{ hasLabel: labels[at]!, algorithm, positiveRuleMapList: positiveRuleMapList ?? [], negativeRuleMapList: negativeRuleMapList ?? [] }] : []
+  })
+}

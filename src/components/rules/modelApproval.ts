@@ -1,0 +1,17 @@
+import { succeeded } from '@/api/endpoint'
+import { bySpeechId, getSysConfig, releaseV2Check } from '@/api/model'
+import { getUserInfoSync } from '@/pl-base/utils/storage'
+
+/** Whether changes of the talk point's model need approval, and whether one waits for it. What cannot be read hinders nobody. */
+export async function modelApproval(speechId: string): Promise<{ needed: boolean, waits: boolean }> {
+  const model = await bySpeechId({ speechId })
+  if (!succeeded(model))
+    return { needed: false, waits: false }
+  const { id: modelId, modelCategory } = model.data
+  const [state, config] = await Promise.all([releaseV2Check({ modelId, operator: getUserInfoSync().name ?? '' }), getSysConfig()])
+  const { modelApproval, modelApprovalCfg } = succeeded(config) ? config.data : {}
+  return {
+    needed: Number(modelApproval) === 1 && Boolean(modelApprovalCfg?.modelCategoryList.includes(modelCategory)),
+    waits: state.data === 'WAIT_APPROVAL',
+  }
+}

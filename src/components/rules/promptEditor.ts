@@ -1,0 +1,17 @@
+import { shallowRef } from 'vue'
+import { overlay } from '@/kit/overlays'
+
+export interface TalkPoint { speechId: string, hasLabel?: number }
+
+export const asked = shallowRef<TalkPoint>()
+
+const placeEditor = overlay(() => import('./PromptEditor.vue'))
+
+/**
+ * Shows the words by which a talk point is recognised, for editing where the user may.
+ * "hidepagecomponent" tells the pages that it opened, "reflashRule" that rules were saved.
+ */
+export async function openPromptEditor(speechId: string, hasLabel?: number): Promise<void> {
+  await placeEditor()
+  asked.value = { speechId, hasLabel }
+}

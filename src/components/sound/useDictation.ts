@@ -1,0 +1,62 @@
+import { onScopeDispose, reactive } from 'vue'
+import { toast } from '@/kit/feedback'
+import { platform } from '@/kit/native'
+import { hearScript, listen, stopListening } from '@/kit/sound/speech'
+import { appConfig } from '@/pl-base/config'
+
+/** Android's recogniser needs this long to understand the last words. */
+const ANDROID_MS = 2000
+
+if (appConfig.env === 'local')
+  hearScript(['最近一周来访的客户有哪些', '这位客户关心学区和地铁', '帮我写一段户型介绍'])
+
+/** Speech for a text field or a question: `heard` gets all that was said between `start` and `stop`. */
+export function useDictation(heard: (text: string) => void) {
+  /** What will not change any more; after it comes the stretch still being spoken. */
+  let certain = ''
+  let wanted = false
+  let timer: ReturnType<typeof setTimeout>
+  const state = reactive({ listening: false, text: '' })
+
+  function end() {
+    const { text } = state
+    const taken = wanted
+    certain = ''
+    wanted = false
+    Object.assign(state, { listening: false, text: '' })
+    if (taken && text)
+      heard(text)
+    else if (taken)
+      toast('未识别到内容，请重试')
+  }
+
+  async function start() {
+    if (state.listening)
+      return
+    wanted = state.listening = true
+    await listen({
+      partial: text => state.text = certain + text,
+      final: text => state.text = certain += text,
+      end,
+    })
+  }
+
+  function stop() {
+    if (platform !== 'android')
+      return stopListening()
+    toast({ title: '正在识别中，请稍后', duration: ANDROID_MS })
+    timer = setTimeout(stopListening, ANDROID_MS)
+  }
+
+  /** At once, and what was said is dropped. */
+  function cancel() {
+    if (!state.listening)
+      return
+    clearTimeout(timer)
+    wanted = false
+    stopListening()
+  }
+
+  onScopeDispose(cancel)
+  return Object.assign(state, { start, stop, cancel })
+}

@@ -1,0 +1,27 @@
+import type { AudioEngine } from './useAudioEngine'
+import { watch } from 'vue'
+import { toast } from '@/kit/feedback'
+import { useAudioEngine } from './useAudioEngine'
+
+/** The sound of a bar, which says what is wrong with it. */
+export function useSoundFile(url: () => string): AudioEngine {
+  const audio = useAudioEngine(url)
+  if (!url())
+    toast({ title: '录音文件不存在', icon: 'error' })
+  watch(() => audio.failed, failed => failed && toast('音频加载异常'))
+  return audio
+}
+
+let heard: AudioEngine | undefined
+
+/** One of several records: when another one starts, it goes back to its beginning. */
+export function useRecord(url: () => string): AudioEngine {
+  const audio = useSoundFile(url)
+  watch(() => audio.playing, (playing) => {
+    if (!playing || heard === audio)
+      return
+    heard?.stop()
+    heard = audio
+  })
+  return audio
+}

@@ -1,0 +1,32 @@
+import type { AudioEngine } from '../sound/useAudioEngine'
+import { expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { useTranscript } from './useTranscript'
+
+function transcriptOf(starts: number[]) {
+  const audio = reactive({ position: 0, playing: false, seek: (seconds: number) => audio.position = seconds, play: () => audio.playing = true }) as unknown as AudioEngine
+  const sentences = starts.map((beginTime, at) => ({ beginTime, endTime: starts[at + 1] ?? 100000, role: 1, text: '' }))
+  return useTranscript(audio, () => sentences, () => 100000)
+}
+
+it.each([
+  [[0, 40000, 52000, 70000], 50000, 70000],
+  [[0, 40000, 52000, 70000], 99000, 70000],
+  [[0, 40000, 60000], 50000, 60000],
+  [[], 33330.4, 33330],
+])('a slider over sentences at %j, let go at %d, plays from %d', (starts, released, from) => {
+  const transcript = transcriptOf(starts)
+  transcript.release(released)
+  expect(transcript.position).toBe(from)
+  expect(transcript.heard).toBe(starts.indexOf(from))
+})
+
+it('skips whole seconds, not before the start', () => {
+  const transcript = transcriptOf([0])
+  transcript.seek(10900)
+  transcript.skip(15)
+  expect(transcript.position).toBe(25000)
+  transcript.skip(-15)
+  transcript.skip(-15)
+  expect(transcript.position).toBe(0)
+})

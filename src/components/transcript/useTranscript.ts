@@ -1,0 +1,50 @@
+import type { AudioEngine } from '../sound/useAudioEngine'
+import type { Sentence } from '@/api/audio'
+import { computed, reactive, shallowRef } from 'vue'
+
+/** The sentence that begins nearest to a moment; of two the later one. -1 without any. */
+function nearest(sentences: Pick<Sentence, 'beginTime'>[], time: number): number {
+  const distance = (at: number) => Math.abs(sentences[at]!.beginTime - time)
+  return sentences.reduce((best, _, at) => best < 0 || distance(at) <= distance(best) ? at : best, -1)
+}
+
+/** A recording read along with its sound. Times are milliseconds. */
+export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], duration: () => number) {
+  const position = computed(() => Math.min(Math.round(audio.position * 1000), duration()))
+  /** The sentence to bring into view; each new record moves the list, also to where it was. */
+  const target = shallowRef<{ index: number }>()
+  const show = (index: number) => target.value = { index }
+
+  function seek(time: number): void {
+    audio.seek(Math.max(0, time) / 1000)
+    audio.play()
+  }
+
+  return reactive({
+    sentences: computed(sentences),
+    duration: computed(duration),
+    position,
+    target,
+    /** The sentence being heard, -1 between two. */
+    heard: computed(() => sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value < endTime)),
+    seek,
+    skip: (seconds: number) => seek((Math.trunc(position.value / 1000) + seconds) * 1000),
+    /** A slider let go starts the sentence after the nearest one. */
+    release: (time: number) => {
+      const index = Math.min(nearest(sentences(), time) + 1, sentences().length - 1)
+      if (index < 0)
+        return seek(Math.floor(time))
+      show(index)
+      seek(sentences()[index]!.beginTime)
+    },
+    /** Brings what is heard, or what lies nearest, into view. */
+    locate: () => {
+      const at = sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value <= endTime)
+      const index = at < 0 ? nearest(sentences(), position.value) : at
+      if (index >= 0)
+        show(index)
+    },
+  })
+}
+
+export type Transcript = ReturnType<typeof useTranscript>

@@ -1,0 +1,8 @@
+import { login } from '@/api/account'
+import { fetchLoginInfo } from '@/pl-base/session/tenant'
+import { setLoginInfoSync } from '@/pl-base/utils/storage'
+
+export async function signInAs(username: string): Promise<void> {
+  await login({ username, password: 'Sonvera2026' })
+  setLoginInfoSync((await fetchLoginInfo()).data)
+}

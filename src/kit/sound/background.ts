@@ -1,0 +1,33 @@
+import type { MediaSessionAction } from '@capgo/capacitor-media-session'
+import { createPlayer } from './player'
+
+/** For recordings: it plays on behind a locked screen, which shows its title and buttons. */
+export const backgroundPlayer = createPlayer()
+
+const actions: Partial<Record<MediaSessionAction, (details: { seekTime?: number | null }) => void>> = {
+  play: () => backgroundPlayer.play(),
+  pause: () => backgroundPlayer.pause(),
+  stop: () => backgroundPlayer.stop(),
+  seekto: ({ seekTime }) => backgroundPlayer.seek(seekTime ?? 0),
+}
+
+async function tell(playbackState: 'none' | 'paused' | 'playing'): Promise<void> {
+  try {
+    const { MediaSession } = await import('@capgo/capacitor-media-session')
+    const { title, duration, position, rate } = backgroundPlayer
+    await MediaSession.setMetadata({ title })
+    await MediaSession.setPositionState({ duration, playbackRate: rate, position: Math.min(position, duration) })
+    await MediaSession.setPlaybackState({ playbackState })
+    for (const [action, run] of Object.entries(actions))
+      await MediaSession.setActionHandler({ action: action as MediaSessionAction }, run)
+  }
+  catch (error) {
+    console.warn('lock screen', error)
+  }
+}
+
+backgroundPlayer.on('play', () => tell('playing'))
+backgroundPlayer.on('ready', () => !backgroundPlayer.paused && tell('playing'))
+backgroundPlayer.on('pause', () => tell('paused'))
+backgroundPlayer.on('stop', () => tell('none'))
+backgroundPlayer.on('ended', () => tell('none'))

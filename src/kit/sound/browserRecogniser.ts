@@ -1,0 +1,34 @@
+import type { Recogniser } from './speech'
+
+interface Result { isFinal: boolean, 0: { transcript: string } }
+interface BrowserRecognition extends EventTarget {
+  lang: string
+  continuous: boolean
+  interimResults: boolean
+  onresult: (event: { resultIndex: number, results: ArrayLike<Result> }) => void
+  onerror: (event: { error: string }) => void
+  onend: () => void
+  start: () => void
+  stop: () => void
+}
+
+export const recognise: Recogniser = async ({ partial, final, end }) => {
+  const { SpeechRecognition, webkitSpeechRecognition } = window as unknown as Record<string, new () => BrowserRecognition>
+  const recognition = new (SpeechRecognition ?? webkitSpeechRecognition)!()
+  let goesOn = true
+  Object.assign(recognition, { lang: 'zh-CN', continuous: true, interimResults: true })
+  recognition.onresult = ({ resultIndex, results }) => {
+    for (const result of Array.from(results).slice(resultIndex))
+      (result.isFinal ? final : partial)(result[0].transcript)
+  }
+  // Silence ends a browser's recognition, which then begins anew; all other errors are final.
+  recognition.onerror = ({ error }) => goesOn &&= error === 'no-speech'
+  recognition.onend = () => goesOn ? recognition.start() : end()
+  recognition.start()
+  return {
+    stop: () => {
+      goesOn = false
+      recognition.stop()
+    },
+  }
+}

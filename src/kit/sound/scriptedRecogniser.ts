@@ -1,0 +1,23 @@
+import type { Hearing } from './speech'
+
+const LETTER_MS = 40
+let next = 0
+
+/** Says the next line, letter by letter, and is then silent. */
+export function recognise(lines: string[], { partial, final, end }: Hearing) {
+  const line = lines[next++ % lines.length]!
+  let said = 0
+  const speaking = setInterval(() => {
+    partial(line.slice(0, ++said))
+    if (said < line.length)
+      return
+    clearInterval(speaking)
+    final(line)
+  }, LETTER_MS)
+  return {
+    stop: () => {
+      clearInterval(speaking)
+      end()
+    },
+  }
+}

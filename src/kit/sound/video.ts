@@ -1,0 +1,29 @@
+import type { Stop } from '../events'
+
+const HLS = 'application/vnd.apple.mpegurl'
+
+/** Plays a file, or a stream also where the element itself cannot; a stream's failure is the element's `error`. */
+export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { hls: boolean }): Stop {
+  let stopped = false
+  let letGo = () => {}
+  if (!hls || element.canPlayType(HLS)) {
+    element.src = src
+  }
+  else {
+    import('hls.js').then(({ default: Hls }) => {
+      if (stopped)
+        return
+      const stream = new Hls()
+      letGo = () => stream.destroy()
+      stream.on(Hls.Events.ERROR, (_, { fatal }) => fatal && element.dispatchEvent(new Event('error')))
+      stream.loadSource(src)
+      stream.attachMedia(element)
+    })
+  }
+  return () => {
+    stopped = true
+    letGo()
+    element.removeAttribute('src')
+    element.load()
+  }
+}

@@ -1,0 +1,32 @@
+import { backgroundPlayer } from '@/kit/sound/background'
+import { customReport } from './track'
+
+/** The recording being played: the page that plays one sets it before each play. */
+export const playback = { audioInfo: {} as { id?: string, audioName?: string } }
+
+/** When playing began; 0 while nothing plays. */
+let startPlayDuration = 0
+
+function report(button_title: string, more = {}): void {
+  const { id, audioName } = playback.audioInfo
+  customReport('button_click', { audio_id: id, audio_name: audioName, button_title, ...more })
+}
+
+backgroundPlayer.title = '正在播放'
+backgroundPlayer.on('play', () => {
+  startPlayDuration = Date.now()
+  report('录音详情:开始播放录音')
+})
+
+const endings = { pause: '录音详情:暂停播放录音', stop: '录音详情:停止播放录音', ended: '录音详情:结束播放录音' } as const
+
+for (const [event, title] of Object.entries(endings) as [keyof typeof endings, string][]) {
+  backgroundPlayer.on(event, () => {
+    if (!startPlayDuration)
+      return
+    report(title, { record_play_duration: Math.trunc((Date.now() - startPlayDuration) / 1000) })
+    startPlayDuration = 0
+  })
+}
+
+export { backgroundPlayer }
