@@ -14,5 +14,6 @@ export default defineConfig(({ command, isPreview }) => ({
   preview: { port, strictPort: true, host: true },
   // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
-  build: { target: 'es2022', chunkSizeWarningLimit: 1200 },
+  // A browser that cannot preload modules loads them a little later; the login page need not carry a stand-in.
+  build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false } },
 }))

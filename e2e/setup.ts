@@ -4,5 +4,6 @@ import { build } from 'vite'
 /** One bundle for all journeys; each file has a browser and a back end of its own. */
 export default async function setup() {
   process.env.SONVERA_ENV = 'local'
+  process.env.VITE_SONVERA_DEVELOPER_CODES = 'sesame=/pl-base/pages/devPage/index?type=back'
   await build({ logLevel: 'warn', build: { outDir: '.cache/journeys', emptyOutDir: true, rolldownOptions: { input: ['index.html', 'gallery.html'] } } })
 }

@@ -1,17 +1,8 @@
-import type { Component } from 'vue'
 import type { PageSettings } from '@/kit/pages'
 import { pageTable } from './pageTable'
+import SmsLogin from './pl-base/pages/login/smsLogin.vue'
 
-type Module = () => Promise<{ default: Component }>
+/** Every start needs the login page; the long list of the other files comes with the first of them. */
+const load = async (path: string) => path === '/pl-base/pages/login/smsLogin' ? SmsLogin : (await import('./pageFiles')).loadFile(path)
 
-const files = import.meta.glob<{ default: Component }>([
-  './{pl-base/pages,pages,plapp-*}/**/*.vue',
-  '!./**/components/**',
-  './plapp-aicard/resouce/components/bind.vue',
-])
-const unbuilt: Module = () => import('./components/UnbuiltPage.vue')
-
-export const pages: Record<string, PageSettings> = Object.fromEntries(Object.entries(pageTable).map(([path, row]) => {
-  const file = files[`.${path}.vue`] ?? unbuilt
-  return [path, { ...row, load: async () => (await file()).default }]
-}))
+export const pages: Record<string, PageSettings> = Object.fromEntries(Object.entries(pageTable).map(([path, row]) => [path, { ...row, load: () => load(path) }]))

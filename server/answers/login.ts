@@ -2,7 +2,7 @@ import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verif
 import { answer, answerAnyone, refuse } from '../http'
 import { accIdOf, CHAT_APP, signatureOf } from '../world/accounts'
 import { checkCode, dropTicket, sendCode } from '../world/codes'
-import { personByPhone, rightsOf, roleOf } from '../world/people'
+import { personByPhone, rightsOf, roleOf, userRecord } from '../world/people'
 import { tenantOf } from '../world/places'
 import { closeSession, findMe, openSession } from '../world/sessions'
 
@@ -36,13 +36,12 @@ answer(switchTenant, ({ tenantId }, { person, session }) => {
 })
 
 answer(userInfo, (_, { person, post }) => {
-  const { posts, password, bar, recentEstates, ...userinfo } = person
   const tenant = post && tenantOf(post.tenantId)
   const roles = [post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]
   return {
-    userinfo,
+    userinfo: userRecord(person),
     tenant: tenant ? { id: tenant.id, name: tenant.name, showName: tenant.showName, logo: tenant.logo, status: tenant.status, userStatus: post.userStatus } : null,
-    tenantList: posts.map(({ tenantId }) => tenantOf(tenantId)!).map(({ id, name, showName, logo }) => ({ id, name, showName, logo })),
+    tenantList: person.posts.map(({ tenantId }) => tenantOf(tenantId)!).map(({ id, name, showName, logo }) => ({ id, name, showName, logo })),
     role: roleOf(roles.find(Boolean)),
     roles: [...new Set(roles)].flatMap(role => roleOf(role) ?? []),
     permissions: rightsOf(roles),

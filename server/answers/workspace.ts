@@ -1,4 +1,5 @@
 import type { Me } from '../world/sessions'
+import type { Estate } from '@/api/account'
 import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../http'
@@ -33,8 +34,8 @@ const agreements = {
 }
 answerAnyone(dict, ({ key }) => JSON.stringify(agreements[key as keyof typeof agreements] ?? refuse('没有该内容')))
 
-answer(estateList, ({ keyword }, me) => projects.filter(({ id, tenantId, status, name, showName }) =>
-  tenantId === me.tenantId && status && worksIn(me, id) && shown(name + showName, keyword)))
+answer(estateList, ({ keyword, all }, me) => projects.filter(({ id, tenantId, status, name, showName }) =>
+  tenantId === me.tenantId && (status || all) && worksIn(me, id) && shown(name + showName, keyword)))
 
 answer(switchProject, ({ projectId }, me) => {
   const { apps, ...project } = projectFor(me, projectId)
@@ -54,19 +55,23 @@ answer(estateSwitchLog, ({ estateId }, { person }) => {
   person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)
   return null
 })
-answer(estateSwitchLogList, (_, me) => me.person.recentEstates.map(id => projectOf(id)!).filter(({ status, tenantId }) => status && tenantId === me.tenantId))
+const listed = ({ id, name, showName, status }: Estate) => ({ estateId: id, estateName: showName || name, enable: status })
+
+answer(estateSwitchLogList, (_, me) => me.person.recentEstates.filter(id => worksIn(me, id)).map((id) => {
+  const project = projectOf(id)!
+  return { ...listed(project), tenantId: project.tenantId, tenantName: tenantOf(project.tenantId)!.showName }
+}))
 
 answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenantId, estates }) => {
   const tenant = tenantOf(tenantId)!
-  const named = estates.map(({ estateId }) => projectOf(estateId)!).filter(({ name, showName }) => shown(name + showName, input?.searchKey))
   return {
     tenantId,
     tenantName: tenant.showName,
     tenantStatus: tenant.status,
     tenantLogo: tenant.logo,
-    estateList: named.map(({ id, name, showName, status }) => ({ estateId: id, estateName: showName || name, enable: status })),
+    estateList: estates.map(({ estateId }) => listed(projectOf(estateId)!)).filter(({ estateName }) => shown(estateName, input?.searchKey)),
   }
-}))
+}).filter(({ estateList }) => !input?.searchKey || estateList.length))
 
 answer(tenantAppList, ({ estateId }, me) => projectFor(me, estateId).apps.map(code => ({ code, name: code })))
 

@@ -8,7 +8,7 @@ interface Ticket { purpose: Purpose, phone: string, code: string }
 const tickets = new Map<string, Ticket>()
 
 /** "Sends" an SMS code: it stands in the terminal. An earlier ticket can be used on, for a further number. */
-export function sendCode(purpose: Purpose, phone: string, token = newId()): string {
+export function sendCode(purpose: Purpose, phone: string, token: string = newId()): string {
   if (!/^1[3-9]\d{9}$/.test(phone))
     refuse('手机号格式错误')
   const code = personByPhone(phone) ? DEMO_CODE : String(randomInt(100000, 999999))

@@ -67,6 +67,9 @@ export const people: Person[] = [
   person('194', '无项目', '13600002194', '', man, [at('301', [])]),
 ]
 
+/** A person as the app knows them. */
+export const userRecord = ({ posts, password, bar, recentEstates, ...user }: Person): UserRecord => user
+
 export const personOf = (id: string) => people.find(person => person.id === id)
 export const personByPhone = (phone: string) => people.find(person => person.phone === phone)
 export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: roleCode !== 'consultant' }

@@ -45,6 +45,7 @@ export interface Estate {
   tenantId: string
   name: string
   showName: string
+  logo?: Picture
   /** 0: disabled. */
   status: number
 }
@@ -61,7 +62,7 @@ export const tokenValidate = whole.post<{ token: string }, { validate: boolean }
 export const resetSmsCode = whole.post<{ phone: string }, CodeTicket>('/auth/password/reset:prepare', { token: false })
 export const resetConfirm = post<{ token: string, code: string, password: string }, null>('/auth/password/reset:confirm2', { token: false })
 export const switchTenant = whole.post<{ tenantId: string }, Pick<Tenant, 'id' | 'name'> | null>('/session/switch-tenant')
-export const logout = post<undefined, null>('/logout')
+export const logout = whole.post<undefined, null>('/logout')
 export const loginModifyPrepare = whole.post<{ phone: string }, CodeTicket>('/auth/phone/modify:prepare')
 export const loginModifyValidate = post<{ token: string, code: string }, null>('/auth/phone/modify:validate')
 export const loginModifyPrepareNew = whole.post<{ phone: string, token: string }, null>('/auth/phone/modify:prepare-new')

@@ -31,6 +31,9 @@ export interface TenantEstate {
   enable: number
 }
 
+/** A project under the tenant that it belongs to. */
+export interface PlacedEstate extends TenantEstate { tenantId: string, tenantName: string }
+
 /** An application that a project offers; its code leads to a menu. */
 export interface AppEntry { code: string, name: string }
 /** Which applications sit on the user's tab bar, and where. */
@@ -47,7 +50,7 @@ export const dict = get<{ key: 'serve_agreement_app' | 'privacy_agreement_app' }
 export const estateList = get<{ productId?: string, all?: boolean, keyword?: string }, Estate[]>('/v2/tenant/licensed-estates')
 export const switchProject = service('').whole.post<{ projectId: string, appId?: string }, Estate>('/session/switch-project')
 export const estateSwitchLog = post<{ estateId: string }, null>('/app-estate-switch-log')
-export const estateSwitchLogList = get<undefined, Estate[]>('/app-estate-switch-log/list')
+export const estateSwitchLogList = get<undefined, PlacedEstate[]>('/app-estate-switch-log/list')
 export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info')
 export const getAppList = get<object, AppEntry[]>('/v2/tenant/appList')
 export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id')

@@ -1,20 +1,30 @@
 import type { CodeTicket } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
+import { verifyPhone, withoutBlanks } from '@/utils/verify'
 
 const WAIT = 60
 
-/** Asks for an SMS code and counts down until the next may be asked for. */
-export function useSmsCode(request: () => Promise<Envelope<CodeTicket>>) {
+/** Asks for an SMS code to the number typed, counts down until the next may be asked for, and hands in what the user makes of it. */
+export function useSmsCode(typed: () => string, request: (phone: string) => Promise<Envelope<CodeTicket | null>>) {
+  const phone = computed(() => withoutBlanks(typed()))
   const left = ref(WAIT)
-  const sending = ref(false)
-  /** What the server gave for the code; it goes back with what the user types. */
-  const ticket = ref('')
+  let sending = false
   let timer: ReturnType<typeof setInterval> | undefined
 
-  const waiting = computed(() => left.value < WAIT)
-  const text = computed(() => waiting.value ? `${left.value}s 后重新获取` : '获取验证码')
+  const sms = reactive({
+    phone,
+    valid: computed(() => verifyPhone(phone.value)),
+    waiting: computed(() => left.value < WAIT),
+    text: computed(() => left.value < WAIT ? `${left.value}s 后重新获取` : '获取验证码'),
+    /** What the server gave for the code; it goes back with what the user types. */
+    ticket: '',
+    confirming: false,
+    send,
+    confirm,
+    stop,
+  })
 
   function stop() {
     clearInterval(timer)
@@ -29,20 +39,31 @@ export function useSmsCode(request: () => Promise<Envelope<CodeTicket>>) {
   }
 
   async function send() {
-    if (waiting.value || sending.value)
+    if (sms.waiting || sending)
       return
-    sending.value = true
-    const { code, data } = await withLoading(request)
-    sending.value = false
+    if (!sms.valid)
+      return toast('手机号格式错误')
+    sending = true
+    const { code, data } = await withLoading(request(phone.value))
+    sending = false
     // The number 0 means something else here: only the text counts.
     if (code !== '0')
       return
     tick()
     timer = setInterval(tick, 1000)
-    ticket.value = data?.token ?? ''
+    sms.ticket = data?.token ?? sms.ticket
     toast('验证码发送成功')
   }
 
+  /** A refusal has been shown by the request core; the form stays as it is. */
+  async function confirm(run: (ticket: string) => Promise<unknown>) {
+    if (!sms.ticket)
+      return toast('请先发送验证码')
+    sms.confirming = true
+    await run(sms.ticket).catch(() => {})
+    sms.confirming = false
+  }
+
   onScopeDispose(stop)
-  return { text, waiting, ticket, send, stop }
+  return sms
 }

@@ -1,8 +1,9 @@
 import { logout } from '@/api/account'
+import { succeeded } from '@/api/endpoint'
 import { pageStack, relaunch } from '@/kit/pages'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
-import { clearStorage, getToken } from '../utils/storage'
+import { clearStorage, dropSavedLogin, getToken } from '../utils/storage'
 
 export const LOGIN_PAGE = '/pl-base/pages/login/smsLogin'
 export const PASSWORD_PAGE = '/pl-base/pages/login/accLogin'
@@ -19,19 +20,22 @@ async function openLogin(): Promise<void> {
     await relaunch(LOGIN_PAGE).catch(error => logFailure('openLogin', error))
 }
 
-/** A server refused this token. A token that has been replaced since then signs nobody out. */
+/** The login behind this token has ended. A token that has been replaced since then signs nobody out. */
 export async function leaveSession(token: string): Promise<void> {
   if (token !== getToken())
     return
+  dropSavedLogin(token)
   clearStorage()
   dropChat()
   await openLogin()
 }
 
-/** The way out for every page: the account stays, so that the login form can show it. */
-export async function endSession(): Promise<void> {
-  await logout()
-  clearStorage()
-  await dropChat()
-  await openLogin()
+/**
+ * The way out for every page. When the server refuses, the user stays signed in, unless
+ * the account itself has just `changed`: then the old login is worth nothing.
+ */
+export async function endSession(changed = false): Promise<void> {
+  const token = getToken()
+  if ((token && succeeded(await logout())) || changed)
+    await leaveSession(token)
 }

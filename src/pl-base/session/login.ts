@@ -9,7 +9,7 @@ import { state } from '../state'
 import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
-import { dropChat } from './leave'
+import { dropChat, LOGIN_PAGE } from './leave'
 import { handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
 import { replayPendingNotice } from './notice'
 import { combineSwitchEstate } from './project'
@@ -122,25 +122,35 @@ async function pickLoginEstate(): Promise<string | undefined> {
 }
 
 /** Before a new user's data arrive, the earlier user's go. The token just received stays. */
-export async function startSession(account: string): Promise<LoginResult | undefined> {
+async function makeRoom(account: string): Promise<void> {
   await dropChat()
   proclearAll()
-  return loginNext(account)
-}
-
-export async function loginNext(account: string): Promise<LoginResult | undefined> {
   setAccountSync(account)
   state.account = ''
+}
+
+export async function startSession(account: string): Promise<LoginResult | undefined> {
+  await makeRoom(account)
   return upUserInfo()
+}
+
+/** The same over open pages of the earlier user: they close at once, whatever comes of it, and the login page leads on. */
+export async function replaceSession(account: string): Promise<void> {
+  await makeRoom(account)
+  await relaunch(LOGIN_PAGE)
 }
 
 /** Another tenant, and a project there when one is named; then home. */
 export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<Envelope | false> {
+  const here = getEstateInfoSync()
   const entered = await enterTenant(tenantId)
   if (!succeeded(entered))
     return entered
-  if (estateId && !succeeded(await combineSwitchEstate({ projectId: estateId })))
+  if (estateId && !succeeded(await combineSwitchEstate({ projectId: estateId }))) {
+    await enterTenant(here.tenantId!)
+    await combineSwitchEstate({ projectId: here.id! })
     return false
+  }
   await upUserInfo()
   return entered
 }

@@ -101,6 +101,8 @@ export function setMoreCountSync(account: RememberedAccount): void {
   set(MORE_COUNT, [account, ...getMoreCountSync().filter(({ phone }) => phone !== account.phone)].slice(0, 4))
 }
 
+/** The account stays, to be signed in to again. */
+export const dropSavedLogin = (token: string) => set(MORE_COUNT, getMoreCountSync().map(account => account.token === token ? { ...account, token: '' } : account))
 export const setDelMoreCountSync = (index: number) => set(MORE_COUNT, getMoreCountSync().filter((_, at) => at !== index))
 
 // ── This installation ───────────────────────────────────────────────────────

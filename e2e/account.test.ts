@@ -1,0 +1,268 @@
+import type { Page } from 'playwright-core'
+import { Buffer } from 'node:buffer'
+import { expect, it, vi } from 'vitest'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { demo } from './browser'
+import { signIn } from './signIn'
+
+useApp()
+
+const home = /\/(?:customer|message)\/index/
+const login = '/pl-base/pages/login/smsLogin'
+const settings = '/pl-base/pages/set/set'
+
+const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
+const top = (page: Page) => page.locator('section:not([inert])')
+const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).click()
+const type = (page: Page, field: string, text: string) => top(page).getByPlaceholder(field).fill(text)
+const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
+
+async function askForCode(page: Page) {
+  await tap(page, '获取验证码')
+  await toast(page, '验证码发送成功')
+}
+
+/** Ended logins answer 401, which the browser reports. */
+function expectOnlyRefusals() {
+  expect(takeErrors().filter(error => !error.includes('401'))).toEqual([])
+}
+
+it('changes the password, which ends every login of the account', async () => {
+  const who = '13600002103'
+  const page = await openSignedIn(settings, who)
+  const elsewhere = await openSignedIn(undefined, who)
+
+  await page.getByText('修改密码').click()
+  await shown(page, '/pl-base/pages/login/authRevampAcc')
+  expect(await top(page).getByPlaceholder('请输入账号').isEditable()).toBe(false)
+  await type(page, '请输入验证码', '000000')
+  await type(page, '请输入密码', 'onlyletters')
+  await tap(page, '确认')
+  await toast(page, '请先发送验证码')
+  await askForCode(page)
+  await tap(page, '确认')
+  await toast(page, '验证码错误')
+  await type(page, '请输入验证码', demo.code)
+  await tap(page, '确认')
+  await toast(page, '密码长度8-20位，需包含数字、大小写字母其中两类')
+  await type(page, '请输入密码', 'letters2027')
+  await tap(page, '确认')
+  await shown(page, login)
+
+  await elsewhere.evaluate(() => void (location.hash = '/pl-base/pages/tenantInfo/index'))
+  await shown(elsewhere, login)
+
+  await tap(page, '账号密码登录')
+  await type(page, '请输入密码', demo.password)
+  await tap(page, '登录')
+  await toast(page, '请勾选并同意协议')
+  await top(page).getByRole('checkbox').click()
+  await tap(page, '登录')
+  await toast(page, '账号或密码错误')
+  await type(page, '请输入密码', 'letters2027')
+  await tap(page, '登录')
+  await page.waitForURL(home)
+  expectOnlyRefusals()
+})
+
+it('moves the account to a new phone number, proved by two codes', async () => {
+  const sms = vi.spyOn(console, 'info')
+  const page = await openSignedIn('/pl-base/pages/editPhone/editPhone?token=expired', '13600002105')
+  await type(page, '请输入账号', '13912345678')
+  await tap(page, '获取验证码')
+  await toast(page, '身份验证已失效，请重新验证')
+
+  await page.evaluate(address => void (location.hash = address), settings)
+  await page.getByText('手机号修改').click()
+  await shown(page, '/pl-base/pages/editPhone/index')
+  await askForCode(page)
+  await type(page, '请输入验证码', demo.code)
+  await tap(page, '下一步')
+  await shown(page, '/pl-base/pages/editPhone/editPhone')
+  await type(page, '请输入账号', '13600002104')
+  await tap(page, '获取验证码')
+  await toast(page, '该手机号已被使用')
+  await type(page, '请输入账号', '')
+  await top(page).getByPlaceholder('请输入账号').pressSequentially('13912345678')
+  expect(await top(page).getByPlaceholder('请输入账号').inputValue()).toBe('139 1234 5678')
+  await askForCode(page)
+  await type(page, '请输入验证码', /13912345678: (\d+)/.exec(sms.mock.calls.flat().join())![1]!)
+  await tap(page, '完成')
+
+  await shown(page, login)
+  expect(await top(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13912345678')
+  expect(await stored(page, 'moreCount')).toEqual([])
+  expectOnlyRefusals()
+})
+
+it('closes the account that is signed in, not one typed meanwhile, and forgets it', async () => {
+  const who = '13600002106'
+  const page = await openSignedIn(settings, who)
+  await tap(page, '切换账号')
+  await tap(page, '登录其他账号')
+  await shown(page, login)
+  await type(page, '请输入手机号', demo.phone)
+  await tap(page, '账号密码登录')
+  await shown(page, '/pl-base/pages/login/accLogin')
+  await tap(page, '关闭')
+  await shown(page, settings)
+  await tap(page, '关闭')
+  await page.getByText('注销帐号').click()
+  await shown(page, '/pl-base/pages/set/logout')
+  await page.getByText('136 0000 2106').waitFor()
+  await askForCode(page)
+  await type(page, '请输入验证码', '000000')
+  await tap(page, '注销')
+  await toast(page, '验证码错误')
+  await type(page, '请输入验证码', demo.code)
+  await tap(page, '注销')
+
+  await shown(page, login)
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(who)
+  await signIn(page, who, demo.code)
+  await toast(page, '验证码错误')
+  expectOnlyRefusals()
+})
+
+it('switches between remembered accounts and never shows one the other\'s data', async () => {
+  const page = await openSignedIn(settings)
+  const choose = async (name: string) => {
+    await page.evaluate(address => void (location.hash = address), settings)
+    await tap(page, '切换账号')
+    await page.getByRole('button', { name }).click()
+  }
+  await tap(page, '切换账号')
+  await tap(page, '登录其他账号')
+  await shown(page, login)
+  await signIn(page, '13600002104')
+  await page.waitForURL(home)
+
+  await choose('陈婉清')
+  await page.waitForURL(home)
+  expect((await stored(page, '_FTR_PL_USER_INFO')).userinfo.name).toBe('陈婉清')
+
+  await page.route('**/v2/user/info*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }))
+  await choose('周启明')
+  await shown(page, login)
+  expect(await top(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13600002104')
+  expect(await stored(page, '_FTR_PL_USER_INFO')).toBeNull()
+  await page.goBack()
+  await shown(page, login)
+  await page.unroute('**/v2/user/info*')
+  await page.reload()
+  await page.waitForURL(home)
+
+  await page.evaluate(address => void (location.hash = address), settings)
+  await tap(page, '退出登录')
+  await shown(page, login)
+  expect((await stored(page, 'moreCount')).map(({ phone, token }: { phone: string, token: string }) => [phone, Boolean(token)])).toEqual([['13600002104', false], ['13600002085', true]])
+})
+
+it.each([
+  ['no project left', '13600002194', login],
+  ['been disabled', '13600002192', '/pl-base/pages/noAuth/noAuth'],
+])('adds an account that has %s: the form is there for another, the earlier user\'s pages are not', async (_, phone, path) => {
+  const page = await openSignedIn(settings)
+  await tap(page, '切换账号')
+  await tap(page, '登录其他账号')
+  await shown(page, login)
+  await signIn(page, phone)
+  await shown(page, path)
+  await page.goBack()
+  await expect.poll(() => page.locator('section').count()).toBe(1)
+  await top(page).getByPlaceholder('请输入手机号').waitFor()
+})
+
+it('edits the profile, and keeps what was typed when the server refuses', async () => {
+  const page = await openSignedIn('/pl-base/pages/userInfo/index', '13600002107')
+  await page.getByText('用户姓名').click()
+  await type(page, '请输入内容', ' ')
+  await tap(page, '保存')
+  await toast(page, '姓名不能为空')
+  await type(page, '请输入内容', '韩立')
+  await tap(page, '保存')
+  await page.getByText('韩立', { exact: true }).waitFor()
+  await page.getByText('工作年限').click()
+  await top(page).getByPlaceholder('请输入内容').fill('1年2')
+  await tap(page, '保存')
+  await page.getByText('12年').waitFor()
+
+  const pick = async () => {
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), tap(page, '修改个人头像')])
+    await chooser.setFiles({ name: 'face.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') })
+  }
+  await page.getByText('用户头像').click()
+  await page.evaluate(() => Object.defineProperty(Blob.prototype, 'size', { get: () => 10 * 1024 * 1024 + 1, configurable: true }))
+  await pick()
+  await toast(page, '上传文件大小不能超过10M')
+  await page.reload()
+  await page.getByText('用户头像').click()
+  await pick()
+  await page.locator('img[src^="/files/uploads/"]').first().waitFor()
+  await page.reload()
+  await page.getByText('韩立', { exact: true }).waitFor()
+  expect(await page.locator('img[src^="/files/uploads/"]').count()).toBe(1)
+})
+
+it('enters another tenant\'s project, and stays where it was when that is refused', async () => {
+  const page = await openSignedIn('/pages/estateSwitch/index')
+  await type(page, '搜索项目', '壹号(')
+  await page.getByText('暂无匹配结果').waitFor()
+  await type(page, '搜索项目', '壹号')
+  const found = page.getByRole('button', { name: '江岸壹号院' })
+  await page.route('**/session/switch-project*', route => route.fulfill({ json: { code: '1', msg: '项目已禁用', data: null } }), { times: 1 })
+  await found.click()
+  await toast(page, '项目已禁用')
+  await page.evaluate(() => void (location.hash = '/pl-base/pages/tenantInfo/index'))
+  await page.getByText('HJ-0301').waitFor()
+
+  await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
+  await page.getByRole('button', { name: '江岸城建' }).click()
+  await found.click()
+  await page.waitForURL(home)
+  expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('江岸壹号')
+})
+
+it('marks a project of the list only while the server lets the user in', async () => {
+  const page = await openSignedIn('/pages/estateList/index?all=1', '13600002109')
+  await page.getByText('项目(3)').waitFor()
+  expect(await page.getByRole('button', { name: '云栖江湾・一期' }).isDisabled()).toBe(true)
+  await type(page, '请输入项目名称', '禾景 天境')
+  await toast(page, '请输入中英文和数字')
+  await type(page, '请输入项目名称', '天境')
+  await page.getByText('项目(1)').waitFor()
+
+  const project = page.getByRole('button', { name: '禾景天境' })
+  const isMarked = () => project.getAttribute('aria-pressed')
+  await page.route('**/session/switch-project*', route => route.fulfill({ json: { code: '1', msg: '项目已禁用', data: null } }), { times: 1 })
+  await project.click()
+  await toast(page, '项目已禁用')
+  await expect.poll(isMarked).toBe('false')
+  await project.click()
+  await page.waitForURL(home)
+  expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('禾景天境')
+})
+
+it('says when a look for updates failed, and opens the developers\' pages by seven quick taps and a code', async () => {
+  const page = await openSignedIn(settings)
+  await page.route('**/upgrade/latest*', route => route.abort())
+  await page.getByText('检测版本更新').click()
+  await page.getByText('检查失败，请重试').waitFor()
+  await page.unroute('**/upgrade/latest*')
+  await page.getByText('检测版本更新').click()
+  await page.getByText('已是最新版本').waitFor()
+
+  await page.getByText('关于我们').click()
+  await shown(page, '/pl-base/pages/set/argments')
+  const title = top(page).getByText('关于我们')
+  await title.click({ clickCount: 6 })
+  await page.waitForTimeout(700)
+  await title.click()
+  expect(await page.getByText('调试模式').count()).toBe(0)
+  await page.waitForTimeout(700)
+  await title.click({ clickCount: 7 })
+  await type(page, '请输入内容', 'sesame')
+  await tap(page, '确定')
+  await shown(page, '/pl-base/pages/devPage/index')
+  expect(takeErrors()).toHaveLength(1)
+})

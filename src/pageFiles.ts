@@ -1,0 +1,13 @@
+import type { Component } from 'vue'
+
+type Module = () => Promise<{ default: Component }>
+
+const files = import.meta.glob<{ default: Component }>([
+  './{pl-base/pages,pages,plapp-*}/**/*.vue',
+  '!./**/components/**',
+  '!./pl-base/pages/login/smsLogin.vue',
+  './plapp-aicard/resouce/components/bind.vue',
+])
+const unbuilt: Module = () => import('./components/UnbuiltPage.vue')
+
+export const loadFile = async (path: string) => (await (files[`.${path}.vue`] ?? unbuilt)()).default
