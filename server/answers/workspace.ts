@@ -3,8 +3,9 @@ import type { Estate } from '@/api/account'
 import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../http'
-import { people, rightsOf, roleOf } from '../world/people'
+import { rightsOf, roleOf } from '../world/people'
 import { projectOf, projects, tenantOf } from '../world/places'
+import { staffOf } from '../world/staff'
 
 const worksIn = ({ person }: Me, estateId: string) => person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId))
 
@@ -24,7 +25,7 @@ answer(getCurTenant, (_, { tenantId }) => {
   return {
     ...tenant,
     estateCount: projects.filter(project => project.tenantId === tenantId).length,
-    staffCount: people.filter(({ posts }) => posts.some(post => post.tenantId === tenantId)).length,
+    staffCount: staffOf(tenantId).length,
   }
 })
 

@@ -1,6 +1,6 @@
 import type { UserProfile } from '@/api/chat'
 import { createHmac, randomBytes } from 'node:crypto'
-import { personOf } from './people'
+import { colleagueOf } from './staff'
 
 /** Every colleague has a chat account; assistants write to them and cannot be written to. */
 export const accIdOf = (personId: string) => `im-${personId}`
@@ -17,7 +17,7 @@ const faces: Record<string, { nick: string, avatar: string }> = {
 
 /** Names and faces are those of the person, so a change shows in every chat. */
 export function profileOf(userID: string): UserProfile | undefined {
-  const person = personOf(userID.replace('im-', ''))
+  const person = colleagueOf(userID.replace('im-', ''))
   const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : faces[userID]
   return face && {
     userID,

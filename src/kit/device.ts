@@ -45,6 +45,12 @@ export function vibrate(kind: 'short' | 'long') {
   })
 }
 
+/** Opens the phone's dialler; the user places the call. */
+export async function dial(phone: string): Promise<boolean> {
+  location.href = `tel:${phone}`
+  return true
+}
+
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
 /** In the phone's browser; true when done. */

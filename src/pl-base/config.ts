@@ -29,6 +29,8 @@ export const appConfig = {
   docPrivacy: `${addresses.oss}/docs/privacy.html`,
   docService: `${addresses.oss}/docs/service.html`,
   logo: '/logo.svg',
+  /** The picture of a new chat group. */
+  groupAvatar: `${addresses.oss}/files/faces/group.svg`,
   recordNumber: '沪ICP备2026000000号-1A',
   sourcePlatform: 'SONVERA',
   developType: '',

@@ -1,0 +1,107 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, useApp } from './app'
+
+useApp()
+
+const chen = '13600002085'
+const zhou = '13600002102'
+const xu = '13600002103'
+const manager = '13600002104'
+const luo = '13600002106'
+const LIST = '/pages/message/index'
+const CHAT = '/pages/messageChat/index'
+const BOOK = '/pages/addressBook/index'
+
+const top = (page: Page) => page.locator('[data-path]:not([inert])')
+const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') => top(page).getByRole(role, { name }).first().click()
+const headed = (page: Page, title: string) => top(page).getByRole('heading', { level: 1, name: title, exact: true }).waitFor()
+
+async function search(page: Page, field: string, text: string) {
+  await top(page).getByPlaceholder(field).fill(text)
+  await top(page).getByPlaceholder(field).press('Enter')
+}
+
+it('finds a colleague through the departments and by phone, and writes to them', async () => {
+  const [page, theirs] = await Promise.all([openSignedIn(BOOK, chen), openSignedIn(LIST, xu)])
+  await tap(page, '营销中心')
+  await tap(page, '云栖江湾销售一组')
+  await tap(page, '许静宜')
+  await top(page).getByText('13600002103').waitFor()
+  await tap(page, '发消息')
+  await headed(page, '许静宜')
+  await page.getByLabel('消息', { exact: true }).fill('下午的客户到了')
+  await page.keyboard.press('Enter')
+  await theirs.getByText('下午的客户到了').waitFor()
+
+  for (const path of ['/pages/addressBook/userDetail', '/pages/addressBook/addressDetail', BOOK]) {
+    await page.goBack()
+    await shown(page, path)
+  }
+  await tap(page, '搜索')
+  await search(page, '请输入手机号或姓名', '0002102')
+  await top(page).getByText('联系人 1').waitFor()
+  expect(await top(page).getByText('0002102', { exact: true }).getAttribute('class')).toBe('text-brand')
+  await tap(page, '周启航')
+  await tap(page, '发消息')
+  await headed(page, '周启航')
+})
+
+it('opens a group with colleagues chosen in their departments and by search, and all see it at once', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(LIST, chen), openSignedIn(LIST, zhou)])
+  await tap(mine, '创建群聊')
+  await search(mine, '搜索成员', '沈立')
+  await tap(mine, '沈立', 'checkbox')
+  await tap(mine, '清空')
+  await top(mine).getByRole('button', { name: '下级' }).nth(1).click()
+  await tap(mine, '下级')
+  await tap(mine, '周启航', 'checkbox')
+  await tap(mine, '许静宜', 'checkbox')
+  await top(mine).getByText('已选：3').waitFor()
+  await top(mine).getByRole('button', { name: '创建', exact: true }).click()
+  await shown(mine, CHAT)
+  await headed(mine, '沈立周启航陈的群聊')
+  await theirs.getByText('沈立周启航陈的群聊').waitFor()
+})
+
+it('renames a group without losing its picture, adds somebody, and leaves it', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn('/pages/messageChat/groupSetting?groupID=701', manager), openSignedIn(LIST, luo)])
+  await tap(mine, '云栖江湾销售一组')
+  await top(mine).getByLabel('群名称').fill('周末看房接待群')
+  await tap(mine, '保存')
+  await top(mine).getByRole('button', { name: '周末看房接待群' }).waitFor()
+
+  await tap(mine, '添加成员')
+  await search(mine, '搜索成员', '罗小曼')
+  await tap(mine, '罗小曼', 'checkbox')
+  await top(mine).getByRole('button', { name: '添加', exact: true }).click()
+  await top(mine).getByRole('button', { name: '群成员 5' }).waitFor()
+  const row = theirs.getByRole('listitem').filter({ hasText: '周末看房接待群' })
+  await row.waitFor()
+  expect(await row.locator('img').getAttribute('src')).toContain('group.svg')
+
+  await tap(mine, '退出群聊')
+  await mine.getByRole('button', { name: '确定' }).click()
+  await shown(mine, LIST)
+  await mine.getByText('接待助手').waitFor()
+  expect(await mine.getByText('周末看房接待群').count()).toBe(0)
+  await row.getByText('周启明 退出了群组').waitFor()
+})
+
+it('says that the departments could not be read, and reads them when asked again', async () => {
+  const page = await openSignedIn()
+  await page.route('**/staff-tree*', route => route.fulfill({ json: { code: '1', msg: '通讯录维护中', data: null } }), { times: 1 })
+  await page.evaluate(() => void (location.hash = '/pages/addressBook/addressDetail?id=unknown'))
+  await page.getByText('通讯录维护中').waitFor()
+  await tap(page, '加载失败')
+  await headed(page, '禾景置业有限公司')
+  await tap(page, '云栖江湾三期筹备组')
+  await headed(page, '云栖江湾三期筹备组')
+  await top(page).getByText('暂无数据').waitFor()
+})
+
+it('shows nobody from another company', async () => {
+  const page = await openSignedIn('/pages/addressBook/userDetail?userId=112', chen)
+  await page.getByText('通讯录中没有该员工').waitFor()
+  expect(await top(page).getByRole('button', { name: '发消息' }).count()).toBe(0)
+})

@@ -1,0 +1,32 @@
+import type { StaffTree } from './useStaffTree'
+import type { Colleague, DepartmentNode, StaffNode } from '@/api/contacts'
+import { expect, it, vi } from 'vitest'
+import { personNode } from './staffTree'
+import { useStaffChoice } from './useStaffChoice'
+
+vi.mock('@/pl-base/utils/storage', () => ({ getUserInfoSync: () => ({ id: 'me' }) }))
+
+const person = (id: string, more: Partial<Colleague> = {}) => personNode({ id, name: id, imAccId: `im-${id}`, ...more })
+const department = (id: string, subNodes: StaffNode[]): DepartmentNode => ({ id, type: 'org', org: { name: id }, subNodes })
+
+const [me, zhou, xu, shen] = ['me', 'zhou', 'xu', 'shen'].map(id => person(id)) as [StaffNode, StaffNode, StaffNode, StaffNode]
+const team = department('team', [me, zhou, department('inner', [xu]), person('without account', { imAccId: '' })])
+const tree = { root: department('company', [team, shen]) } as StaffTree
+
+it('counts what was chosen, and gives each person once', () => {
+  const choice = useStaffChoice(tree)
+  ;[shen, team, zhou].forEach(choice.chooseItem)
+  expect(choice.chooseList).toEqual([shen, team, zhou])
+  expect(choice.newMembers.map(({ name }) => name)).toEqual(['shen', 'zhou', 'xu'])
+  choice.chooseItem(team)
+  expect(choice.newMembers.map(({ name }) => name)).toEqual(['shen', 'zhou'])
+})
+
+it('shows members as chosen, keeps them so, and does not send them again', () => {
+  const choice = useStaffChoice(tree)
+  choice.members = new Set(['im-me', 'im-zhou'])
+  expect([me, zhou, xu].map(node => [choice.checked(node), choice.disabled(node)])).toEqual([[true, true], [true, true], [false, false]])
+  choice.chooseItem(team)
+  expect(choice.chooseList).toEqual([zhou, team])
+  expect(choice.newMembers.map(({ name }) => name)).toEqual(['xu'])
+})

@@ -1,0 +1,21 @@
+import { computed, reactive, ref } from 'vue'
+import { getStaffTree } from '@/api/contacts'
+import { withLoading } from '@/kit/feedback'
+import { useLatest } from '../list/useLatest'
+import { pathTo } from './staffTree'
+
+export type StaffTree = ReturnType<typeof useStaffTree>
+
+/** The company's staff, one open department at a time; first the company itself. */
+export function useStaffTree() {
+  const { data: root, loading, error, load } = useLatest(() => withLoading(getStaffTree({ principal: 1 }), { mask: true }))
+  const openId = ref('')
+  /** From the company down to the open department. An unknown one leaves the company. */
+  const breadList = computed(() => {
+    const path = root.value ? pathTo(root.value, openId.value) : []
+    return path.length || !root.value ? path : [root.value]
+  })
+  const currentList = computed(() => breadList.value.at(-1)?.subNodes ?? [])
+
+  return reactive({ root, loading, error, load, openId, breadList, currentList, changeTab: (id: string) => void (openId.value = id) })
+}

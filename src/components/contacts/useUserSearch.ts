@@ -1,0 +1,23 @@
+import { computed, ref, watch } from 'vue'
+import { searchUser } from '@/api/contacts'
+import { withLoading } from '@/kit/feedback'
+import { useLatest } from '../list/useLatest'
+import { personNode } from './staffTree'
+
+/** Colleagues by name or phone. An emptied field empties the list. */
+export function useUserSearch() {
+  const keyword = ref('')
+  const { data, loading, load } = useLatest(async (key: string) => key ? (await withLoading(searchUser({ key }))).users : [])
+  const userList = computed(() => (data.value ?? []).map(personNode))
+
+  /** True when something was asked and answered. */
+  async function inputSearch(): Promise<boolean> {
+    const key = keyword.value.trim()
+    data.value = []
+    const users = await load(key)
+    return Boolean(key && users)
+  }
+  watch(keyword, now => now || load(''))
+
+  return { keyword, userList, loading, inputSearch }
+}
