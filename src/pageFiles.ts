@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import './pages.css'
 
 type Module = () => Promise<{ default: Component }>
 

@@ -6,7 +6,7 @@ import { build, preview } from 'vite'
 import { launch, phone } from '../e2e/browser'
 import { signIn } from '../e2e/signIn'
 
-process.env.SONVERA_ENV = 'local'
+Object.assign(process.env, { SONVERA_ENV: 'local', NODE_ENV: 'production' })
 await build({ logLevel: 'error', build: { outDir: '.cache/bench', emptyOutDir: true } })
 const server = await preview({ logLevel: 'silent', build: { outDir: '.cache/bench' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
 const url = server.resolvedUrls!.local[0]!
@@ -27,7 +27,6 @@ async function loginWeight(browser: Browser): Promise<void> {
   })
   await page.goto(url)
   await page.getByPlaceholder('请输入手机号').waitFor()
-  await page.waitForTimeout(300)
   console.table(Object.fromEntries([...files, ['all (goal 60 KB)', files.reduce((sum, [, size]) => sum + size, 0)] as const].map(([path, size]) => [path, kb(size)])))
   await page.close()
 }
@@ -44,10 +43,11 @@ async function tapToPaint(browser: Browser): Promise<void> {
   await slowed(page, 4)
   const runs: { painted: number, request: number }[] = []
   for (let run = 0; run < 15; run++) {
-    await page.evaluate(() => (globalThis as any).ftr.tools.redirectTab('/pl-base/pages/set/set'))
-    const row = page.getByText('租户管理')
+    await page.evaluate(() => (globalThis as any).ftr.tools.redirectTab('/pages/addressBook/index'))
+    await page.getByRole('button', { name: '切换角色' }).tap()
+    const row = page.getByText('租户管理与配置')
     await row.waitFor()
-    await page.waitForTimeout(400)
+    await page.waitForTimeout(600)
     const timing = page.evaluate(() => new Promise<{ painted: number, request: number }>((resolve) => {
       performance.clearResourceTimings()
       let tapped = 0

@@ -8,6 +8,7 @@ import { connectApi } from '@/pl-base/http'
 import { openAppStorage } from '@/pl-base/utils/storage'
 import { signInAs } from './signInAs'
 import '@/style.css'
+import '@/pages.css'
 
 /** Every block of `src/components` in its states. A file of `blocks/` is a page here, and opens as `#/AppButton`. */
 const blocks = import.meta.glob<{ default: Component }>('./blocks/*.vue')

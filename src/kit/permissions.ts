@@ -1,19 +1,9 @@
 import type { PermissionState } from '@capacitor/core'
-import { createHook } from './events'
+import type { Permission, PermissionName } from './prompts'
 import { isNative } from './native'
+import { answered, asking } from './prompts'
 
-export type PermissionName = 'microphone' | 'camera' | 'photos' | 'location' | 'notifications'
-/** "forever": the system will not ask again; only its settings help. */
-export type Permission = 'granted' | 'refused' | 'forever' | 'undecided'
-
-const asking = createHook<[PermissionName]>()
-const answered = createHook<[PermissionName, Permission]>()
-
-/** Every prompt of the system passes here, so that it can be explained. */
-export function onPrompt(hear: { asking: (name: PermissionName) => void, answered: (name: PermissionName, answer: Permission) => void }): void {
-  asking.on(hear.asking)
-  answered.on(hear.answered)
-}
+export type { Permission, PermissionName }
 
 interface Asker { check: () => Promise<Permission>, ask: () => Promise<Permission> }
 

@@ -1,4 +1,4 @@
-import { onAppHide, onAppShow, onPushOpened } from '@/kit/app'
+import { launchText, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
@@ -6,7 +6,6 @@ import { set } from '@/kit/storage'
 import { openPages } from '@/pageTable'
 import { appConfig } from './config'
 import { loadPL } from './facade'
-import { readLaunchText } from './launchText'
 import { LOGIN_PAGE, PASSWORD_PAGE } from './session/leave'
 import { connectChat, upUserInfo } from './session/login'
 import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
@@ -44,6 +43,12 @@ function watchPages(): void {
     set('curPage', path.slice(1))
     state.barActiveId = state.menus.find(({ pagePath }) => pagePath === path)?.id ?? state.barActiveId
   })
+}
+
+async function readLaunchText(running: boolean): Promise<void> {
+  const text = launchText()
+  if (text)
+    await import('./launchText').then(({ followLaunchText }) => followLaunchText(text, running)).catch(error => logFailure('launch text', error))
 }
 
 /**

@@ -1,12 +1,10 @@
 import type { NoticeTarget } from './session/notice'
 import { succeeded } from '@/api/endpoint'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
-import { launchText } from '@/kit/app'
 import { splitAddress } from '@/kit/query'
 import { isRecord } from '@/utils/types'
 import { upUserInfo } from './session/login'
 import { actionImButton, parkNotice } from './session/notice'
-import { logFailure } from './utils/log'
 import { getLoginInfoSync } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'
@@ -27,9 +25,8 @@ async function openOrPark(target: NoticeTarget, running: boolean): Promise<void>
 }
 
 /** Follows what another app, a push or a link handed over. */
-export async function followLaunchText(running: boolean): Promise<void> {
-  const text = launchText()
-  if (!text || text === FROM_SHORTCUT)
+export async function followLaunchText(text: string, running: boolean): Promise<void> {
+  if (text === FROM_SHORTCUT)
     return
   const handed = parse(text)
   if (!handed)
@@ -89,5 +86,3 @@ async function followOutside(host: string, oppId: string, running: boolean): Pro
   if (running)
     await upUserInfo()
 }
-
-export const readLaunchText = (running: boolean) => followLaunchText(running).catch(error => logFailure('launch text', error))

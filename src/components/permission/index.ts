@@ -1,8 +1,8 @@
-import type { Permission, PermissionName } from '@/kit/permissions'
+import type { Permission, PermissionName } from '@/kit/prompts'
 import { shallowRef } from 'vue'
 import { openSettings } from '@/kit/device'
 import { overlay } from '@/kit/overlays'
-import { onPrompt } from '@/kit/permissions'
+import { onPrompt } from '@/kit/prompts'
 import { get } from '@/kit/storage'
 
 /** Stands over the page while the system asks. */

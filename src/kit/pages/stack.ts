@@ -71,9 +71,9 @@ export function back(n = 1): Promise<void> {
     }
     settle()
     move(top, 'out').then(() => erase(top))
-    showAddress(addressOf(stack.at(-1)!))
     show()
     await drawn()
+    showAddress(addressOf(stack.at(-1)!))
     after.run({ kind: 'back' })
   })
 }
@@ -89,7 +89,6 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
   stack.push(page)
   drawnPages.push(page)
   closing.forEach(erase)
-  showAddress(address)
   await nextTick()
   runHook(page, 'load')
   show()
@@ -98,6 +97,8 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
   else
     settle()
   await drawn()
+  // Browsers take their time over it, so the page comes first.
+  showAddress(address)
   runHook(page, 'ready')
   after.run({ kind })
 }
@@ -129,8 +130,10 @@ function hide(): void {
     return
   runHook(top, 'hide')
   top.shown = false
-  if (document.activeElement instanceof HTMLElement)
-    document.activeElement.blur()
+  // The keyboard belongs to the page that is left.
+  const field = document.activeElement
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)
+    field.blur()
 }
 
 /** The page still stands on the stack while it hears of its end. */

@@ -1,7 +1,6 @@
 import { openSettings, openUrl, system, vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { relaunch } from '@/kit/pages'
-import { askPermission } from '@/kit/permissions'
 import { getDataType } from '@/utils/types'
 import { state } from '../state'
 import { logFailure } from './log'
@@ -49,7 +48,7 @@ export async function redirectToHome(): Promise<void> {
 
 /** 1 granted, 0 refused this time, -1 refused for good. It reads no position. */
 export async function getLocation(): Promise<1 | 0 | -1> {
-  const answer = await askPermission('location')
+  const answer = await (await import('@/kit/permissions')).askPermission('location')
   return answer === 'granted' ? 1 : answer === 'forever' ? -1 : 0
 }
 

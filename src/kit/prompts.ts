@@ -1,0 +1,14 @@
+import { createHook } from './events'
+
+export type PermissionName = 'microphone' | 'camera' | 'photos' | 'location' | 'notifications'
+/** "forever": the system will not ask again; only its settings help. */
+export type Permission = 'granted' | 'refused' | 'forever' | 'undecided'
+
+export const asking = createHook<[PermissionName]>()
+export const answered = createHook<[PermissionName, Permission]>()
+
+/** Every prompt of the system passes here, so that it can be explained. */
+export function onPrompt(hear: { asking: (name: PermissionName) => void, answered: (name: PermissionName, answer: Permission) => void }): void {
+  asking.on(hear.asking)
+  answered.on(hear.answered)
+}
