@@ -6,11 +6,22 @@ useApp()
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
 
+const badge = '?deviceNo=M2260300117&estateId=502'
+
 /** What a page needs to have something to show. */
 const queries: Record<string, string> = {
   '/pl-base/pages/noAuth/noAuth': '?type=1',
   '/pl-base/pages/webview/webview': '?url=http%3A%2F%2Flocalhost%2F',
   '/pages/excessive/index': '?title=暂无权限',
+  '/pages/bleDemo/bleDemo': '?sn=M2260300117',
+  '/pages/bleDemo/cardDetails': '?sn=M2260300117',
+  '/pages/bleCard/transferStatus': '?sn=M2260300117',
+  '/pages/bleCard/fileList': '?sn=M2260300117',
+  '/plapp-aicard/aiCard/ml-card-discovery': badge,
+  '/plapp-aicard/aiCard/ml-card-config': badge,
+  '/plapp-aicard/aiCard/device-detail': badge,
+  '/plapp-aicard/aiCard/device-connect-status': badge,
+  '/plapp-aicard/aiCard/device-profile': `${badge}&name=Wanqing-Phone`,
 }
 /** Leads on at once when somebody is signed in. */
 const leadsOn = '/pl-base/pages/login/smsLogin'

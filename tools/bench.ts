@@ -53,7 +53,7 @@ async function tapToPaint(browser: Browser): Promise<void> {
       let tapped = 0
       document.addEventListener('click', event => tapped = event.timeStamp, { capture: true, once: true })
       const observer = new MutationObserver(() => {
-        if (!document.body.textContent!.includes('HJ-0301'))
+        if (!document.querySelector('[data-path="/pl-base/pages/tenantInfo/index"]')?.textContent?.includes('HJ-0301'))
           return
         observer.disconnect()
         requestAnimationFrame(() => {

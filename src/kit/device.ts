@@ -45,6 +45,9 @@ export function vibrate(kind: 'short' | 'long') {
   })
 }
 
+/** To the clipboard; true when done. */
+export const copy = (text: string) => quietly(() => navigator.clipboard.writeText(text))
+
 /** Opens the phone's dialler; the user places the call. */
 export async function dial(phone: string): Promise<boolean> {
   location.href = `tel:${phone}`

@@ -11,6 +11,9 @@ export const customerEvents = {
 /** A visit was created: the badge home shows its second tab, loaded anew. */
 export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
+/** A badge was set up: the list of badges loads anew. */
+export const refreshDeviceList = 'refreshDeviceList'
+
 /** What one page leaves in storage for the next, which takes it. */
 export const handOver = {
   RECORDING_HAS_LIST: 'STORAGE_RECORDING_HAS_LIST',

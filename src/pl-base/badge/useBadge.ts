@@ -43,5 +43,6 @@ export function useBadge() {
   onUnload(end)
   onScopeDispose(end)
 
-  return { ...commands, connect }
+  /** `isOver`: the page has been left, so nobody is there to hear how it went. */
+  return { ...commands, connect, isOver: () => over }
 }

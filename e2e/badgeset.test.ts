@@ -1,0 +1,143 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, useApp } from './app'
+
+useApp()
+
+const TIME = 120000
+const folder = '/plapp-aicard/aiCard'
+const wearer = '13600002102'
+const query = '?deviceNo=M2260300121&estateId=501&source=device&hasRefreshPage=false'
+
+const top = (page: Page) => page.locator('section:not([inert])')
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).locator('visible=true').first()
+const fault = (page: Page, name?: string) => page.evaluate(name => void (globalThis.badgeFault = name as typeof globalThis.badgeFault), name)
+
+/** Badges take their time; here it flies. */
+async function wait(page: Page, text: string) {
+  await expect.poll(async () => {
+    await page.clock.runFor(1000)
+    return seen(page, text).isVisible()
+  }, { timeout: 40000, interval: 20, message: text }).toBe(true)
+}
+
+async function open(address: string, who = wearer) {
+  const page = await openSignedIn(undefined, who)
+  await page.clock.install()
+  await page.evaluate(address => void (location.hash = address), address)
+  await shown(page, address.split('?')[0]!)
+  return page
+}
+
+async function addNetwork(page: Page, name: string, password: string) {
+  await page.getByPlaceholder('请输入WIFI名称').fill(name)
+  await page.getByPlaceholder('请输入WIFI密码').fill(password)
+  await tap(page, '确定')
+}
+
+it('sets up a new badge: found, connected, given a network of the user\'s own, joined, and known to the server', async () => {
+  const page = await open(`${folder}/ml-card-discovery${query}`)
+  await page.evaluate(() => history.back())
+  await fault(page, 'outOfRange')
+  await tap(page, '立即配置')
+  await shown(page, `${folder}/ml-card-config`)
+  await wait(page, '未连接成功')
+  await fault(page)
+  await tap(page, '刷新状态')
+  await wait(page, '已连接工牌')
+  await tap(page, '下一步：为工牌联网')
+  await tap(page, '选择其它WIFI')
+
+  await tap(page, '新增WIFI')
+  await addNetwork(page, '前台', 'wanqing0516')
+  await seen(page, '名称仅支持1-32位英文、数字及部分字符\'!@?._-#%^*~,:"><()').waitFor()
+  await addNetwork(page, 'Wanqing-Phone', 'wanqing0516')
+  await page.locator('section section', { hasText: '我的WIFI' }).getByRole('button', { name: 'Wanqing-Phone' }).click()
+  await seen(page, '我的WIFI 1').waitFor()
+  const told = page.waitForResponse(/init-status/)
+  await tap(page, '发送WIFI到工牌')
+  await wait(page, '设备已连接成功')
+  await seen(page, 'Wanqing-Phone').waitFor()
+  expect(await (await told).json()).toMatchObject({ code: '0' })
+
+  await tap(page, '查看设备')
+  await wait(page, '在线')
+  await seen(page, '联网状态').click()
+  await wait(page, '当前连接')
+  expect(await top(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
+}, TIME)
+
+it.each(['outOfRange', 'restart'])('a badge lost in the middle (%s) ends in a message and can be tried again', async (name) => {
+  const page = await open(`${folder}/device-connect-status${query}`)
+  await wait(page, '刷新')
+  await fault(page, name)
+  await tap(page, 'Showroom-2F 已断开')
+  await tap(page, '立即发送')
+  await wait(page, '发送WIFI帐号密码至工牌设备失败')
+  await fault(page)
+  await tap(page, '重试')
+  await wait(page, '当前连接')
+  await page.getByRole('button', { name: 'Showroom-2F 当前连接' }).waitFor()
+}, TIME)
+
+it('a wrong password is told apart from success, and can be mended', async () => {
+  const page = await open(`${folder}/device-connect-status${query}`)
+  await wait(page, '刷新')
+  await tap(page, '新增')
+  await addNetwork(page, 'Sales-Hall', 'wrong-one')
+  await page.getByLabel('编辑Sales-Hall').waitFor()
+  await tap(page, 'Sales-Hall 已断开')
+  await tap(page, '立即发送')
+  await wait(page, 'WIFI密码验证错误')
+  await tap(page, '稍后发送')
+
+  await tap(page, '编辑Sales-Hall')
+  await page.getByPlaceholder('请输入WIFI密码').fill('welcome2026')
+  await tap(page, '保存配置')
+  await seen(page, '保存成功').waitFor()
+  await tap(page, '返回')
+  await shown(page, `${folder}/device-connect-status`)
+  await tap(page, 'Sales-Hall 已断开')
+  await tap(page, '立即发送')
+  await wait(page, '当前连接')
+}, TIME)
+
+it('never saves over networks that could not be read', async () => {
+  const page = await open(`${folder}/device-connect-status${query}`)
+  const saved: string[] = []
+  await page.route(/device\/user-config/, (route) => {
+    if (route.request().method() === 'POST')
+      saved.push(route.request().postData()!)
+    return route.fulfill({ json: { code: '0', data: { projectConfig: '', personalConfig: '{"wifiList":[{"na' } } })
+  })
+  await tap(page, '新增')
+  await addNetwork(page, 'Showroom-2F', '')
+  await seen(page, 'WIFI列表读取失败').waitFor()
+  expect(saved).toEqual([])
+}, TIME)
+
+it('empties a badge only after a question, and tries again after a failure', async () => {
+  const page = await open(`${folder}/devices`, '13600002085')
+  await page.getByLabel('清除所有数据').click()
+  await fault(page, 'outOfRange')
+  await page.getByRole('button', { name: '清除所有数据' }).nth(1).click()
+  await wait(page, '蓝牙连接失败')
+  await fault(page)
+  await tap(page, '重试')
+  await wait(page, '重置成功')
+}, TIME)
+
+it('changes a setting of several badges at once and counts those that did not take it', async () => {
+  const page = await open('/pages/bleDemo/batchBleCard')
+  await tap(page, '搜索蓝牙')
+  await wait(page, 'M2260300130')
+  for (const name of ['M2260300117', 'M2260300130'])
+    await page.getByRole('checkbox', { name }).click()
+  await tap(page, '设置灯光隐藏')
+  await wait(page, '设置成功')
+  await tap(page, '确认')
+  await fault(page, 'outOfRange')
+  await tap(page, '设置灯光可见')
+  await wait(page, '设置成功0台；失败2台')
+}, TIME)

@@ -1,0 +1,23 @@
+import type { FoundBadge, useBadge } from '@/pl-base/badge'
+import { ref, shallowRef } from 'vue'
+import { isDone } from '@/pl-base/badge'
+
+/** Looks for the partner's badges around the phone. */
+export function useBadgeScan(badge: ReturnType<typeof useBadge>) {
+  const found = shallowRef<FoundBadge[]>([])
+  const searching = ref(false)
+
+  async function scan(): Promise<void> {
+    found.value = []
+    searching.value = true
+    await badge.setBleEntity('minglue')
+    await badge.getBleCardList({}, (report) => {
+      if (isDone(report))
+        found.value = [...found.value, ...report.data]
+      else
+        searching.value = false
+    })
+  }
+
+  return { found, searching, scan }
+}

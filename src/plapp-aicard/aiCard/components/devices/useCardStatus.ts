@@ -1,0 +1,51 @@
+import type { Result } from '@/pl-base/badge'
+import { reactive, ref } from 'vue'
+import { toast, withLoading } from '@/kit/feedback'
+import { isDone, useBadge } from '@/pl-base/badge'
+
+interface Status {
+  connected: boolean
+  /** It has joined a Wi-Fi. */
+  online: boolean
+  /** Battery in percent. */
+  power?: number
+  version: string
+  /** When it records by itself; 4 while it draws power. */
+  recModel?: number
+}
+
+/** What a badge tells about itself over Bluetooth; what it does not answer stays as it was. */
+export function useCardStatus(deviceNo: string) {
+  const badge = useBadge()
+  const status = reactive<Status>({ connected: false, online: false, version: '' })
+  const loading = ref(false)
+  const error = ref(false)
+
+  async function read(): Promise<boolean> {
+    const reached = await badge.connect(deviceNo)
+    if (!isDone(reached)) {
+      if (!badge.isOver())
+        toast({ title: reached.msg, duration: 3000 })
+      return false
+    }
+    status.connected = true
+    const take = <T>(result: Result<T>, keep: (data: T) => void) => isDone(result) && keep(result.data)
+    take(await badge.getDevicePower(), power => status.power = power)
+    take(await badge.getDeviceVersion(), version => status.version = version)
+    take(await badge.getAutoRecordStatus(), mode => status.recModel = mode)
+    const wifi = await badge.getWifiStatus()
+    take(wifi, ({ connect }) => status.online = connect === 1)
+    return isDone(wifi)
+  }
+
+  async function refresh(): Promise<void> {
+    if (loading.value)
+      return
+    status.connected = status.online = false
+    loading.value = true
+    error.value = !await withLoading(read, { title: '获取工牌状态中' })
+    loading.value = false
+  }
+
+  return { status, loading, error, refresh }
+}

@@ -1,0 +1,41 @@
+import { confirm } from '@/components/popup/confirm'
+import { toast, withLoading } from '@/kit/feedback'
+import { isDone, useBadge } from '@/pl-base/badge'
+import { seep } from '@/pl-base/utils/tools'
+
+const TIME_LIMIT = 20000
+
+/** Empties a badge of the maker's own over Bluetooth, after a question, and again as long as the user wants to. */
+export function useWipe(bluetoothOff: () => void) {
+  const badge = useBadge()
+
+  /** Gives the reason of a failure. */
+  async function reset(deviceNo: string): Promise<string> {
+    const reached = await Promise.race([
+      badge.connect(deviceNo, 'ftr').then(result => ({ ...result, msg: '蓝牙连接失败' })),
+      seep(TIME_LIMIT).then(() => ({ code: -1, msg: '连接超时' })),
+    ])
+    const result = isDone(reached) ? await badge.reFactory() : reached
+    await badge.closeBLE()
+    return isDone(result) ? '' : result.msg
+  }
+
+  return async function wipe(deviceNo: string): Promise<void> {
+    let agreed = await confirm({
+      title: '清除所有数据',
+      text: '此操作会清除您设备中的所有数据，包括未上传的录音文件，配置文件，系统数据以及用户数据!',
+      confirmText: '清除所有数据',
+      confirmKind: 'danger',
+    })
+    while (agreed) {
+      if (!(await badge.getBluetoothAdapterState()).available)
+        return bluetoothOff()
+      const problem = await withLoading(() => reset(deviceNo), { mask: true })
+      if (badge.isOver())
+        return
+      if (!problem)
+        return toast('重置成功')
+      agreed = await confirm({ title: '清除所有数据失败', text: problem, confirmText: '重试', confirmKind: 'danger' })
+    }
+  }
+}

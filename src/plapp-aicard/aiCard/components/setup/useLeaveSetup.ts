@@ -1,0 +1,29 @@
+import { withLoading } from '@/kit/feedback'
+import { back, useQuery } from '@/kit/pages'
+import { upUserInfo } from '@/pl-base/session/login'
+
+export interface SetupQuery {
+  deviceNo: string
+  estateId: string
+  /** "app": the app itself offered the set-up after its start; "device": the user came from their badges. */
+  source: string
+  /** "true": the start waits, and goes on to the home page. */
+  hasRefreshPage: string
+}
+
+/** The way out of a badge's set-up: back to where the user came from. */
+export function useLeaveSetup() {
+  const { source, hasRefreshPage } = useQuery<SetupQuery>()
+  const isFormApp = source === 'app'
+  const openHome = () => withLoading(() => upUserInfo(), { mask: true })
+
+  async function leave(): Promise<void> {
+    if (isFormApp && hasRefreshPage === 'true')
+      return void await openHome()
+    await back()
+    if (isFormApp)
+      await upUserInfo(false)
+  }
+
+  return { isFormApp, openHome, leave }
+}

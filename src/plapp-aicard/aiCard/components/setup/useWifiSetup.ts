@@ -1,0 +1,96 @@
+import type { Step } from './ConnectStep.vue'
+import type { Result, Wifi } from '@/pl-base/badge'
+import { computed, ref } from 'vue'
+import { confirm } from '@/components/popup/confirm'
+import { toast } from '@/kit/feedback'
+import { isDone, useBadge } from '@/pl-base/badge'
+import { seep } from '@/pl-base/utils/tools'
+
+/** In ms: a badge starts anew; it is asked again whether it has joined. */
+const RESTART = 10000
+const PAUSE = 2000
+const CHECKS = 15
+
+interface Options {
+  deviceNo: string
+  /** What the last step says while it runs. */
+  waiting: string
+  /** The badge has joined that network. */
+  joined: (ssid: string) => unknown
+}
+
+/** Brings a badge into a network: connect, send the networks, restart, see it join. One run at a time. */
+export function useWifiSetup({ deviceNo, waiting, joined }: Options) {
+  const badge = useBadge()
+  const current = ref(0)
+  const running = ref(false)
+  const failed = ref(false)
+  /** It did not come back from its restart. */
+  const away = ref(false)
+  let networks: Wifi[] = []
+
+  const steps = computed<Step[]>(() => [
+    { title: '手机已连接到设备', activeTitle: '正在连接工牌', failTitle: '蓝牙已断开，请确保工牌、手机蓝牙开启' },
+    { title: '发送WIFI帐号密码至工牌设备', activeTitle: '正在发送WIFI帐号密码至工牌设备', activatedTitle: '已发送WIFI帐号密码至工牌设备', failTitle: '发送WIFI帐号密码至工牌设备失败' },
+    { title: '设备重启', activeTitle: '设备重启中', activatedTitle: '设备已重启', failTitle: '设备重启失败' },
+    { title: '设备初始化', activeTitle: waiting, ...away.value
+      ? { failTitle: '请确保工牌、手机蓝牙开启' }
+      : { failTitle: 'WIFI密码验证错误', desc: '请点击下方按钮重新选择WIFI', descOnlyFail: true } },
+  ])
+
+  /** Whether it went well; the badge's reason is shown, if somebody is still there. */
+  function succeeded(result: Result): boolean {
+    if (!isDone(result) && !badge.isOver())
+      toast({ title: result.msg, duration: 3000 })
+    return isDone(result)
+  }
+
+  async function mayRestart(): Promise<boolean> {
+    const status = await badge.getRecordStatus()
+    const isRecording = isDone(status) && status.data === 1
+    return !isRecording || confirm({ title: '下发配置', text: '当前设备正在录音，是否继续？', confirmText: '确定' })
+  }
+
+  /** Only the badge can tell whether the password was right: it joins, or it does not. */
+  async function joins(): Promise<boolean> {
+    await seep(RESTART)
+    for (let check = 0; check < CHECKS && !badge.isOver(); check++) {
+      away.value = !succeeded(await badge.connect(deviceNo, 'minglue', 10))
+      if (away.value)
+        return false
+      await seep(PAUSE)
+      const { data } = await badge.getWifiStatus()
+      if (data.connect === 1)
+        return true
+    }
+    return false
+  }
+
+  const work = [
+    async () => succeeded(await badge.connect(deviceNo)),
+    async () => succeeded(await badge.setWifiList(networks)),
+    async () => await mayRestart() && isDone(await badge.restartCard()),
+    joins,
+  ]
+
+  async function run(): Promise<void> {
+    if (running.value)
+      return
+    running.value = true
+    failed.value = away.value = false
+    current.value = 0
+    while (current.value < work.length && await work[current.value]!())
+      current.value++
+    running.value = false
+    failed.value = current.value < work.length
+    if (!failed.value && !badge.isOver())
+      joined(networks.at(-1)!.ssid)
+  }
+
+  function send(list: { name: string, password: string }[]): Promise<void> {
+    networks = list.map(({ name, password }) => ({ ssid: name, key: password }))
+    return run()
+  }
+
+  return { steps, current, running, failed, send, retry: run }
+}
