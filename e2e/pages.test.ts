@@ -22,6 +22,8 @@ const queries: Record<string, string> = {
   '/plapp-aicard/aiCard/device-detail': badge,
   '/plapp-aicard/aiCard/device-connect-status': badge,
   '/plapp-aicard/aiCard/device-profile': `${badge}&name=Wanqing-Phone`,
+  '/plapp-customer/detail/index': '?id=11005',
+  '/plapp-customer/detail/historyList': '?tavoId=11005',
 }
 /** Leads on at once when somebody is signed in. */
 const leadsOn = '/pl-base/pages/login/smsLogin'

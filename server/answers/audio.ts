@@ -24,7 +24,7 @@ answer(detailApi, ({ id }, me) => {
   return { ...recording, startTime: clock(startTime), endTime: clock(startTime + recording.duration), fileUrl: { id, url }, userName: name, userHeadUrl: avatar }
 })
 
-answer(speechDetail, ({ hitIdList, fileIdList, speechIdList }, me) => recordingsOf(me).flatMap(({ id, url }) => {
+answer(speechDetail, ({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }, me) => recordingsOf(me).flatMap(({ id, url }) => {
   const asked = hits.filter(({ hitId, audioId, speechId }) =>
     audioId === id && (fileIdList?.includes(id) ?? true) && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
   return asked.length ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []

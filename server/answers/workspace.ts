@@ -50,7 +50,9 @@ answer(getEstateInfo, ({ estateId }, { post }) => {
   return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
 })
 
-answer(permission, (_, { post, estateId }) => rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role]))
+/** The language model that the tenant has bought; "*" does not stand for it. */
+const MODEL = '@av:nlp:zhipu'
+answer(permission, (_, { post, estateId }) => [...rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role]), MODEL])
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {
   person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)

@@ -24,7 +24,7 @@ export const APPROVED_CATEGORIES = [3]
 const rules = (speechId: string, sign: string, words: string[]): Rule[] => words.map((word, at) => ({ id: `${speechId}${sign}${at}`, ruleName: word, ruleValue: word }))
 
 /** A talk point and the words that tell it; its rules are kept by the label flag, 0 or 1. */
-function talkPoint(id: string, modelId: string, name: string, words: string[], notWords: string[] = [], algorithm = 'NLP') {
+export function talkPoint(id: string, modelId: string, name: string, words: string[], notWords: string[] = [], algorithm = 'NLP') {
   const map: RuleMap = { algorithm, positiveRuleMapList: rules(id, '1', words), negativeRuleMapList: rules(id, '0', notWords) }
   return { id, modelId, name, ruleMaps: [map] as (RuleMap | undefined)[] }
 }
@@ -46,16 +46,20 @@ function found({ text }: Sentence, { positiveRuleMapList = [], negativeRuleMapLi
   return negativeRuleMapList.some(said) ? [] : positiveRuleMapList.filter(said).map(({ ruleValue }) => ruleValue)
 }
 
-const FROM_VISITS = '20000'
+const FROM_VISITS = 20000
 const { happens } = createChance(20260518)
 
 export interface HitFact extends Hit { audioId: string }
 
-/** Where consultants touched the talk points, as the analysis found it. A badge left on all morning is not analysed. */
-export const hits: HitFact[] = recordings.filter(({ duration }) => duration < 3600000).flatMap(({ id, transcriptList }) => talkPoints.flatMap(({ id: speechId, modelId, name, ruleMaps }) =>
-  transcriptList.filter(({ role }) => role === -1).flatMap((sentence): HitFact[] => {
-    const matches = found(sentence, ruleMaps[0])
-    const { beginTime, endTime, text } = sentence
-    // Nobody says everything every time.
-    return matches.length && (id < FROM_VISITS || happens(0.65)) ? [{ hitId: `${id}-${speechId}-${beginTime}`, audioId: id, speechId, speechName: name, modelId, beginTime, endTime, text, matches, feedback: 0, checkStatus: -1 }] : []
-  })))
+/** Where consultants touched these points; nobody says everything every time. */
+export function findHits(points: typeof talkPoints, isSaid: (audioId: string) => boolean): HitFact[] {
+  // A badge left on all morning is not analysed.
+  return recordings.filter(({ duration }) => duration < 3600000).flatMap(({ id, transcriptList }) => points.flatMap(({ id: speechId, modelId, name, ruleMaps }) =>
+    transcriptList.filter(({ role }) => role === -1).flatMap((sentence): HitFact[] => {
+      const matches = found(sentence, ruleMaps[0])
+      const { beginTime, endTime, text } = sentence
+      return matches.length && isSaid(id) ? [{ hitId: `${id}-${speechId}-${beginTime}`, audioId: id, speechId, speechName: name, modelId, beginTime, endTime, text, matches, feedback: 0, checkStatus: -1 }] : []
+    })))
+}
+
+export const hits = findHits(talkPoints, id => Number(id) < FROM_VISITS || happens(0.65))

@@ -45,13 +45,17 @@ export function vibrate(kind: 'short' | 'long') {
   })
 }
 
-/** To the clipboard; true when done. */
-export const copy = (text: string) => quietly(() => navigator.clipboard.writeText(text))
-
 /** Opens the phone's dialler; the user places the call. */
 export async function dial(phone: string): Promise<boolean> {
   location.href = `tel:${phone}`
   return true
+}
+
+/** Browsers refuse when a request lies between the tap and the copy. */
+export function copy(text: string): Promise<boolean> {
+  return quietly(async () => isNative
+    ? (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
+    : navigator.clipboard.writeText(text))
 }
 
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)

@@ -1,4 +1,5 @@
 import type { LocalFile } from './files'
+import { copy } from './device'
 import { isNative } from './native'
 
 const phone = () => import('./phoneFiles')
@@ -16,6 +17,19 @@ export async function openFile(file: LocalFile): Promise<void> {
 
 export function saveInBrowser({ url, name }: LocalFile): void {
   Object.assign(document.createElement('a'), { href: url, download: name }).click()
+}
+
+/** Through the system's sheet; a browser without one copies the text. Who closes it without choosing has not met a failure. */
+export async function shareText(text: string): Promise<'done' | 'copied' | 'failed'> {
+  try {
+    if (!isNative && !navigator.share)
+      return await copy(text) ? 'copied' : 'failed'
+    await (isNative ? (await import('@capacitor/share')).Share : navigator).share({ text })
+    return 'done'
+  }
+  catch (error) {
+    return /cancel|abort/i.test(String(error)) ? 'done' : 'failed'
+  }
 }
 
 async function shareInBrowser(file: LocalFile): Promise<boolean> {

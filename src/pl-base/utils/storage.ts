@@ -32,7 +32,8 @@ export const NotClearKeys = [MORE_COUNT, ...customerKeys.map(key => `_AI_CUSTOME
 export function openAppStorage() {
   return openStorage({
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
-    keep: key => NotClearKeys.includes(key) || key.startsWith(persistPrefix),
+    // Some are kept for each user and project apart, named before the key.
+    keep: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
   })
 }
 

@@ -1,0 +1,153 @@
+import type { Page } from 'playwright-core'
+import type { Customer } from '../server/world/customers'
+import { expect, it } from 'vitest'
+import { customers } from '../server/world/customers'
+import { todosOf } from '../server/world/customerTodos'
+import { visitsBy } from '../server/world/customerVisits'
+import { openSignedIn, shown, useApp } from './app'
+import { drag } from './touch'
+
+useApp()
+
+const DETAIL = '/plapp-customer/detail/index'
+const manager = '13600002108'
+
+const heard = (customer: Customer) => visitsBy(customer).filter(({ recordingIds }) => recordingIds.length)
+const ofConsultant = (id: string) => customers.filter(({ consultantId, valid, dizevId, zeVovozId }) => consultantId === id && valid && dizevId && zeVovozId)
+const [mine, other] = ofConsultant('101').filter(customer => heard(customer).length > 1 && !customer.followers.length && !todosOf(customer).length)
+const unheard = ofConsultant('101').find(customer => !heard(customer).length)!
+
+async function open({ id }: Customer, phone?: string): Promise<Page> {
+  const page = await openSignedIn(`${DETAIL}?id=${id}`, phone)
+  await page.getByRole('button', { name: '知道了' }).click()
+  return page
+}
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page, title: string) => page.locator('section', { has: page.getByRole('heading', { name: title, exact: true }) }).last()
+const focus = (page: Page) => page.locator('section', { has: button(page, '客户关注点') }).last()
+const sheet = (page: Page) => page.locator('.van-popup:visible').last()
+
+it('shows the points of the chosen visit, plays one and keeps what colleagues write on it', async () => {
+  const page = await open(mine!)
+  const points = focus(page).locator('ul li')
+  const more = focus(page).getByRole('button', { name: /^更多关注点/ })
+  const ofAll = await more.textContent()
+  await focus(page).locator('ol li').nth(heard(mine!)[0]!.order).getByRole('button').first().click()
+  await expect.poll(async () => await more.count() ? more.textContent() : '').not.toBe(ofAll)
+
+  await points.first().getByRole('button').first().click()
+  await button(page, '播放').click()
+  await page.getByText('00:01', { exact: true }).waitFor()
+  const badge = button(page, '全部评论')
+  const before = Number(await badge.textContent())
+  await button(page, '发送').click()
+  await page.getByText('输入内容不能为空').waitFor()
+  await page.getByLabel('评论', { exact: true }).fill(' <b>下次带资料</b> ')
+  await button(page, '发送').click()
+  await sheet(page).getByText('<b>下次带资料</b>', { exact: true }).waitFor()
+  await button(page, '关闭').click()
+  await points.first().getByLabel('有评论').waitFor()
+  await expect.poll(() => badge.textContent()).toBe(String(before + 1))
+
+  await points.first().getByRole('button', { name: '删除' }).click()
+  const count = await points.count()
+  await button(page, '删除并提交反馈').click()
+  await page.getByText('删除成功').waitFor()
+  await expect.poll(() => points.count()).toBe(count - 1)
+})
+
+it('marks a customer only once the server has agreed', async () => {
+  const page = await open(mine!)
+  const star = page.locator('li .tabler-icon-star-filled')
+  await button(page, '更多操作').click()
+  await page.route('**/customer/customer/follow*', route => route.fulfill({ json: { code: '1', msg: '暂不能关注', data: null } }), { times: 1 })
+  await button(page, '关注客户').click()
+  await page.getByText('暂不能关注').waitFor()
+  expect(await star.count()).toBe(0)
+  await button(page, '关注客户').click()
+  await star.waitFor()
+  // Who is followed stays looked after.
+  await button(page, '置为无效').click()
+  await button(page, '关注客户').click()
+  await star.waitFor({ state: 'detached' })
+  await button(page, '置为无效').click()
+  await button(page, '取消无效').waitFor()
+})
+
+it('keeps a memo with its reminder, and never writes over one it could not read', async () => {
+  const page = await open(other!)
+  const writes: string[] = []
+  page.on('request', request => request.method() === 'POST' && request.url().includes('/memo') && writes.push(request.url()))
+  await page.route('**/memo/detail/*', route => route.fulfill({ json: { code: '1', msg: '读取失败', data: null } }), { times: 1 })
+  await button(page, '备忘提醒').click()
+  await page.getByText('读取失败').waitFor()
+  await button(page, '关闭').click()
+
+  await button(page, '备忘提醒').click()
+  await page.getByLabel('备忘', { exact: true }).fill('周末回电')
+  await button(page, '暂无设置提醒').click()
+  await button(page, '确定').click()
+  await button(page, '移除提醒').waitFor()
+  expect(writes.length).toBeGreaterThan(0)
+  await button(page, '关闭').click()
+  await page.getByRole('img', { name: '有提醒' }).waitFor()
+  await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${other!.id}&memo=1`)
+  await expect.poll(() => page.getByLabel('备忘', { exact: true }).inputValue()).toBe('周末回电')
+})
+
+it('arranges the bar at the foot, for good', async () => {
+  const page = await open(mine!)
+  const bar = () => page.locator('nav button').allInnerTexts()
+  await button(page, '更多').click()
+  await button(page, '编辑').click()
+  await drag(sheet(page).getByText('编辑资料'), sheet(page).getByText('绑定录音'))
+  await drag(sheet(page).getByText('查看录音'), sheet(page).getByText('客户描摹'))
+  await button(page, '完成').click()
+  await expect.poll(bar).toContain('查看录音')
+  const arranged = await bar()
+  expect(arranged).not.toContain('编辑资料')
+  await page.reload()
+  await button(page, '更多').waitFor()
+  await expect.poll(bar).toEqual(arranged)
+})
+
+it('lets a manager put a score in place of the AI\'s, and take it back', async () => {
+  const page = await open(mine!, manager)
+  const score = card(page, '服务分').locator('strong')
+  const own = await score.textContent()
+  await button(page, `${own} AI评定`).click()
+  await page.getByLabel('人工校准').fill('150')
+  await page.getByLabel('人工校准').fill('9x1.5')
+  await button(page, '确认').click()
+  await sheet(page).getByText('91.5（方敏）').waitFor()
+  await expect.poll(() => score.textContent()).toBe('91.5')
+  await button(page, '重置').click()
+  await sheet(page).getByText('重置人工评定（方敏）').waitFor()
+  await expect.poll(() => score.textContent()).toBe(own)
+})
+
+it('shows a customer without recordings, and lets what is due be ignored', async () => {
+  const page = await open(unheard)
+  if (todosOf(unheard).length)
+    await button(page, '忽略提醒').click()
+  await card(page, '服务分').getByText('无评分').waitFor()
+  await focus(page).getByText('暂无客户关注点').waitFor()
+  await focus(page).getByText('客户抗性点').click()
+  await focus(page).getByText('暂无客户抗性点').waitFor()
+  expect(await card(page, '卖点触达').count()).toBe(0)
+  expect(await card(page, '风控').count()).toBe(0)
+})
+
+it('refuses the customers of others, and asks the consultant for those of the team', async () => {
+  const [stranger, colleagues] = [ofConsultant('105')[0]!, ofConsultant('102')[0]!]
+  const page = await openSignedIn(`${DETAIL}?id=${stranger.id}`)
+  await page.getByText('暂无权限').waitFor()
+  await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${colleagues.id}`)
+  await button(page, '知道了').click()
+  await shown(page, DETAIL)
+  await button(page, '全部评论').click()
+  await page.getByText('确认向周启航申请编辑权限？').waitFor()
+  await button(page, '确认').click()
+  await page.getByText('已发送申请，请等待审核结果').waitFor()
+  expect(await page.getByText(/^全部评论 /).count()).toBe(0)
+})

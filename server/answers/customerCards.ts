@@ -1,0 +1,71 @@
+import type { Customer } from '../world/customers'
+import type { PointKind } from '../world/focusPoints'
+import type { Me } from '../world/sessions'
+import type { FocusPoints } from '@/api/customerCards'
+import { deleteFocus, focusList, pointList, riskList, sellingPointReach } from '@/api/customerCards'
+import { answer, refuse } from '../http'
+import { commentsOn } from '../world/comments'
+import { customerFor, customerToEdit } from '../world/customerAccess'
+import { allVisits, tabOf, visitsBy } from '../world/customerVisits'
+import { dimensions } from '../world/dimensions'
+import { dropPoint, focusPoints } from '../world/focusPoints'
+import { hits, talkPoints } from '../world/models'
+import { reachOf } from '../world/serviceScores'
+
+const recordingsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
+
+function pointsOf(me: Me, id: string, kind: PointKind): FocusPoints {
+  const customer = customerFor(me, id)
+  const visits = visitsBy(customer)
+  const newest = visits.length > 1 ? visits.at(-1) : undefined
+  const own = focusPoints.filter(point => point.customerId === customer.id && point.kind === kind)
+  const shown = own.map(({ kind, customerId, visit, ...point }) => ({
+    ...point,
+    focus: commentsOn(customerId, point.id).length > 0,
+    isNew: visit === newest && !own.some(other => other.visit !== newest && other.valueStr === point.valueStr),
+  }))
+  return {
+    show: own.length > 0,
+    allPoints: shown,
+    points: visits.map(visit => ({ ...tabOf(visit), visitCount: visit.order, focusList: shown.filter((_, at) => own[at]!.visit === visit) })),
+  }
+}
+answer(focusList, ({ customerId }, me) => pointsOf(me, customerId, 'focus'))
+answer(pointList, ({ customerId }, me) => pointsOf(me, customerId, 'resistance'))
+answer(deleteFocus, ({ id }, me) => {
+  const point = focusPoints.find(point => point.id === id) ?? refuse('该关注点已删除')
+  customerToEdit(me, point.customerId)
+  dropPoint(id)
+  return null
+})
+
+answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => {
+  const customer = customerFor(me, customerId)
+  const visits = visitsBy(customer).filter(({ order }) => order > 1 || excludeFirstVisit !== 'true')
+  const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, '801')
+  return {
+    show: recordingsOf(customer).length > 0,
+    points: [
+      { ...allVisits, visitTimes: -1, dimensions: reached(visits.flatMap(({ recordingIds }) => recordingIds)) },
+      ...visits.map(visit => ({ ...tabOf(visit), visitTimes: visit.order, dimensions: reached(visit.recordingIds) })),
+    ],
+  }
+})
+
+answer(riskList, ({ customerId }, me) => {
+  const customer = customerFor(me, customerId)
+  const audioIds = recordingsOf(customer)
+  const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
+  const tags = talkPoints.filter(({ modelId }) => modelId === '803').map(({ id, name }) => {
+    const found = hits.filter(({ speechId, audioId }) => speechId === id && audioIds.includes(audioId))
+    return {
+      speechId: id,
+      speechName: name,
+      dimensionName: dimensions.find(({ points }) => points.some(point => point.id === id))?.name,
+      hasSelected: found.length > 0,
+      isNew: found.length > 0 && audioIds.length > 1 && found.every(({ audioId }) => newest.includes(audioId)),
+      matches: found.map(({ audioId }) => ({ audioId })),
+    }
+  })
+  return { risk: { tags: audioIds.length ? tags : [], match: tags.filter(({ hasSelected }) => hasSelected).length } }
+})

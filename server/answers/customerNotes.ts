@@ -1,0 +1,49 @@
+import type { CommentFact } from '../world/comments'
+import type { MemoFact } from '../world/memos'
+import { addComment, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, getComment, getCommentField } from '@/api/customerDetail'
+import { toTime } from '@/utils/date'
+import { answer, newId, refuse } from '../http'
+import { comments, commentsOn } from '../world/comments'
+import { customerFor, customerToEdit } from '../world/customerAccess'
+import { clock } from '../world/customerVisits'
+import { isSent, memoOf, memos } from '../world/memos'
+import { personOf } from '../world/people'
+
+function shown({ id, userId, time, text, targetName }: CommentFact) {
+  const { name, avatar } = personOf(userId)!
+  return { id, avatar, commentatorName: name, commentTime: clock(time).slice(0, -3), commentField: targetName, comments: text }
+}
+answer(getComment, ({ tavoId }, me) => {
+  const { id } = customerFor(me, tavoId)
+  return comments.filter(({ customerId }) => customerId === id).map(shown)
+})
+answer(getCommentField, ({ tavoId, fieldId }, me) => commentsOn(customerFor(me, tavoId).id, fieldId).map(shown))
+answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
+  comments.unshift({ id: newId(), customerId: customerToEdit(me, tavoId).id, targetId, targetName, userId: me.userId, time: Date.now(), text })
+  return null
+})
+
+// ── Memo ────────────────────────────────────────────────────────────────────
+
+const asRecord = (memo: MemoFact) => ({ ...memo, reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '', done: Number(memo.done), push: Number(isSent(memo)), updateTime: clock(memo.updateTime) })
+
+answer(fetchMemoDetailApi, ({ tavoId }, me) => {
+  const memo = memoOf(customerFor(me, tavoId).id)
+  return memo ? asRecord(memo) : null
+})
+answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
+  const { id: customerId } = customerFor(me, tavoId)
+  const next = { memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
+  const memo = memoOf(customerId)
+  if (memo)
+    Object.assign(memo, next, { done: memo.done && memo.reminderTime === next.reminderTime })
+  else
+    memos.push({ id: newId(), customerId, done: false, ...next })
+  return null
+})
+answer(fetchMemoDoneApi, ({ id }, me) => {
+  const memo = memos.find(memo => memo.id === id) ?? refuse('没有该备忘')
+  customerFor(me, memo.customerId)
+  memo.done = true
+  return null
+})

@@ -1,0 +1,69 @@
+import type { Me } from '../world/sessions'
+import type { ScoreCard, ScoredVisit } from '@/api/customerCards'
+import { cardDetailInfo, cardFlowList, labelDetail, sellingPointReachRecord, visitScoreCardInfo, visitScoreCardReset, visitScoreFindConfig, visitScoreSellingPointReach } from '@/api/customerCards'
+import { answer, refuse } from '../http'
+import { customerFor } from '../world/customerAccess'
+import { allVisits, clock, tabOf, visitsBy } from '../world/customerVisits'
+import { personOf } from '../world/people'
+import { aiScore, decide, decisions, labelsOf, manualScore, reachOf, scoreRows } from '../world/serviceScores'
+
+/** The visits that a question is about: one, or all of the customer's. */
+function asked(me: Me, { customerId, visitId }: Partial<ScoredVisit>) {
+  const customer = customerFor(me, customerId ?? '')
+  const visits = visitsBy(customer).filter(({ id }) => !visitId || id === visitId)
+  return { customer, visits, rows: scoreRows(customer, visits), about: visitId || customer.id }
+}
+
+answer(visitScoreFindConfig, ({ customerId }, me) => scoreRows(customerFor(me, customerId), []))
+
+answer(sellingPointReachRecord, ({ customerId }, me) => [
+  { ...allVisits, visitTimes: -1, visitId: '', customerId },
+  ...visitsBy(customerFor(me, customerId)).map(visit => ({ ...tabOf(visit), visitTimes: visit.order, visitId: visit.id, customerId })),
+])
+
+answer(visitScoreCardInfo, (visit, me): ScoreCard => {
+  const { rows, about } = asked(me, visit)
+  const manual = manualScore(about)
+  return { serviceScore: manual ?? aiScore(rows), type: manual === undefined ? 1 : 2, visitScoreDetailList: rows }
+})
+
+answer(cardFlowList, (visit, me) => {
+  const { visits, rows, about } = asked(me, visit)
+  const score = aiScore(rows)
+  const manual = manualScore(about)
+  const own = decisions.filter(decision => decision.about === about)
+  return {
+    noScore: score < 0 && manual === undefined,
+    serviceScore: manual,
+    aiServiceScore: score,
+    scoreFlowVOList: [
+      ...own.map(({ time, userId, score, hasReset }) => ({ createTime: clock(time), type: 2, hasReset: Number(hasReset), operatorUserName: personOf(userId)!.name, score })),
+      ...score < 0 ? [] : [{ createTime: clock(visits.at(-1)!.endTime), type: 1, hasReset: 0, operatorUserName: '', score }],
+    ],
+  }
+})
+
+answer(cardDetailInfo, (visit, me) => {
+  const row = asked(me, visit).rows.find(({ scoringType }) => scoringType === visit.type) ?? refuse('没有该评分项')
+  return { ...row, rate: row.totalScore }
+})
+
+answer(labelDetail, (visit, me) => labelsOf(asked(me, visit).customer))
+
+const mayCalibrate = ({ post }: Me) => [post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []].some(role => ['supperAdmin', 'weakAdmin', 'salerAdmin'].includes(role ?? ''))
+
+answer(visitScoreCardReset, ({ hasReset, score, ...visit }, me) => {
+  if (!mayCalibrate(me))
+    refuse('没有校准服务分的权限')
+  const value = Number(score ?? 0)
+  if (!(value >= 0 && value <= 100))
+    refuse('分数须在0到100之间')
+  decide({ about: asked(me, visit).about, time: Date.now(), userId: me.userId, score: value, hasReset: Boolean(hasReset) })
+  return null
+})
+
+answer(visitScoreSellingPointReach, ({ type, ...visit }, me) => {
+  const { customer, visits } = asked(me, visit)
+  const audioIds = visits.flatMap(({ recordingIds }) => recordingIds)
+  return { points: [{ ...allVisits, visitTimes: -1, dimensions: reachOf(customer.id, audioIds, type === 2 ? '802' : '801') }] }
+})

@@ -1,0 +1,28 @@
+import type { Customer } from './customers'
+import type { Todo } from '@/api/customerDetail'
+import { DAY } from '@/utils/date'
+import { visitsBy } from './customerVisits'
+import { isSent, memoOf } from './memos'
+
+/** What users did with their reminders, whose ids begin with the customer's. */
+export const settledTodos = new Map<string, 'done' | 'ignored'>()
+
+const settled = ({ id }: Todo) => settledTodos.get(id)
+
+/** What waits to be done about a customer, the newest first: it follows from their visits and their memo. */
+export function todosOf(customer: Customer): Todo[] {
+  const todos = visitsBy(customer).reverse().flatMap((visit): Todo[] => {
+    const age = Date.now() - visit.startTime
+    const params = JSON.stringify({ eventRecordId: `e${visit.id}`, visitId: visit.id, customerId: customer.dizevId })
+    const unbound = customer.zeVovozId && !visit.special && !visit.recordingIds.length && age < 30 * DAY
+    const unwritten = customer.dizevId && !visit.special && age < 7 * DAY
+    return [
+      ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: '客户来访案场，需绑定录音', params }] : [],
+      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: Number(age > 2 * DAY), title: '客户来访案场，需完善盘客表', params }] : [],
+    ]
+  })
+  const memo = memoOf(customer.id)
+  if (memo && isSent(memo))
+    todos.push({ id: `${customer.id}-memo`, linkCode: 'memo_reminder', status: Number(memo.done), title: `备忘提醒：${memo.memo}` })
+  return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
+}

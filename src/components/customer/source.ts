@@ -1,0 +1,32 @@
+import type { InjectionKey } from 'vue'
+import { inject, provide } from 'vue'
+import { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig } from '@/api/customerCards'
+
+const memberReads = { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig }
+type Reads = typeof memberReads
+
+/** What the cards of a customer stand on; each page that shows some provides it. */
+export interface CustomerSource {
+  /** Where the cards read: outsiders have endpoints of their own. */
+  read: { [Name in keyof Reads]: (...input: Parameters<Reads[Name]>) => ReturnType<Reads[Name]> }
+  /** Whether the user may change the customer; says so when they may not. Without it the cards only show. */
+  gate?: () => Promise<boolean>
+}
+
+const key: InjectionKey<CustomerSource> = Symbol('customer')
+
+export const provideCustomer = ({ read = memberReads, gate }: Partial<CustomerSource>) => provide(key, { read, gate })
+export const useCustomer = () => inject(key)!
+
+/** A talk point of a customer's recordings, to be heard and commented on. */
+export interface SliceTarget {
+  targetType: 'maidian' | 'fengkong'
+  targetId: string
+  /** How comments name it. */
+  targetName: string
+  audioIds: string[]
+}
+
+export function sliceTarget(targetType: SliceTarget['targetType'], { speechId, speechName }: { speechId: string, speechName: string }, dimension: string | undefined, audioIds: string[]): SliceTarget {
+  return { targetType, targetId: speechId, targetName: dimension ? `${speechName}:${dimension}` : speechName, audioIds }
+}

@@ -1,0 +1,29 @@
+import type { TavoId } from '@/api/customerDetail'
+import { getConsultantInfoApi, getUserAuthorityApi, postApprovalInitiateApi } from '@/api/customerDetail'
+import { succeeded } from '@/api/endpoint'
+import { toast } from '@/kit/feedback'
+import { confirm } from '../popup/confirm'
+
+interface Opened { tavoId: TavoId, sourceType?: string, linkToken?: string, collaborateId?: string }
+
+/**
+ * Whether the user may change the customer. Asked anew each time, for the right
+ * may come while the page is open; who lacks it can apply to the consultant.
+ */
+export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborateId = '' }: Opened) {
+  async function apply() {
+    const consultant = await getConsultantInfoApi({ tavoId })
+    const whom = succeeded(consultant) ? `向${consultant.data.name}` : ''
+    const agreed = await confirm({ title: '无操作权限', text: `确认${whom}申请编辑权限？`, cancelText: '取消', confirmText: '确认' })
+    if (agreed && succeeded(await postApprovalInitiateApi({ collaborateId, authority: 'EDIT' })))
+      toast({ title: '已发送申请，请等待审核结果', duration: 3000 })
+  }
+
+  return async function mayEdit(): Promise<boolean> {
+    const reply = await getUserAuthorityApi({ sourceType, linkToken, tavoId })
+    const may = succeeded(reply) && reply.data.authority === 'EDIT'
+    if (succeeded(reply) && !may)
+      apply()
+    return may
+  }
+}

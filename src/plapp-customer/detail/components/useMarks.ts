@@ -1,0 +1,26 @@
+import type { Ref } from 'vue'
+import type { CustomerRecord, TavoId } from '@/api/customerDetail'
+import { postFocus, postValid } from '@/api/customerDetail'
+import { emit } from '@/kit/events'
+import { withLoading } from '@/kit/feedback'
+import { customerEvents } from '@/utils/eventNames'
+
+/** Whether a customer is followed, and still looked after. Lists hear of a change. */
+export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () => Promise<boolean>) {
+  async function mark(name: 'focus' | 'valid', send: (now: boolean) => Promise<null>) {
+    if (!await gate())
+      return
+    const now = !record.value[name]
+    try {
+      await withLoading(send(now), { mask: true })
+      record.value = { ...record.value, [name]: Number(now) }
+      emit(customerEvents.UpdateCustomerList, { id: tavoId })
+    }
+    catch {}
+  }
+
+  return {
+    focusCus: async () => record.value.valid && mark('focus', follow => postFocus({ tavoId, follow })),
+    validCus: async () => !record.value.focus && mark('valid', valid => postValid({ tavoId, valid })),
+  }
+}

@@ -1,0 +1,33 @@
+import type { NavPlace } from './navMenus'
+import { computed, ref } from 'vue'
+import { get, set } from '@/kit/storage'
+import { hasCardRight } from '@/pl-base/session/cardRights'
+import { hasConsultant } from '@/pl-base/session/rights'
+import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { navEntries } from './navEntries'
+import { arrangeNav } from './navMenus'
+import { hasAllManageRole, hasModel } from './rights'
+
+/** Each user arranges the bar for each project; the arrangement outlives a sign-out. */
+function storageKey(): string {
+  const { phone, tenant } = getUserInfoSync()
+  return `${[phone, tenant.id, getEstateInfoSync().id].join('_')}_AI_CUSTOMER_DETAIL_MENUS5`
+}
+
+export function useNavMenus(hasSop: () => boolean) {
+  const stored = ref(get<NavPlace[]>(storageKey())?.filter?.(({ type }) => navEntries[type]))
+  const places = computed(() => arrangeNav(stored.value, {
+    hasModel: hasModel(),
+    isConsultant: hasConsultant(),
+    isManager: hasAllManageRole(),
+    hasSop: hasSop(),
+    hasSisterApp: hasCardRight('app:cus:pellow'),
+  }))
+
+  function arrange(bar: NavPlace[], rest: NavPlace[]) {
+    stored.value = [...bar.map(({ type }) => ({ type, hidden: false })), ...rest.map(({ type }) => ({ type, hidden: true }))]
+    set(storageKey(), stored.value)
+  }
+
+  return { places, arrange }
+}

@@ -1,0 +1,48 @@
+import type { FocusPoint } from '@/api/customerCards'
+import type { SliceTarget } from '@/components/customer/source'
+import type { HitClip } from '@/components/hits/hitClips'
+import { reactive } from 'vue'
+import { speechDetail } from '@/api/audio'
+import { hitClips } from '@/components/hits/hitClips'
+import { toast, withLoading } from '@/kit/feedback'
+import { getEstateInfoSync } from '@/pl-base/utils/storage'
+
+type Commented = 'guanzhu' | SliceTarget['targetType']
+
+/** What the customer's sheet of recorded passages plays. */
+export function useSlices() {
+  const slices = reactive({
+    visible: false,
+    clips: [] as HitClip[],
+    target: undefined as { targetType: Commented, targetId: string, targetName: string } | undefined,
+  })
+
+  function open(clips: HitClip[], target: typeof slices.target) {
+    Object.assign(slices, { clips, target, visible: true })
+  }
+
+  /** What the customer said about one point. */
+  function openPoint({ id, valueStr, textFragment, beginTime, endTime, audios }: FocusPoint) {
+    const [audio] = audios
+    if (!audio?.fileId?.url)
+      toast('暂无录音数据')
+    const passage = { hitId: '', speechId: '', modelId: '', speechName: valueStr, text: textFragment, matches: [], feedback: 0, checkStatus: -1 }
+    open([{ ...passage, beginTime, endTime, url: audio?.fileId?.url ?? '', audioId: audio?.id ?? '' }], { targetType: 'guanzhu', targetId: id, targetName: valueStr })
+  }
+
+  /** Where a talk point was touched. */
+  async function openTarget(target: SliceTarget, commented = true) {
+    try {
+      const found = await withLoading(speechDetail({ audioIds: target.audioIds, estateId: getEstateInfoSync().id, speechIdList: [target.targetId] }), { mask: true })
+      // Verdicts are given where a recording is analysed.
+      const clips = hitClips(found, { hitId: '' })
+      if (clips.length)
+        open(clips, commented ? target : undefined)
+      else
+        toast('暂无录音数据')
+    }
+    catch {}
+  }
+
+  return { slices, openPoint, openTarget }
+}
