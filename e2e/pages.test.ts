@@ -24,6 +24,8 @@ const queries: Record<string, string> = {
   '/plapp-aicard/aiCard/device-profile': `${badge}&name=Wanqing-Phone`,
   '/plapp-customer/detail/index': '?id=11005',
   '/plapp-customer/detail/historyList': '?tavoId=11005',
+  '/plapp-aicard/resouce/detail': '?id=2001',
+  '/plapp-aicard/resouce/detail-base': '?id=2001',
 }
 /** Leads on at once when somebody is signed in. */
 const leadsOn = '/pl-base/pages/login/smsLogin'

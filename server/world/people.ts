@@ -76,8 +76,11 @@ export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { r
 
 const consultantRights = ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:modelessay:study', 'app:cus:pellow', 'app:pk:list']
 
+/** Those with an "@" are not part of "everything". */
+const managerRights = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
+
 /** Managers may do everything; consultants what their work with visitors needs. */
-export const rightsOf = (roles: (RoleCode | undefined)[]) => roles.some(role => role && role !== 'consultant') ? ['*'] : consultantRights
+export const rightsOf = (roles: (RoleCode | undefined)[]) => roles.some(role => role && role !== 'consultant') ? managerRights : consultantRights
 
 /** Whether somebody may do everything at their post. */
 export const isManager = (post?: Post) => rightsOf([post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]).includes('*')

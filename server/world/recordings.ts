@@ -50,6 +50,9 @@ export interface Recording {
   duration: number
   url: string
   status: number
+  /** 0: does not count as a reception, for this reason. */
+  hasValid: number
+  invalidReason?: string
   transcriptList: Sentence[]
 }
 
@@ -58,7 +61,7 @@ const today = startOfDay()
 
 /** With the spoken file, and what is said in it. */
 export function recording(id: string, audioName: string, userId: string, startTime: number, more: Partial<Recording> = {}): Recording {
-  return { id, audioName, userId, estateId: '501', startTime, duration: SPEECH_MS, url: '/files/speech.mp3', status: 2, transcriptList: dialogue, ...more }
+  return { id, audioName, userId, estateId: '501', startTime, duration: SPEECH_MS, url: '/files/speech.mp3', status: 2, hasValid: 1, transcriptList: dialogue, ...more }
 }
 
 /** A badge left on all morning: the same talk again and again, phrase by phrase. */
@@ -83,4 +86,6 @@ export const recordings: Recording[] = [
   recording('2003', '沙盘讲解', '105', today - 2 * DAY + 14 * HOUR),
   recording('2004', '周末开放日', '101', today - 3 * DAY + 9 * HOUR, longMorning()),
   recording('2005', '电梯口交谈', '101', today - 3 * DAY + 16 * HOUR, { status: 1, transcriptList: [] }),
+  recording('2006', '云栖江湾一期老业主答谢会暨二期样板间开放日接待（第二场）', '101', today - 4 * DAY + 10 * HOUR, { status: 6 }),
+  recording('2007', '停车场寒暄', '101', today - 4 * DAY + 17 * HOUR, { status: 5, transcriptList: [] }),
 ]

@@ -11,6 +11,10 @@ export interface Sentence {
   text: string
   /** Shown in place of `text`. */
   textContext?: string
+  /** How many remarks it has. */
+  commentaryNum?: number
+  /** Where in the sales office it was said, as the cameras saw. */
+  region?: string
 }
 
 export interface RecordingDetail {
@@ -18,6 +22,9 @@ export interface RecordingDetail {
   audioName: string
   /** 0 waiting, 1 writing, 2 written, 3 analysing, 4 analysed, 5 writing failed, 6 analysis failed. */
   status: number
+  /** 0: does not count as a reception, for this reason. */
+  hasValid: number
+  invalidReason?: string
   duration: number
   startTime: string
   endTime: string
@@ -25,6 +32,8 @@ export interface RecordingDetail {
   /** Who wore the badge. */
   userName: string
   userHeadUrl?: Picture
+  /** The consultants of the visits that it is bound to. */
+  userList?: { userId: string }[]
   transcriptList: Sentence[]
 }
 

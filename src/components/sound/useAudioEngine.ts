@@ -89,7 +89,11 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
     engine.playing = false
     engine.seek(start())
   })
-  hear('error', () => Object.assign(engine, { ready: false, failed: true, playing: false }))
+  hear('error', () => {
+    Object.assign(engine, { ready: false, failed: true, playing: false })
+    // The next play asks for the sound again.
+    owners.delete(player)
+  })
 
   function drop(): void {
     engine.stop()

@@ -13,7 +13,10 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
   const position = computed(() => Math.min(Math.round(audio.position * 1000), duration()))
   /** The sentence to bring into view; each new record moves the list, also to where it was. */
   const target = shallowRef<{ index: number }>()
-  const show = (index: number) => target.value = { index }
+  function bring(index: number): void {
+    if (index >= 0)
+      target.value = { index }
+  }
 
   function seek(time: number): void {
     audio.seek(Math.max(0, time) / 1000)
@@ -34,15 +37,15 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
       const index = Math.min(nearest(sentences(), time) + 1, sentences().length - 1)
       if (index < 0)
         return seek(Math.floor(time))
-      show(index)
+      bring(index)
       seek(sentences()[index]!.beginTime)
     },
+    /** Brings the sentence that begins there, or nearest to it, into view. */
+    show: (time: number) => bring(nearest(sentences(), time)),
     /** Brings what is heard, or what lies nearest, into view. */
     locate: () => {
       const at = sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value <= endTime)
-      const index = at < 0 ? nearest(sentences(), position.value) : at
-      if (index >= 0)
-        show(index)
+      bring(at < 0 ? nearest(sentences(), position.value) : at)
     },
   })
 }

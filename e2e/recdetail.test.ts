@@ -1,0 +1,154 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, useApp } from './app'
+import { demo } from './browser'
+
+useApp()
+
+const DETAIL = '/plapp-aicard/resouce/detail'
+const MANAGER = '13600002104'
+const openRecording = (query: string, phone?: string) => openSignedIn(`${DETAIL}?${query}`, phone)
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sentence = (page: Page, text: string) => page.locator('article', { hasText: text })
+const clock = (page: Page, text: string) => page.locator('footer b', { hasText: text }).waitFor()
+/** What the app tells the server, in order. */
+function note(page: Page, path: string): string[] {
+  const calls: string[] = []
+  page.on('request', request => request.url().includes(path) && calls.push(decodeURIComponent(new URL(request.url()).search.replace(/[?&]_t=\d+/, ''))))
+  return calls
+}
+
+it('plays along the text, from a tapped sentence, at another speed, and reports once who listened', async () => {
+  const page = await openRecording('id=2001')
+  const reports = note(page, '/audio/record')
+  await button(page, '播放').click()
+  await sentence(page, '欢迎来到云栖江湾').locator('[aria-current=true]').waitFor()
+  await sentence(page, '学区已经确定了吗').locator('p').click()
+  await sentence(page, '学区已经确定了吗').locator('[aria-current=true]').waitFor()
+  await clock(page, '00:34')
+  await button(page, '1.0x').click()
+  await button(page, '2.0x').click()
+  await page.locator('footer').getByText('2.0x').waitFor()
+  expect(reports).toEqual([])
+  for (const _ of Array.from({ length: 6 }))
+    await button(page, '前进15秒').click()
+  await expect.poll(() => reports.length).toBe(1)
+  expect(reports[0]).toContain('type=2')
+  await page.getByText('登记意向').waitFor({ state: 'detached' })
+  await button(page, '定位').click()
+  await page.locator('[aria-current=true]').waitFor()
+})
+
+it('finds each occurrence of a word, taken literally, and of a talk point, which can be judged', async () => {
+  const page = await openRecording('id=21030&onSearchKey=学')
+  await page.getByText(/^1 \/ \d+$/).waitFor()
+  await page.locator('mark', { hasText: '学' }).waitFor()
+  await button(page, '取消').click()
+  await button(page, '搜索').click()
+  await page.getByPlaceholder('关键词搜索').fill('.')
+  await page.getByPlaceholder('关键词搜索').press('Enter')
+  await page.getByText('0 / 0', { exact: true }).waitFor()
+  await button(page, '取消').click()
+
+  await button(page, '话术点').click()
+  await page.getByRole('button', { name: /^教育配套/ }).click()
+  await button(page, '标注').click()
+  await button(page, '赞').click()
+  await button(page, '完成').click()
+  await button(page, '已标注').waitFor()
+})
+
+it('steps through a list in its order, and keeps what it shows when a recording is refused', async () => {
+  const page = await openRecording('id=2003,2001,none')
+  await page.getByText('录音(3)').waitFor()
+  expect(await button(page, '上一条').isDisabled()).toBe(true)
+  await button(page, '播放').click()
+  await clock(page, '00:02')
+  await button(page, '下一条').click()
+  await page.getByText('沈嘉禾 首访接待').waitFor()
+  await clock(page, '00:00')
+  await button(page, '下一条').click()
+  await page.getByText('没有该录音的权限').waitFor()
+  await page.getByText('沈嘉禾 首访接待').waitFor()
+  await button(page, '上一条').click()
+  await page.getByText('沙盘讲解').waitFor()
+})
+
+it('takes a remark on a sentence, for the colleagues named in it, once the server agrees', async () => {
+  const page = await openRecording('id=2001')
+  const asked = sentence(page, '自己住。孩子明年上小学')
+  await asked.getByRole('button', { name: '评论' }).click()
+  const field = page.getByPlaceholder('发现接待中的不足之处')
+  await field.pressSequentially('问得好@')
+  await button(page, '周启明').click()
+  await button(page, '确认').click()
+  await expect.poll(() => field.inputValue()).toBe('@周启明 问得好')
+  await page.route('**/commentary/save*', route => route.fulfill({ json: { code: '1', msg: '暂不能评论', data: null } }), { times: 1 })
+  await button(page, '发送').click()
+  await page.getByText('暂不能评论').waitFor()
+  expect(await field.inputValue()).toBe('@周启明 问得好')
+  await button(page, '发送').click()
+  await page.getByText('评论成功').waitFor()
+  await page.getByText('@周启明问得好').waitFor()
+  await page.getByText('原文').click()
+  await asked.locator('[aria-current=true]').waitFor()
+  await expect.poll(() => asked.getByRole('button', { name: '评论' }).textContent()).toBe('1')
+})
+
+it('files chosen sentences in the script centre, for those who may', async () => {
+  const consultant = await openRecording('id=2001')
+  await button(consultant, '分享').waitFor()
+  expect(await button(consultant, '加入说辞').count()).toBe(0)
+
+  const page = await openRecording('id=2001', MANAGER)
+  await button(page, '加入说辞').click()
+  await button(page, '选择').nth(0).click()
+  await button(page, '选择').nth(2).click()
+  await button(page, '确认').click()
+  await shown(page, '/plapp-aicard/resouce/edit-book')
+  const text = page.getByPlaceholder('请输入内容')
+  expect(await text.inputValue()).toMatch(/^您好，欢迎.*朋友推荐.*给父母准备？$/)
+  await text.fill('欢迎😀光临©')
+  expect(await text.inputValue()).toBe('欢迎光临')
+  await button(page, '确认').click()
+  await page.getByText('请选择说辞名').waitFor()
+  await button(page, '请选择说辞').click()
+  await button(page, '确定').click()
+  await button(page, '请选择标题').click()
+  await button(page, '确定').click()
+  await button(page, '区位与配套/教育配套').waitFor()
+  await button(page, '确认').click()
+  await page.getByText('添加成功').waitFor()
+  await shown(page, DETAIL)
+})
+
+it('shows what the cameras saw at the moment that is heard', async () => {
+  const page = await openRecording('id=21015&showVideo=1&startTime=118000')
+  await page.getByText('当前时间客户未出现在摄像头范围内').waitFor()
+  await page.getByText('点位列表').click()
+  await page.getByText('沙盘区 - 0m55s').click()
+  await page.getByText('客户进入沙盘区点位').waitFor()
+  await expect.poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime), { timeout: 5000 }).toBeGreaterThan(10)
+  await button(page, '收起视频').click()
+  await button(page, '展开视频').waitFor()
+})
+
+it('marks a recording as not valid, with a reason', async () => {
+  const page = await openApp('gallery.html#/Valid')
+  await button(page, '有效').click()
+  await button(page, '无效录音').click()
+  await button(page, '确定').click()
+  await page.getByText('请输入备注').waitFor()
+  await button(page, '空录音').click()
+  await button(page, '确定').click()
+  await button(page, '无效 空录音').waitFor()
+})
+
+it.each([
+  ['id=2005', '文本正在加载中，请稍后'],
+  ['id=2007', '暂无数据'],
+  ['', '参数错误'],
+])('says what is missing with %j', async (query, text) => {
+  const page = await openRecording(query, demo.phone)
+  await page.getByText(text).waitFor()
+})

@@ -1,0 +1,116 @@
+import type { TalkPointHits, Writer } from '@/api/recording'
+import { audioRecord, commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/recording'
+import { fromDate } from '@/utils/date'
+import { answer, newId, refuse } from '../http'
+import { hits, modelOf, models, talkPoints } from '../world/models'
+import { people, personOf } from '../world/people'
+import { recordings } from '../world/recordings'
+import { threads, threadsOf } from '../world/remarks'
+import { scripts, scriptSentences } from '../world/scriptCentre'
+import { recordingFor } from './audio'
+
+/** The other recordings of the same consultant, by their start. */
+answer(getAudioApi, ({ audioId }, me) => {
+  const { userId, estateId } = recordingFor(me, audioId)
+  const own = recordings.filter(recording => recording.userId === userId && recording.estateId === estateId).sort((a, b) => a.startTime - b.startTime)
+  const at = own.findIndex(({ id }) => id === audioId)
+  return { pre: own[at - 1]?.id ?? 0, next: own[at + 1]?.id ?? 0 }
+})
+
+answer(audioRecord, ({ audioId }, me) => {
+  recordingFor(me, audioId)
+  return null
+})
+
+answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {
+  Object.assign(recordingFor(me, id), { hasValid: Number(hasValid), invalidReason })
+  return null
+})
+
+// ── What the analysis found ─────────────────────────────────────────────────
+
+function hitsOf(audioId: string, { id, name }: { id: string, name: string }): TalkPointHits {
+  return { id, name, hitItemList: hits.filter(hit => hit.audioId === audioId && hit.speechId === id) }
+}
+
+const groupNames: Record<string, string> = { 801: '项目价值讲解', 802: '购房动机', 803: '合规用语' }
+
+answer(nlpResultApi, ({ id }, me) => {
+  recordingFor(me, id)
+  return models.map(({ id: modelId, modelName, modelCategory }) => ({
+    modelCategory,
+    modelId,
+    modelName,
+    modelVersion: '',
+    child: [{ name: groupNames[modelId]!, child: talkPoints.filter(point => point.modelId === modelId).map(point => hitsOf(id, point)) }],
+  }))
+})
+
+/** An assessment rests on a talk point: its id names the item. */
+answer(getPortraitApi, ({ valueId }, me) => {
+  const point = talkPoints.find(({ id }) => id === valueId) ?? refuse('没有该评估项')
+  const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
+  return recordings.filter(({ id, estateId }) => heard.has(id) && estateId === me.estateId)
+    .map(({ id: audioId }) => ({ ...hitsOf(audioId, point), audioId, val: point.name, modelId: modelOf(point.modelId)!.id }))
+})
+
+// ── Remarks ─────────────────────────────────────────────────────────────────
+
+function writer(userId: string): Writer {
+  const { id, name, avatar } = personOf(userId)!
+  return { id, name, avatar }
+}
+
+answer(commentaryTextList, ({ audioId }, me) => {
+  recordingFor(me, audioId)
+  const own = threadsOf(audioId)
+  return {
+    commentaryList: own.map(({ audioId, remarks, ...thread }) => ({ ...thread, userInfo: writer(remarks[0]!.userId) })),
+    commentaryNum: own.reduce((sum, { remarks }) => sum + remarks.length, 0),
+  }
+})
+
+answer(commentaryDetailInfo, ({ commentaryId }, me) => {
+  const { audioId, remarks } = threads.find(thread => thread.commentaryId === commentaryId) ?? refuse('没有该评论')
+  recordingFor(me, audioId)
+  return remarks.map(({ userId, createTime, toUserIds, text }) => ({
+    userInfo: writer(userId),
+    createTime: fromDate(createTime, 'yyyy-MM-dd hh:mm'),
+    toUserInfoList: toUserIds.map(writer),
+    text,
+  }))
+})
+
+const worksOn = (estateId: string) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
+
+answer(commentaryUserAuthList, ({ audioId, userName }, me) => worksOn(recordingFor(me, audioId).estateId)
+  .filter(({ name }) => name.includes(userName.trim()))
+  .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar })))
+
+answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
+  const { estateId } = recordingFor(me, audioId)
+  const toUserIds = worksOn(estateId).map(({ id }) => id).filter(id => toUserId.split(',').includes(id))
+  let thread = threadsOf(audioId).find(thread => thread.commentaryId === commentaryId)
+  if (!thread) {
+    thread = { ...asked, commentaryId: newId(), audioId, remarks: [] }
+    threads.push(thread)
+  }
+  thread.remarks.push({ userId: me.userId, createTime: Date.now(), toUserIds, text })
+  return null
+})
+
+// ── The script centre ───────────────────────────────────────────────────────
+
+const scriptsOf = (estateId: string) => scripts.filter(script => script.estateId === estateId)
+const scriptFor = (estateId: string, id: string) => scriptsOf(estateId).find(script => script.id === id) ?? refuse('没有该说辞')
+
+answer(standardRhetoricInfo, (_, { estateId }) => scriptsOf(estateId).map(({ id, name }) => ({ id, rhetoricInfoName: name })))
+answer(standardRhetoricContextTitle, ({ id }, { estateId }) => scriptFor(estateId, id).titles)
+
+answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext: text, ...source }, { estateId, userId }) => {
+  const { titles } = scriptFor(estateId, infoId)
+  if (!titles.some(({ children = [] }) => children.some(({ id }) => id === titleId)))
+    refuse('没有该标题')
+  scriptSentences.push({ id: newId(), titleId, userId, text, ...source })
+  return null
+})

@@ -1,0 +1,81 @@
+import type { Picture } from './account'
+import type { Hit } from './audio'
+import { service } from './endpoint'
+import { services } from './services'
+
+const { get, post, whole } = service(services.DEFAULT)
+
+/** The recordings before and after this one; 0 where there is none. */
+export const getAudioApi = get<{ audioId: string }, { pre: string | number, next: string | number }>('/audio/preNext')
+/** `type` 1: opened, 2: listened to. */
+export const audioRecord = whole.get<{ type: 1 | 2, audioId: string }, null>('/audio/record')
+export const editAudioApi = whole.post<{ id: string, hasValid: number | string, invalidReason: string }, null>('/audio/edit/valid')
+
+// ── What the analysis found ─────────────────────────────────────────────────
+
+export interface TalkPointHits { id: string, name: string, hitItemList: Hit[] }
+
+/** The talk points of a model, in groups. */
+export interface ModelHits {
+  modelCategory: number
+  modelId: string
+  modelName: string
+  modelVersion: string
+  child: { name: string, child: TalkPointHits[] }[]
+}
+
+export const nlpResultApi = get<{ id: string }, ModelHits[]>('/app/audio/nlp-result/{id}')
+
+/** What an item of a customer assessment rests on, recording by recording. */
+export interface AssessmentHits extends TalkPointHits { audioId: string, val: string, modelId: string }
+export const getPortraitApi = get<{ valueId: string, bizId?: string, messageId?: string }, AssessmentHits[]>('/app/dizev/portrait')
+
+// ── Remarks ─────────────────────────────────────────────────────────────────
+
+export interface Writer { id: string, name: string, avatar?: Picture }
+
+export interface RemarkThread {
+  commentaryId: string
+  /** 1: on the recording as a whole, 2: on a sentence. */
+  type: 1 | 2
+  text: string
+  startTime: number
+  endTime: number
+  userInfo: Writer
+}
+
+export interface Remark {
+  userInfo: Writer
+  createTime: string
+  toUserInfoList: Omit<Writer, 'avatar'>[]
+  text: string
+}
+
+export interface NewRemark {
+  /** A thread without an id is opened with this remark. */
+  commentaryText: Omit<RemarkThread, 'userInfo'> & { audioId: string }
+  commentaryInfo: { toUserId: string, text: string }
+}
+
+/** A colleague who may be chosen. */
+export interface UserPick { userId: string, userName: string, avatarFileId?: Picture }
+
+export const commentaryTextList = get<{ audioId: string }, { commentaryList?: RemarkThread[], commentaryNum?: number }>('/commentary/text/list/{audioId}')
+export const commentaryDetailInfo = get<{ commentaryId: string }, Remark[]>('/commentary/detail/info/{commentaryId}')
+export const commentarySave = whole.post<NewRemark, null>('/commentary/save')
+export const commentaryUserAuthList = post<{ audioId: string, userName: string }, UserPick[]>('/commentary/user/auth/list')
+
+// ── The script centre ───────────────────────────────────────────────────────
+
+export interface ScriptTitle { id: string, rhetoricContext: string, children?: ScriptTitle[] }
+
+export const standardRhetoricInfo = get<undefined, { id: string, rhetoricInfoName: string }[]>('/app/standard/rhetoric/rhetoric-info')
+export const standardRhetoricContextTitle = get<{ id: string }, ScriptTitle[]>('/app/standard/rhetoric/rhetoric-context-title')
+export const standardRhetoricAddContext = whole.post<{
+  infoId: string
+  titleId: string
+  audioId?: string
+  beginTime?: number
+  endTime?: number
+  rhetoricContext: string
+}, null>('/app/standard/rhetoric/add-context')

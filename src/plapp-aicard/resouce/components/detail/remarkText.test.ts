@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { afterDeleting, mention, readMentions } from './remarkText'
+
+const users = [{ userId: '1', userName: '陈婉' }, { userId: '2', userName: '陈婉清' }, { userId: '3', userName: '陈婉' }, { userId: '4', userName: '沈立' }]
+
+it('puts the chosen names before the text, in place of the "@"', () => {
+  expect(mention('讲得好@', users.slice(1, 2))).toBe('@陈婉清 讲得好')
+})
+
+it.each([
+  ['好 @沈立 ', '好 @沈立', '好 '],
+  ['好 @别人 ', '好 @别人', '好 @别人'],
+  ['@沈立 好', '@沈立 ', '@沈立 '],
+])('after %j became %j leaves %j', (before, now, left) => expect(afterDeleting(before, now, users)).toBe(left))
+
+it.each([
+  ['@陈婉清 讲得好', '2', '讲得好'],
+  ['@陈婉 @陈婉清 看看', '2,1,3', '看看'],
+  ['@沈立 ', '4', ''],
+  ['没有提到谁', '', '没有提到谁'],
+])('reads %j', (text, toUserId, rest) => expect(readMentions(text, users)).toEqual({ toUserId, text: rest }))

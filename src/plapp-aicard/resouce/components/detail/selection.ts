@@ -1,0 +1,38 @@
+import { computed, reactive, ref } from 'vue'
+
+/** The first and the last of a run of sentences. */
+export type Range = [first: number, last: number] | undefined
+
+/** A tap outside the run stretches it; one inside ends it before the tapped sentence, or takes away the first. */
+export function toggled(range: Range, index: number): Range {
+  if (!range)
+    return [index, index]
+  const [first, last] = range
+  if (index < first || index > last)
+    return [Math.min(first, index), Math.max(last, index)]
+  if (first === last)
+    return undefined
+  return index === first ? [first + 1, last] : [first, index - 1]
+}
+
+/** What becomes of the chosen sentences. */
+export type Purpose = 'share' | 'market'
+
+export function useSelection(count: () => number) {
+  const purpose = ref<Purpose>()
+  const range = ref<Range>()
+  const isWhole = computed(() => range.value?.[0] === 0 && range.value[1] === count() - 1)
+  return reactive({
+    purpose,
+    range,
+    isWhole,
+    /** Another purpose keeps what is chosen. */
+    start: (wanted: Purpose) => purpose.value = wanted,
+    end: () => purpose.value = range.value = undefined,
+    has: (index: number) => Boolean(range.value && range.value[0] <= index && index <= range.value[1]),
+    toggle: (index: number) => range.value = toggled(range.value, index),
+    toggleAll: () => range.value = isWhole.value ? undefined : [0, count() - 1],
+  })
+}
+
+export type Selection = ReturnType<typeof useSelection>

@@ -1,0 +1,71 @@
+import type { Hit, Sentence } from '@/api/audio'
+import type { AudioEngine } from '@/components/sound/useAudioEngine'
+import type { Transcript } from '@/components/transcript/useTranscript'
+import { computed, reactive, ref } from 'vue'
+import { openPromptEditor } from '@/components/rules/promptEditor'
+import { customReport } from '@/pl-base/track'
+import { splitByKey } from '@/utils/marks'
+import { debounce } from '@/utils/values'
+
+type FoundItem = Pick<Hit, 'beginTime' | 'endTime' | 'matches'> & Partial<Hit>
+
+/** A talk point with its places in the recording, or a searched word, which has no id. */
+export interface FoundGroup { id?: string, modelId?: string, val: string, ground?: string, hitItemList: FoundItem[] }
+
+/** Each occurrence is an item of its own. */
+export function findWord(sentences: Sentence[], word: string): FoundItem[] {
+  return sentences.flatMap(({ beginTime, endTime, text }) =>
+    splitByKey(text, word, true).filter(({ marked }) => marked).map(() => ({ beginTime, endTime, matches: [word] })))
+}
+
+/** What is found in a recording, one place after another. */
+export function useHits(transcript: Transcript, audio: AudioEngine) {
+  const group = ref<FoundGroup>()
+  /** Counted from 1; 0 when nothing was found. */
+  const page = ref(0)
+  const item = computed(() => group.value?.hitItemList[page.value - 1])
+
+  /** Who listens hears the place, others see it. */
+  const settle = debounce(() => {
+    if (!item.value)
+      return
+    const { beginTime, endTime } = item.value
+    if (!audio.playing)
+      transcript.show(beginTime)
+    else if (transcript.position <= beginTime || transcript.position >= endTime)
+      transcript.seek(beginTime)
+  }, 200)
+
+  /** A talk point that was never touched shows the words it waits for. */
+  function open(found?: FoundGroup): void {
+    if (found?.id && !found.hitItemList.length)
+      return void openPromptEditor(found.id)
+    group.value = found
+    page.value = found?.hitItemList.length ? 1 : 0
+    if (item.value)
+      transcript.show(item.value.beginTime)
+  }
+
+  return reactive({
+    group,
+    page,
+    item,
+    /** As the transcript shows it. */
+    found: computed(() => item.value && { ...item.value, ground: group.value?.ground }),
+    open,
+    close: () => open(),
+    search: (word: string) => {
+      open(word ? { val: word, hitItemList: findWord(transcript.sentences, word) } : undefined)
+      if (word)
+        customReport('button_click', { button_title: '录音详情:文本搜索' })
+    },
+    go: (to: number) => {
+      if (!group.value?.hitItemList[to - 1])
+        return
+      page.value = to
+      settle()
+    },
+  })
+}
+
+export type Hits = ReturnType<typeof useHits>

@@ -1,0 +1,68 @@
+import type { RecordingDetail } from '@/api/audio'
+import type { AssessmentHits } from '@/api/recording'
+import type { AudioEngine } from '@/components/sound/useAudioEngine'
+import { reactive } from 'vue'
+import { getPortraitApi } from '@/api/recording'
+import { useTranscript } from '@/components/transcript/useTranscript'
+import { onLoad, useQuery } from '@/kit/pages'
+import { logFailure } from '@/pl-base/utils/log'
+import { useHits } from './useHits'
+import { useRecording } from './useRecording'
+
+export interface RecordingQuery {
+  /** Several are joined by ",": the page steps through them. */
+  id?: string
+  /** A word to search for. */
+  onSearchKey?: string
+  /** Milliseconds: where to begin. */
+  startTime?: string
+  /** An item of a customer assessment: what it rests on is shown. */
+  valueId?: string
+  bizId?: string
+  messageId?: string
+}
+
+/** A recording that is read, searched and stepped through; `sound` gives what plays it. */
+export function useReading(sound: (detail: () => RecordingDetail | undefined) => AudioEngine) {
+  const query = useQuery<RecordingQuery>()
+  const ids = query.id ? query.id.split(',') : []
+  const recording = useRecording(ids)
+  const audio = sound(() => recording.detail)
+  const transcript = useTranscript(audio, () => recording.detail?.transcriptList ?? [], () => Number(recording.detail?.duration ?? 0))
+  const hits = useHits(transcript, audio)
+  let assessed: AssessmentHits[] = []
+
+  function showAssessed(): void {
+    const found = assessed.findLast(({ audioId }) => audioId === recording.detail?.id)
+    if (found)
+      hits.open(found)
+  }
+
+  async function open(id: string): Promise<boolean> {
+    audio.stop()
+    hits.close()
+    if (!await recording.open(id))
+      return false
+    // Two recordings may have one address.
+    audio.seek(0)
+    if (query.onSearchKey)
+      hits.search(query.onSearchKey)
+    showAssessed()
+    return true
+  }
+
+  onLoad(async () => {
+    const { valueId, bizId, messageId } = query
+    if (!ids.length || !valueId)
+      return
+    try {
+      assessed = await getPortraitApi({ valueId, bizId, messageId })
+      showAssessed()
+    }
+    catch (error) {
+      logFailure('assessment', error)
+    }
+  })
+
+  return reactive({ ids, recording, audio, transcript, hits, open })
+}

@@ -1,0 +1,39 @@
+import { computed, reactive } from 'vue'
+import { detailApi } from '@/api/audio'
+import { getAudioApi } from '@/api/recording'
+import { useLatest } from '@/components/list/useLatest'
+import { withLoading } from '@/kit/feedback'
+
+/** Ids; empty where there is none. */
+interface Neighbours { pre: string, next: string }
+
+const none: Neighbours = { pre: '', next: '' }
+const idOf = (id: string | number) => String(id) === '0' ? '' : String(id)
+
+/** One recording of a list, or one that the server knows the neighbours of. */
+export function useRecording(ids: string[]) {
+  const { data, load } = useLatest(async (id: string) => {
+    const [detail, beside] = await Promise.all([detailApi({ id }), neighbours(id)])
+    return { detail, ...beside }
+  })
+
+  async function neighbours(audioId: string): Promise<Neighbours> {
+    const at = ids.indexOf(audioId)
+    if (ids.length > 1)
+      return { pre: ids[at - 1] ?? '', next: ids[at + 1] ?? '' }
+    try {
+      const { pre, next } = await getAudioApi({ audioId })
+      return { pre: idOf(pre), next: idOf(next) }
+    }
+    catch {
+      return data.value ?? none
+    }
+  }
+
+  return reactive({
+    detail: computed(() => data.value?.detail),
+    beside: computed<Neighbours>(() => data.value ?? none),
+    /** False when it failed, or a later choice has overtaken it; what is on show stays. */
+    open: async (id: string) => Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true })),
+  })
+}

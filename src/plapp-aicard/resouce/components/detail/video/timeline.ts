@@ -1,0 +1,43 @@
+import type { CameraPoint, CameraTrace, VisitArea } from '@/api/visitVideo'
+import { fromDate, toTime } from '@/utils/date'
+
+export interface Span { start: number, end: number }
+type Placed<T> = T & Span
+
+export interface Timeline { areas: Placed<VisitArea>[], points: Placed<CameraPoint>[] }
+
+interface Stretch { startTime: string, endTime: string }
+
+const placed = <T extends Stretch>(entry: T): Placed<T> => ({ ...entry, start: toTime(entry.startTime), end: toTime(entry.endTime) })
+
+export const spanAt = <T extends Span>(spans: T[], time: number) => spans.find(({ start, end }) => start <= time && time < end)
+
+/** Cameras overlap: each trace begins where the one before it ended. */
+export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
+  return traces.flatMap((trace, at) => {
+    const { start, end } = placed(trace)
+    const former = at ? toTime(traces[at - 1]!.endTime) : 0
+    if (trace.startTime === trace.endTime || (former >= start && end <= former))
+      return []
+    const from = Math.max(start, former)
+    const region = trace.location || `点位${at}`
+    const startTime = fromDate(from, 'yyyy-MM-dd hh:mm:ss')
+    return [{ region, startTime, endTime: trace.endTime, locations: [{ ...trace, startTime, videoPlayTime: (from - start) / 1000, videoUrl: trace.videoUrl || trace.filePath }] }]
+  })
+}
+
+/** What lies within the recording. Areas, unlike points, reach from its start to its end. */
+export function timelineOf(list: VisitArea[], recording: Stretch, isNewMode: boolean): Timeline {
+  const whole = placed(recording)
+  const areas = list.map(placed).sort((a, b) => a.start - b.start).filter(({ start, end }) => end > whole.start && start < whole.end)
+  if (!areas.length || isNewMode)
+    return { areas, points: areas.flatMap(({ locations = [] }) => locations.map(placed)) }
+  Object.assign(areas[0]!, { startTime: recording.startTime, start: whole.start })
+  Object.assign(areas.at(-1)!, { endTime: recording.endTime, end: whole.end })
+  const points = areas.flatMap(({ start, locations = [] }) => locations.map(point => ({ ...placed(point), areaStart: start })))
+  if (points.length) {
+    points[0]!.start = points[0]!.areaStart
+    points.at(-1)!.end = whole.end
+  }
+  return { areas, points }
+}

@@ -1,0 +1,110 @@
+import type { RecordingDetail } from '@/api/audio'
+import type { CameraPoint } from '@/api/visitVideo'
+import type { AudioEngine } from '@/components/sound/useAudioEngine'
+import type { Transcript } from '@/components/transcript/useTranscript'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { succeeded } from '@/api/endpoint'
+import { detailVideoApi, fetchStreamAddressApi, heavenlEye } from '@/api/visitVideo'
+import { useLatest } from '@/components/list/useLatest'
+import { toast } from '@/kit/feedback'
+import { backgroundPlayer, playback } from '@/pl-base/playback'
+import { fromDate, toTime } from '@/utils/date'
+import { areasOfTraces, spanAt, timelineOf } from './timeline'
+
+interface Picture { src: string, isHls: boolean, from: number }
+
+const BLANK = '空白'
+const OFFLINE = '3120500'
+/** The user hears of a new area a little before the customer enters it. */
+const AHEAD_MS = 2000
+/** Sound that moves farther than this at once was sought. */
+const LEAP_MS = 1000
+
+/** What the cameras of the sales office saw while a recording was made, in step with its sound. */
+export function useVisitVideo(recording: () => RecordingDetail | undefined, transcript: Transcript, audio: AudioEngine) {
+  const { data, load } = useLatest(async (id: string) => {
+    const open = await heavenlEye()
+    return succeeded(open) && open.data ? (await detailVideoApi({ id })).data : undefined
+  })
+  watch(() => recording()?.id, (id) => {
+    data.value = undefined
+    if (id)
+      load(id)
+  })
+
+  const isNewMode = computed(() => Boolean(data.value?.consultantTraceTaskResultRespList))
+  const line = computed(() => {
+    const { consultantTraceTaskResultRespList: traces, videoTimeAxisList = [] } = data.value ?? {}
+    return data.value ? timelineOf(traces ? areasOfTraces(traces) : videoTimeAxisList, recording()!, isNewMode.value) : { areas: [], points: [] }
+  })
+  const isFolded = ref(false)
+  const isShown = computed(() => line.value.areas.length > 0 && !isFolded.value)
+
+  const start = computed(() => toTime(recording()?.startTime ?? 0))
+  const now = computed(() => start.value + transcript.position)
+  const area = computed(() => spanAt(line.value.areas, now.value))
+  const kind = computed(() => isNewMode.value ? '点位' : '区域')
+  /** A camera of an area goes on seeing the customer until the next one does. */
+  const point = computed(() => spanAt(line.value.points, now.value)
+    ?? (isNewMode.value || !area.value ? undefined : line.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)))
+
+  const picture = shallowRef<Picture>()
+  const isOffline = ref(false)
+
+  async function streamOf({ faceFieldId: fieldId, username, password, cameraIp, nvrIp }: CameraPoint): Promise<string | undefined> {
+    const [startTime, endTime] = [fromDate(now.value, 'yyyy-MM-dd hh:mm:ss'), fromDate(now.value, 'yyyy-MM-dd 23:59:59')]
+    const { data } = await fetchStreamAddressApi({ playModelEnum: 'ZLM', playStreamEnum: 'HISTORY', streamTypeEnum: 'MAIN', streamActionEnum: 'PLAY', speed: audio.rate, startTime, endTime, fieldId, username, password, cameraIp, nvrIp })
+    isOffline.value = data?.code === OFFLINE
+    return data?.streamAddress?.replace('.live.flv', '/hls.m3u8')
+  }
+
+  /** Shows the moment that is heard. */
+  async function sync(): Promise<void> {
+    const shown = point.value
+    isOffline.value = false
+    if (!isShown.value || !shown || area.value?.region === BLANK)
+      return void (picture.value = undefined)
+    const { videoUrl, videoPlayTime = 0, start } = shown
+    const from = videoUrl ? videoPlayTime + (now.value - start) / 1000 : 0
+    const address = videoUrl || await streamOf(shown)
+    if (point.value !== shown)
+      return
+    // The same address again must load again, too.
+    picture.value = address ? { src: `${address}${address.includes('?') ? '&' : '?'}_timestamp=${Date.now()}`, isHls: !videoUrl, from } : undefined
+  }
+
+  watch([now, point, isShown, () => audio.rate], ([time, ...others], [before, ...former]) => {
+    if (Math.abs(time - before) > LEAP_MS || others.some((value, at) => value !== former[at]))
+      sync()
+  })
+
+  const upcoming = computed(() => spanAt(line.value.areas, now.value + AHEAD_MS))
+  const announce = (region?: string) => toast({ title: `客户进入${region || '未知'}${kind.value}`, duration: 3000 })
+  watch(upcoming, (next) => {
+    if (audio.playing && isShown.value && next && next !== area.value && next.end - next.start > 1000)
+      announce(next.region)
+  })
+
+  backgroundPlayer.on('ended', () => {
+    if (isShown.value && playback.audioInfo.id === recording()?.id)
+      toast({ title: '客户接访视频已播放完毕', duration: 3000 })
+  })
+
+  return reactive({
+    isShown,
+    isFolded,
+    fold: (folded: boolean) => isFolded.value = folded,
+    areas: computed(() => line.value.areas),
+    area,
+    kind,
+    picture,
+    warning: computed(() => isOffline.value ? '设备不在线' : line.value.points.length && !point.value ? '当前时间客户未出现在摄像头范围内' : ''),
+    sync,
+    enter: ({ start: time, region }: { start: number, region?: string }) => {
+      transcript.seek(time - start.value)
+      announce(region)
+    },
+  })
+}
+
+export type VisitVideoState = ReturnType<typeof useVisitVideo>
