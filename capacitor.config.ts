@@ -6,5 +6,9 @@ export default {
   appName: manifest.name,
   webDir: 'dist',
   // The page ends above the keyboard by itself; a window that shrinks as well would leave a gap.
-  plugins: { Keyboard: { resize: 'none' }, SplashScreen: { launchAutoHide: false } },
+  plugins: {
+    Keyboard: { resize: 'none' },
+    SplashScreen: { launchAutoHide: false },
+    CapacitorWechat: { appId: process.env.SONVERA_WECHAT_ID, universalLink: process.env.SONVERA_WECHAT_LINK },
+  },
 }

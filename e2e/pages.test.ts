@@ -26,6 +26,7 @@ const queries: Record<string, string> = {
   '/plapp-customer/detail/historyList': '?tavoId=11005',
   '/plapp-aicard/resouce/detail': '?id=2001',
   '/plapp-aicard/resouce/detail-base': '?id=2001',
+  '/plapp-aicard/resouce/out-voice': '?id=2003&token=b1f6c0d29a5e4e0c8d37',
 }
 /** Leads on at once when somebody is signed in. */
 const leadsOn = '/pl-base/pages/login/smsLogin'

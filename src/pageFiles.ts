@@ -7,7 +7,6 @@ const files = import.meta.glob<{ default: Component }>([
   './{pl-base/pages,pages,plapp-*}/**/*.vue',
   '!./**/components/**',
   '!./pl-base/pages/login/smsLogin.vue',
-  './plapp-aicard/resouce/components/bind.vue',
 ])
 const unbuilt: Module = () => import('./components/UnbuiltPage.vue')
 

@@ -89,7 +89,6 @@ export const pageTable: Record<string, Row> = {
   '/plapp-aicard/visitorDetail/analysisModel': { title: '详情' },
   '/plapp-aicard/resouce/detail': { title: '录音详情', keyboard: 'pan' },
   '/plapp-aicard/resouce/detail-base': { title: '录音详情', keyboard: 'pan' },
-  '/plapp-aicard/resouce/components/bind': {},
   '/plapp-aicard/customerMerge/customerMerge': {},
   '/plapp-aicard/report/index': {},
   '/plapp-aicard/aiCard/visitList': {},
@@ -193,5 +192,6 @@ export const openPages = new Set([
   '/pl-base/pages/noAuth/noAuth',
   '/pl-base/pages/webview/webview',
   '/plapp-aicard/resouce/share-voice',
+  '/plapp-aicard/resouce/out-voice',
   '/plapp-customer/share-detail/index',
 ])

@@ -1,5 +1,5 @@
 import type { TalkPointHits, Writer } from '@/api/recording'
-import { audioRecord, commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/recording'
+import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/recording'
 import { fromDate } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
 import { hits, modelOf, models, talkPoints } from '../world/models'
@@ -15,11 +15,6 @@ answer(getAudioApi, ({ audioId }, me) => {
   const own = recordings.filter(recording => recording.userId === userId && recording.estateId === estateId).sort((a, b) => a.startTime - b.startTime)
   const at = own.findIndex(({ id }) => id === audioId)
   return { pre: own[at - 1]?.id ?? 0, next: own[at + 1]?.id ?? 0 }
-})
-
-answer(audioRecord, ({ audioId }, me) => {
-  recordingFor(me, audioId)
-  return null
 })
 
 answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {

@@ -50,9 +50,13 @@ answer(getEstateInfo, ({ estateId }, { post }) => {
   return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
 })
 
-/** The language model that the tenant has bought; "*" does not stand for it. */
+/** "*" does not stand for these. The last is the language model that the tenant has bought. */
+const managerRights = ['@av:condition:sale', '@av:likeconfig:showwarn']
 const MODEL = '@av:nlp:zhipu'
-answer(permission, (_, { post, estateId }) => [...rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role]), MODEL])
+answer(permission, (_, { post, estateId }) => {
+  const rights = rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role])
+  return [...rights, ...rights.includes('*') ? managerRights : [], MODEL]
+})
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {
   person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)

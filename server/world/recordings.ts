@@ -1,5 +1,6 @@
 import type { Sentence } from '@/api/audio'
 import { DAY, startOfDay } from '@/utils/date'
+import { cutSound } from './sound'
 
 /** What is said in files/speech.mp3: the speaker, when it begins and ends, and the words. */
 const speech: [role: number, beginTime: number, endTime: number, text: string][] = [
@@ -50,9 +51,9 @@ export interface Recording {
   duration: number
   url: string
   status: number
-  /** 0: does not count as a reception, for this reason. */
+  /** Whether it counts as a reception; a reason stays when it does again. */
   hasValid: number
-  invalidReason?: string
+  invalidReason: string
   transcriptList: Sentence[]
 }
 
@@ -61,7 +62,19 @@ const today = startOfDay()
 
 /** With the spoken file, and what is said in it. */
 export function recording(id: string, audioName: string, userId: string, startTime: number, more: Partial<Recording> = {}): Recording {
-  return { id, audioName, userId, estateId: '501', startTime, duration: SPEECH_MS, url: '/files/speech.mp3', status: 2, hasValid: 1, transcriptList: dialogue, ...more }
+  return { id, audioName, userId, estateId: '501', startTime, duration: SPEECH_MS, url: '/files/speech.mp3', status: 2, hasValid: 1, invalidReason: '', transcriptList: dialogue, ...more }
+}
+
+/** The sentences that lie in a stretch, timed from its start. */
+export function cutText(sentences: Sentence[], from: number, to: number): Sentence[] {
+  return sentences
+    .filter(({ beginTime, endTime }) => endTime > from && beginTime < to)
+    .map(sentence => ({ ...sentence, beginTime: Math.max(0, sentence.beginTime - from), endTime: Math.min(to, sentence.endTime) - from }))
+}
+
+/** Somebody only asked the way. */
+function tooShort(duration: number): Partial<Recording> {
+  return { duration, url: cutSound(0, duration), hasValid: 0, invalidReason: '录音过短', transcriptList: cutText(dialogue, 0, duration) }
 }
 
 /** A badge left on all morning: the same talk again and again, phrase by phrase. */
@@ -88,4 +101,6 @@ export const recordings: Recording[] = [
   recording('2005', '电梯口交谈', '101', today - 3 * DAY + 16 * HOUR, { status: 1, transcriptList: [] }),
   recording('2006', '云栖江湾一期老业主答谢会暨二期样板间开放日接待（第二场）', '101', today - 4 * DAY + 10 * HOUR, { status: 6 }),
   recording('2007', '停车场寒暄', '101', today - 4 * DAY + 17 * HOUR, { status: 5, transcriptList: [] }),
+  recording('2008', '门口问路', '101', today - 2 * DAY + 9.2 * HOUR, tooShort(12240)),
+  recording('2009', '前台登记', '106', today - 4 * DAY + 13.4 * HOUR, tooShort(24624)),
 ]

@@ -71,8 +71,23 @@ function visitsOf(customer: Customer): Visit[] {
   })
 }
 
+const past = customers.flatMap(visitsOf)
+
+/** Customers of the demo consultant who came again yesterday; nobody has bound a recording to these visits yet. */
+function unrecorded(): Visit[] {
+  const yesterday = startOfDay() - DAY
+  const visitsBefore = ({ id }: Customer) => past.filter(({ customerId }) => customerId === id)
+  return customers
+    .filter(customer => customer.consultantId === '101' && customer.estateId === '501' && visitsBefore(customer).every(({ startTime }) => startTime < yesterday - DAY))
+    .slice(0, 3)
+    .map((customer, at) => {
+      const startTime = yesterday + (10 * 60 + 28 + at * 95) * MINUTE
+      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], score: 80 + at }
+    })
+}
+
 /** The newest first. */
-export const visits: Visit[] = customers.flatMap(visitsOf).sort((a, b) => b.startTime - a.startTime)
+export const visits: Visit[] = [...past, ...unrecorded()].sort((a, b) => b.startTime - a.startTime)
 
 export const visitOf = (id: string) => visits.find(visit => visit.id === id)
 export const visitOfRecording = (recordingId: string) => visits.find(({ recordingIds }) => recordingIds.includes(recordingId))

@@ -21,5 +21,7 @@ const { get } = service(services.DEFAULT)
 /** The rights of the recordings service; "*" stands for all but those with an "@". */
 export const permission = service(services.DEFAULT).whole.get<undefined, string[]>('/permission', { toast: 'none' })
 export const teamList = get<undefined, Team[]>('/organization/user/team/list')
+/** The same for everyone in the project. */
+export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')
 export const userList = get<undefined, Omit<TeamMember, 'avatarFileId'>[]>('/organization/project/user/list')
 export const teamIdUser = get<{ teamId: string }, Omit<TeamMember, 'avatarFileId'>[]>('/organization/team/{teamId}/user')

@@ -8,7 +8,6 @@ const { get, post, whole } = service(services.DEFAULT)
 /** The recordings before and after this one; 0 where there is none. */
 export const getAudioApi = get<{ audioId: string }, { pre: string | number, next: string | number }>('/audio/preNext')
 /** `type` 1: opened, 2: listened to. */
-export const audioRecord = whole.get<{ type: 1 | 2, audioId: string }, null>('/audio/record')
 export const editAudioApi = whole.post<{ id: string, hasValid: number | string, invalidReason: string }, null>('/audio/edit/valid')
 
 // ── What the analysis found ─────────────────────────────────────────────────

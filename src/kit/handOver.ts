@@ -40,10 +40,22 @@ async function shareInBrowser(file: LocalFile): Promise<boolean> {
   return able
 }
 
-/** Through the system's sheet. Who closes it without choosing has not met a failure. */
-export async function share({ file }: { to: 'system', file: LocalFile }): Promise<'done' | 'missing' | 'failed'> {
+export interface WebPage { url: string, title: string, text: string }
+
+async function sharePage(page: WebPage): Promise<boolean> {
+  if (isNative)
+    return (await phone()).sendToWechat(page)
+  const able = 'share' in navigator
+  if (able)
+    await navigator.share(page)
+  return able
+}
+
+/** A file through the system's sheet, a page to a chat of WeChat. Who closes either without choosing has not met a failure. */
+export async function share(what: { to: 'system', file: LocalFile } | { to: 'wechat', page: WebPage }): Promise<'done' | 'missing' | 'failed'> {
   try {
-    return (isNative ? await (await phone()).share(file) : await shareInBrowser(file)) ? 'done' : 'missing'
+    const done = what.to === 'wechat' ? sharePage(what.page) : isNative ? (await phone()).share(what.file) : shareInBrowser(what.file)
+    return await done ? 'done' : 'missing'
   }
   catch (error) {
     return /cancel|abort/i.test(String(error)) ? 'done' : 'failed'

@@ -1,4 +1,5 @@
 import type { LocalFile } from './files'
+import type { WebPage } from './handOver'
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
@@ -22,6 +23,15 @@ async function write(file: LocalFile): Promise<string> {
 
 export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await write(file) })
 export const share = async (file: LocalFile) => Share.share({ files: [await write(file)] })
+
+/** False when the phone lacks it. */
+export async function sendToWechat({ url, title, text }: WebPage): Promise<boolean> {
+  const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
+  const { installed } = await CapacitorWechat.isInstalled()
+  if (installed)
+    await CapacitorWechat.share({ scene: 0, type: 'link', link: url, title, description: text })
+  return installed
+}
 
 /** Gives the address at which the web view reads the file. */
 export async function download(url: string, name: string): Promise<string> {

@@ -13,9 +13,6 @@ export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
 /** A badge was set up: the list of badges loads anew. */
 export const refreshDeviceList = 'refreshDeviceList'
-/** A stretch of a recording is to be shared: who it is from, and its times in milliseconds. */
-export const shareVoice = 'PL_APP_AI_CARD_SHARE_VOICE'
-
 /** What one page leaves in storage for the next, which takes it. */
 export const handOver = {
   RECORDING_HAS_LIST: 'STORAGE_RECORDING_HAS_LIST',

@@ -1,0 +1,150 @@
+import type { Page } from 'playwright-core'
+import { afterEach, expect, it, vi } from 'vitest'
+import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+
+useApp()
+afterEach(() => void vi.useRealTimers())
+
+const LIST = '/plapp-aicard/resouce/index'
+const SHARES = '/plapp-aicard/voiceShareList/index'
+const manager = '13600002104'
+const colleague = '13600002106'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: typeof name === 'string' })
+const cards = (page: Page) => page.locator(`[data-path="${LIST}"] article`)
+
+it('narrows the recordings, takes back what was not confirmed, and opens one', async () => {
+  const page = await openSignedIn(LIST, manager)
+  await cards(page).first().waitFor()
+  await button(page, /^录音状态/).click()
+  await button(page, '无效录音').click()
+  await expect.poll(() => cards(page).count()).toBe(2)
+  expect(await cards(page).getByText('无效', { exact: true }).count()).toBe(2)
+
+  await button(page, '全部筛选').click()
+  await button(page, '有效录音').click()
+  await page.locator(`[data-path="${LIST}"] .bg-black\\/50`).click({ position: { x: 100, y: 600 } })
+  await button(page, '录音状态：无效录音').waitFor()
+
+  await button(page, /^主销/).click()
+  await button(page, '更多').click()
+  await button(page, '选择销售一组').click()
+  await button(page, '确定').click()
+  await button(page, '主销：销售一组').waitFor()
+  await page.getByText('暂无数据').waitFor()
+
+  await button(page, '全部筛选').click()
+  await button(page, '重置').click()
+  await button(page, '确定').click()
+  await cards(page).first().getByRole('heading').click()
+  await shown(page, '/plapp-aicard/resouce/detail')
+})
+
+it('marks a recording invalid only with a reason', async () => {
+  const page = await openSignedIn(LIST)
+  await cards(page).first().getByText('有效', { exact: true }).click()
+  await button(page, '无效录音').click()
+  await button(page, '确定').click()
+  await page.getByText('请输入备注').waitFor()
+  await button(page, '声音模糊').click()
+  await button(page, '确定').click()
+  await cards(page).first().getByText('无效', { exact: true }).waitFor()
+})
+
+it('binds a recording to a visit, then to two customers received together', async () => {
+  const page = await openSignedIn(LIST)
+  const card = cards(page).filter({ hasText: '10:30:00' }).first()
+  const visits = page.getByRole('checkbox')
+  await card.getByText('去绑定').click()
+  await button(page, '确定关联').click()
+  await page.getByText('请选择', { exact: true }).waitFor()
+  const customer = (await visits.first().locator('.font-semibold').first().textContent())!.trim()
+  await visits.first().click()
+  await button(page, '确定关联').click()
+  await button(page, '确定绑定并开始分析').click()
+  await page.getByText('操作成功').waitFor()
+
+  await card.getByText(customer).click()
+  await page.getByText('更换来访单').waitFor()
+  await page.getByRole('tab', { name: '已关联录音' }).click()
+  await expect.poll(() => visits.count()).toBe(1)
+  expect(await visits.first().getAttribute('aria-checked')).toBe('true')
+  await page.getByRole('tab', { name: '未关联录音' }).click()
+  await visits.first().click()
+  await button(page, '确定关联').click()
+  await button(page, '确认').click()
+  await button(page, '确定绑定并开始分析').click()
+  await card.getByText('来访组录音').waitFor()
+  expect(await card.getByText(customer).count()).toBe(1)
+})
+
+/** Shares 33 seconds of a recording, and stands before the ways to send them. */
+async function shareStretch(reason: string): Promise<Page> {
+  const page = await openApp('gallery.html#/ShareFlow', { permissions: ['clipboard-read', 'clipboard-write'] })
+  await page.getByText('沈嘉禾 首访接待').waitFor()
+  await button(page, 'begin').click()
+  await page.getByRole('textbox', { name: '分享理由' }).fill(reason)
+  await button(page, '确定').click()
+  await page.getByText(`“${reason}”`).waitFor()
+  return page
+}
+
+it('shares a stretch with a colleague, whose listening the sender sees', async () => {
+  const sender = await shareStretch('学区这样讲')
+  await button(sender, '分享给好友').click()
+  await sender.getByText('顾文博').waitFor()
+  await button(sender, '确认').click()
+  await sender.getByText('未选择分享对象').waitFor()
+  await sender.getByPlaceholder('请输入内容').fill('小曼')
+  await sender.getByPlaceholder('请输入内容').press('Enter')
+  await sender.getByText('顾文博').waitFor({ state: 'detached' })
+  await sender.getByText('罗小曼').click()
+  await button(sender, '确认').click()
+  await sender.getByText('分享成功').waitFor()
+
+  const page = await openSignedIn(SHARES, colleague)
+  await page.getByRole('tab', { name: '分享给我的' }).click()
+  const share = page.locator('article', { hasText: '学区这样讲' })
+  await share.getByLabel('未读').waitFor()
+  await share.getByText('陈婉清的分享').click()
+  const sentence = page.locator('article', { hasText: '走路十分钟' })
+  await sentence.getByText('00:00:26').waitFor()
+  await button(page, '1.0x').click()
+  await button(page, '2.0x').click()
+  await page.locator('[data-path$="details"] [inert]').waitFor({ state: 'detached' })
+  await Promise.all([page.waitForRequest(/share\/case\/record.*type=2/), sentence.locator('p').click()])
+
+  const owner = await openSignedIn(SHARES)
+  await owner.locator('article', { hasText: '学区这样讲' }).getByRole('button', { name: '浏览记录' }).click()
+  await owner.getByRole('tab', { name: '收听量' }).click()
+  await expect.poll(() => owner.locator('section', { hasText: '已查看' }).last().textContent()).toMatch(/罗小曼\s*1次/)
+})
+
+it('lets an outsider hear the stretch and nothing else, until the link expires', async () => {
+  const sender = await shareStretch('给客户听听')
+  await button(sender, '复制链接').click()
+  await sender.getByText('复制成功').waitFor()
+  const link = await sender.evaluate(() => navigator.clipboard.readText())
+  expect(new URL(link).origin).toBe(new URL(sender.url()).origin)
+
+  const page = await openApp()
+  await page.goto(link)
+  await page.getByText('给客户听听').waitFor()
+  await button(page, '播放').click()
+  await page.getByText('00:02', { exact: true }).waitFor()
+  const token = page.url().split('token=')[1]!
+  const ask = (path: string) => page.evaluate(async path => (await (await fetch(`/ai-voice${path}`)).json()).code, path)
+  const { id, other } = await sender.evaluate(async (token) => {
+    const headers = { 'X-Auth-Token': JSON.parse(localStorage._FTR_PL_TOKEN) }
+    const found = await (await fetch(`/ai-voice/out/share/case/find/token?token=${token}`)).json()
+    const mine = await (await fetch('/ai-voice/app/share/case/page', { method: 'POST', headers, body: JSON.stringify({ page: 1, size: 10, type: 1 }) })).json()
+    return { id: found.data.id, other: mine.data.content.find((row: any) => row.caseShareRecordId !== found.data.id).caseShareRecordId }
+  }, token)
+  const paths = [`/out/share/case/info?caseShareRecordId=${id}&token=${token}`, `/out/share/case/info?caseShareRecordId=${other}&token=${token}`, `/out/share/case/info?caseShareRecordId=${id}`, `/open-api/page/audio-info?audioId=2001&token=${token}`]
+  expect(await Promise.all(paths.map(ask))).toEqual(['0', '1', '1', '1'])
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 86400000 })
+  await page.reload()
+  await page.getByText('链接已失效，请到系统中查看').waitFor()
+  expect(takeErrors()).toEqual([])
+})

@@ -1,0 +1,24 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { randomBytes } from 'node:crypto'
+
+const PREFIX = '/s/'
+/** Where each short link leads, always on this site. */
+const places = new Map<string, string>()
+
+export function shorten(url: string): string | undefined {
+  if (!URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol))
+    return
+  const { origin, pathname, search, hash } = new URL(url)
+  const code = randomBytes(6).toString('base64url')
+  places.set(code, pathname.replace(/^\/+/, '/') + search + hash)
+  return origin + PREFIX + code
+}
+
+export async function followShortLink({ method, url }: IncomingMessage, response: ServerResponse): Promise<boolean> {
+  const { pathname } = new URL(url!, 'http://local')
+  if (method !== 'GET' || !pathname.startsWith(PREFIX))
+    return false
+  const place = places.get(pathname.slice(PREFIX.length))
+  response.writeHead(place ? 302 : 404, place ? { Location: place } : {}).end()
+  return true
+}

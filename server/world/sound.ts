@@ -1,0 +1,17 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { uploads, uploadUrl } from '../files'
+import { newId } from '../http'
+
+/** All recordings here are the same talk, some of them again and again. */
+const speech = readFileSync(fileURLToPath(new URL('../files/speech.mp3', import.meta.url)))
+const FRAME = { ms: 36, bytes: 108 }
+
+/** A file that holds the stretch alone, at an address that nobody guesses. */
+export function cutSound(from: number, to: number): string {
+  const [first, last] = [Math.floor(from / FRAME.ms), Math.ceil(to / FRAME.ms)]
+  const start = first * FRAME.bytes % speech.length
+  const id = newId()
+  uploads.set(id, { type: 'audio/mpeg', body: Buffer.alloc((last - first) * FRAME.bytes, Buffer.concat([speech.subarray(start), speech.subarray(0, start)])) })
+  return uploadUrl(id)
+}

@@ -1,0 +1,18 @@
+import { createSortLinkApi } from '@/api/voiceShare'
+import { copy } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { withQuery } from '@/kit/query'
+import { appConfig } from '@/pl-base/config'
+
+/** Where shared pages open in a browser. The local environment has no other site than the app's own. */
+const site = () => appConfig.share ?? `${location.origin}/#/`
+
+/** A short address at which one of our pages opens for people without a login. */
+export async function createShareLink(path: string, query: object): Promise<string> {
+  const { shortUrl } = await createSortLinkApi({ url: site() + withQuery(path, query), appId: 'ipellow' })
+  return shortUrl
+}
+
+export async function copyLink(link: string): Promise<void> {
+  toast(await copy(link) ? '复制成功' : '复制失败')
+}

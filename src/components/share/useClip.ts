@@ -1,0 +1,29 @@
+import type { Clip } from '@/api/voiceShare'
+import { onScopeDispose, ref } from 'vue'
+import { onUnload } from '@/kit/pages'
+
+const WAIT_MS = 1000
+
+/** Asks until the shared stretch has been cut out; its address is empty so long. */
+export function useClip(ask: () => Promise<Clip>) {
+  const url = ref('')
+  let timer: ReturnType<typeof setTimeout>
+  let ended = false
+
+  async function poll() {
+    const clip = await ask().catch(() => undefined)
+    if (clip?.status === 2 && clip.fileId)
+      url.value = clip.fileId.url
+    else if (!ended)
+      timer = setTimeout(poll, WAIT_MS)
+  }
+
+  function end() {
+    ended = true
+    clearTimeout(timer)
+  }
+  onUnload(end)
+  onScopeDispose(end)
+
+  return { url, start: poll }
+}

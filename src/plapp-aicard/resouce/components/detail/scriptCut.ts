@@ -1,0 +1,27 @@
+import type { RecordingDetail, Sentence } from '@/api/audio'
+import { navigate } from '@/kit/pages'
+import { createMacId } from '@/pl-base/utils/tools'
+
+/** What the page on which a script sentence is edited starts from. */
+interface ScriptCut { audioId: string, rhetoricContext: string, rhetoricBeginTime: number, rhetoricEndTime: number }
+
+const cuts = new Map<string, ScriptCut>()
+
+/** Each is read once. */
+export function takeCut(key: string): Partial<ScriptCut> {
+  const cut = cuts.get(key)
+  cuts.delete(key)
+  return cut ?? {}
+}
+
+/** Takes the stretch to the page on which it becomes a sentence of a script. */
+export function editScript({ id: audioId }: RecordingDetail, sentences: Sentence[]): void {
+  const paramsId = createMacId('editData')
+  cuts.set(paramsId, {
+    audioId,
+    rhetoricContext: sentences.map(({ text }) => text).join(''),
+    rhetoricBeginTime: sentences[0]!.beginTime,
+    rhetoricEndTime: sentences.at(-1)!.endTime,
+  })
+  navigate('/plapp-aicard/resouce/edit-book', { paramsId })
+}
