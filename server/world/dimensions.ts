@@ -1,5 +1,6 @@
 import { createChance } from './chance'
-import { findHits, hits, talkPoint, talkPoints } from './models'
+import { analyse, hits, talkPoint, talkPoints } from './models'
+import { recordings } from './recordings'
 
 /** Talk points of a model that belong together, and the words that tell them. */
 const outline: Record<string, Record<string, Record<string, string[]>>> = {
@@ -35,8 +36,12 @@ const points = dimensions.flatMap(dimension => dimension.points)
 const thoroughness = new Map<string, number>()
 
 talkPoints.push(...points)
-hits.push(...findHits(points, (audioId) => {
+
+/** A thorough consultant says most of it, every time. */
+function isSaid(audioId: string): boolean {
   if (!thoroughness.has(audioId))
     thoroughness.set(audioId, whole(70, 100))
   return whole(1, 100) <= thoroughness.get(audioId)!
-}))
+}
+
+hits.push(...recordings.flatMap(recording => analyse(recording, points, isSaid)))

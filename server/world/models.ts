@@ -1,3 +1,4 @@
+import type { Recording } from './recordings'
 import type { Hit, Sentence } from '@/api/audio'
 import type { Rule, RuleMap } from '@/api/model'
 import { createChance } from './chance'
@@ -51,15 +52,18 @@ const { happens } = createChance(20260518)
 
 export interface HitFact extends Hit { audioId: string }
 
-/** Where consultants touched these points; nobody says everything every time. */
-export function findHits(points: typeof talkPoints, isSaid: (audioId: string) => boolean): HitFact[] {
-  // A badge left on all morning is not analysed.
-  return recordings.filter(({ duration }) => duration < 3600000).flatMap(({ id, transcriptList }) => points.flatMap(({ id: speechId, modelId, name, ruleMaps }) =>
-    transcriptList.filter(({ role }) => role === -1).flatMap((sentence): HitFact[] => {
-      const matches = found(sentence, ruleMaps[0])
-      const { beginTime, endTime, text } = sentence
-      return matches.length && isSaid(id) ? [{ hitId: `${id}-${speechId}-${beginTime}`, audioId: id, speechId, speechName: name, modelId, beginTime, endTime, text, matches, feedback: 0, checkStatus: -1 }] : []
-    })))
+/** Nobody says everything every time. */
+const isSaidByChance = (audioId: string) => Number(audioId) < FROM_VISITS || happens(0.65)
+
+/** Where the consultant touched these points. A badge left on all morning is not analysed. */
+export function analyse({ id, duration, transcriptList }: Recording, points = talkPoints, isSaid = isSaidByChance): HitFact[] {
+  if (duration > 3600000)
+    return []
+  return points.filter(() => isSaid(id)).flatMap(({ id: speechId, modelId, name, ruleMaps }) => transcriptList.filter(({ role }) => role === -1).flatMap((sentence): HitFact[] => {
+    const matches = found(sentence, ruleMaps[0])
+    const { beginTime, endTime, text } = sentence
+    return matches.length ? [{ hitId: `${id}-${speechId}-${beginTime}`, audioId: id, speechId, speechName: name, modelId, beginTime, endTime, text, matches, feedback: 0, checkStatus: -1 }] : []
+  }))
 }
 
-export const hits = findHits(talkPoints, id => Number(id) < FROM_VISITS || happens(0.65))
+export const hits = recordings.flatMap(recording => analyse(recording))

@@ -8,7 +8,7 @@ export const customerEvents = {
   UpdateCustomerList: 'PL_APP_CUSTOMER_UPDATE_CUSTOMER_LIST',
 } as const
 
-/** A visit was created: the badge home shows its second tab, loaded anew. */
+/** A visit was created: the badge home shows its visits, loaded anew. */
 export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
 /** A badge was set up: the list of badges loads anew. */

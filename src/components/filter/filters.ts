@@ -1,51 +1,69 @@
-import type { Team } from '@/api/organization'
-import type { Day } from '@/utils/day'
-import type { Preset } from '@/utils/presets'
-import { toDay } from '@/utils/day'
-import { presets } from '@/utils/presets'
+export interface Choice { value: string | number | boolean, label: string }
 
-/** An empty value asks for all. */
-export type Choice = [value: string | number, label: string]
+export interface Filter {
+  title: string
+  kind: 'date' | 'choice' | 'people' | 'range'
+  /** On the chip while nothing is chosen; without it the first choice, or the title. */
+  label?: string
+  /** An empty value is the choice of all. Tags have theirs from the project. */
+  options?: Choice[]
+  multiple?: true
+  /** A date filter that may also let all days pass. */
+  all?: true
+  /** A people filter of the user's own teams, not of the project's. */
+  ownTeams?: true
+  tags?: 'groups' | 'values'
+  /** Of a range, which is in percent otherwise. */
+  suffix?: string
+  max?: number
+  /** Only among all filters, without a chip of its own. */
+  hidden?: true
+}
 
-export type Filter = { title: string } & (
-  | { kind: 'date' }
-  | { kind: 'choice', choices: Choice[] }
-  | { kind: 'people', all: string, ownTeams?: true }
-)
+type Options = [value: Choice['value'], label: string][]
 
-/** What lists can be narrowed by; a page names the ones that it offers. */
+const choice = (title: string, options: Options, more: Partial<Filter> = {}): Filter => ({ title, kind: 'choice', options: options.map(([value, label]) => ({ value, label })), ...more })
+const people = (title: string, label = `全部${title}`, more: Partial<Filter> = { multiple: true }): Filter => ({ title, kind: 'people', label, ...more })
+const range = (title: string, more: Partial<Filter> = {}): Filter => ({ title, kind: 'range', ...more })
+
+/** Every filter of the lists, by the field that it fills. */
 export const filters = {
-  dateAll: { title: '日期筛选', kind: 'date' },
-  audioStatus: { title: '处理阶段', kind: 'choice', choices: [['', '全部处理阶段'], ['0', '待转写'], ['1', '文本转取中'], ['2', '文本转写成功'], ['5', '文本转取失败']] },
-  hasValid: { title: '录音状态', kind: 'choice', choices: [['', '全部录音状态'], ['1', '有效录音'], ['0', '无效录音']] },
-  warn: { title: '预警状态', kind: 'choice', choices: [['', '全部'], [1, '已触发'], [0, '未触发']] },
-  visitGroup: { title: '是否为来访组录音', kind: 'choice', choices: [['', '全部'], ['1', '是'], ['0', '否']] },
-  masterList: { title: '主销', kind: 'people', all: '全部主销' },
-  deputyList: { title: '辅销', kind: 'people', all: '全部辅销' },
-  userList: { title: '录音所属销售', kind: 'people', all: '全部销售顾问', ownTeams: true },
+  date: { title: '日期筛选', kind: 'date' },
+  dateAll: { title: '日期筛选', kind: 'date', all: true },
+
+  intentLevelAi: choice('客户意向', [['', '全部意向'], ['A', 'A'], ['B', 'B'], ['C', 'C'], ['D', 'D'], ['E', 'E']]),
+  cusStatus: choice('来访阶段', [['', '不限'], ['31', '首访'], ['32', '复访'], ['33', '三访'], ['34', '四访'], ['35', '五访及以上']], { label: '全部来访阶段' }),
+  dealStatuses: choice('成交阶段', [['', '全部成交状态'], ['1', '认筹'], ['2', '认购'], ['3', '签约']], { label: '全部成交阶段' }),
+  visitSpecial: choice('特殊来访', [['', '全部'], ['0', '正常来访'], ['1', '特殊来访']], { label: '全部来访' }),
+  hasWarn: choice('风控预警', [['', '全部'], [false, '无预警'], [true, '有预警']], { label: '全部预警' }),
+  hasAudio: choice('录音绑定', [['', '全部'], [true, '有录音'], [false, '无录音']], { label: '全部录音' }),
+  warn: choice('预警状态', [['', '全部'], [1, '已触发'], [0, '未触发']]),
+  status: choice('分析状态', [['', '全部'], ['2', '分析成功'], ['-1', '分析失败']], { label: '全部' }),
+  hasValid: choice('录音状态', [['', '全部录音状态'], ['1', '有效录音'], ['0', '无效录音']]),
+  audioStatus: choice('处理阶段', [['', '全部处理阶段'], ['0', '待转写'], ['1', '文本转取中'], ['2', '文本转写成功'], ['5', '文本转取失败']]),
+  visitGroup: choice('是否为来访组录音', [['', '全部'], ['1', '是'], ['0', '否']]),
+  pkStatus: choice('全部状态', [['', '全部'], [1, '已完善'], [0, '未完善']], { label: '全部状态' }),
+  dizevStatus: choice('全部状态', [['', '全部'], ['1', '已完善'], ['0', '未完善'], ['-1', '无需完善']], { label: '全部状态', multiple: true }),
+  pkHasSpecialStatus: choice('全部状态', [['', '全部'], [1, '已完善'], [0, '未完善'], [-1, '无需完善']], { label: '全部状态' }),
+  portraitTypeIds: choice('标签组', [['', '全部标签组']], { multiple: true, tags: 'groups' }),
+  portraitValueIds: choice('标签点', [['', '全部标签点']], { multiple: true, tags: 'values' }),
+
+  userList: people('录音所属销售', '全部销售顾问', { multiple: true, ownTeams: true }),
+  ownerConsultantIds: people('归属销售', '全部归属销售', {}),
+  majorUserIds: people('主销'),
+  minorUserIds: people('辅销'),
+  masterList: people('主销'),
+  deputyList: people('辅销'),
+  allUserIds: people('成员'),
+  dizevAllUserIds: people('销售顾问'),
+  userIds: people('销售顾问'),
+
+  compRate: range('执行率', { hidden: true }),
+  demandRate: range('挖需率'),
+  interactionRate: range('互动率'),
+  serviceScore: range('服务分', { suffix: '分' }),
+  visitTimer: range('接待时长', { suffix: '分钟', max: 1000 }),
 } satisfies Record<string, Filter>
 
 export type FilterKey = keyof typeof filters
-/** The choices of one page: texts, and lists of people. */
-export type FilterValues = Record<string, string | number | string[]>
-
-// ── Days ────────────────────────────────────────────────────────────────────
-
-export const dayPresets = ['今日', '昨日', '近1周', '近1月', '近1年'] satisfies Preset[]
-
-/** The first and the last moment of a span, as the servers take them. */
-export const momentsOf = ([first, last]: Day[]): [string, string] => first && last ? [`${first} 00:00:00`, `${last} 23:59:59`] : ['', '']
-
-export function dayLabel(from: string, to: string): string {
-  if (!from)
-    return '全部'
-  return dayPresets.find(preset => `${momentsOf(presets[preset](toDay()))}` === `${[from, to]}`) ?? '自定义'
-}
-
-// ── People ──────────────────────────────────────────────────────────────────
-
-/** A team chosen whole goes by its name. */
-export function peopleLabel(teams: Team[], ids: string[]): string {
-  const whole = teams.find(({ userInfoList }) => userInfoList.length && userInfoList.every(({ userId }) => ids.includes(userId)))
-  return whole?.teamName ?? teams.flatMap(({ userInfoList }) => userInfoList).find(({ userId }) => ids.includes(userId))?.userName ?? ''
-}
+export const filterOf = (key: FilterKey): Filter => filters[key]

@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, useApp } from './app'
+
+useApp()
+
+const home = '/plapp-aicard/aiCard/cardList'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+/** The rows of the list, by the phone numbers on them. */
+const rows = (page: Page) => page.getByText(/^1\d\d\*{4}\d{4}$/)
+const total = async (page: Page) => Number(await page.locator('header', { has: button(page, '来访客户') }).locator('span').textContent())
+
+it('filters the visits: the number on top is that of the list', async () => {
+  const page = await openSignedIn(home)
+  await rows(page).first().waitFor()
+  const all = await total(page)
+  await button(page, '全部意向').click()
+  await button(page, 'C').click()
+  await expect.poll(() => total(page)).toBeLessThan(all)
+  const found = await total(page)
+  expect(found).toBeGreaterThan(0)
+  await rows(page).first().hover()
+  await expect.poll(async () => {
+    await page.mouse.wheel(0, 5000)
+    return rows(page).count()
+  }).toBe(found)
+  expect(await page.getByText(/^[A-E]级$/).allInnerTexts()).toEqual(Array.from({ length: found }).fill('C级'))
+
+  // All filters at once: what is dismissed was never chosen, what cannot be is refused.
+  await page.getByLabel('全部筛选').last().click()
+  await button(page, '特殊来访').click()
+  await page.getByLabel('最低').first().fill('90')
+  await page.getByLabel('最高').first().fill('10')
+  await button(page, '确定').click()
+  await page.getByText('请填写正确的执行率区间').waitFor()
+  await page.goBack()
+  await button(page, '确定').waitFor({ state: 'detached' })
+  expect(await total(page)).toBe(found)
+  await page.getByLabel('全部筛选').last().click()
+  await button(page, '重置').click()
+  await button(page, '确定').click()
+  await expect.poll(() => total(page)).toBe(all)
+})
+
+it('records a reception with the badge, and shows its recording waiting for the visit order', async () => {
+  const page = await openSignedIn(home)
+  const waiting = page.getByText(/^来访录音/)
+  await waiting.first().waitFor()
+  const before = await waiting.count()
+  await page.getByLabel('开始接待').click()
+  await page.getByText('00:00:02').waitFor()
+
+  await page.reload()
+  await page.getByText('接待中').waitFor()
+  await page.getByLabel('结束接待').click()
+  await expect.poll(() => waiting.count()).toBe(before + 1)
+  await page.getByText('正在同步录音').first().click()
+  await page.getByText('当前网络已连接，录音正在同步').waitFor()
+  await page.getByLabel('关闭').click()
+  await page.getByText('忽略全部').click()
+  await waiting.first().waitFor({ state: 'detached' })
+})
+
+it('does not pretend to record when neither the server nor the badge agrees', async () => {
+  const page = await openSignedIn(home)
+  await page.route('**/start-visit-audio*', route => route.fulfill({ json: { code: '500', msg: '', data: null } }))
+  await page.getByLabel('开始接待').click()
+  await page.getByText('开启录音失败').waitFor()
+  await page.unroute('**/start-visit-audio*')
+  await button(page, '重新开始接待').click()
+  await page.getByText('接待中').waitFor()
+  await page.getByLabel('结束接待').click()
+  await page.getByLabel('开始接待').waitFor()
+})
+
+it('reaches a badge without a network over Bluetooth, and says when that is off', async () => {
+  const page = await openSignedIn(home, '13600002105')
+  await page.getByText('当前蓝牙已连接').waitFor()
+  await page.getByLabel('开始接待').click()
+  await page.getByText('接待中').waitFor()
+  await page.getByLabel('结束接待').click()
+  await page.getByText('暂未同步录音').waitFor()
+
+  await page.evaluate(() => void (globalThis.badgeFault = 'bluetoothOff'))
+  await page.getByLabel('开始接待').click()
+  await page.getByText('手机蓝牙未开启').waitFor()
+})
+
+it('records with the phone while the user looks at other pages, and uploads what was said', async () => {
+  const page = await openSignedIn(home)
+  await page.getByText('手机录音').click()
+  await page.getByLabel('开始录音').click()
+  await page.getByText('正在录音').waitFor()
+  await page.getByLabel('收起').click()
+  await page.getByRole('navigation').getByText('消息').click()
+  await shown(page, '/pages/message/index')
+  await page.getByText('手机录音中').click()
+  await page.getByLabel('结束录音').click()
+  await page.getByText('上传成功').waitFor()
+})
+
+it('finds what was said, and who came', async () => {
+  const page = await openSignedIn(home)
+  const phone = await rows(page).first().textContent()
+  await page.getByLabel('搜索').first().click()
+  const field = page.getByPlaceholder('请输入手机号/姓名/录音关键词')
+  await field.fill(phone!.slice(-4))
+  await field.press('Enter')
+  const panel = page.getByRole('dialog')
+  await panel.getByRole('heading', { name: '来访客户' }).waitFor()
+  await panel.getByRole('heading', { name: '客户档案' }).waitFor()
+  await field.fill('地铁')
+  await field.press('Enter')
+  await panel.getByText('查看更多录音文本').click()
+  expect(await panel.locator('mark').first().textContent()).toBe('地铁')
+})

@@ -1,0 +1,10 @@
+import type { PageOf } from '@/api/page'
+
+/** One page of the rows, with what the whole list comes to. */
+export function pageOf<T, Row = T>(rows: T[], { page, size }: { page: number, size: number }, show: (row: T) => Row = row => row as unknown as Row): PageOf<Row> {
+  return {
+    content: rows.slice((page - 1) * size, page * size).map(show),
+    totalPages: Math.ceil(rows.length / size),
+    total: rows.length,
+  }
+}

@@ -1,0 +1,87 @@
+import type { Picture } from './account'
+import type { Team } from './organization'
+import type { PageOf } from './page'
+import { service } from './endpoint'
+import { services } from './services'
+
+interface Somebody {
+  id: string
+  name: string
+  phone: string
+  gender: number
+  customerAvatar?: Picture
+  /** As the model judges it: "A" to "E". */
+  intentLevelAi?: string
+  /** 0 none, 1 认筹, 2 认购, 3 签约. */
+  hasDeal: number
+}
+
+export interface VisitCard {
+  customer: Somebody
+  visit: {
+    id: string
+    visitTime: string
+    /** 1: does not count as a normal visit. */
+    visitSpecial: number
+    /** Which visit of the customer it is, from 31. */
+    cusStatus: number
+    isShare?: boolean
+    warnCount: number
+    /** In hundredths; -1 for none. */
+    serviceScore: number
+    audioCount: number
+    /** 0 waiting, 1 under way, 2 done, -1 failed; 11, 22 and -11 the same of the transcript. */
+    analyzeStatus?: number
+    /** How much of the talk was carried out, in percent. */
+    compRate?: number
+    /** Without a recording: 1 there is none, 2 it is awaited, 3 it is on its way. */
+    waitSyncState?: number
+    majorSaleUser?: { avatar?: Picture }
+  }
+}
+
+export interface CustomerCard extends Somebody {
+  lastVisitTime: string
+  cusStatus: number
+  isShare?: boolean
+  visitCount: number
+  /** The consultant's. */
+  saleAvatar?: Picture
+}
+
+/** A recording in which the searched words were said. */
+export interface RecordingText {
+  id: string
+  startTime: string
+  duration: number
+  userHeadUrl?: Picture
+  /** The sentences that hold them. */
+  splitTextList: { text: string }[]
+  /** The consultants of its visit; 1 marks the one in charge. */
+  userList?: { userHeadUrl?: Picture, hasMajor: number }[]
+  visitId?: string
+  customerName?: string
+  customerPhone?: string
+  customerGender?: number
+  customerAvatar?: Picture
+}
+
+export interface TagGroup { typeId: string, typeName: string, valueList: { valueId: string, valueName: string }[] }
+
+/** Filters by their names, as the filter bar keeps them. */
+type Filtered = { page: number, size: number } & Record<string, unknown>
+
+const { get, post } = service(services.DEFAULT)
+
+export const visitList = post<Filtered, PageOf<VisitCard>>('/app/visit/page')
+export const customerList = post<Filtered, PageOf<CustomerCard>>('/app/customer/page')
+export const audioSplitText = post<Filtered, PageOf<RecordingText>>('/app/visit/audio-split-text')
+/** The visits behind a figure. */
+export const boardVisit = post<Filtered, PageOf<VisitCard>>('/board/visit:page')
+
+export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')
+/** Whose recordings the user may search. */
+export const audioUserTeamList = get<undefined, Team[]>('/organization/audio/user/team/list')
+export const portraitTree = get<{ includeDeleted: boolean }, TagGroup[]>('/portrait/simple/tree')
+/** Empty where visits get no service score. */
+export const fetchServiceScoreConfigApi = get<undefined, object[]>('/visit-score/find/config')

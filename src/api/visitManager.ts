@@ -1,0 +1,60 @@
+import type { BadgeModel } from './device'
+import type { PageOf } from './page'
+import { service } from './endpoint'
+import { services } from './services'
+
+/** The badge that the user wears. */
+export interface WornBadge extends BadgeModel {
+  /** Also its name in the air. */
+  sn: string
+}
+
+/** 1 receiving, 2 free, 3 starting, 4 ending, 5 could not start, 6 could not end. */
+export type ServiceStatus = 1 | 2 | 3 | 4 | 5 | 6
+export interface RunningVisit { id: string, serviceStatus: ServiceStatus, startVisitTime?: string }
+
+/** A recording that waits to be matched with a visit order. */
+export interface WaitingRecording {
+  id: string
+  audioName: string
+  /** In ms; 0 until it has arrived. */
+  duration: number
+  /** 1 still on the badge, 2 on its way. */
+  syncAudio?: number
+  /** The recording that can be listened to already; "0" for none. */
+  mateAudioId: string
+}
+
+/** `model` tells how the badge is reached: 1 by the server, 2 over Bluetooth. */
+interface Reach { model: number }
+interface Reception { id?: string, saleId: string, startVisitTime: string, endVisitTime: string }
+
+const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
+/** The caller says what went wrong, by the code. */
+const silent = { toast: 'none', timeout: 27000 } as const
+
+export const deviceProvide = get<undefined, WornBadge | null>('/app/visit/manager/device/provide')
+export const managerWifiStatus = get<undefined, { onlineStatus: number, electricity: number } | null>('/app/visit/manager/wifi-status', silent)
+export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit/manager/visit-audio-running')
+
+/** "AI-WIFI-10000": a reception runs already; "AI-WIFI-10001": none runs; "AI-WIFI-10006": the badge is not the user's to control. */
+export const startVisitAudio = get<Reach, null>('/app/visit/manager/start-visit-audio', silent)
+export const stopVisitAudio = get<Reach, null>('/app/visit/manager/stop-visit-audio', silent)
+/** By hand, for a consultant of the project. */
+export const managerStart = order<Reception, null>('/app/visit/manager/start', silent)
+export const managerEnd = order<Reception, null>('/app/visit/manager/end', silent)
+/** `type` 1: it could not start, 2: it could not end. */
+export const fetchAudioFailApi = get<{ virtuallyId: string, type: number }, null>('/app/visit/manager/audio/fail/{virtuallyId}/{type}')
+
+/** Ask the user's support to get in touch. */
+export const msgNoConnote = get<undefined, null>('/app/visit/manager/msg-no-connote')
+export const msgOpenBluetoothError = get<undefined, null>('/app/visit/manager/msg-open-bluetooth-error')
+export const msgCloseBluetoothError = get<undefined, null>('/app/visit/manager/msg-close-bluetooth-error')
+export const reportNoAudio = get<undefined, null>('/app/report/audio-no-upload')
+
+export const fetchVisitAudioPageApi = post<{ page: number, size: number }, PageOf<WaitingRecording>>('/app/visit/manager/visit-audio-page')
+export const fetchIgnoreAudioApi = put<{ id: string }, null>('/app/visit/manager/ignore-audio?id={id}')
+export const fetchIgnoreAudioAllApi = put<undefined, null>('/app/visit/manager/ignore-audio-all')
+
+/** A recording made with the phone, once its file is stored. */
+export const appUploadApi = order<{ recordTime: string, fileUrl: string, fileId: string, uploadId: string, previewUrl: string, estateId?: string, tenantId?: string }, null>('/audio/app/upload', { toast: 'none' })

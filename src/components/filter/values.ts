@@ -1,0 +1,97 @@
+import type { Choice, FilterKey } from './filters'
+import type { Team } from '@/api/organization'
+import type { TagGroup } from '@/api/visitList'
+import type { Preset } from '@/utils/presets'
+import { toDay } from '@/utils/day'
+import { presets } from '@/utils/presets'
+import { filterOf } from './filters'
+
+/**
+ * What is chosen, by field. Choices: a value, or a list where several may be chosen; people: their ids;
+ * ranges: the lowest and the highest. An empty text or list lets all pass. The page may keep fields of its own here.
+ */
+export type FilterValues = Record<string, any>
+/** Where a list calls a field differently: `{ startTime: 'fromDate' }`. */
+export type FieldNames = Partial<Record<FilterKey | 'startTime' | 'endTime', string>>
+
+/** What some filters offer comes from the project. */
+export interface FilterSources { teams?: Team[], tagGroups?: TagGroup[] }
+
+// ── Days ────────────────────────────────────────────────────────────────────
+
+export const dayPresets = ['今日', '昨日', '近1周', '近1月', '近1年'] as const satisfies Preset[]
+
+/** From the first moment of the first day to the last one of the last. */
+export const toPeriod = ([first, last]: string[]): [string, string] => [`${first} 00:00:00`, `${last} 23:59:59`]
+export const periodOf = (preset: typeof dayPresets[number]) => toPeriod(presets[preset](toDay()))
+
+export function presetOf(start: string, end: string) {
+  return dayPresets.find((preset) => {
+    const [first, last] = periodOf(preset)
+    return first === start && last === end
+  })
+}
+
+// ── Choices ─────────────────────────────────────────────────────────────────
+
+export const listOf = (value: unknown): unknown[] => [value ?? ''].flat().filter(entry => entry !== '')
+
+/** Tag points are offered for the chosen groups. */
+export function optionsOf(key: FilterKey, values: FilterValues, { tagGroups = [] }: FilterSources): Choice[] {
+  const { options = [], tags } = filterOf(key)
+  if (tags === 'groups')
+    return [...options, ...tagGroups.map(({ typeId, typeName }) => ({ value: typeId, label: typeName }))]
+  if (tags === 'values') {
+    const groups = tagGroups.filter(({ typeId }) => listOf(values.portraitTypeIds).includes(typeId))
+    return [...options, ...groups.flatMap(({ valueList }) => valueList.map(({ valueId, valueName }) => ({ value: valueId, label: valueName })))]
+  }
+  return options
+}
+
+// ── Chips ───────────────────────────────────────────────────────────────────
+
+export interface Chip { key: FilterKey, label: string, chosen: boolean }
+
+/** A team all of whose members are chosen, else the first member. */
+function peopleText(ids: unknown[], teams: Team[] = []): string | undefined {
+  const whole = teams.find(({ userInfoList }) => userInfoList.length && userInfoList.every(({ userId }) => ids.includes(userId)))
+  return whole?.teamName ?? teams.flatMap(({ userInfoList }) => userInfoList).find(({ userId }) => ids.includes(userId))?.userName
+}
+
+export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames, sources: FilterSources): Chip {
+  const { title, kind, label, all } = filterOf(key)
+  const value = values[fields[key] ?? key]
+  const [start, end] = [values[fields.startTime ?? 'startTime'], values[fields.endTime ?? 'endTime']]
+  switch (kind) {
+    case 'date':
+      return { key, label: start ? presetOf(start, end) ?? '自定义' : all ? '全部' : '今日', chosen: Boolean(start) }
+    case 'people':
+      return { key, label: peopleText(listOf(value), sources.teams) ?? label!, chosen: listOf(value).length > 0 }
+    case 'range':
+      return { key, label: label ?? title, chosen: listOf(value).length > 0 }
+    default: {
+      const options = optionsOf(key, values, sources)
+      const chosen = options.find(option => listOf(value).includes(option.value))
+      return { key, label: chosen?.label ?? label ?? options[0]!.label, chosen: Boolean(chosen) }
+    }
+  }
+}
+
+// ── Changes ─────────────────────────────────────────────────────────────────
+
+/** The record without a choice; a date filter that must have days falls back to today. */
+export function emptied(values: FilterValues, keys: FilterKey[], fields: FieldNames): FilterValues {
+  const result: FilterValues = Object.fromEntries(Object.entries(values).map(([field, value]) => [field, Array.isArray(value) ? [] : '']))
+  if (keys.includes('date'))
+    [result[fields.startTime ?? 'startTime'], result[fields.endTime ?? 'endTime']] = periodOf('今日')
+  return result
+}
+
+/** What keeps a choice from being searched for. */
+export function problemOf(key: FilterKey, values: FilterValues, fields: FieldNames): string {
+  const { kind, title } = filterOf(key)
+  if (kind === 'date' && [values[fields.startTime ?? 'startTime'], values[fields.endTime ?? 'endTime']].includes(null))
+    return '请选择时间段范围'
+  const [low, high] = kind === 'range' ? values[fields[key] ?? key] ?? [] : []
+  return high && low > high ? `请填写正确的${title}区间` : ''
+}

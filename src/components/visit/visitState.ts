@@ -1,0 +1,17 @@
+import type { VisitCard } from '@/api/visitList'
+import type { Labels } from '@/utils/types'
+
+const analysis: Labels = { '0': '未分析', '1': '分析中', '11': '转写中', '22': '转写成功', '-11': '转写失败', '-1': '分析失败' }
+const sync: Labels = { 1: '无录音', 2: '等待同步', 3: '同步中' }
+
+export interface VisitState { text: string, look: 'grey' | 'neutral' | 'red', waits?: true }
+
+/** How far the recording of a visit has come; `result` names what an analysed one shows. */
+export function visitState({ audioCount, analyzeStatus, compRate = 0, waitSyncState }: VisitCard['visit'], result: 'audioNumber' | 'compRate'): VisitState {
+  if (audioCount && analyzeStatus === 2)
+    return { text: result === 'compRate' ? `${compRate}%` : String(audioCount), look: 'grey' }
+  const text = audioCount && analysis[String(analyzeStatus)]
+  if (text)
+    return { text, look: 'neutral' }
+  return waitSyncState ? { text: sync[waitSyncState] ?? '无录音', look: 'neutral', waits: true } : { text: '无录音', look: 'red' }
+}

@@ -1,0 +1,73 @@
+import type { CustomerCard, VisitCard } from '@/api/visitList'
+import type { FilterKey } from '@/components/filter/filters'
+import type { FilterSources, FilterValues } from '@/components/filter/values'
+import { computed, reactive, ref } from 'vue'
+import { customerList, visitList } from '@/api/visitList'
+import { filterOf } from '@/components/filter/filters'
+import { listOf } from '@/components/filter/values'
+import { usePagedList } from '@/components/list/usePagedList'
+
+const people: FilterKey[] = ['ownerConsultantIds', 'majorUserIds', 'minorUserIds']
+
+/** The two lists of the badge home page, by the ids that the pages of this service use. */
+export const cardTabs = [
+  {
+    id: 1,
+    text: '来访客户',
+    right: 'app:av:visit:list',
+    request: visitList,
+    keys: ['dateAll', 'visitSpecial', 'intentLevelAi', 'cusStatus', 'dealStatuses', 'hasWarn', 'hasAudio', 'compRate', 'serviceScore', 'visitTimer', 'demandRate', 'interactionRate', ...people, 'status'] as FilterKey[],
+  },
+  {
+    id: 2,
+    text: '客户档案',
+    right: 'app:av:cus',
+    request: customerList,
+    keys: ['dateAll', 'intentLevelAi', 'cusStatus', ...people, 'portraitTypeIds', 'portraitValueIds'] as FilterKey[],
+  },
+]
+
+/** A range travels as two fields. */
+function boundsOf(key: FilterKey, [low = 0, high]: number[] = []) {
+  const [min, max] = key === 'compRate' ? ['MIN', 'MAX'] : ['Min', 'Max']
+  return { [key + min]: low, [key + max]: high || (filterOf(key).max ?? 100) }
+}
+
+function asked(keys: FilterKey[], form: FilterValues): FilterValues {
+  return {
+    ...form,
+    dealStatuses: listOf(form.dealStatuses),
+    ...Object.assign({}, ...keys.filter(key => filterOf(key).kind === 'range').map(key => boundsOf(key, form[key]))),
+  }
+}
+
+function emptyForm(keys: FilterKey[]): FilterValues {
+  const lists = keys.filter(key => filterOf(key).kind !== 'choice' || filterOf(key).multiple)
+  return { startTime: '', endTime: '', ...Object.fromEntries(keys.filter(key => key !== 'dateAll').map(key => [key, lists.includes(key) ? [] : ''])) }
+}
+
+/** `preset` narrows the first list that is opened, and that once. */
+export function useCardLists(preset: FilterValues) {
+  const id = ref(0)
+  const form = ref<FilterValues>({})
+  const sources = ref<FilterSources>({})
+  const tab = computed(() => cardTabs.find(tab => tab.id === id.value))
+  const pages = usePagedList<VisitCard | CustomerCard>(page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }))
+
+  async function open(wanted: number): Promise<void> {
+    id.value = wanted
+    form.value = { ...emptyForm(tab.value!.keys), ...preset }
+    preset = {}
+    await pages.reset({ clear: true })
+  }
+
+  return reactive({ id, form, sources, tab, pages, open })
+}
+
+type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSpecial' | 'majorUserIdsStr' | 'visitTimerStr', string>>
+
+/** Reports open the visits behind a figure. */
+export function presetOf({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
+  const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds: majorUserIdsStr?.split('、'), visitTimer: visitTimerStr?.split('、').map(Number) }
+  return Object.fromEntries(Object.entries(given).filter(([, value]) => value))
+}

@@ -1,0 +1,50 @@
+import type { Reception } from './reception/useReception'
+import type { BadgeModel } from '@/api/device'
+import type { WaitingRecording } from '@/api/visitManager'
+import type { BadgeNotice } from '@/components/badge/badgeNotices'
+import { succeeded } from '@/api/endpoint'
+import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit'
+import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgNoConnote } from '@/api/visitManager'
+import { navigate } from '@/kit/pages'
+import { badgeKind } from '@/utils/badgeKind'
+
+interface Paging { page: number, size: number }
+
+/** Who brings the recordings that wait: the badge manager, or the relay of the badge's maker. */
+export const sources = {
+  manager: { tag: 0, list: fetchVisitAudioPageApi, ignore: fetchIgnoreAudioApi, ignoreAll: fetchIgnoreAudioAllApi, page: '/plapp-aicard/aiCard/virtual-visit-list' },
+  relay: { tag: 1, list: (paging: Paging) => receiveList({ ...paging, status: 0 }), ignore: ignoreReceive, ignoreAll: ignoreAllReceive, page: '/plapp-aicard/aiCard/virtual-visit-list-zizoda' },
+}
+
+export type Source = keyof typeof sources
+
+export const hasMate = ({ mateAudioId }: WaitingRecording) => Boolean(mateAudioId) && mateAudioId !== '0'
+export const openMate = ({ mateAudioId }: WaitingRecording) => navigate('/plapp-aicard/resouce/detail', { id: mateAudioId })
+
+/** Why a recording still waits, and what the user can do. */
+export function explainWaiting(info: WaitingRecording, { provider }: Partial<BadgeModel>, show: (notice: BadgeNotice) => void): void {
+  if (hasMate(info))
+    show({ type: 'not-associated', onPositive: () => openMate(info) })
+  else if (info.syncAudio === 2)
+    show({ type: 'connect-success' })
+  else if (info.syncAudio === 1 && provider === 'dudu')
+    show({ type: 'dudu-not-connected', onPositive: msgNoConnote })
+  else if (info.syncAudio === 1)
+    show({ type: 'not-synced', stays: true, onNegative: () => checkWifi(show) })
+}
+
+/** After the badge has been restarted. */
+async function checkWifi(show: (notice: BadgeNotice) => void): Promise<void> {
+  const reply = await managerWifiStatus()
+  if (succeeded(reply))
+    show({ type: reply.data?.onlineStatus === 1 ? 'connect-success' : 'connect-failed' })
+}
+
+/** Why the recording of a visit has not come yet. */
+export function explainSync({ link: { badge, status, wifiConnect } }: Reception): BadgeNotice | undefined {
+  const { isDuDu, cardActionType } = badgeKind(badge)
+  const isOnline = cardActionType === 'ble' ? wifiConnect === 1 : status === 1
+  if (!cardActionType)
+    return
+  return { type: isDuDu ? isOnline ? 'dudu-connected' : 'dudu-not-connected' : isOnline ? 'connect-success' : 'not-synced' }
+}
