@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { pageTable } from '@/pageTable'
+import { visits } from '../server/world/visits'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
@@ -7,6 +8,7 @@ useApp()
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
 
 const badge = '?deviceNo=M2260300117&estateId=502'
+const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
 
 /** What a page needs to have something to show. */
 const queries: Record<string, string> = {
@@ -27,6 +29,8 @@ const queries: Record<string, string> = {
   '/plapp-aicard/resouce/detail': '?id=2001',
   '/plapp-aicard/resouce/detail-base': '?id=2001',
   '/plapp-aicard/resouce/out-voice': '?id=2003&token=b1f6c0d29a5e4e0c8d37',
+  '/plapp-aicard/visitorDetail/customer': `?id=${visit.id}`,
+  '/plapp-aicard/visitorDetail/recording': `?visitId=${visit.id}&visitTime=${visit.startTime}`,
 }
 /** Leads on at once when somebody is signed in. */
 const leadsOn = '/pl-base/pages/login/smsLogin'

@@ -35,7 +35,8 @@ function addRoute({ method, path: address }: Endpoint, run: Route['run'], open: 
   const path = address.split('?')[0]!
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
   const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
-  routes.push({ method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
+  // What is named exactly comes before what a value could stand for.
+  routes[names.length ? 'push' : 'unshift']({ method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
 }
 
 /** Answers an endpoint for whoever is signed in. */

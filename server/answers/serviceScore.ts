@@ -14,7 +14,7 @@ function asked(me: Me, { customerId, visitId }: Partial<ScoredVisit>) {
   return { customer, visits, rows: scoreRows(customer, visits), about: visitId || customer.id }
 }
 
-answer(visitScoreFindConfig, ({ customerId }, me) => scoreRows(customerFor(me, customerId), []))
+answer(visitScoreFindConfig, (input, me) => input?.customerId ? scoreRows(customerFor(me, input.customerId), []) : [{ id: '1' }])
 
 answer(sellingPointReachRecord, ({ customerId }, me) => [
   { ...allVisits, visitTimes: -1, visitId: '', customerId },

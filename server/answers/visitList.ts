@@ -2,7 +2,7 @@ import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
-import { audioSplitText, audioUserTeamList, boardVisit, customerList, fetchServiceScoreConfigApi, portraitTree, teamTreeProject, visitList } from '@/api/visitList'
+import { audioSplitText, audioUserTeamList, boardVisit, customerList, portraitTree, visitList } from '@/api/visitList'
 import { fromDate, toTime } from '@/utils/date'
 import { answer } from '../http'
 import { pageOf } from '../paging'
@@ -139,7 +139,5 @@ answer(audioSplitText, ({ searchKey, userIds, ...asked }, { post, userId, estate
   return pageOf(found.sort((a, b) => b.startTime - a.startTime), asked, ({ id }) => textOf(id, key))
 })
 
-for (const tree of [teamTreeProject, audioUserTeamList])
-  answer(tree, (_, { estateId }) => teamsOf(estateId))
+answer(audioUserTeamList, (_, { estateId }) => teamsOf(estateId))
 answer(portraitTree, () => tagGroups)
-answer(fetchServiceScoreConfigApi, () => [{ id: '1', name: '服务分' }])

@@ -51,11 +51,11 @@ answer(getEstateInfo, ({ estateId }, { post }) => {
 })
 
 /** "*" does not stand for these. The last is the language model that the tenant has bought. */
-const managerRights = ['@av:condition:sale', '@av:likeconfig:showwarn']
-const MODEL = '@av:nlp:zhipu'
+const MANAGERS = '@av:condition:sale'
+const everybody = ['@av:likeconfig:showwarn', '@av:nlp:zhipu']
 answer(permission, (_, { post, estateId }) => {
   const rights = rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role])
-  return [...rights, ...rights.includes('*') ? managerRights : [], MODEL]
+  return [...rights, ...rights.includes('*') ? [MANAGERS] : [], ...everybody]
 })
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {

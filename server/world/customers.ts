@@ -103,5 +103,14 @@ const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
 
 export const customers = projects.flatMap(({ id }) => consultantsOf(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
 
+/** Somebody of whom only this is known. */
+export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
+  const id = String(++nextId)
+  const profile = { purpose: '', rooms: '', budget: '', concerns: [], home: '', work: '', family: '', bought: '' }
+  const added: Customer = { ...known, id, zeVovozId: `z${id}`, intent: 'C', aiIntent: 'C', deal: 0, valid: true, followers: [], profile }
+  customers.push(added)
+  return added
+}
+
 /** By the id of any of the systems. */
 export const customerOf = (id: string) => customers.find(({ id: own, dizevId, zeVovozId, thirdId }) => [own, dizevId, zeVovozId, thirdId].includes(id))

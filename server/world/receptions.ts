@@ -4,7 +4,7 @@ import { fromDate } from '@/utils/date'
 import { badges } from './badges'
 import { createChance } from './chance'
 import { customers } from './customers'
-import { analyse, hits } from './models'
+import { analyse, hits, models } from './models'
 import { recording, recordings } from './recordings'
 import { visits } from './visits'
 
@@ -93,6 +93,7 @@ function claim(entry: Waiting, startTime: number): void {
     endTime: startTime + entry.duration,
     recordingIds: [entry.id],
     score: whole(62, 96),
+    modelIds: models.map(({ id }) => id),
   })
 }
 

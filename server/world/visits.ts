@@ -1,8 +1,10 @@
 import type { Customer } from './customers'
 import type { Recording } from './recordings'
+import type { Me } from './sessions'
 import { DAY, startOfDay } from '@/utils/date'
 import { createChance } from './chance'
 import { customers } from './customers'
+import { isManager, people } from './people'
 import { recording, recordings } from './recordings'
 
 export interface Visit {
@@ -21,6 +23,10 @@ export interface Visit {
   recordingIds: string[]
   /** How well the consultant did, out of 100. */
   score: number
+  /** The models that judge it. */
+  modelIds: string[]
+  /** Until then the analysis runs. */
+  analysedAt?: number
 }
 
 const { whole, happens, one } = createChance(20260517)
@@ -67,6 +73,7 @@ function visitsOf(customer: Customer): Visit[] {
       special,
       recordingIds: own ? [own.id] : [],
       score: whole(62, 96),
+      modelIds: own ? ['801', '802', '803', '804', '805'] : [],
     }
   })
 }
@@ -82,12 +89,41 @@ function unrecorded(): Visit[] {
     .slice(0, 3)
     .map((customer, at) => {
       const startTime = yesterday + (10 * 60 + 28 + at * 95) * MINUTE
-      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], score: 80 + at }
+      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], score: 80 + at, modelIds: [] }
     })
 }
 
 /** The newest first. */
 export const visits: Visit[] = [...past, ...unrecorded()].sort((a, b) => b.startTime - a.startTime)
+
+const helping = createChance(20260519)
+for (const visit of visits) {
+  const colleagues = people.filter(({ id, posts }) => id !== visit.userId && posts.some(({ userStatus, estates }) => userStatus && estates.some(({ estateId, role }) => estateId === visit.estateId && role === 'consultant')))
+  if (colleagues.length && helping.happens(0.2))
+    visit.assistantIds = helping.some(colleagues, helping.whole(1, 2)).map(({ id }) => id)
+}
+
+/** One that a user writes down; how long it took is told by its recordings. */
+export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId' | 'assistantIds' | 'order' | 'startTime'>): Visit {
+  const added: Visit = { ...known, id: String(++nextVisit), endTime: known.startTime, recordingIds: [], modelIds: [], score: 0 }
+  visits.push(added)
+  visits.sort((a, b) => b.startTime - a.startTime)
+  return added
+}
+
+const ANALYSIS_MS = 20000
+
+/** Without models those that judged it before do so again. */
+export function analyse(visit: Visit, modelIds: string[] = []): void {
+  if (modelIds.length)
+    visit.modelIds = [...new Set(modelIds)]
+  visit.analysedAt = Date.now() + ANALYSIS_MS
+}
+
+/** Managers see the visits of their projects, consultants those that they received. */
+export function maySee({ post, userId }: Me, visit: Visit): boolean {
+  return Boolean(post?.estates.some(({ estateId }) => estateId === visit.estateId)) && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId))
+}
 
 export const visitOf = (id: string) => visits.find(visit => visit.id === id)
 export const visitOfRecording = (recordingId: string) => visits.find(({ recordingIds }) => recordingIds.includes(recordingId))

@@ -46,7 +46,8 @@ export interface LabelGroup { labelGroup: string, labelValue: string[] }
 
 const { get, post } = service(services.DEFAULT)
 
-export const visitScoreFindConfig = get<{ customerId: ZeVovozId }, object[]>('/visit-score/find/config')
+/** Of a customer, or whether the project scores at all. */
+export const visitScoreFindConfig = get<{ customerId: ZeVovozId } | undefined, object[]>('/visit-score/find/config')
 export const sellingPointReachRecord = get<{ customerId: ZeVovozId }, ScoredVisit[]>('/visit-score/card/selling-point-reach-record')
 export const visitScoreCardInfo = post<Partial<ScoredVisit>, ScoreCard>('/visit-score/card/info')
 export const cardFlowList = post<ScoredVisit, ScoreFlow>('/visit-score/card/flow/list')

@@ -32,8 +32,6 @@ export const listByDirTree = get<{ dirId: string }, Folder>('/files/{dirId}/dir:
 export const updatedList = post<undefined, RecentFile[]>('/files/recent/updated-list')
 export const recordsList = post<undefined, RecentFile[]>('/files/recent/records-list')
 export const filePreviewDetail = post<{ id: string, attachment: false }, { url: string }>('/files/preview/{id}')
-export const getFileUrlsByResourceFileIds = post<{ ids: string[] }, FileAddress[]>('/files/get-by:ids')
-export const getFileUrlsByIds = service(services.FILE).post<string[], FileAddress[]>('/query?includeUrl=true')
 
 // ── Shared with somebody outside, who may have no login ─────────────────────
 

@@ -79,9 +79,6 @@ export const audioSplitText = post<Filtered, PageOf<RecordingText>>('/app/visit/
 /** The visits behind a figure. */
 export const boardVisit = post<Filtered, PageOf<VisitCard>>('/board/visit:page')
 
-export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')
 /** Whose recordings the user may search. */
 export const audioUserTeamList = get<undefined, Team[]>('/organization/audio/user/team/list')
 export const portraitTree = get<{ includeDeleted: boolean }, TagGroup[]>('/portrait/simple/tree')
-/** Empty where visits get no service score. */
-export const fetchServiceScoreConfigApi = get<undefined, object[]>('/visit-score/find/config')

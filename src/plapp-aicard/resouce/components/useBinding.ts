@@ -1,7 +1,10 @@
-import type { GroupInfo } from '@/components/visits/VisitGroups.vue'
+import type { VisitGroup } from '@/components/visit/visitGroups'
 import { reactive } from 'vue'
-import { audioBindGroupApi, bindVisitApi, visitDetailInfo } from '@/api/binding'
+import { bindVisitApi } from '@/api/binding'
+import { succeeded } from '@/api/endpoint'
+import { audioBindGroupApi } from '@/api/visit'
 import { confirm } from '@/components/popup/confirm'
+import { useAnalysisChoice } from '@/components/visit/useAnalysisChoice'
 import { toast, withLoading } from '@/kit/feedback'
 
 interface Recording { id: string, userList: unknown[] }
@@ -9,9 +12,8 @@ interface Recording { id: string, userList: unknown[] }
 /** The way from the ticked visits to a binding: what is bound already is shown first, then the models of the new analysis. */
 export function useBinding({ id: audioId, userList }: Recording, visitIds: () => string[], end: (bound: boolean) => void) {
   const rebind = userList.length > 0
-
-  const group = reactive({ visible: false, groupInfo: { title: '绑定录音', list: [] } as GroupInfo })
-  const analysis = reactive({ visible: false, values: [] as string[], groupInfo: { title: '选择模型并重新分析', list: [] } as GroupInfo })
+  const group = reactive({ visible: false, groups: [] as VisitGroup[] })
+  const analysis = useAnalysisChoice()
 
   async function bind(modelIds?: string[]) {
     const done = await withLoading(bindVisitApi({ visitIds: visitIds(), audioId, modelIds, rebind }), { mask: true }).then(() => true, () => false)
@@ -21,19 +23,14 @@ export function useBinding({ id: audioId, userList }: Recording, visitIds: () =>
     toast({ title: '操作成功', icon: 'success' })
   }
 
-  async function chooseModels() {
-    const details = await withLoading(visitDetailInfo(visitIds()), { mask: true }).catch(() => [])
-    analysis.values = details.flatMap(({ analyzeModels }) => analyzeModels.map(({ modelId }) => modelId))
-    analysis.groupInfo.list = [{ text: '请选择模型并进行重新分析来访单', cardInfos: details.map(({ customerInfoVO }) => customerInfoVO) }]
-    analysis.visible = true
-  }
+  const chooseModels = () => analysis.open(visitIds())
 
   async function showGroups() {
-    const groups = await withLoading(audioBindGroupApi([audioId]), { mask: true }).catch(() => undefined)
-    if (!groups)
+    const reply = await withLoading(audioBindGroupApi([audioId]), { mask: true })
+    if (!succeeded(reply))
       return
-    group.groupInfo.list = groups.map(({ customerInfoVOList }) => ({ text: '该条录音已经绑定了来访单，系统将自动判断为同时接待', cardInfos: customerInfoVOList }))
-    if (groups.length)
+    group.groups = reply.data.map(({ customerInfoVOList }) => ({ text: '该条录音已经绑定了来访单，系统将自动判断为同时接待', cardInfos: customerInfoVOList }))
+    if (group.groups.length)
       group.visible = true
     else
       await chooseModels()

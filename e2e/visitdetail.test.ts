@@ -1,0 +1,152 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { DAY } from '@/utils/date'
+import { approvals } from '../server/world/approvals'
+import { hits } from '../server/world/models'
+import { visits } from '../server/world/visits'
+import { openSignedIn, shown, useApp } from './app'
+
+useApp()
+
+const manager = '13600002104'
+const detail = '/plapp-aicard/visitorDetail/customer'
+
+/** Visits that another consultant received alone; in one of them a risk came up. */
+const others = visits.filter(({ id, estateId, userId, special, assistantIds }) => estateId === '501' && userId === '102' && !special && !assistantIds.length && !approvals.some(({ visitId }) => visitId === id))
+const judged = others.find(({ recordingIds }) => hits.some(({ audioId, speechId }) => recordingIds.includes(audioId) && speechId === '905'))!
+/** One of the demo consultant's visits, and the day before another that was recorded too. */
+const recorded = visits.filter(({ estateId, userId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && recordingIds.length)
+const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
+const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()
+
+it('changes who received a visit and what it was, once the server agreed', async () => {
+  const page = await openSignedIn(`${detail}?id=${judged.id}`, manager)
+  await row(page, '来访状态').click()
+  await button(page, '老客户').click()
+  await button(page, '提交反馈').click()
+  await row(page, '来访状态').getByText('特殊').waitFor()
+  await row(page, '来访状态').click()
+  await page.getByText('来访备注：老客户').waitFor()
+  await page.route('**/visit/special*', route => route.fulfill({ json: { code: '1', msg: '暂不能修改', data: null } }), { times: 1 })
+  await button(page, '恢复为正常来访').click()
+  await page.getByText('暂不能修改').waitFor()
+  await row(page, '来访状态').getByText('特殊').click()
+  await button(page, '恢复为正常来访').click()
+  await row(page, '来访状态').getByText('正常').waitFor()
+
+  await row(page, '接待销售').click()
+  await button(page, '编辑').first().waitFor()
+  await page.getByRole('button', { name: '编辑' }).first().click()
+  await button(page, '许静宜').click()
+  await button(page, '确定').click()
+  await button(page, '确认').click()
+  await row(page, '接待销售').click()
+  await page.getByRole('button', { name: '编辑' }).last().click()
+  expect(await button(page, '许静宜').count()).toBe(0)
+  await button(page, '周启航').click()
+  await button(page, '确定').click()
+  await row(page, '接待销售').getByText('辅销').waitFor()
+
+  await row(page, '成交状态').click()
+  await button(page, '认购').click()
+  await button(page, '提交').click()
+  await row(page, '成交状态').getByText('认购').waitFor()
+
+  await page.reload()
+  await row(page, '成交状态').getByText('认购').waitFor()
+  await row(page, '接待销售').click()
+  await page.getByText('许静宜').waitFor()
+})
+
+it('plays what a model found, takes the verdict, and counts what was said', async () => {
+  const page = await openSignedIn(`${detail}?id=${judged.id}&hasImChat=im&action=openRiskCard&speechId=905&hitId=${judged.recordingIds[0]}-905-148122`, manager)
+  await page.getByText('#夸大承诺').waitFor()
+  await button(page, '播放').click()
+  await button(page, '暂停').waitFor()
+  await button(page, '有效风控').click()
+  await page.getByText('操作成功').waitFor()
+  await button(page, '关闭').click()
+
+  await button(page, '案场标准接待V3').click()
+  await page.getByText('样板间讲解V1').last().click()
+  await button(page, '确定').click()
+  await row(page, '收纳与精装').click()
+  const done = hits.some(({ audioId, speechId }) => judged.recordingIds.includes(audioId) && speechId === '953')
+  await page.getByText(done ? '1/2' : '0/2').waitFor()
+  await page.getByRole('tab', { name: '未执行' }).click()
+  expect(await page.getByText('厨房收纳').count()).toBe(done ? 0 : 1)
+  await button(page, /^精装标准/).click()
+  await page.getByText('品牌', { exact: true }).waitFor()
+})
+
+it('unbinds a recording and binds another, which then counts for both visits', async () => {
+  const page = await openSignedIn(`${detail}?id=${own.id}`)
+  await button(page, '添加').click()
+  const boxes = page.getByRole('checkbox')
+  await boxes.first().click()
+  await button(page, '保存').click()
+  await page.getByText('暂无录音数据').waitFor()
+  expect(await page.getByText('风控预警').count()).toBe(0)
+
+  await button(page, '添加录音').click()
+  await boxes.filter({ hasText: '+1' }).first().click()
+  await page.route('**/visit/bind-audios*', route => route.fulfill({ json: { code: '1', msg: '绑定失败', data: null } }), { times: 1 })
+  for (const outcome of ['绑定失败', '来访基本信息']) {
+    await button(page, '保存').click()
+    await page.getByText('系统将自动判断为多个客户同时接待').waitFor()
+    await button(page, '确认').click()
+    await button(page, '编辑模型').click()
+    await button(page, /^标签模型/).click()
+    await button(page, '客户画像标签').click()
+    await button(page, '确定').click()
+    await button(page, '确定绑定并开始分析').click()
+    await page.getByText(outcome).last().waitFor()
+  }
+  await row(page, '同时接待客户').click()
+  await page.getByText('系统自动判断为同时接待').waitFor()
+})
+
+it('asks a manager before a visit stops to count, and shows nobody a visit of others', async () => {
+  const page = await openSignedIn(`${detail}?id=${own.id}`)
+  await row(page, '来访状态').click()
+  await button(page, '无效').click()
+  await button(page, '借厕所').click()
+  await button(page, '提交反馈').click()
+  await page.getByText('特殊来访审批已发起').waitFor()
+  await button(page, '确定').click()
+  await row(page, '来访状态').getByText('正常').waitFor()
+
+  const approver = await openSignedIn('/plapp-aicard/visit-approval/index?approvalId=9302', manager)
+  await approver.getByText('原因：借厕所').waitFor()
+  await button(approver, '确认并更新').click()
+  await approver.getByText('审批已通过').waitFor()
+  await page.reload()
+  await row(page, '来访状态').getByText('特殊').waitFor()
+
+  await page.evaluate(address => void (location.hash = address), `${detail}?id=${others.at(-1)!.id}`)
+  await page.getByText('您不是该客户的顾问，无权查看客户数据').last().waitFor()
+  expect(await page.getByText('来访基本信息').locator('visible=true').count()).toBe(0)
+})
+
+it('makes an order for a visitor whose number is known only in part', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await row(page, '号码方式').click()
+  await page.getByText('前三后四').click()
+  await button(page, '确定').click()
+  await row(page, '手机号').click()
+  await page.getByRole('textbox', { name: '手机号' }).fill('2001234')
+  await button(page, '确定').click()
+  await page.getByText('手机号格式错误').waitFor()
+  await page.getByRole('textbox', { name: '手机号' }).fill('1001234')
+  await button(page, '确定').click()
+  await button(page, '下一步').click()
+  await page.getByText('请选择到访时间').waitFor()
+  await row(page, '到访时间').click()
+  await button(page, '确定').click()
+  await button(page, '下一步').click()
+  await button(page, '创建').click()
+  await shown(page, detail)
+  await page.getByText('客户1234').waitFor()
+})

@@ -1,0 +1,126 @@
+import type { Me } from '../world/sessions'
+import type { Visit } from '../world/visits'
+import { updateCusAvatar } from '@/api/account'
+import { authorizedList, fetchDealStatusWhiteApi, fetchProjectUserListApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
+import { isSet } from '@/utils/flag'
+import { uploads, uploadUrl } from '../files'
+import { answer, refuse } from '../http'
+import { cards } from '../visitCards'
+import { audioRecord, clock, consultant, masked, recordingsOf, visitFor, visitsBeside } from '../visitRecords'
+import { approvals, askApproval } from '../world/approvals'
+import { customerOf } from '../world/customers'
+import { modelOf } from '../world/models'
+import { isManager, people } from '../world/people'
+import { visits } from '../world/visits'
+
+function analyzeStatus(visit: Visit): number {
+  if ((visit.analysedAt ?? 0) > Date.now())
+    return 1
+  if (recordingsOf(visit).some(({ status }) => status === 1))
+    return 11
+  return visit.modelIds.length ? 2 : 0
+}
+
+answer(fetchVisitDetailApi, ({ id }, me) => {
+  const visit = visitFor(me, id)
+  const customer = customerOf(visit.customerId)!
+  const mayEdit = isManager(me.post) || visit.userId === me.userId
+  return {
+    visit: {
+      id,
+      visitTime: clock(visit.startTime),
+      visitTimer: visit.endTime - visit.startTime,
+      cusStatus: 30 + Math.min(visit.order, 5),
+      visitSpecial: Number(Boolean(visit.special)),
+      specialReason: visit.special?.specialReason,
+      sourceTypeText: customer.thirdId ? '案场系统' : '自建',
+      thirdVisitId: customer.thirdId && `${customer.thirdId}-${visit.order}`,
+      otherVisitCount: visitsBeside(visit).length,
+      majorSaleUser: consultant(visit.userId),
+      minorSaleUsers: visit.assistantIds.map(consultant),
+      analyzeStatus: analyzeStatus(visit),
+      serviceScore: visit.recordingIds.length ? visit.score * 100 : -1,
+    },
+    customer: {
+      id: customer.zeVovozId ?? customer.id,
+      name: customer.name,
+      phone: masked(customer.phone),
+      gender: customer.gender,
+      avatar: customer.avatar,
+      intentLevelAi: customer.aiIntent,
+      hasDeal: customer.deal,
+      ownerConsultant: consultant(customer.consultantId),
+    },
+    models: visit.recordingIds.length ? visit.modelIds.map(id => ({ id, modelName: modelOf(id)!.modelName, versionNoText: '', taskStatus: 2 })) : [],
+    audios: recordingsOf(visit).map(recording => audioRecord(recording, id)),
+    cards: visit.recordingIds.length ? cards : [],
+    canEditMajorSale: mayEdit,
+    canEditMinorSales: mayEdit,
+  }
+})
+
+const colleaguesOf = ({ estateId }: Me) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
+
+answer(fetchProjectUserListApi, (_, me) => colleaguesOf(me).map(({ id, name, avatar, posts }) =>
+  ({ userId: id, userName: name, avatarFileId: avatar, onTheJob: posts.some(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus === 1) })))
+
+answer(authorizedList, (_, me) => (isManager(me.post) ? colleaguesOf(me) : [me.person]).map(({ id }) => ({ userId: id })))
+
+// ── Changes ─────────────────────────────────────────────────────────────────
+
+/** Both functions of the app that mark a visit call this path. A consultant needs approval before a visit no longer counts. */
+answer(fetchVisitSpecialApi, (input, me) => {
+  const { visitId, visitSpecial, visitType, visitLabel, specialReason } = input as typeof input & Partial<Record<'visitType' | 'visitLabel', string>>
+  const visit = visitFor(me, visitId)
+  if (approvals.some(approval => approval.visitId === visitId && approval.state === 'waiting'))
+    refuse('来访单正在审批中', 'APPROVAL-100000')
+  if (!isSet(visitSpecial)) {
+    delete visit.special
+    return null
+  }
+  const special = { visitLabel: visitLabel!, specialReason, valid: visitType === '1' }
+  if (!special.valid && !isManager(me.post)) {
+    askApproval(visit, me.userId, special)
+    return 1
+  }
+  visit.special = special
+  return null
+})
+
+function editable(me: Me, visitId: string) {
+  const visit = visitFor(me, visitId)
+  return isManager(me.post) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
+}
+
+answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
+  const visit = editable(me, visitId)
+  if (visit.assistantIds.includes(majorSaleUserId) || !colleaguesOf(me).some(({ id }) => id === majorSaleUserId))
+    refuse('该顾问不能作为主销')
+  visit.userId = majorSaleUserId
+  return null
+})
+
+answer(fetchVisitMinorSalesApi, ({ visitId, minorUserIds }, me) => {
+  const visit = editable(me, visitId)
+  if (minorUserIds.includes(visit.userId) || !minorUserIds.every(id => colleaguesOf(me).some(colleague => colleague.id === id)))
+    refuse('该顾问不能作为辅销')
+  visit.assistantIds = minorUserIds
+  return null
+})
+
+answer(fetchDealStatusWhiteApi, (_, { post }) => isManager(post))
+answer(fetchUpdateDealStatusApi, ({ customerId, dealStatus }, me) => {
+  const customer = customerOf(customerId)
+  if (!customer || !isManager(me.post) || !visits.some(visit => visit.customerId === customer.id && visitFor(me, visit.id)))
+    refuse('没有修改成交状态的权限')
+  customer.deal = dealStatus as typeof customer.deal
+  return null
+})
+
+answer(updateCusAvatar, ({ avatar, visitId }, me) => {
+  const customer = customerOf(visitFor(me, visitId).customerId)!
+  if (!uploads.has(avatar))
+    refuse('没有该图片')
+  customer.avatar = { url: uploadUrl(avatar) }
+  return null
+})

@@ -1,0 +1,47 @@
+import type { Customer } from '../world/customers'
+import type { KnownCustomer } from '@/api/visitOrder'
+import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
+import { startOfDay, toTime } from '@/utils/date'
+import { answer, refuse } from '../http'
+import { clock, consultant, masked } from '../visitRecords'
+import { addCustomer, customerOf, customers } from '../world/customers'
+import { personOf } from '../world/people'
+import { addVisit, visits } from '../world/visits'
+
+function known(customer: Customer, visitTime: string): KnownCustomer {
+  const own = visits.filter(({ customerId }) => customerId === customer.id)
+  const sameDay = own.find(({ startTime }) => startOfDay(startTime) === startOfDay(toTime(visitTime)))
+  return {
+    id: customer.id,
+    name: customer.name,
+    phone: masked(customer.phone),
+    avatar: customer.avatar?.url,
+    gender: customer.gender,
+    createTime: own.length ? clock(own.at(-1)!.startTime) : '',
+    userId: customer.consultantId,
+    user: consultant(own[0]?.userId ?? customer.consultantId),
+    sameDayLastVisitId: sameDay?.id,
+    sameDayLastVisitUserIds: sameDay && [sameDay.userId, ...sameDay.assistantIds],
+  }
+}
+
+/** A full number tells who it is, a masked one who it may be. */
+answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visitTime }, { estateId }) => {
+  const here = customers.filter(customer => customer.estateId === estateId)
+  const precise = isFullPhone && here.find(customer => customer.phone === phone)
+  if (precise)
+    return { matchType: 1, preciseCustomer: known(precise, visitTime) }
+  const suspected = here.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
+  return suspected.length ? { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime)) } : { matchType: 0 }
+})
+
+answer(fetchAddVisitApi, ({ phone = '', name, gender = 0, customerId, userId, minorUserIds, visitTime = '', visitCount: order = 1 }, { estateId }) => {
+  const startTime = toTime(visitTime)
+  if (!phone || Number.isNaN(startTime) || !personOf(userId))
+    refuse('来访单信息不完整')
+  const existing = customerId ? customerOf(customerId) : undefined
+  if (existing && existing.estateId !== estateId)
+    refuse('没有该客户的权限')
+  const { id } = existing ?? addCustomer({ name, phone, gender, estateId, consultantId: userId })
+  return addVisit({ customerId: id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
+})

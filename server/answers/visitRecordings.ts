@@ -1,0 +1,40 @@
+import type { Me } from '../world/sessions'
+import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitUnbindAudiosApi, getBindGroupApi } from '@/api/visit'
+import { fromDate, toTime } from '@/utils/date'
+import { answer, refuse } from '../http'
+import { audioRecord, visitCard, visitFor, visitsBeside, visitsWith } from '../visitRecords'
+import { isManager } from '../world/people'
+import { recordings } from '../world/recordings'
+import { analyse } from '../world/visits'
+
+/** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
+const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me.post) || userId === me.userId))
+
+answer(getBindGroupApi, ({ id }, me) => visitsBeside(visitFor(me, id)).map(visit => visitCard(me, visit)))
+
+answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
+  const found = bindable(me)
+    .filter(({ id, startTime: began }) => !excludeAudioIds.includes(id) && began >= toTime(startTime) && began <= toTime(endTime))
+    .sort((a, b) => b.startTime - a.startTime)
+  return { content: found.slice((page - 1) * size, page * size).map(recording => audioRecord(recording)), total: found.length, totalPages: Math.ceil(found.length / size) }
+})
+
+answer(audioBindGroupApi, (ids, me) => recordings.filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({
+  audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
+  customerInfoVOList: visitsWith(id).map(visit => visitCard(me, visit)),
+})))
+
+answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {
+  const visit = visitFor(me, visitId)
+  if (!audioIds.every(id => bindable(me).some(recording => recording.id === id)))
+    refuse('没有该录音的权限')
+  visit.recordingIds = [...new Set([...visit.recordingIds, ...audioIds])]
+  analyse(visit, modelIds)
+  return null
+})
+
+answer(fetchVisitUnbindAudiosApi, ({ visitId, audioIds }, me) => {
+  const visit = visitFor(me, visitId)
+  visit.recordingIds = visit.recordingIds.filter(id => !audioIds.includes(id))
+  return null
+})

@@ -1,0 +1,82 @@
+import type { Visit } from './world/visits'
+import type { CardContent, CardType, SpeechTag } from '@/api/visit'
+import { essays } from './world/essays'
+import { dimensionsOf } from './world/modelOutline'
+import { hits, models, talkPointOf, talkPoints } from './world/models'
+import { scenes } from './world/scenes'
+
+/** What the models found in one visit. */
+function findings(visit: Visit) {
+  const found = hits.filter(({ audioId }) => visit.recordingIds.includes(audioId))
+  const hitsOf = (speechIds: string[]) => found.filter(({ speechId }) => speechIds.includes(speechId))
+  const chosen = models.filter(({ id }) => visit.modelIds.includes(id))
+  const tag = (speechId: string): SpeechTag => {
+    const files = [...new Set(hitsOf([speechId]).map(({ audioId }) => audioId))]
+    return { speechId, speechName: talkPointOf(speechId)!.name, matches: files.map(id => ({ fileId: { id }, speechId })) }
+  }
+  return {
+    hitsOf,
+    tag,
+    of: (category: number) => chosen.filter(({ modelCategory }) => modelCategory === category),
+    /** The talk points of a category that came up. */
+    tags: (category: number) => talkPoints.filter(({ id, modelId }) => chosen.some(({ id, modelCategory }) => id === modelId && modelCategory === category) && hitsOf([id]).length).map(({ id }) => tag(id)),
+    share: (speechIds: string[]) => speechIds.filter(id => hitsOf([id]).length).length / (speechIds.length || 1),
+  }
+}
+
+type Findings = ReturnType<typeof findings>
+const percent = (share: number) => Math.round(share * 100)
+
+/** Empty where the user has not chosen. */
+interface Choice { modelId: string, sceneId: string }
+
+const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardContent[Type] } = {
+  risk: ({ tags }) => ({ tags: tags(3) }),
+  demand: ({ tags }) => ({ tags: tags(2), match: tags(2).length }),
+  label: ({ of, tag, hitsOf }) => ({
+    labels: of(4).flatMap(({ id }) => dimensionsOf(id)).map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: speechIds.filter(id => hitsOf([id]).length).map(tag) })).filter(({ speechTags }) => speechTags.length),
+  }),
+  analyze: ({ of, tag, hitsOf, share }, choice) => {
+    const offered = of(1)
+    const modelId = choice.modelId || offered[0]?.id || ''
+    const dimensions = dimensionsOf(modelId)
+    return {
+      modelId,
+      models: offered.map(({ id, modelName }) => ({ id, modelName, versionNoText: '' })),
+      compRate: percent(share(dimensions.flatMap(({ speechIds }) => speechIds))),
+      dimensionReaches: dimensions.map(({ id, name, speechIds }) => ({ id, name, count: hitsOf(speechIds).length, rate: share(speechIds) })),
+      speechTags: dimensions.flatMap(({ id, speechIds }) => speechIds.map(speechId => ({ ...tag(speechId), dimensionId: id, hasSelected: Number(hitsOf([speechId]).length > 0) }))),
+    }
+  },
+  scene: ({ share }, { sceneId }) => {
+    const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
+    const dimensions = dimensionsOf('801').filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
+    return {
+      scenes: scenes.map(({ id, sceneName }) => ({ id, sceneName })),
+      dimensions: dimensions.map(({ id, name }) => ({ dimensionId: id, dimensionName: name })),
+      area: areas.map(({ areaId, areaName, dimensionIds }) => {
+        const own = dimensions.filter(({ id }) => dimensionIds.includes(id))
+        return {
+          areaId,
+          areaName,
+          execRate: percent(share(own.flatMap(({ speechIds }) => speechIds))),
+          dimension: own.map(({ id, speechIds }) => ({
+            dimensionId: id,
+            speech: speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name, execRate: percent(share([speechId])), ifHaveRange: essays.some(essay => essay.speechId === speechId) })),
+          })),
+        }
+      }),
+    }
+  },
+}
+
+/** Every visit with recordings has these. */
+export const cards: { id: string, type: CardType, name?: string }[] = [
+  { id: '1', type: 'label' },
+  { id: '2', type: 'risk' },
+  { id: '3', type: 'analyze' },
+  { id: '4', type: 'demand' },
+  { id: '7', type: 'scene', name: '接待动线' },
+]
+
+export const cardContent = (type: CardType, visit: Visit, choice: Choice) => contents[type](findings(visit), choice)

@@ -1,0 +1,61 @@
+import type { Recording } from './world/recordings'
+import type { Me } from './world/sessions'
+import type { Visit } from './world/visits'
+import type { Consultant, VisitAudio, VisitCard } from '@/api/visit'
+import { fromDate } from '@/utils/date'
+import { refuse } from './http'
+import { customerOf } from './world/customers'
+import { personOf } from './world/people'
+import { recordings } from './world/recordings'
+import { maySee, visitOf, visits } from './world/visits'
+
+/** What several answers say of a visit, and who may ask. */
+
+export const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
+export const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
+
+export function visitFor(me: Me, id: string): Visit {
+  const visit = visitOf(id) ?? refuse('没有该来访单')
+  return maySee(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
+}
+
+export const recordingsOf = ({ recordingIds }: Visit) => recordingIds.map(id => recordings.find(recording => recording.id === id)!)
+export const visitsWith = (recordingId: string) => visits.filter(({ recordingIds }) => recordingIds.includes(recordingId))
+export const visitsBeside = (visit: Visit) => visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
+
+export function consultant(userId: string): Consultant {
+  const { id, name, avatar } = personOf(userId)!
+  return { id, name, avatar }
+}
+
+/** `visitId`: the visit for which it is listed. */
+export function audioRecord({ id, audioName, userId, startTime, duration, status }: Recording, visitId = ''): VisitAudio {
+  return {
+    id,
+    name: audioName,
+    fileId: { name: `${audioName}.mp3` },
+    hasValid: Number(duration >= 60000),
+    status: status === 2 ? 4 : status,
+    user: { avatar: personOf(userId)!.avatar },
+    startTime: clock(startTime),
+    endTime: clock(startTime + duration),
+    duration,
+    otherVisitCount: visitsWith(id).filter(visit => visit.id !== visitId).length,
+  }
+}
+
+export function visitCard(me: Me, visit: Visit): VisitCard {
+  const { name, phone, gender, avatar } = customerOf(visit.customerId)!
+  return {
+    visitId: visit.id,
+    name,
+    phone: masked(phone),
+    gender,
+    customerAvatar: avatar,
+    userAvatar: personOf(visit.userId)!.avatar,
+    hasManageUser: maySee(me, visit),
+    visitTime: clock(visit.startTime),
+    visitSpecial: Number(Boolean(visit.special)),
+    visitCount: visit.order,
+  }
+}

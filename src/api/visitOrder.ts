@@ -1,0 +1,59 @@
+import type { Picture } from './account'
+import type { Consultant } from './visit'
+import { service } from './endpoint'
+import { services } from './services'
+
+/** A customer whose number may be the one given. */
+export interface KnownCustomer {
+  id: string
+  name: string
+  phone: string
+  avatar?: string
+  gender?: number
+  createTime: string
+  /** Whom the customer belongs to, and who received them last. */
+  userId?: string
+  user?: Consultant & { avatar?: Picture }
+  /** A visit on the same day, and who received it. */
+  sameDayLastVisitId?: string
+  sameDayLastVisitUserIds?: string[]
+}
+
+export interface PhoneGiven {
+  isFullPhone: boolean
+  /** The digits at both ends; a masked `phone` has "*" between them. */
+  phonePrefix: string
+  phoneSuffix: string
+  phone: string
+  internationalAreaCode: string
+  visitTime: string
+  /** 1 for the first visit … 5 for the fifth and later. */
+  visitCount: number
+}
+
+/** `matchType` 0: nobody, 1: this customer, 2: perhaps one of these. */
+export interface PhoneMatch { matchType: number, preciseCustomer?: KnownCustomer | null, suspectedCustomers?: KnownCustomer[] | null }
+
+/** What the first step settled; the second one makes the order of it. */
+export interface NextStep extends PhoneGiven {
+  userId: string
+  /** Absent for a new customer. */
+  customerId?: string
+  /** Who creates the order takes part as an assistant. */
+  minorSaleUsersId?: string
+  /** The customer that the user found to be the same one. */
+  mergeItem?: KnownCustomer
+}
+
+export interface NewVisit extends Partial<Pick<NextStep, 'phone' | 'visitTime' | 'visitCount' | 'internationalAreaCode' | 'customerId' | 'minorSaleUsersId'>> {
+  name: string
+  gender?: number
+  userId: string
+  minorUserIds: string[]
+}
+
+const { post } = service(services.DEFAULT).whole
+
+export const fetchVisitAddNext = post<PhoneGiven, PhoneMatch>('/app/visit/add-next')
+/** Answers the new visit's id. */
+export const fetchAddVisitApi = post<NewVisit, string>('/app/visit')

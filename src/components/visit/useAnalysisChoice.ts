@@ -1,0 +1,20 @@
+import type { VisitGroup } from './visitGroups'
+import { reactive } from 'vue'
+import { succeeded } from '@/api/endpoint'
+import { visitDetailInfo } from '@/api/visit'
+import { withLoading } from '@/kit/feedback'
+
+/** What `PreviewVisitAnalysis` shows: the visits, and the models that judged them last. */
+export function useAnalysisChoice() {
+  const analysis = reactive({ visible: false, values: [] as string[], groups: [] as VisitGroup[], open })
+
+  async function open(visitIds: string[]): Promise<void> {
+    const reply = await withLoading(visitDetailInfo(visitIds))
+    if (!succeeded(reply))
+      return
+    analysis.groups = [{ text: '请选择模型并进行重新分析来访单', cardInfos: reply.data.map(({ customerInfoVO }) => customerInfoVO) }]
+    analysis.values = reply.data.flatMap(({ analyzeModels }) => analyzeModels.map(({ modelId }) => modelId))
+    analysis.visible = true
+  }
+  return analysis
+}

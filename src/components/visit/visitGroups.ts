@@ -1,0 +1,4 @@
+import type { VisitCard } from '@/api/visit'
+
+/** Visits under a hint that says why they are shown. */
+export interface VisitGroup { text: string, cardInfos: VisitCard[] }

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { areas, isPhone, phoneEnds, withHidden } from './phoneAreas'
+
+const [mainland, taiwan, macau, hongkong] = areas as [typeof areas[0], typeof areas[0], typeof areas[0], typeof areas[0]]
+
+it.each([
+  [mainland, 0, '13812345678', '13812345678', ['138', '5678']],
+  [mainland, 1, '1385678', '138****5678', ['138', '5678']],
+  [mainland, 2, '13845678', '138***45678', ['138', '45678']],
+  [taiwan, 2, '45678', '****45678', ['', '45678']],
+  [hongkong, 0, '51234567', '51234567', ['', '4567']],
+])('takes a number of %o in way %i', (area, at, digits, phone, ends) => {
+  const way = area.ways[at]!
+  expect(isPhone(digits, area, way)).toBe(true)
+  expect(withHidden(digits, area, way)).toBe(phone)
+  expect(Object.values(phoneEnds(phone, area, way))).toEqual(ends)
+})
+
+it.each([
+  [mainland, 0, '23812345678'],
+  [mainland, 1, '2385678'],
+  [mainland, 1, '138567'],
+  [macau, 0, '51234567'],
+  [hongkong, 0, '71234567'],
+])('refuses a number that %o does not have, way %i', (area, at, digits) => {
+  expect(isPhone(digits, area, area.ways[at]!)).toBe(false)
+})

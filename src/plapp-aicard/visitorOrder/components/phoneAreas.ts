@@ -1,0 +1,42 @@
+/** A way to give a number: in full, or only the digits at its ends. */
+export interface PhoneWay { label: string, phonePrefix: number, phoneSuffix: number }
+
+export interface PhoneArea {
+  label: string
+  phoneLength: number
+  /** Of a full number. */
+  regex: RegExp
+  internationalAreaCode: string
+  ways: PhoneWay[]
+}
+
+const whole: PhoneWay = { label: '全号', phonePrefix: 0, phoneSuffix: 0 }
+const mainlandWays = [whole, { label: '前三后四', phonePrefix: 3, phoneSuffix: 4 }, { label: '前三后五', phonePrefix: 3, phoneSuffix: 5 }]
+const otherWays = [whole, { label: '后四位', phonePrefix: 0, phoneSuffix: 4 }, { label: '后五位', phonePrefix: 0, phoneSuffix: 5 }]
+
+export const areas: [PhoneArea, ...PhoneArea[]] = [
+  { label: '中国大陆', phoneLength: 11, regex: /^1\d{10}$/, internationalAreaCode: '0086', ways: mainlandWays },
+  { label: '中国台湾', phoneLength: 9, regex: /^9\d{8}$/, internationalAreaCode: '00886', ways: otherWays },
+  { label: '中国澳门', phoneLength: 8, regex: /^6\d{7}$/, internationalAreaCode: '00853', ways: otherWays },
+  { label: '中国香港', phoneLength: 8, regex: /^[569]\d{7}$/, internationalAreaCode: '00852', ways: otherWays },
+]
+
+/** How many digits are to be typed. */
+export const digitsOf = ({ phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay) => phonePrefix + phoneSuffix || phoneLength
+
+/** The number with "*" for what is not told. */
+export function withHidden(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
+  return phoneSuffix ? digits.slice(0, phonePrefix) + '*'.repeat(phoneLength - phonePrefix - phoneSuffix) + digits.slice(phonePrefix) : digits
+}
+
+export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean {
+  if (!way.phoneSuffix)
+    return area.regex.test(digits)
+  return digits.length === digitsOf(area, way) && (area !== areas[0] || digits.startsWith('1'))
+}
+
+/** By which the server finds who has this number. */
+export function phoneEnds(phone: string, area: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): { phonePrefix: string, phoneSuffix: string } {
+  const [first, last] = phoneSuffix ? [phonePrefix, phoneSuffix] : [area === areas[0] ? 3 : 0, 4]
+  return { phonePrefix: phone.slice(0, first), phoneSuffix: phone.slice(-last) }
+}
