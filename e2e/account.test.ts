@@ -190,6 +190,7 @@ it('edits the profile, and keeps what was typed when the server refuses', async 
   const pick = async () => {
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), tap(page, '修改个人头像')])
     await chooser.setFiles({ name: 'face.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') })
+    await page.getByRole('button', { name: '确定' }).click()
   }
   await page.getByText('用户头像').click()
   await page.evaluate(() => Object.defineProperty(Blob.prototype, 'size', { get: () => 10 * 1024 * 1024 + 1, configurable: true }))

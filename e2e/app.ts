@@ -2,7 +2,7 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import type { PreviewServer } from 'vite'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
-import { demo, launch, phone } from './browser'
+import { demo, launch, phone, skipIntroduction } from './browser'
 
 let browser: Browser
 let server: PreviewServer
@@ -33,6 +33,7 @@ export const takeErrors = () => errors.splice(0)
 export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
+  await skipIntroduction(context)
   const page = await context.newPage()
   page.on('pageerror', error => errors.push(String(error)))
   page.on('console', message => message.type() === 'error' && errors.push(message.text()))

@@ -19,6 +19,9 @@ export const phone = {
   timezoneId: 'Asia/Shanghai',
 }
 
+/** The home page no longer introduces itself, which would cover it. */
+export const skipIntroduction = (context: BrowserContext) => context.addInitScript(() => location.protocol.startsWith('http') && window === top && localStorage.setItem('_AI_CUSTOMER_GUIDE', 'false'))
+
 export async function withStatusBar(context: BrowserContext): Promise<BrowserContext> {
   await context.addInitScript(() => document.addEventListener('readystatechange', () => document.documentElement.style.setProperty('--safe-area-inset-top', '44px'), { once: true }))
   return context

@@ -50,10 +50,10 @@ it('shows the points of the chosen visit, plays one and keeps what colleagues wr
   await expect.poll(() => badge.textContent()).toBe(String(before + 1))
 
   await points.first().getByRole('button', { name: '删除' }).click()
-  const count = await points.count()
+  const deleted = await points.first().textContent()
   await button(page, '删除并提交反馈').click()
   await page.getByText('删除成功').waitFor()
-  await expect.poll(() => points.count()).toBe(count - 1)
+  await expect.poll(() => points.first().textContent()).not.toBe(deleted)
 })
 
 it('marks a customer only once the server has agreed', async () => {

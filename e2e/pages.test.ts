@@ -31,6 +31,9 @@ const queries: Record<string, string> = {
   '/plapp-aicard/resouce/out-voice': '?id=2003&token=b1f6c0d29a5e4e0c8d37',
   '/plapp-aicard/visitorDetail/customer': `?id=${visit.id}`,
   '/plapp-aicard/visitorDetail/recording': `?visitId=${visit.id}&visitTime=${visit.startTime}`,
+  '/plapp-lumen/dataMethod/myMethod': '?isAdd=1',
+  '/plapp-resources/shares/files': '?id=yunqi-plans',
+  '/plapp-resources/resources/previewMedia': '?id=9005&name=沙盘区讲解实拍.mp4&type=video',
 }
 /** Leads on at once when somebody is signed in. */
 const leadsOn = '/pl-base/pages/login/smsLogin'

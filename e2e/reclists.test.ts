@@ -16,7 +16,7 @@ const cards = (page: Page) => page.locator(`[data-path="${LIST}"] article`)
 it('narrows the recordings, takes back what was not confirmed, and opens one', async () => {
   const page = await openSignedIn(LIST, manager)
   await cards(page).first().waitFor()
-  await button(page, /^录音状态/).click()
+  await button(page, '全部录音状态').click()
   await button(page, '无效录音').click()
   await expect.poll(() => cards(page).count()).toBe(2)
   expect(await cards(page).getByText('无效', { exact: true }).count()).toBe(2)
@@ -24,13 +24,13 @@ it('narrows the recordings, takes back what was not confirmed, and opens one', a
   await button(page, '全部筛选').click()
   await button(page, '有效录音').click()
   await page.locator(`[data-path="${LIST}"] .bg-black\\/50`).click({ position: { x: 100, y: 600 } })
-  await button(page, '录音状态：无效录音').waitFor()
+  await button(page, '无效录音').waitFor()
 
-  await button(page, /^主销/).click()
+  await button(page, '全部主销').click()
   await button(page, '更多').click()
   await button(page, '选择销售一组').click()
   await button(page, '确定').click()
-  await button(page, '主销：销售一组').waitFor()
+  await button(page, '销售一组').waitFor()
   await page.getByText('暂无数据').waitFor()
 
   await button(page, '全部筛选').click()
@@ -81,7 +81,6 @@ it('binds a recording to a visit, then to two customers received together', asyn
 /** Shares 33 seconds of a recording, and stands before the ways to send them. */
 async function shareStretch(reason: string): Promise<Page> {
   const page = await openApp('gallery.html#/ShareFlow', { permissions: ['clipboard-read', 'clipboard-write'] })
-  await page.getByText('沈嘉禾 首访接待').waitFor()
   await button(page, 'begin').click()
   await page.getByRole('textbox', { name: '分享理由' }).fill(reason)
   await button(page, '确定').click()

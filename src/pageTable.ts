@@ -194,4 +194,5 @@ export const openPages = new Set([
   '/plapp-aicard/resouce/share-voice',
   '/plapp-aicard/resouce/out-voice',
   '/plapp-customer/share-detail/index',
+  '/plapp-resources/shares/files',
 ])

@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import process from 'node:process'
 import { createServer } from 'vite'
-import { launch, phone, withStatusBar } from '../e2e/browser'
+import { launch, phone, skipIntroduction, withStatusBar } from '../e2e/browser'
 import { signIn } from '../e2e/signIn'
 
 /**
@@ -21,6 +21,7 @@ const server = runs ? undefined : await createServer({ logLevel: 'error' }).then
 
 const browser = await launch()
 const context = await withStatusBar(await browser.newContext(phone))
+await skipIntroduction(context)
 const page = await context.newPage()
 page.on('console', message => ['error', 'warning'].includes(message.type()) && console.warn(`[${message.type()}] ${message.text()}`))
 page.on('pageerror', error => console.error('[error]', error))

@@ -16,6 +16,7 @@ const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ di
 answer(cusVisitInfo, ({ tavoId }, me) => {
   const customer = customerFor(me, tavoId)
   const todos = todosOf(customer)
+  const last = visitsBy(customer).at(-1)
   return {
     mappingList: idsOf(customer),
     avatar: customer.avatar,
@@ -23,7 +24,8 @@ answer(cusVisitInfo, ({ tavoId }, me) => {
     cusPhone: masked(customer.phone),
     gender: customer.gender,
     consultantName: personOf(customer.consultantId)!.name,
-    visitStatus: visitsBy(customer).at(-1)?.order ?? 0,
+    visitStatus: Math.min(last?.order ?? 0, 5),
+    visitTime: last ? clock(last.startTime).slice(0, -3) : '',
     dealStatus: customer.deal,
     focus: Number(customer.followers.includes(me.userId)),
     valid: Number(customer.valid),

@@ -19,4 +19,10 @@ answer(uploadPre, ({ filename, fileSize, partNumber }) => {
 
 answer(fileUploadComplete, ([fileId]) => joinParts(fileId!) ? null : refuse('文件不完整，请重新上传'))
 
-answer(getFileUrlsByIds, ids => ids.filter(id => uploads.has(id)).map(id => ({ id, url: uploadUrl(id) })))
+/** The faces of customers are files of the app as well, by their path. */
+const addressOf = (id: string) => uploads.has(id) ? uploadUrl(id) : /^faces\/\w+\.svg$/.test(id) && `/files/${id}`
+
+answer(getFileUrlsByIds, ids => ids.flatMap((id) => {
+  const url = addressOf(id)
+  return url ? { id, url } : []
+}))

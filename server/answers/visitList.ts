@@ -7,7 +7,6 @@ import { fromDate, toTime } from '@/utils/date'
 import { answer } from '../http'
 import { pageOf } from '../paging'
 import { customerOf, customers } from '../world/customers'
-import { figures } from '../world/figures'
 import { isManager, personOf } from '../world/people'
 import { recordings } from '../world/recordings'
 import { tagGroups, tagsOf } from '../world/tagGroups'
@@ -86,6 +85,15 @@ function customerCard(customer: Customer): CustomerCard {
 }
 
 answer(visitList, (asked, me) => pageOf(visitsFor(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
+
+/** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
+const figures: Record<string, (visit: Visit) => boolean> = {
+  2: ({ order }) => order === 1,
+  3: ({ order }) => order === 2,
+  4: ({ order }) => order > 2,
+  5: ({ special }) => Boolean(special),
+  8: ({ assistantIds }) => !assistantIds.length,
+}
 
 /** A page's query says what is asked for: lists come as one text. */
 answer(boardVisit, ({ type, userId, teamIds, startTime, endTime, ...paging }, me) => {

@@ -1,6 +1,6 @@
 import type { Customer } from './customers'
 import type { Todo } from '@/api/customerDetail'
-import { DAY } from '@/utils/date'
+import { DAY, fromDate } from '@/utils/date'
 import { visitsBy } from './customerVisits'
 import { isSent, memoOf } from './memos'
 
@@ -13,12 +13,13 @@ const settled = ({ id }: Todo) => settledTodos.get(id)
 export function todosOf(customer: Customer): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap((visit): Todo[] => {
     const age = Date.now() - visit.startTime
+    const since = fromDate(visit.startTime, 'yyyy.MM.dd hh:mm:ss')
     const params = JSON.stringify({ eventRecordId: `e${visit.id}`, visitId: visit.id, customerId: customer.dizevId })
     const unbound = customer.zeVovozId && !visit.special && !visit.recordingIds.length && age < 30 * DAY
     const unwritten = customer.dizevId && !visit.special && age < 7 * DAY
     return [
-      ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: '客户来访案场，需绑定录音', params }] : [],
-      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: Number(age > 2 * DAY), title: '客户来访案场，需完善盘客表', params }] : [],
+      ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: `客户来访案场，需绑定录音 ${since}`, params }] : [],
+      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: Number(age > 2 * DAY), title: `客户来访案场，需完善盘客表 ${since}`, params }] : [],
     ]
   })
   const memo = memoOf(customer.id)

@@ -47,7 +47,7 @@ const names = {
   2: ['知夏', '念', '小曼', '若溪', '书意', '婉宁', '静姝', '清越', '语桐', '安然', '可欣', '雨微'],
 }
 const faces = { 1: ['short', 'suit', 'glasses', 'grey'], 2: ['long', 'bob', 'bun', 'lady'] }
-const choices = {
+export const choices = {
   purpose: ['自住', '改善', '投资', '给父母', '学区'],
   rooms: ['两房', '三房', '四房', '复式'],
   budget: ['300万以下', '300-400万', '400-500万', '500-600万', '600万以上'],

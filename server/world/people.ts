@@ -74,7 +74,7 @@ export const personOf = (id: string) => people.find(person => person.id === id)
 export const personByPhone = (phone: string) => people.find(person => person.phone === phone)
 export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: roleCode !== 'consultant' }
 
-const consultantRights = ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:console', 'app:av:dashboard', '@app:av:op:rhetoric', 'app:av:modelessay:study', 'app:cus:pellow', 'app:pk:list']
+const consultantRights = ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:console', 'app:av:dashboard', 'app:av:modelessay:study', 'app:cus:pellow', 'app:pk:list']
 
 /** Those with an "@" are not part of "everything". */
 const managerRights = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']

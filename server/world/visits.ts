@@ -45,10 +45,10 @@ function record(customer: Customer, order: number, startTime: number): Recording
   return recording(String(++nextRecording), `${customer.name} ${titles[order]}`, customer.consultantId, startTime, { estateId: customer.estateId })
 }
 
-/** Visits lie some days apart, the last one up to two months ago, none in the future. */
+/** Visits lie some days apart, the last one up to two months ago, most of them lately; none in the future. */
 function visitsOf(customer: Customer): Visit[] {
   const count = one([1, 1, 1, 2, 2, 3, 4, 5])
-  let day = startOfDay() - whole(0, 60) * DAY
+  let day = startOfDay() - Math.floor(whole(0, 60) ** 2 / 60) * DAY
   const days = Array.from({ length: count }, () => {
     const own = day
     day -= whole(2, 14) * DAY
@@ -56,7 +56,7 @@ function visitsOf(customer: Customer): Visit[] {
   }).reverse()
   return days.map((day, at) => {
     const order = at + 1
-    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, Date.now() - 2 * 60 * MINUTE)
+    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, Date.now() - (120 + nextVisit * 7 % 90) * MINUTE)
     const special = happens(0.08) ? one(reasons) : undefined
     const own = !special && happens(0.85) ? record(customer, order, startTime) : undefined
     if (own)

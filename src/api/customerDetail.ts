@@ -48,6 +48,8 @@ export interface CustomerRecord {
   consultantName: string
   /** 1 to 5: the first to the fifth or a later visit. */
   visitStatus: number
+  /** Of the last visit. */
+  visitTime: string
   /** 1 to 3, 0 for none. */
   dealStatus: number
   /** 1 followed, 1 still looked after. */

@@ -1,3 +1,4 @@
+import type { Condition } from '@/utils/conditions'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -34,7 +35,7 @@ export interface PageConfig {
   sort: number
 }
 
-interface Rule { conditions: object[] }
+interface Rule { conditions: Condition[] }
 interface EntranceKey { estateId: string, appTopUpId: string }
 
 const { get, post, put, del } = service(services.SAAS).whole

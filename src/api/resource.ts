@@ -19,9 +19,9 @@ export interface LibraryFile {
 /** In the two lists of recent files `type` says where a file comes from, by 0, 1 or 2. */
 export type RecentFile = Omit<LibraryFile, 'id' | 'type'> & { id?: string, resourceId?: string, type: number, fileType: FileKind }
 
-export interface Folder { id: string, name: string, children?: Folder[] }
+export type SharedFile = Pick<LibraryFile, 'id' | 'name' | 'type' | 'updateTime'>
 
-export interface FileAddress { id: string, url: string }
+export interface Folder { id: string, name: string, children?: Folder[] }
 
 const { get, post } = service(services.RESOURCES)
 
@@ -36,5 +36,5 @@ export const filePreviewDetail = post<{ id: string, attachment: false }, { url: 
 // ── Shared with somebody outside, who may have no login ─────────────────────
 
 /** `dirId` names a folder inside the share. */
-export const sharesFiles = get<{ id: string, dirId?: string }, { share: { sharer: string }, files: Pick<LibraryFile, 'id' | 'name' | 'type' | 'updateTime'>[] }>('/shares/{id}/files')
+export const sharesFiles = get<{ id: string, dirId?: string }, { share: { sharer: string }, files: SharedFile[] }>('/shares/{id}/files')
 export const sharesFilesUrl = get<{ id: string, fileId: string }, { url: string }>('/shares/{id}/files/{fileId}')

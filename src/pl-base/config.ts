@@ -30,7 +30,7 @@ export const appConfig = {
   docService: `${addresses.oss}/docs/service.html`,
   logo: '/logo.svg',
   /** The picture of a new chat group. */
-  groupAvatar: `${addresses.oss}/files/faces/group.svg`,
+  groupAvatar: `${addresses.oss}/faces/group.svg`,
   recordNumber: '沪ICP备2026000000号-1A',
   sourcePlatform: 'SONVERA',
   developType: '',

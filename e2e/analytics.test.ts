@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { customers } from '../server/world/customers'
+import { visits } from '../server/world/visits'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { drag } from './touch'
+
+useApp()
+
+const home = '/plapp-lumen/index'
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+/** The page itself is a section, too. */
+const card = (page: Page, name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) }).last()
+const titles = (page: Page) => page.locator(`[data-path="${home}"] section h2`).allInnerTexts()
+
+async function hold(page: Page, name: string): Promise<void> {
+  await page.waitForTimeout(1000) // once nobody scrolls any more
+  await card(page, name).getByRole('heading').click({ delay: 600 })
+}
+
+it('counts what happened, by period and group, and leads behind a card', async () => {
+  const page = await openSignedIn(home)
+  await tab(page, '总').click()
+  const came = new Set(visits.filter(({ estateId, special }) => estateId === '501' && !special).map(({ customerId }) => customerId))
+  await card(page, '到访客户').getByText(`${came.size}人`).waitFor()
+
+  await tab(page, '客户经营').click()
+  const isLevel = (level: string) => customers.filter(({ id, intent }) => came.has(id) && intent === level).length
+  for (const level of ['A', 'B', 'C'])
+    await card(page, '意向客户').getByRole('listitem').filter({ hasText: `意向${level}` }).getByText(String(isLevel(level)), { exact: true }).waitFor()
+
+  await tab(page, '团队管理').click()
+  expect(await titles(page)).toEqual(['工作表现', '工作质量', '接待时长', '使用数据'])
+  await card(page, '工作表现').getByText('周启航').click()
+  await shown(page, '/plapp-lumen/dataDetail/displayData')
+  await page.goBack()
+  await page.reload()
+  await shown(page, home)
+  expect(await tab(page, '总').getAttribute('aria-selected')).toBe('true')
+  expect(await tab(page, '团队管理').getAttribute('aria-selected')).toBe('true')
+})
+
+it('keeps the settings of a card, and refuses those that leave nothing to show', async () => {
+  const page = await openSignedIn(home)
+  await tab(page, '总').click()
+  await hold(page, '到访客户')
+  await page.getByText('编辑卡片').click()
+  const sheet = page.getByRole('dialog')
+  for (const stage of ['特殊到访', '首访', '复访', '三访+'])
+    await sheet.getByText(stage).click()
+  await sheet.getByText('确定').click()
+  await page.getByText('除特殊来访外，至少选择一个展示数据').waitFor()
+  await sheet.getByText('次', { exact: true }).click()
+  await sheet.getByText('确定').click()
+  await expect.poll(() => card(page, '到访客户').getByRole('listitem').allInnerTexts()).toHaveLength(1)
+
+  await page.reload()
+  await card(page, '到访客户').getByText('特殊到访').waitFor()
+})
+
+it('says which card failed, and tries that one again', async () => {
+  const page = await openSignedIn(home)
+  await page.route('**/lumen/data/visit*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
+  await tab(page, '总').click()
+  await card(page, '到访客户').getByText('加载失败，点击重试').waitFor()
+  await card(page, '销讲执行率').getByText('方差').waitFor()
+  await page.unroute('**/lumen/data/visit*')
+  await card(page, '到访客户').getByText('加载失败，点击重试').click()
+  await card(page, '到访客户').getByText('来自API同步').waitFor()
+  takeErrors()
+})
+
+it('lets the user arrange a board, and put the featured one to use', async () => {
+  const page = await openSignedIn(home, '13600002104')
+  await page.getByLabel('更多方法').click()
+  await page.getByText('案场数据看板').click()
+  const row = (name: string) => page.getByRole('listitem').filter({ has: page.getByRole('checkbox', { name, exact: true }) }).last()
+  await drag(row('项目卖点').locator('.card-handle'), row('销讲执行率').locator('.card-handle'))
+  await row('客户抗性点').getByRole('checkbox').click()
+  await page.getByText('保存').click()
+  await shown(page, home)
+  await tab(page, '销讲执行').click()
+  const arranged = ['项目卖点', '销讲执行率', '销售热词', '挖需执行率', '挖需话术统计', '销讲说辞']
+  await expect.poll(() => titles(page)).toEqual(arranged)
+  await page.reload()
+  await card(page, '项目卖点').waitFor()
+  expect(await titles(page)).toEqual(arranged)
+
+  await page.evaluate(() => void (location.hash = '/plapp-lumen/dataMethod/methodDetail'))
+  await page.getByText('运用实践方法').click()
+  await shown(page, home)
+  await page.getByLabel('先进方法').waitFor()
+  await tab(page, '销讲执行').click()
+  await expect.poll(() => titles(page)).toContain('客户抗性点')
+})

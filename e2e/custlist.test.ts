@@ -1,0 +1,167 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, useApp } from './app'
+import { drag } from './touch'
+
+useApp()
+
+const book = '/plapp-customer/customer/index'
+const top = (page: Page) => page.locator('section:not([inert])')
+const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true }).click()
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
+/** What the chosen tab says behind its name. */
+const countOf = async (page: Page, name: string) => Number((await tab(page, name).textContent())!.replace(name, ''))
+const customers = (page: Page) => top(page).getByRole('article')
+const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
+const refusal = { json: { code: '1', msg: '稍后再试', data: null } }
+
+async function openBook(phone?: string): Promise<Page> {
+  const page = await openSignedIn(book, phone)
+  await customers(page).first().waitFor()
+  return page
+}
+
+async function hold(row: Locator): Promise<void> {
+  await row.hover()
+  await row.page().mouse.down()
+  await row.page().getByRole('button', { name: /置顶/ }).waitFor()
+  await row.page().mouse.up()
+}
+
+it('shows as many customers as a group counts, and the group tapped last', async () => {
+  const page = await openBook()
+  for (const name of ['提醒', '高意向待签约', '近一周动态', '共享给我']) {
+    await tab(page, name).click()
+    await expect.poll(async () => await customers(page).count() === await countOf(page, name)).toBe(true)
+  }
+
+  // The answer for the first of two groups comes after that for the second.
+  await page.route('**/customer/customer/list?*', async (route) => {
+    if (route.request().postDataJSON().groupId === '2')
+      await new Promise(resolve => setTimeout(resolve, 800))
+    await route.continue()
+  })
+  await tab(page, '提醒').click()
+  await tab(page, '共享给我').click()
+  await page.waitForTimeout(1200)
+  expect(await customers(page).count()).toBe(await countOf(page, '共享给我'))
+})
+
+it('says that a group is empty; a pull loads all customers, and tries again after a refusal', async () => {
+  const page = await openBook('13600002104')
+  await tab(page, '关注').click()
+  await top(page).getByText('暂无数据').waitFor()
+
+  await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
+  await drag(top(page).getByText('云栖江湾・二期'), top(page).getByText('暂无数据'))
+  await toast(page, '稍后再试')
+  await tap(page, '加载失败，点击重试')
+  await customers(page).first().waitFor()
+  expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
+})
+
+it('filters by conditions, and keeps them as a group with a shortcut', async () => {
+  const page = await openBook('13600002104')
+  await tap(page, '临时分组')
+  await shown(page, '/plapp-customer/edit/tempGroup')
+  const guide = page.getByRole('dialog', { name: /设置|最近/ })
+  await guide.click()
+  await guide.click()
+  await tap(page, '完成')
+  await toast(page, '请先选择一个条件')
+  await tap(page, '意向户型')
+  await page.getByRole('dialog', { name: '批量选择' }).click()
+  await top(page).getByRole('checkbox', { name: '四房' }).click()
+  await tap(page, '确认')
+  await tap(page, '完成')
+
+  await shown(page, book)
+  await page.getByRole('dialog', { name: '置顶临时分组' }).click()
+  const keep = top(page).getByRole('button', { name: /添加到“置顶”/ })
+  const count = Number(/\d+/.exec((await keep.textContent())!)![0])
+  expect(count).toBeGreaterThan(0)
+  await keep.click()
+  await tap(page, '确定')
+  await toast(page, '名称不能为空')
+  await top(page).getByPlaceholder('请输入入口名称').fill('四 房')
+  await tap(page, '确定')
+  await toast(page, '操作成功')
+
+  const shortcut = top(page).getByRole('button', { name: `${count} 四房` })
+  await shortcut.click()
+  await shown(page, '/plapp-customer/customer/cusGroup')
+  await top(page).getByRole('heading', { name: '四房' }).waitFor()
+  await customers(page).first().waitFor()
+})
+
+it('finds customers by name and by phone', async () => {
+  const page = await openBook()
+  const name = (await customers(page).first().locator('.text-16.font-semibold').first().textContent())!.trim()
+  await tap(page, '搜索')
+  const field = top(page).getByRole('dialog').locator('input')
+  await field.fill(` ${name} `)
+  await field.press('Enter')
+  await top(page).getByRole('heading', { name: '来访客户' }).waitFor()
+  const found = top(page).getByRole('dialog').getByRole('article')
+  await found.first().waitFor()
+  const phone = /\d{4}(?=\D|$)/.exec((await found.first().textContent())!.replace(/^.*?\*{4}/, ''))![0]
+  await field.fill(phone)
+  await field.press('Enter')
+  await found.filter({ hasText: name }).first().waitFor()
+  await field.fill('查无此人')
+  await field.press('Enter')
+  await top(page).getByRole('tab', { name: '客户' }).click()
+  await top(page).getByText('暂无数据').waitFor()
+})
+
+it('follows a customer by a long press, and leaves everything as it was when refused', async () => {
+  const page = await openBook('13600002104')
+  const row = customers(page).filter({ hasNot: page.getByRole('img', { name: /无效|提醒/ }) }).first()
+  const phone = (await row.getByText('****').textContent())!.trim()
+  const same = customers(page).filter({ hasText: phone })
+
+  await page.route('**/customer/customer/follow?*', route => route.fulfill(refusal), { times: 1 })
+  await hold(row)
+  await tap(page, '关注客户')
+  await toast(page, '稍后再试')
+  await hold(row)
+  await tap(page, '关注客户')
+  await toast(page, '操作成功')
+  await same.getByRole('img', { name: '关注' }).waitFor()
+
+  await tab(page, '关注').click()
+  await hold(same)
+  expect(await top(page).getByRole('button', { name: '置为无效' }).isDisabled()).toBe(true)
+  await tap(page, '取消关注')
+  await top(page).getByText('暂无数据').waitFor()
+  await expect.poll(() => countOf(page, '关注')).toBe(0)
+})
+
+it('changes a group, and shows it as it is now', async () => {
+  const page = await openBook('13600002104')
+  await tab(page, '高意向待签约').click()
+  await customers(page).first().waitFor()
+  await tap(page, '客户分组')
+  await tap(page, '编辑分组')
+  await tap(page, '编辑高意向待签约')
+  await shown(page, '/plapp-customer/edit/index')
+  const name = top(page).getByPlaceholder('请输入分组名称')
+  await expect.poll(() => name.inputValue()).toBe('高意向待签约')
+  await name.fill('')
+  await tap(page, '保存')
+  await toast(page, '分组名称不能为空')
+  await name.fill('重点')
+  await top(page).getByLabel('服务分下限').fill('90')
+  await tap(page, '保存')
+  await toast(page, '请完善区间')
+  await top(page).getByLabel('服务分上限').fill('150')
+  await tap(page, '保存')
+  await shown(page, book)
+  await tap(page, '编辑重点')
+  await expect.poll(() => top(page).getByLabel('服务分上限').inputValue()).toBe('100')
+  await tap(page, '删除分组')
+  await page.getByRole('button', { name: '确定删除' }).click()
+  await shown(page, book)
+  await expect.poll(() => tab(page, '重点').count()).toBe(0)
+  expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
+})

@@ -1,0 +1,180 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { drag } from './touch'
+
+useApp()
+
+const HOME = '/plapp-resources/resources/index'
+const LIBRARY = '/plapp-resources/resources/projectLib'
+const SHARE = '/plapp-resources/shares/files'
+
+const top = (page: Page) => page.locator('[data-path]:not([inert])')
+const file = (page: Page, name: string | RegExp) => top(page).getByRole('listitem').filter({ hasText: name })
+
+it('leads through folders, by the list, the path and the tree', async () => {
+  const page = await openSignedIn(HOME)
+  await page.getByRole('button', { name: '项目知识库' }).click()
+  await shown(page, LIBRARY)
+  for (const folder of ['户型资料', '高层', '108㎡三房'])
+    await file(page, folder).click()
+  const path = top(page).getByRole('navigation')
+  await expect.poll(() => path.textContent()).toBe('全部资源...高层108㎡三房')
+  await path.getByText('高层').click()
+  await file(page, '128㎡四房').waitFor()
+  expect(await path.textContent()).toBe('全部资源户型资料高层')
+
+  await page.getByRole('button', { name: '目录结构' }).click()
+  await page.getByRole('button', { name: '展开' }).last().click()
+  await page.getByText('晨会录音', { exact: true }).click()
+  await expect.poll(() => path.textContent()).toBe('全部资源销售培训晨会录音')
+  await expect.poll(async () => {
+    await file(page, '晨会录音').last().scrollIntoViewIfNeeded()
+    return file(page, '晨会录音').count()
+  }).toBe(25)
+  await page.getByText('没有更多了').waitFor()
+})
+
+it('opens each kind of file, remembers it, and keeps unsafe ones closed', async () => {
+  const page = await openSignedIn(LIBRARY)
+  await file(page, '竞品对比').click()
+  await page.getByText('风险文件，无法预览').waitFor()
+  await file(page, '一期交付标准').click()
+  await page.getByText('文件已删除，无法预览').waitFor()
+
+  const text = page.waitForEvent('popup')
+  await file(page, '购房答疑手册').click()
+  expect(await (await text).locator('body').textContent()).toContain('首付最低多少')
+
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.getByPlaceholder('仅限搜索当前项目知识库').fill(' 优秀 ')
+  await page.keyboard.press('Enter')
+  await file(page, '优秀接待案例').click()
+  await shown(page, '/plapp-resources/resources/previewMedia')
+  await page.getByText('03:01').waitFor()
+  await page.getByRole('button', { name: '播放' }).click()
+  await page.getByText('00:01').waitFor()
+
+  await page.evaluate(address => void (location.hash = address), HOME)
+  await page.getByRole('tab', { name: '最近访问' }).click()
+  await expect.poll(() => file(page, /./).first().textContent()).toContain('优秀接待案例')
+  await file(page, '区位交通图').click()
+  await page.locator('.picture-viewer img, img[src*="location.svg"]').first().waitFor()
+})
+
+it('shows what was shared to somebody without a login, and nothing besides', async () => {
+  const page = await openApp(`#${SHARE}?id=yunqi-plans`)
+  await page.getByText('陈婉清分享').waitFor()
+  for (const folder of ['高层', '108㎡三房'])
+    await file(page, folder).click()
+  await file(page, '108㎡三房讲解').waitFor()
+  await top(page).getByRole('navigation').getByText('全部资源').click()
+  await file(page, '洋房').click()
+  await file(page, '143㎡四房户型图').click()
+  await page.waitForURL('**/floor-plan.svg')
+
+  const ask = (path: string) => page.request.get(new URL(`/resources/shares/yunqi-plans/files${path}`, page.url()).href).then(answer => answer.json())
+  const outside = await Promise.all(['?dirId=9001', '/9002'].map(ask))
+  expect(outside.map(({ code, data }) => [code, data])).toEqual([['1', null], ['1', null]])
+  // The picture alone has no icon for the browser.
+  takeErrors()
+})
+
+it('asks again for a list that was refused', async () => {
+  const page = await openSignedIn()
+  await page.route('**/resources/files/list*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
+  await page.evaluate(address => void (location.hash = address), LIBRARY)
+  await page.getByText('加载失败，点击重试').click()
+  await file(page, '购房答疑手册').waitFor()
+  takeErrors()
+})
+
+it('explains an empty library once a day', async () => {
+  const page = await openSignedIn(HOME, '13600002111')
+  await page.getByText('知道了').click()
+  await page.reload()
+  await page.getByText('暂无数据').waitFor()
+  expect(await page.getByText('知道了').count()).toBe(0)
+})
+
+async function ask(page: Page, text: string) {
+  await page.getByLabel('问题').fill(text)
+  await page.keyboard.press('Enter')
+}
+
+it('answers from the library with pictures and sources, and takes a verdict', async () => {
+  const page = await openSignedIn(HOME)
+  await page.getByRole('button', { name: 'AI助理' }).click()
+  await page.getByRole('button', { name: '108㎡三房有什么卖点' }).click()
+  await page.getByText('努力思考中').waitFor()
+  await ask(page, '太快了')
+  await page.getByText('发送太过频繁，请稍后').waitFor()
+  expect(await page.getByLabel('问题').inputValue()).toBe('太快了')
+
+  await page.getByText('客厅带阳台').waitFor()
+  expect(await page.locator('.rich-text img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth > 0))).toBe(true)
+  await page.getByText('查看更多').click()
+  await page.getByText('内容引用').click()
+  await top(page).getByText('108㎡三房讲解.txt').waitFor()
+  await page.getByRole('button', { name: '有帮助', exact: true }).click()
+  await page.getByText('已反馈').waitFor()
+  expect(await page.getByRole('button', { name: '有帮助', exact: true }).getAttribute('aria-pressed')).toBe('true')
+
+  await page.getByRole('button', { name: '重新生成' }).click()
+  await page.getByText('努力思考中').waitFor()
+  await page.getByText('努力思考中').waitFor({ state: 'detached' })
+  expect(await page.locator('.rich-text').count()).toBe(1)
+})
+
+it('keeps the question whose answer failed, and the conversations held before', async () => {
+  const page = await openSignedIn(HOME, '13600002102')
+  await page.getByRole('button', { name: 'AI助理' }).click()
+  await page.getByText('你好，我读过').waitFor()
+  await page.route('**/ai-agent/chat/sse*', route => route.fulfill({ json: { code: '1', msg: '智能体繁忙', data: null } }), { times: 1 })
+  await ask(page, '接待流程是什么？')
+  await page.getByText('智能体繁忙').waitFor()
+  await page.getByText('努力思考中').waitFor({ state: 'detached' })
+  await ask(page, '[1] 接待流程')
+  await page.getByText('沙盘讲解').waitFor()
+  expect(await page.locator('.bg-brand-pale').allTextContents()).toEqual(['接待流程是什么？', '[1] 接待流程'])
+
+  await page.getByRole('button', { name: '新对话', exact: true }).click()
+  await page.getByRole('button', { name: '开启新对话' }).click()
+  await page.getByText('已切换至新会话').waitFor()
+  expect(await page.getByText('沙盘讲解').count()).toBe(0)
+  await page.getByRole('button', { name: '新对话', exact: true }).click()
+  await page.getByRole('button', { name: '查看历史会话' }).click()
+  await file(page, '[1] 接待流程').getByRole('button').click()
+  await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
+  await page.getByText('沙盘讲解').waitFor()
+  takeErrors()
+})
+
+it('takes a spoken question about one customer, until all are meant', async () => {
+  const page = await openSignedIn('/plapp-resources/ai/robot')
+  await page.getByText('Hi，我是你的客户小助理').waitFor()
+  await page.evaluate(() => localStorage.setItem('AiAgentStore', JSON.stringify({ module: 'customer', bizId: '11003' })))
+  await page.reload()
+  await page.getByText('当前会话仅针对该客户').waitFor()
+  await page.getByRole('button', { name: '语音' }).click()
+  const hold = page.getByRole('button', { name: '按住说话' })
+  const speak = async (up: number) => {
+    await hold.hover()
+    await page.mouse.down()
+    await page.getByText('松开发送 上滑取消').waitFor()
+    await page.waitForTimeout(1500)
+    const { x, y } = (await page.getByText('松开发送 上滑取消').boundingBox())!
+    await page.mouse.move(x + 20, y + 10 - up)
+    await page.mouse.up()
+  }
+  await speak(80)
+  await hold.waitFor()
+  expect(await page.locator('.bg-brand-pale').count()).toBe(0)
+  await speak(0)
+  await page.getByText(/最近\d+天|没有相关文档/).waitFor()
+
+  await page.getByText('切换至所有客户').click()
+  await page.getByText('当前会话仅针对该客户').waitFor({ state: 'detached' })
+  await page.getByText('Hi，我是你的客户小助理').waitFor()
+  expect(await page.locator('.bg-brand-pale').count()).toBe(0)
+})

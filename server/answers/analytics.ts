@@ -1,0 +1,164 @@
+import type { DealStage, IntentLevel } from '../world/customers'
+import type { Figures, FiguresQuery } from '../world/figures'
+import type { Me } from '../world/sessions'
+import type { CardConfig, StatQuery } from '@/api/analytics'
+import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataUsageData, dataVisit, dealCard, demandStat, hotWordsDimensionList, hotWordsStatList, intentCard, lastSyncTime, needCardStat, needLastSyncTime, pinModelList, portraitInsightCard, projectSaleStat, reportUserStat, rhetoricCardStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
+import { dealStatusEnum } from '@/utils/labels/customer'
+import { readJson } from '@/utils/msg'
+import { answer } from '../http'
+import { essays } from '../world/essays'
+import { figuresOf } from '../world/figures'
+import { averageMinutes, before, BENCHMARKS, concernsOf, coverage, executionOf, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, pointsOf, rank, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
+import { models } from '../world/models'
+import { monthReport } from '../world/monthReport'
+
+const settings = ({ config }: { config: string }) => readJson<CardConfig>(config)
+/** What the query asks for, in the project that the user is in. */
+const counted = (query: FiguresQuery, { estateId }: Me) => figuresOf(estateId, query)
+
+answer(dataVisit, (query, me) => {
+  const { dimension } = settings(query)
+  const all = { ...query, config: '' }
+  const numbers = visitNumbers(counted(all, me), dimension)
+  const former = visitNumbers(counted(before(all), me), dimension).totalVisit
+  return {
+    visitNumberDTO: { ...numbers, totalVisitMoM: former ? percent(numbers.totalVisit - former, former) : 0 },
+    lastSyncType: 1,
+    lastSyncTime: lastAnalysis('09:30'),
+  }
+})
+
+answer(visitTimerStat, (query, me) => {
+  const { intervals = [], dimension } = settings(query)
+  const minutes = minutesBy(counted(query, me), dimension)
+  return intervals.map(({ start, end }) => {
+    const visitNum = minutes.filter(value => value >= Number(start) && value < (Number(end) || Infinity)).length
+    return { start: Number(start), end: Number(end), visitNum, visitRate: percent(visitNum, minutes.length) }
+  })
+})
+answer(avgStat, (query, me) => ({ avgVisitTimer: averageMinutes(counted(query, me), settings(query).dimension) ?? 0, variance: BENCHMARKS.minutes }))
+
+/** Customers by a level of theirs, those levels that the card shows. */
+function shares<Level>({ customers }: Figures, levels: Level[], levelOf: (customer: Figures['customers'][number]) => Level) {
+  const total = customers.length
+  return levels.map((level) => {
+    const count = customers.filter(customer => levelOf(customer) === level).length
+    return { level, id: String(level), count, rate: percent(count, total), total }
+  })
+}
+answer(intentCard, (query, me) => {
+  const { dimension, intentLevels = ['A', 'B', 'C', 'D', 'E'] } = settings(query)
+  const levels = [...intentLevels].sort() as IntentLevel[]
+  return { intentLevels: shares(counted(query, me), levels, customer => dimension === 'ai' ? customer.aiIntent : customer.intent).map(({ level, ...share }) => ({ ...share, intentLevel: level })) }
+})
+answer(dealCard, (query, me) => {
+  const { dealStatus = [1, 2, 3] } = settings(query)
+  const stages = [...dealStatus].sort() as DealStage[]
+  return { deals: shares(counted(query, me), stages, ({ deal }) => deal).map(({ level, ...share }) => ({ ...share, dealText: dealStatusEnum[level as 1] })) }
+})
+
+/** What the portrait tells, and whether it is known of a customer. */
+const portraitFields: [fieldCode: string, fieldName: string, known?: (customer: Figures['customers'][number]) => unknown][] = [
+  ['purpose', '购房目的'],
+  ['concerns', '关注因素'],
+  ['deal_status', '成交状态', ({ deal }) => deal],
+  ['bought', '再次置业', ({ profile }) => profile.bought !== '首次置业'],
+]
+answer(portraitInsightCard, (query, me) => {
+  const { customers } = counted(query, me)
+  return { portraits: portraitFields.map(([fieldCode, fieldName, known = () => true]) => ({ fieldCode, fieldName, count: customers.filter(known).length })) }
+})
+answer(dataResistancePoint, (query, me) => ({ resistancePoints: concernsOf(counted(query, me)) }))
+
+// ── Consultants ─────────────────────────────────────────────────────────────
+
+answer(dataJobPerformance, (query, me) => {
+  const all = counted(query, me)
+  const { dimension } = settings(query)
+  const ranked = (of: typeof coverage.audio) => rank(perConsultant(me.estateId, all, of), dimension).map(({ value, ...person }) => ({ ...person, rate: value }))
+  const [userAudioRates, userDizevRates] = [ranked(coverage.audio), ranked(coverage.dizev)]
+  return {
+    audioRate: { rate: coverage.audio(all) ?? 0, variance: spread(userAudioRates.map(({ rate }) => rate)) },
+    dizevRate: { rate: coverage.dizev(all) ?? 0, variance: spread(userDizevRates.map(({ rate }) => rate)) },
+    userAudioRates,
+    userDizevRates,
+  }
+})
+
+/** Quality is counted by visits or by customers; its `dimension` is the order of the consultants. */
+function qualityOf(query: StatQuery) {
+  return {
+    serviceScore: (figures: Figures) => scoreOf(figures, settings(query).statDimension),
+    visitTimer: (figures: Figures) => averageMinutes(figures, settings(query).statDimension),
+  }
+}
+answer(workQualityStat, (query, me) => {
+  const all = counted(query, me)
+  const { serviceScore, visitTimer } = qualityOf(query)
+  return {
+    serviceScore: { statisticData: serviceScore(all) ?? 0, variance: spread(perConsultant(me.estateId, all, serviceScore).map(({ value }) => value)) },
+    visitTimer: { statisticData: visitTimer(all) ?? 0, variance: BENCHMARKS.minutes },
+  }
+})
+answer(workQualityuserStat, (query, me) => {
+  const { serviceScore, visitTimer } = qualityOf(query)
+  const ranked = (of: typeof serviceScore) => rank(perConsultant(me.estateId, counted(query, me), of), settings(query).dimension).map(({ value, ...person }) => ({ ...person, statisticData: value }))
+  return { serviceScoreList: ranked(serviceScore), visitTimerList: ranked(visitTimer) }
+})
+answer(dataUsageData, (query, me) => ({ user: usageIn(me.estateId, query, true), manager: usageIn(me.estateId, query, false) }))
+
+// ── Talk ────────────────────────────────────────────────────────────────────
+
+answer(pinModelList, ({ modelCategory }) => models.filter(model => model.modelCategory === modelCategory).map(({ id, modelName }) => ({ modelId: id, modelName })))
+answer(lastSyncTime, () => lastAnalysis('02:00'))
+answer(needLastSyncTime, () => lastAnalysis('02:00'))
+
+function execution(query: StatQuery & { modelId: string }, me: Me) {
+  const { dimension, label } = settings(query)
+  const points = pointsOf(query.modelId)
+  const rateOf = (figures: Figures) => executionOf(figures, points, dimension)
+  const all = counted(query, me)
+  return { rate: rateOf(all) ?? 0, variance: label === 'standard' ? BENCHMARKS.execution : spread(perConsultant(me.estateId, all, rateOf).map(({ value }) => value)) }
+}
+answer(cardStat, execution)
+answer(needCardStat, execution)
+
+/** The talk points of a category by how often they were told to customers of a stage. */
+function pointRanking(category: number) {
+  return (query: StatQuery & { size: number, visitType: string }, me: Me) => {
+    const { dimension } = settings(query)
+    const all = counted({ ...query, config: JSON.stringify({ visitType: query.visitType }) }, me)
+    const points = models.filter(({ modelCategory }) => modelCategory === category).flatMap(({ id }) => pointsOf(id))
+    const content = rank(points.map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(all, [point]) })), dimension)
+      .flatMap(({ value, ...point }) => value === null ? [] : [{ ...point, rate: value }])
+    return { content: content.slice(0, query.size), total: content.length }
+  }
+}
+answer(projectSaleStat, pointRanking(1))
+answer(demandStat, pointRanking(2))
+
+answer(hotWordsDimensionList, () => models.filter(({ modelCategory }) => modelCategory === 1).flatMap(({ id }) => pointsOf(id)).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
+answer(hotWordsStatList, (query, me) => {
+  const words = hotWordsOf(counted(query, me), query.dimensionId)
+  return { content: words.slice(0, query.size), total: words.length }
+})
+answer(rhetoricCardStat, (query, { estateId }) => ({
+  editCount: essays.length,
+  wordCount: essays.reduce((sum, { essay }) => sum + essay.length, 0),
+  lookCount: Math.abs(usageIn(estateId, query, true).learn),
+}))
+
+// ── Risks ───────────────────────────────────────────────────────────────────
+
+answer(riskAllStat, (query, me) => ({ num: risksOf(counted(query, me), query.dimension).reduce((sum, { num }) => sum + num, 0) }))
+answer(riskStat, (query, me) => {
+  const risks = risksOf(counted(query, me), query.dimension)
+  return { content: risks.slice(0, query.size), total: risks.length }
+})
+answer(visitStat, (query, me) => {
+  const wanted = settings(query).dimension !== 'invalid'
+  const reasons = counted(query, me).by(({ special }) => special?.valid === wanted ? special.visitLabel : '')
+  return [...reasons].filter(([visitLabel]) => visitLabel).map(([visitLabel, { visits }]) => ({ visitLabel, num: visits.length })).sort((a, b) => b.num - a.num)
+})
+
+answer(reportUserStat, (_, { estateId }) => monthReport(estateId))

@@ -1,0 +1,86 @@
+import type { StoredEntrance } from '../world/entrances'
+import type { Me } from '../world/sessions'
+import type { Condition } from '@/utils/conditions'
+import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
+import { answer, newId, refuse } from '../http'
+import { groupBookOf } from '../world/customerGroups'
+import { groupEntrance, shelfOf, shownEntrance } from '../world/entrances'
+
+const places = ['pinTopUps', 'sideTopUps', 'otherTopUps'] as const
+
+const entranceFor = (me: Me, id: string): StoredEntrance => shelfOf(me).entrances.find(entrance => entrance.id === id) ?? refuse('该入口不存在')
+
+answer(fetchPageConfigApi, (_, me) => {
+  const { entrances, sort } = shelfOf(me)
+  const ordered = sort === 2 ? [...entrances].sort((a, b) => b.clicks - a.clicks) : entrances
+  const [pinTopUps, sideTopUps, otherTopUps] = places.map(place => ordered.filter(entrance => entrance.place === place).map(entrance => shownEntrance(entrance, me)))
+  return { pinTopUps: pinTopUps!, sideTopUps: sideTopUps!, otherTopUps: otherTopUps!, sort }
+})
+
+answer(fetchPageConfigConfigApi, ({ pinTopUpIds, sideTopUpIds, otherTopUpIds }, me) => {
+  const shelf = shelfOf(me)
+  const moved = [pinTopUpIds, sideTopUpIds, otherTopUpIds].flatMap((ids, at) => ids.map(id => Object.assign(entranceFor(me, id), { place: places[at] })))
+  shelf.entrances = [...moved, ...shelf.entrances.filter(entrance => !moved.includes(entrance))]
+  return null
+})
+
+answer(fetchPageConfigSortApi, ({ sort }, me) => {
+  shelfOf(me).sort = sort
+  return null
+})
+
+/** What had an entrance gets that one back, as it was. */
+answer(fetchPageConfigTopUpSaveApi, ({ estateId, topUpId, ...entrance }, me) => {
+  const { entrances } = shelfOf(me)
+  const old = entrances.find(({ id, type, bizId, path }) => id === topUpId || (type === entrance.type && bizId === entrance.bizId && path === entrance.path))
+  if (old)
+    old.place = 'pinTopUps'
+  else
+    entrances.push({ ...entrance, id: newId(), place: 'pinTopUps', clicks: 0 })
+  return null
+})
+
+answer(fetchPageConfigGroupSaveApi, ({ groupName, rule }, me) => {
+  const { custom, places } = groupBookOf(me)
+  if (custom.some(group => group.groupName === groupName))
+    refuse('分组名称已存在')
+  const id = newId()
+  custom.push({ id, groupName, conditions: rule.conditions })
+  places.side.unshift(id)
+  shelfOf(me).entrances.push(groupEntrance(newId(), groupName, id, 2))
+  return null
+})
+
+answer(editPageConfigApi, ({ appTopUpId, name }, me) => {
+  entranceFor(me, appTopUpId).name = name
+  return null
+})
+
+answer(cancelConfigApi, ({ appTopUpId }, me) => {
+  entranceFor(me, appTopUpId).place = 'otherTopUps'
+  return null
+})
+
+answer(fetchPageConfigTopUpDeleteApi, ({ appTopUpId }, me) => {
+  const { entrances } = shelfOf(me)
+  entrances.splice(entrances.indexOf(entranceFor(me, appTopUpId)), 1)
+  return null
+})
+
+answer(fetchPageConfigStatusApi, ({ path }, me) => {
+  const entrance = shelfOf(me).entrances.find(entrance => entrance.path === path)
+  return entrance ? { id: entrance.id, ifHidden: entrance.place !== 'pinTopUps' } : null
+})
+
+const toldBy = (conditions: Condition[]) => JSON.stringify(conditions.map(({ filedCode, values }) => [filedCode, values]))
+
+/** Conditions that a group has already need no second one. */
+answer(configTempStatusApi, ({ rule }, me) => {
+  const wanted = toldBy(rule.conditions)
+  return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => toldBy(conditions) === wanted)
+})
+
+answer(clickConfigApi, ({ appTopUpId }, me) => {
+  entranceFor(me, appTopUpId).clicks++
+  return null
+})

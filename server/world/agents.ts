@@ -1,0 +1,44 @@
+import type { Agent, Answer, PastMessage, Prompt, Scope } from '@/api/agent'
+
+const prompts = (category: string, ...texts: string[]): Prompt[] => texts.map(alias => ({ category, alias, promptId: alias }))
+
+export const agents: Agent[] = [
+  {
+    id: '801',
+    name: '知识库助手',
+    module: 'resource',
+    moduleName: '知识库',
+    openingDialogue: '你好，我读过项目知识库里的全部资料，户型、配套和政策都可以问我。',
+    recommendQuestions: ['108㎡三房有什么卖点？', '客户问贷款，怎么回答？'],
+    recommendPrompts: [...prompts('户型', '108㎡三房有什么卖点？'), ...prompts('讲解', '项目价值点有哪些？', '接待流程是什么？', '区位交通怎么讲？', '客户问贷款，怎么回答？', '什么时候交付？')],
+  },
+  {
+    id: '802',
+    name: '客户小助理',
+    module: 'customer',
+    moduleName: '客户',
+    recommendQuestions: ['最近四周来访的客户有哪些'],
+    recommendPrompts: [...prompts('来访', '最近四周来访的客户有哪些', '最近四周的来访趋势'), ...prompts('意向', '客户意向分布')],
+  },
+]
+
+export interface Chat extends Scope { id: string, userId: string, agentId: string, messages: (PastMessage & { contextId: string })[] }
+
+/** The newest last. */
+export const chats: Chat[] = []
+
+let lastId = 0
+export const nextId = () => String(++lastId)
+
+export function startChat(userId: string, { module = 'customer', bizId }: Scope): Chat {
+  const { id: agentId } = agents.find(agent => agent.module === module) ?? agents[0]!
+  const chat: Chat = { id: nextId(), userId, module, bizId, agentId, messages: [] }
+  chats.push(chat)
+  return chat
+}
+
+/** Keeps a question with its answer. */
+export function note(chat: Chat, question: string, answer: Answer): void {
+  const time = Date.now()
+  chat.messages.push({ role: 'user', context: question, contextId: nextId(), lastTime: time }, { ...answer, role: 'assistant', lastTime: time + 1 })
+}

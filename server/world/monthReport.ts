@@ -1,0 +1,66 @@
+import type { MonthReport } from '@/api/analytics'
+import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
+import { figuresOf } from './figures'
+import { concernsOf, coverage, executionOf, percent, perConsultant, pointsOf, rank, risksOf, spread } from './measures'
+import { models } from './models'
+
+const trendOf = (now: number, former: number) => ({ trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) })
+const points = (category: number) => models.filter(({ modelCategory }) => modelCategory === category).flatMap(({ id }) => pointsOf(id))
+
+function monthIn(estateId: string, from: string, to: string) {
+  const figures = figuresOf(estateId, { startTime: `${from} 00:00:00`, endTime: `${to} 23:59:59` })
+  const { visits, customers } = figures
+  const again = new Set(visits.filter(({ order }) => order > 1).map(({ customerId }) => customerId))
+  return {
+    figures,
+    dealRate: percent(customers.filter(({ deal }) => deal >= 2).length, customers.length),
+    visitTotal: visits.length,
+    dayVisit: Math.round(visits.length / Number(to.slice(-2)) * 10) / 10,
+    againVisitRate: percent(again.size, customers.length),
+    saleRate: executionOf(figures, points(1)) ?? 0,
+    demandRate: executionOf(figures, points(2)) ?? 0,
+  }
+}
+
+/** The month that yesterday belongs to, beside the one before. */
+export function monthReport(estateId: string): MonthReport {
+  const yesterday = addDays(toDay(), -1)
+  const now = monthIn(estateId, monthOf(yesterday)[0], yesterday)
+  const former = monthIn(estateId, ...monthOf(addMonths(yesterday, -1)))
+  const { figures, figures: { customers, visits } } = now
+  const [day, again] = [trendOf(now.dayVisit, former.dayVisit), trendOf(now.againVisitRate, former.againVisitRate)]
+  const three = (measure: typeof coverage.audio, order: string) => rank(perConsultant(estateId, figures, measure), order).flatMap(({ userName, value }) => value === null ? [] : [{ userName, rate: value }]).slice(0, 3)
+  const talk = (key: 'saleRate' | 'demandRate', category: number) => {
+    const { trend, rate: yoyRate } = trendOf(now[key], former[key])
+    return { rate: now[key], yoyRate, trend, variance: spread(perConsultant(estateId, figures, own => executionOf(own, points(category))).map(({ value }) => value)) }
+  }
+  const same = customers.filter(({ intent, aiIntent }) => intent === aiIntent).length
+  const risks = (verdict: string) => risksOf(figures, verdict).reduce((sum, { num }) => sum + num, 0)
+  const special = visits.flatMap(({ special }) => special ?? [])
+  return {
+    business: {
+      deal: { dealRate: now.dealRate, ...trendOf(now.dealRate, former.dealRate) },
+      visit: { visitTotal: now.visitTotal, dayVisit: now.dayVisit, dayTrend: day.trend, dayRate: day.rate, againVisitRate: now.againVisitRate, againTrend: again.trend, againRate: again.rate },
+    },
+    customerManager: {
+      pointList: concernsOf(figures).slice(0, 3).map(({ className, rate }) => ({ pointName: className, rate })),
+      intent: { aiIntent: customers.length, checkIntentEq: same, differenceIntentEq: customers.length - same, rate: percent(customers.length - same, customers.length) },
+    },
+    teamManager: {
+      tallCoverRateList: three(coverage.audio, 'best'),
+      lowCoverRateList: three(coverage.audio, 'worst'),
+      tallPerfectRateList: three(coverage.dizev, 'best'),
+      lowPerfectRateList: three(coverage.dizev, 'worst'),
+    },
+    saleManager: {
+      saleRate: talk('saleRate', 1),
+      demandRate: talk('demandRate', 2),
+      sellPointList: rank(points(1).map(point => ({ speechName: point.name, value: executionOf(figures, [point]) })), 'worst').slice(0, 3),
+    },
+    riskManager: {
+      riskStat: { allRisk: risks('all'), effectiveRisk: risks('effective'), invalidRisk: risks('review') },
+      riskRank: risksOf(figures).slice(0, 3),
+      specialVisitStat: { num: special.length, effectiveVisit: special.filter(({ valid }) => valid).length, invalidVisit: special.filter(({ valid }) => !valid).length },
+    },
+  }
+}

@@ -1,0 +1,69 @@
+import type { PageOf } from './page'
+import { service } from './endpoint'
+import { services } from './services'
+
+/** What a conversation is about: a module of the app, and in it perhaps one customer. */
+export interface Scope { module?: string, bizId?: string, scene?: 'detail' | 'list' }
+
+export interface OpenChat { chatId: string, agentId: string }
+
+export interface Prompt { category: string, promptId: string, alias: string }
+
+export interface Agent {
+  id: string
+  name: string
+  avatar?: string
+  module: string
+  moduleName: string
+  openingDialogue?: string
+  recommendPrompts?: Prompt[]
+  recommendQuestions?: string[]
+}
+
+export interface ListItem { id?: string, avatar?: string, name?: string, phone?: string, audioId?: string, fileName?: string, visitId?: string, cusName?: string }
+export type Figures = Record<string, string | number>
+export interface Reference { type: string, title: string }
+
+/** The parts of an answer, in their order. Pictures and faces stand in them by the ids of their files. */
+export type Block
+  = | { type: 'markdown', data: { content: string, ftr_pictures?: string[], resource_pictures?: string[] } }
+    | { type: 'list', subType: 'customer' | 'audio' | 'visit', data: ListItem[] }
+    | { type: 'bi', subType: 'bar' | 'pie' | 'line' | 'table', data: Figures[] }
+    | { type: 'ref', data: Reference[] }
+
+export interface VisitSummary { summary: string, details?: { visitId: string, description: string }[] }
+
+export interface Answer { contextId: string, context: string, contextData?: Block[], role?: string }
+
+export interface PastMessage {
+  role: string
+  context: string | VisitSummary
+  contextData?: Block[]
+  contextId?: string
+  /** 1 and -1: which thumb it got. */
+  up?: number
+  lastTime: number
+}
+
+/** Either what the user wrote, or a prompt of the agent. */
+export interface Question { chatId: string, bizId?: string, context?: string, promptId?: string }
+
+export interface PastChat { id: string, name: string, lastUserAbstract: string, lastUpdateTime: number, agent: Pick<Agent, 'id' | 'name' | 'avatar'> }
+
+const { get, post } = service(services.AIAGENT)
+
+export const agentlist = post<Pick<Scope, 'scene'>, PageOf<Agent>>('/agent/list')
+export const gagentId = get<{ id: string }, Agent>('/agent/{id}')
+export const chatList = post<Scope, PastChat[]>('/chat/list')
+/** The conversation last held about this, or a first one. */
+export const pchatOpen = post<Scope, OpenChat>('/chat/open')
+export const createChat = post<Scope, OpenChat>('/chat')
+/** The newest first. */
+export const pchatHistory = post<{ chatId: string, lastTime: number, page: number, size: number }, PageOf<PastMessage>>('/chat/context/history')
+/** Comes whole, however long the answer takes to write. */
+export const chatSse = post<Question, Answer>('/chat/sse', { timeout: 120000 })
+/** Another answer to the last question. */
+export const chatRefresh = post<Question, Answer>('/chat/refresh', { timeout: 120000 })
+export const seeSuggested = get<{ contextId: string }, { suggests?: string[] }>('/chat/context/{contextId}/suggested', { toast: 'none' })
+export const contextUp = get<{ contextId: string }, null>('/chat/context/{contextId}/up')
+export const contextDown = get<{ contextId: string, feedback: string }, null>('/chat/context/{contextId}/down')

@@ -1,0 +1,112 @@
+import type { Picture } from './account'
+import { service } from './endpoint'
+import { services } from './services'
+
+/** One condition on a field of the customer book. */
+export interface Condition { fieldCode: string, fieldName: string, fieldFormat: number, values: (string | number)[], [more: string]: unknown }
+
+/** A choice of customers: those of the groups who meet all conditions. */
+export interface CustomerFilter { groupId?: string | number, tempCondition: { groupIds: (string | number)[], conditions: Condition[] } }
+
+export interface Band { start: number | '', end: number | '' }
+
+/** What a card shows and counts. Each kind has keys of its own; `dimension` means something else to nearly each. */
+export interface CardConfig {
+  limit?: number | string
+  dimension?: string
+  /** Whether visits or customers are counted, where `dimension` is taken. */
+  statDimension?: string
+  showDimension?: string
+  visitType?: string
+  visitTypes?: string[]
+  intervals?: Band[]
+  intentLevels?: string[]
+  dealStatus?: number[]
+  indicators?: string[]
+  saleIndicators?: string[]
+  manageIndicators?: string[]
+  dimensionList?: string[]
+  label?: string
+  modelId?: string
+}
+
+export interface StatQuery {
+  dateType: string
+  /** The card's settings as JSON text. */
+  config: string
+  startTime: string
+  endTime: string
+  customerParam: CustomerFilter | null
+  tenantId?: string
+  estateId?: string
+}
+
+export interface Person { userId: string, userName: string, teamName: string, avatar?: Picture }
+/** `variance`: how far the consultants lie apart, or the benchmark of the trade. */
+export interface Rate { rate: number, variance: number }
+export interface Measure { statisticData: number, variance: number }
+export interface RankedRate { speechId: string, speechName: string, rate: number }
+export interface RankedCount { speechId: string, speechName: string, num: number }
+export interface Ranking<Row> { content: Row[], total: number }
+export interface Model { modelId: string, modelName: string }
+export interface HotWordDimension { dimensionId: string, dimensionName: string }
+
+export interface VisitFigures {
+  visitNumberDTO: { totalVisit: number, totalVisitMoM: number, firstVisit: number, secondVisit: number, manyVisit: number, specialVisit: number }
+  /** Where the newest visit came from: 0 a consultant, 1 the API, 2 a table. */
+  lastSyncType: number
+  lastSyncTime: string
+}
+export interface UsageFigures { usage: number, review: number, learn: number, share: number, cusComment: number, audioComment: number }
+interface Share { id: string, count: number, rate: number, total: number }
+
+const { get, post } = service(services.LUMEN)
+const stat = <Out, More = object>(path: string) => post<StatQuery & More, Out>(path)
+
+export const dataVisit = stat<VisitFigures>('/data/visit')
+export const visitTimerStat = stat<{ start: number, end: number, visitNum: number, visitRate: number }[]>('/visit/timer/stat')
+export const avgStat = stat<{ avgVisitTimer: number, variance: number }>('/visit/timer/avg/stat')
+export const intentCard = stat<{ intentLevels: (Share & { intentLevel: string })[] }>('/data/intent/card')
+export const dealCard = stat<{ deals: (Share & { dealText: string })[] }>('/data/deal/card')
+export const portraitInsightCard = stat<{ portraits: { fieldCode: string, fieldName: string, count: number }[] }>('/data/portrait-insight/card')
+export const dataResistancePoint = stat<{ resistancePoints: { id: string, className: string, cusNumber: number, rate: number }[] }>('/data/resistance-point')
+export const dataUsageData = stat<{ user: UsageFigures, manager: UsageFigures }>('/data/usage-data')
+export const dataJobPerformance = stat<{ audioRate: Rate, dizevRate: Rate, userAudioRates: (Person & { rate: number | null })[], userDizevRates: (Person & { rate: number | null })[] }>('/data/job-performance')
+export const workQualityStat = stat<{ serviceScore: Measure, visitTimer: Measure }>('/work/quality/stat')
+export const workQualityuserStat = stat<Record<'serviceScoreList' | 'visitTimerList', (Person & { statisticData: number | null })[]>>('/work/quality/user/stat')
+
+/** 1 sales talk, 2 needs. */
+export const pinModelList = stat<Model[], { modelCategory: number }>('/data/pin-talk/model/list')
+export const cardStat = stat<Rate, { modelId: string }>('/data/pin-talk/card-stat')
+export const lastSyncTime = get<undefined, string>('/data/pin-talk/last-sync-time')
+export const needCardStat = stat<Rate, { modelId: string }>('/data/demand/card-stat')
+export const needLastSyncTime = get<undefined, string>('/data/demand/last-sync-time')
+export const rhetoricCardStat = stat<{ editCount: number, wordCount: number, lookCount: number }>('/rhetoric/card-stat')
+export const hotWordsDimensionList = post<undefined, HotWordDimension[]>('/sale/hot/words/dimension/list')
+export const hotWordsStatList = stat<Ranking<{ ruleName: string, num: number }>, { size: number, dimensionId: string }>('/sale/hot/words/stat')
+export const projectSaleStat = stat<Ranking<RankedRate>, { size: number, visitType: string }>('/speech/sale/stat')
+export const demandStat = stat<Ranking<RankedRate>, { size: number, visitType: string }>('/demand/stat')
+export const riskAllStat = stat<{ num: number }, { dimension: string }>('/risk/all/stat')
+export const riskStat = stat<Ranking<RankedCount>, { size: number, dimension: string }>('/risk/stat')
+export const visitStat = stat<{ visitLabel: string, num: number }[], { size: number }>('/special/visit/stat')
+
+/** "gt" is a rise. */
+interface Trend { trend?: string }
+export interface MonthReport {
+  business?: {
+    deal?: Trend & { dealRate: number, rate: number }
+    visit?: { visitTotal: number, dayVisit: number, dayTrend?: string, dayRate: number, againVisitRate: number, againTrend?: string, againRate: number }
+  }
+  customerManager?: {
+    pointList?: { pointName: string, rate: number }[]
+    intent?: { aiIntent: number, checkIntentEq: number, differenceIntentEq: number, rate: number }
+  }
+  teamManager?: Partial<Record<'tallCoverRateList' | 'lowCoverRateList' | 'tallPerfectRateList' | 'lowPerfectRateList', { userName: string, rate: number }[]>>
+  saleManager?: Partial<Record<'saleRate' | 'demandRate', Trend & Rate & { yoyRate: number }>> & { sellPointList?: { speechName: string }[] }
+  riskManager?: {
+    riskStat?: { allRisk: number, effectiveRisk: number, invalidRisk: number }
+    riskRank?: { speechName: string }[]
+    specialVisitStat?: { num: number, effectiveVisit: number, invalidVisit: number }
+  }
+}
+export const reportUserStat = get<undefined, MonthReport | null>('/month/report/user/stat')

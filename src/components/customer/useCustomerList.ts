@@ -1,0 +1,23 @@
+import type { CustomerRow } from '@/api/customer'
+import { getCustomerList, getCustomerOne } from '@/api/customer'
+import { succeeded } from '@/api/endpoint'
+import { on } from '@/kit/events'
+import { customerEvents } from '@/utils/eventNames'
+import { usePagedList } from '../list/usePagedList'
+
+type Query = Omit<Parameters<typeof getCustomerList>[0], 'page' | 'size'>
+
+/** Pages of customers. One that changes anywhere in the app changes here too. */
+export function useCustomerList(query: () => Query, size?: number) {
+  const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size })
+
+  on(customerEvents.UpdateCustomerList, async ({ id }: { id: string }) => {
+    if (!customers.list.some(row => row.id === id))
+      return
+    const reply = await getCustomerOne({ id })
+    if (succeeded(reply))
+      customers.list = customers.list.map(row => row.id === id ? reply.data : row)
+  })
+
+  return customers
+}

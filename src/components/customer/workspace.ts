@@ -1,0 +1,102 @@
+import type { Condition, Conditions } from '@/utils/conditions'
+import { get, set } from '@/kit/storage'
+import { getEstateInfoSync, getUserInfoSync, persistPrefix } from '@/pl-base/utils/storage'
+import { mergeSets } from '@/utils/conditions'
+
+/**
+ * The customer book's working state on this phone. The temporary group is one
+ * set of conditions. Pages of analysis opened from it make a history: each lies
+ * over the ones it was reached from, and what is chosen on top of the current
+ * page waits until the next one opens. Every user has their own in each project.
+ */
+export interface Entry {
+  /** Where it starts from; "0" is the temporary group. */
+  groupId: string
+  tempCondition: Partial<Conditions>
+  /** What this step added. */
+  actionInfo?: Condition
+}
+
+interface Page extends Entry {
+  key: string
+  /** The pages that it was reached from, the first one first. */
+  relation: string[]
+}
+
+export interface History {
+  pages: Page[]
+  /** Chosen on top of the current page. */
+  pending?: Conditions
+  /** The page reopened last: the next one branches from there. */
+  lastActiveKey: string
+}
+
+interface Kept { temp: Entry, hist: History }
+
+const KEY = '_AI_CUSTOMER_TEMPORARY_GROUP'
+
+function scope(): string {
+  const { phone = '', tenant } = getUserInfoSync()
+  return [phone, tenant.id ?? '', getEstateInfoSync().id ?? ''].join('_')
+}
+
+const read = <Kind extends keyof Kept>(kind: Kind) => get<Record<string, Kept[Kind]>>(KEY)?.[`${kind}_${scope()}`]
+const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [`${kind}_${scope()}`]: value })
+
+// ── The temporary group ─────────────────────────────────────────────────────
+
+export const getTempGroupInfo = () => read('temp')
+export const setTempGroupInfo = (entry: Entry) => write('temp', entry)
+export const clearCurrentTempInfo = () => write('temp')
+export const tidyTempGroup = () => mergeSets(getTempGroupInfo()?.tempCondition)
+
+// ── The history of pages ────────────────────────────────────────────────────
+
+export const getTemporaryGroupInfo = (): History => read('hist') ?? { pages: [], lastActiveKey: '' }
+const change = (changes: Partial<History>) => write('hist', { ...getTemporaryGroupInfo(), ...changes })
+
+/** None: no history is in use. */
+export const getTemporaryGroupInfoKeys = () => getTemporaryGroupInfo().pages.map(({ key }) => key)
+export const getLastActiveHistKey = () => getTemporaryGroupInfo().lastActiveKey
+export const setLastActiveHistKey = (lastActiveKey = '') => change({ lastActiveKey })
+export const clearCurrentTemporaryGroupInfo = () => write('hist')
+
+/** Adds a page behind the one named, else behind the last; it takes up what was pending. */
+export function setHistPageList(entry: Entry, parentKey = ''): void {
+  const { pages } = getTemporaryGroupInfo()
+  const latest = Math.max(0, ...pages.map(({ key }) => Number(key.slice('history_'.length))))
+  const parent = parentKey || pages.at(-1)?.key
+  const relation = parent ? [...pages.find(({ key }) => key === parent)?.relation ?? [], parent] : []
+  const page = { ...entry, relation, key: `history_${Math.max(Date.now(), latest + 1)}` }
+  write('hist', { pages: [...pages, page], lastActiveKey: '' })
+}
+
+export const delHistoryByKey = (removed: string) => change({ pages: getTemporaryGroupInfo().pages.filter(({ key }) => key !== removed) })
+
+export const setTemporaryGroupInfo = ({ tempCondition }: Pick<Entry, 'tempCondition'>) => change({ pending: mergeSets(tempCondition) })
+export const delTemporaryGroupActionInfo = () => change({ pending: undefined })
+
+/** A page's conditions with those of the pages it was reached from; the last page without a key. */
+export function tidyAllHistoryInfo(historyKey = ''): Conditions & { groupId?: string } {
+  const { pages } = getTemporaryGroupInfo()
+  const page = historyKey ? pages.find(({ key }) => key === historyKey) : pages.at(-1)
+  const chain = pages.filter(({ key }) => key === page?.key || page?.relation.includes(key))
+  return { ...mergeSets(...chain.map(({ tempCondition }) => tempCondition)), groupId: chain.at(-1)?.groupId }
+}
+
+/** The same, under what is pending. */
+export const getActionAndTemp = (historyKey = '') => mergeSets(tidyAllHistoryInfo(historyKey), getTemporaryGroupInfo().pending)
+
+/** What filters the customers now. */
+export const conditionsInForce = () => getTemporaryGroupInfoKeys().length ? getActionAndTemp(getLastActiveHistKey()) : tidyTempGroup()
+
+// ── Filters used lately ─────────────────────────────────────────────────────
+
+export interface RecentFilter { time: number, params: Entry }
+
+const MOST_RECENT = 20
+const recentKey = () => `${persistPrefix}${scope()}_AI_CUSTOMER_RECENT_FILTER`
+
+/** The newest first. */
+export const getRecentFilters = () => get<RecentFilter[]>(recentKey()) ?? []
+export const saveRecentFilters = (params: Entry) => set(recentKey(), [{ time: Date.now(), params }, ...getRecentFilters()].slice(0, MOST_RECENT))

@@ -1,0 +1,41 @@
+import type { AnyFile } from './kinds'
+import { filePreviewDetail } from '@/api/resource'
+import { toast, withLoading } from '@/kit/feedback'
+import { openFile } from '@/kit/handOver'
+import { previewImages } from '@/kit/media'
+import { download } from '@/kit/network'
+import { navigate } from '@/kit/pages'
+import { logFailure } from '@/pl-base/utils/log'
+import { idOf, kindOf } from './kinds'
+
+/** Why a file stays closed. */
+export function refusalOf({ risk, state }: AnyFile): string {
+  if (risk !== 'NORMAL')
+    return '风险文件，无法预览'
+  return state === 'RECYCLED' ? '文件已删除，无法预览' : ''
+}
+
+const addressOf = async (id: string) => (await filePreviewDetail({ id, attachment: false })).url
+
+const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
+  video: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'video' }),
+  audio: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'audio' }),
+  picture: async id => previewImages([await addressOf(id)]),
+  doc: id => withLoading(async () => {
+    const url = await addressOf(id)
+    await download(url).then(openFile).catch(error => logFailure('document', error))
+  }),
+}
+
+const openFolder = (file: AnyFile): unknown => navigate('/plapp-resources/resources/projectLib', { dirId: idOf(file) })
+
+/** What a tap on a file of the library does; files of other kinds stay as they are. */
+export function openDetail(file: AnyFile, openDir = openFolder): void {
+  const refusal = refusalOf(file)
+  if (refusal)
+    toast(refusal)
+  else if (kindOf(file) === 'dir')
+    openDir(file)
+  else
+    openers[kindOf(file)]?.(idOf(file), file)
+}

@@ -1,0 +1,26 @@
+import type { CardConfig, CustomerFilter } from '@/api/analytics'
+import { get, set } from '@/kit/storage'
+import { getEstateInfoSync } from './storage'
+
+/** What the analytics home shows of a project; its detail pages and the customers' portrait go on from it. */
+export interface AnalyticsContext {
+  tempCondition: CustomerFilter
+  /** The period: its kind, and the first and last moment. */
+  ptabIndex: string
+  pdate: string[]
+  /** The group of cards. */
+  tabIndex: string
+  /** When it was written. */
+  time: number
+}
+
+/** That of another project counts as none. */
+export function getLumenStorage(): Partial<AnalyticsContext> | undefined {
+  const stored = get<Partial<AnalyticsContext> & { estateId?: string }>('lumen')
+  return stored?.estateId === getEstateInfoSync().id ? stored : undefined
+}
+export const setLumenStorage = (context: AnalyticsContext) => set('lumen', { ...context, estateId: getEstateInfoSync().id })
+
+/** The settings of the card that was opened last, for the page behind it. */
+export const getConfigStorage = () => get<CardConfig>('ConfigStorage')
+export const setConfigStorage = (config: CardConfig) => set('ConfigStorage', config)

@@ -1,0 +1,25 @@
+import type { Entrance } from '@/api/pageConfig'
+import { succeeded } from '@/api/endpoint'
+import { clickConfigApi } from '@/api/pageConfig'
+import { navigate } from '@/kit/pages'
+import { set } from '@/kit/storage'
+
+const ASSISTANT = '/plapp-resources/ai/robot'
+
+function readParams(text = '{}'): { groupId?: string, module?: string } {
+  try {
+    return JSON.parse(text)
+  }
+  catch {
+    return {}
+  }
+}
+
+export async function openEntrance({ id, type, path, params, name, bizId }: Entrance): Promise<void> {
+  if (!succeeded(await clickConfigApi({ appTopUpId: id })))
+    return
+  const { groupId = bizId, module } = readParams(params)
+  if (type === 'PAGE' && path.startsWith(ASSISTANT))
+    set('AiAgentStore', { module })
+  await navigate(path, type === 'GROUP' ? { groupId, name } : {})
+}

@@ -1,0 +1,77 @@
+import type { CustomerRow } from '@/api/customer'
+import { computed, ref, shallowRef } from 'vue'
+import { useCustomerList } from '@/components/customer/useCustomerList'
+import { conditionsInForce, getTemporaryGroupInfoKeys } from '@/components/customer/workspace'
+import { on } from '@/kit/events'
+import { customerEvents } from '@/utils/eventNames'
+import { TEMPORARY, useGroups } from './useGroups'
+
+const ALL = '1'
+const FOLLOWED = '3'
+const INVALID = '4'
+
+/** One group of customers at a time: those of a tab, of the drawer, or the temporary one. */
+export function useCustomerBook() {
+  const groups = useGroups()
+  const conditions = shallowRef(conditionsInForce())
+  const isFiltered = computed(() => conditions.value.conditions.length + conditions.value.groupIds.length > 0)
+  const activeId = ref(isFiltered.value ? TEMPORARY : ALL)
+
+  const customers = useCustomerList(() => ({
+    groupId: activeId.value,
+    ...activeId.value === TEMPORARY && { tempCondition: conditions.value },
+  }))
+
+  function show(id: string) {
+    if (id === activeId.value)
+      return
+    activeId.value = id
+    customers.reset({ clear: true })
+  }
+
+  on(customerEvents.UpdatePortrayal, () => {
+    conditions.value = conditionsInForce()
+    activeId.value = isFiltered.value ? TEMPORARY : ALL
+    customers.reset({ clear: true })
+    groups.count()
+  })
+
+  /** A group that was changed is read anew; in place of one that is gone stand all customers. */
+  on(customerEvents.GroupEdit, ({ action, data }: { action: string, data: { groupId: string } }) => {
+    if (data.groupId !== activeId.value)
+      return
+    activeId.value = action === 'del' ? ALL : activeId.value
+    customers.reset({ clear: true })
+  })
+
+  const tabs = computed(() => groups.groups.value.pinGroups.filter(({ id }) => id !== INVALID))
+
+  return {
+    ...groups,
+    customers,
+    tabs,
+    activeId,
+    conditions,
+    isFiltered,
+    isTemporary: computed(() => activeId.value === TEMPORARY),
+    show,
+    /** To the tab beside this one; from a group without a tab to the first. */
+    step(by: 1 | -1) {
+      const at = tabs.value.findIndex(({ id }) => id === activeId.value)
+      const next = tabs.value[at + by]
+      if (next && activeId.value !== TEMPORARY)
+        show(next.id)
+    },
+    /** Begins again with all customers, unless pages of analysis are open. */
+    async refresh() {
+      activeId.value = getTemporaryGroupInfoKeys().length ? TEMPORARY : ALL
+      await Promise.all([groups.load(), customers.reset()])
+    },
+    /** Whoever is no longer followed leaves the list of those who are. */
+    edited({ id }: CustomerRow, what: 'focus' | 'valid') {
+      if (what === 'focus' && activeId.value === FOLLOWED)
+        customers.list = customers.list.filter(row => row.id !== id)
+      groups.count()
+    },
+  }
+}

@@ -1,0 +1,45 @@
+import type { Group } from '@/api/customer'
+import { computed } from 'vue'
+import { customerGroup, customerGroupCount } from '@/api/customer'
+import { succeeded } from '@/api/endpoint'
+import { fetchPageConfigApi } from '@/api/pageConfig'
+import { conditionsInForce } from '@/components/customer/workspace'
+import { useLatest } from '@/components/list/useLatest'
+import { getEstateInfoSync } from '@/pl-base/utils/storage'
+
+/** Customers that match conditions of the moment; no tab, and stored on the phone alone. */
+export const TEMPORARY = '0'
+/** Shared by the user and with them: these lists cannot be pulled. */
+export const SHARED = ['5', '6']
+
+/** The user's groups as they arranged them, their shortcuts, and how many customers each holds. */
+export function useGroups() {
+  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }))
+
+  const config = useLatest(async () => {
+    const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])
+    if (!succeeded(page))
+      throw page
+    return { groups, entrances: page.data.pinTopUps }
+  })
+  const all = computed(() => Object.values(config.data.value?.groups ?? {}).flat() as Group[])
+  const count = () => counting.load([TEMPORARY, ...all.value.map(({ id }) => id)])
+
+  /** A group with a shortcut is found there, and nowhere else. */
+  const isFree = ({ id }: Group) => !config.data.value!.entrances.some(({ bizId }) => bizId === id)
+  const shown = computed(() => {
+    const { pinGroups = [], sideGroups = [], otherGroups = [] } = config.data.value?.groups ?? {}
+    return { pinGroups: pinGroups.filter(isFree), sideGroups: sideGroups.filter(isFree), otherGroups: otherGroups.filter(isFree) }
+  })
+
+  return {
+    groups: shown,
+    entrances: computed(() => config.data.value?.entrances ?? []),
+    counts: computed(() => counting.data.value?.groupCounts ?? {}),
+    count,
+    load: async () => {
+      if (await config.load())
+        await count()
+    },
+  }
+}

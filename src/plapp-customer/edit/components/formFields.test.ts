@@ -1,0 +1,38 @@
+import type { Condition, ConditionField, FieldFormat, Value } from '@/utils/conditions'
+import { expect, it } from 'vitest'
+import { cleanAmount, cleanBound, completeField, descriptionOf, isAmount, problemIn, restore, toCondition } from './formFields'
+
+const rooms: ConditionField = completeField({ filedCode: 'rooms', filedName: '户型', fieldFormat: 2, supportOther: true, values: [{ value: 3, name: '三房' }, { value: 4, name: '四房' }] }, [])
+const filled = (fieldFormat: FieldFormat, ...defVal: Value[]) => ({ ...restore({ filedCode: 'x', filedName: 'X', fieldFormat }, []), defVal })
+
+it('saves other words beside the options, and shows them again', () => {
+  const field = { ...restore(rooms, []), defVal: [4, 'other'], otherContent: '阁楼' }
+  const saved = toCondition(field)
+  expect(saved).toMatchObject({ values: [4], supportOther: true, otherContent: '阁楼', descVal: '四房|其他-阁楼' })
+  expect(descriptionOf(restore(rooms, [saved]))).toBe('四房|其他-阁楼')
+})
+
+it('sends back what it could not show', () => {
+  const saved: Condition = { filedCode: 'rooms', filed: '户型', fieldFormat: 2, values: [9] }
+  const field = restore(rooms, [saved])
+  expect(field.defVal).toEqual([])
+  expect(toCondition(field)).toBe(saved)
+})
+
+it('takes whole days of a period', () => {
+  const saved = toCondition(filled(5, '2026-03-01', '2026-03-31'))
+  expect(saved.values).toEqual(['2026-03-01 00:00:00', '2026-03-31 23:59:59'])
+  expect(restore({ filedCode: 'x', filedName: 'X', fieldFormat: 5 }, [saved]).defVal).toEqual(['2026-03-01', '2026-03-31'])
+})
+
+it.each([
+  { problem: '请完善区间', fields: [filled(6, '5', '')] },
+  { problem: '区间范围不正确', fields: [filled(6, '9', '10'), filled(6, '9', '3')] },
+  { problem: '请完善时间筛选', fields: [filled(5, '2026-03-01')] },
+  { problem: undefined, fields: [filled(6, '3', '3'), filled(6, '', ''), filled(6, '9', '10')] },
+])('says $problem', ({ problem, fields }) => expect(problemIn(fields)).toBe(problem))
+
+it.each([['250', '100'], ['12.345', '12.345'], ['1a2', '12'], ['-5', '5']])('turns the bound %s into %s', (typed, clean) => expect(cleanBound(typed)).toBe(clean))
+it.each([['3.456', false, '3.45'], ['-5', false, '5'], ['12.5', true, '12.5'], ['007', false, '007']])('turns the number %s, right: %s, into %s', (typed, right, clean) => {
+  expect([isAmount(typed), cleanAmount(typed)]).toEqual([right, clean])
+})

@@ -1,0 +1,82 @@
+import type { Consultant } from '@/api/customer'
+import type { Condition, ConditionField, Value } from '@/utils/conditions'
+import { describeOptions, OTHER, withOther } from '@/utils/conditions'
+
+/** A field with what was entered for it. */
+export interface FormField extends ConditionField {
+  /** Chosen options; a text; two days; two bounds. Empty for nothing. */
+  defVal: Value[]
+  otherContent: string
+  /** Stands in the form as it was saved; gone once the user has changed the field. */
+  saved?: Condition
+  /** Set by an earlier step, to be seen only. */
+  locked?: boolean
+}
+
+const isChoice = ({ fieldFormat }: ConditionField) => fieldFormat === 1 || fieldFormat === 2
+
+/** The consultants are options that only the project knows; fields that take other words get an option for them. */
+export function completeField(field: ConditionField, consultants: Consultant[]): ConditionField {
+  if (field.filedCode === 'user_id' && consultants.length)
+    return { ...field, values: consultants.map(({ id, name }) => ({ value: id, name })) }
+  return field.supportOther ? { ...field, values: [...field.values ?? [], { value: OTHER, name: '其他' }] } : field
+}
+
+const codeOf = ({ fieldCode, filedCode }: Condition) => fieldCode || filedCode
+
+function entered(field: ConditionField, saved: Condition): Value[] {
+  if (isChoice(field)) {
+    const chosen = withOther(saved).map(String)
+    return (field.values ?? []).map(({ value }) => value).filter(value => chosen.includes(String(value)))
+  }
+  return field.fieldFormat === 5 ? saved.values.map(time => String(time).slice(0, 10)) : saved.values
+}
+
+export function restore(field: ConditionField, conditions: Condition[]): FormField {
+  const saved = conditions.findLast(condition => codeOf(condition) === field.filedCode)
+  return { ...field, defVal: saved ? entered(field, saved) : [], otherContent: saved?.otherContent ?? '', saved }
+}
+
+export const descriptionOf = ({ defVal, values = [], otherContent }: FormField) => describeOptions(defVal, values, otherContent)
+
+const isGiven = (value?: Value) => value !== undefined && value !== ''
+export const isFilled = ({ defVal, saved }: FormField) => Boolean(saved) || defVal.some(isGiven)
+
+/** What is wrong with the first field that cannot be saved. */
+export function problemIn(fields: FormField[]): string | undefined {
+  for (const { fieldFormat, defVal: [from, to] } of fields) {
+    const isHalf = isGiven(from) !== isGiven(to)
+    if (fieldFormat === 5 && isHalf)
+      return '请完善时间筛选'
+    if (fieldFormat === 6 && isHalf)
+      return '请完善区间'
+    if (fieldFormat === 6 && Number(from) > Number(to))
+      return '区间范围不正确'
+  }
+}
+
+/** An untouched condition goes back as it came, also where its options are not known here. */
+export function toCondition(field: FormField): Condition {
+  const { filedCode, filedName, fieldFormat, defVal, otherContent, saved } = field
+  if (saved)
+    return saved
+  const values = fieldFormat === 5 ? [`${defVal[0]} 00:00:00`, `${defVal[1]} 23:59:59`] : defVal.filter(value => value !== OTHER)
+  return {
+    filedCode,
+    filed: filedName,
+    fieldFormat,
+    values,
+    ...isChoice(field) && { descVal: descriptionOf(field) },
+    ...defVal.includes(OTHER) && { otherContent, supportOther: true },
+  }
+}
+
+// ── Typed numbers ───────────────────────────────────────────────────────────
+
+const MOST = 100
+
+/** Bounds are scores and shares: nothing above 100. */
+export const cleanBound = (text: string) => Number(text) > MOST ? String(MOST) : text.replace(/[^\d.]/g, '')
+
+export const isAmount = (text: string) => /^(?:0|[1-9]\d*)(?:\.\d{1,2})?$/.test(text)
+export const cleanAmount = (text: string) => text.replace(/[^\d.]/g, '').replace(/(\.\d\d)\d+$/, '$1')

@@ -1,0 +1,10 @@
+import { expect, it } from 'vitest'
+import { swept } from './sweep'
+
+it.each([
+  ['down', [], 1, 3, [1, 2, 3]],
+  ['up', [5], 2, -2, [5, 2, 1]],
+  ['over chosen ones, and clears them', [1, 2, 4], 1, 3, [4]],
+  ['past the end', [], 2, 9, [2, 3, 4, 5]],
+  ['nowhere', [3], 1, 0, [3]],
+])('sweeps %s', (_, before, start, steps, after) => expect(swept(before, start, steps, 6)).toEqual(after))

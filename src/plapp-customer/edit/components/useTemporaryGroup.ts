@@ -1,0 +1,107 @@
+import type { FormField } from './formFields'
+import type { Entry } from '@/components/customer/workspace'
+import type { Condition } from '@/utils/conditions'
+import { shallowRef } from 'vue'
+import { fetchConditionsByClassApi, getConsultant } from '@/api/customer'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, saveRecentFilters, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/components/customer/workspace'
+import { emit } from '@/kit/events'
+import { back } from '@/kit/pages'
+import { customerEvents } from '@/utils/eventNames'
+import { completeField, descriptionOf, isFilled, problemIn, restore, toCondition } from './formFields'
+
+export interface FieldClass { classId: string, className: string, fields: FormField[] }
+
+/** The customer groups stand among the fields, but are kept beside the conditions. */
+const GROUPS = '_groups'
+
+function asCondition(groupIds: string[] = []): Condition[] {
+  const values = groupIds.filter(id => id !== '0')
+  return values.length ? [{ filedCode: GROUPS, fieldFormat: 2, values }] : []
+}
+
+/** What earlier pages of analysis filter by is seen, not changed. */
+function openingSet(): { own: Condition[], earlier: Condition[] } {
+  const inHistory = getTemporaryGroupInfoKeys().length > 0
+  const [earlier, own] = inHistory ? [tidyAllHistoryInfo(getLastActiveHistKey()), getTemporaryGroupInfo().pending] : [undefined, tidyTempGroup()]
+  const listed = (set?: Entry['tempCondition']) => [...asCondition(set?.groupIds), ...set?.conditions ?? []]
+  return { own: listed(own), earlier: listed(earlier) }
+}
+
+/** The form of the temporary group. */
+export function useTemporaryGroup() {
+  const classes = shallowRef<FieldClass[]>([])
+  const opening = new Map<string, string>()
+  /** Fields that differ from how the form opened, the one changed last at the end. */
+  let changed: string[] = []
+
+  async function load() {
+    const [consultants, loaded] = await Promise.all([getConsultant().catch(() => []), fetchConditionsByClassApi()])
+    const { own, earlier } = openingSet()
+    classes.value = loaded.map(({ classId, className, conditions }) => ({
+      classId,
+      className,
+      fields: conditions.map(field => completeField(field, consultants)).map(field => ({
+        ...restore(field, [...earlier, ...own]),
+        locked: earlier.some(({ filedCode }) => filedCode === field.filedCode),
+      })),
+    }))
+    for (const field of classes.value.flatMap(({ fields }) => fields))
+      opening.set(field.filedCode, toldBy(field))
+  }
+
+  const toldBy = ({ defVal, otherContent }: FormField) => JSON.stringify([defVal, otherContent])
+
+  function change(field: FormField) {
+    const { filedCode } = field
+    classes.value = classes.value.map(group => ({ ...group, fields: group.fields.map(other => other.filedCode === filedCode ? field : other) }))
+    // Emptying a period alone is no new choice.
+    if (field.fieldFormat === 5 && !field.defVal.length)
+      return
+    changed = changed.filter(code => code !== filedCode)
+    if (toldBy(field) !== opening.get(filedCode))
+      changed.push(filedCode)
+  }
+
+  async function apply(entry: Entry) {
+    if (getTemporaryGroupInfoKeys().length)
+      setTemporaryGroupInfo(entry)
+    else
+      setTempGroupInfo(entry)
+    await back()
+    emit(customerEvents.UpdatePortrayal, { action: 'update' })
+  }
+
+  return {
+    classes,
+    load,
+    change,
+    apply,
+    /** Says what is missing, or applies what was entered. */
+    async save(): Promise<string | undefined> {
+      const fields = classes.value.flatMap(({ fields }) => fields)
+      const filled = fields.filter(isFilled)
+      const problem = changed.length ? problemIn(fields) : '请先选择一个条件'
+      if (problem || !filled.length)
+        return problem ?? '一个分组最少拥有一条条件'
+      const groups = filled.find(({ filedCode }) => filedCode === GROUPS)
+      const last = filled.find(({ filedCode }) => filedCode === changed.at(-1))
+      const entry: Entry = {
+        groupId: '0',
+        tempCondition: {
+          groupIds: groups?.defVal.map(String) ?? [],
+          groupName: groups && descriptionOf(groups),
+          conditions: filled.filter(field => field !== groups && !field.locked).map(toCondition),
+        },
+        actionInfo: last && toCondition(last),
+      }
+      saveRecentFilters(entry)
+      await apply(entry)
+    },
+    async clear() {
+      clearCurrentTemporaryGroupInfo()
+      clearCurrentTempInfo()
+      await back()
+      emit(customerEvents.UpdatePortrayal, { action: 'reset' })
+    },
+  }
+}

@@ -1,0 +1,60 @@
+import type { Component } from 'vue'
+import type { CardConfig, StatQuery } from '@/api/analytics'
+
+export interface Option { key: string | number, label: string }
+
+/** One section of a card's settings. */
+export interface Setting {
+  key: keyof CardConfig
+  section: string
+  /** "bands" are stretches of minutes, typed by the user. */
+  kind: 'one' | 'many' | 'bands'
+  options: Option[]
+  /** What the user reads who leaves it empty. */
+  needed?: string
+}
+
+/** How a card appears while its figures are on their way: heights of grey bars, and how many share a row. */
+export type Bones = [height: number, count?: number][]
+
+export type Target = [address: string, query?: Record<string, unknown>]
+
+export interface CardKind<Data = any> {
+  /** Stands behind a question mark before the title. */
+  tip?: string
+  /** Stands at the end of the title row. */
+  mark?: string
+  /** The setting that can be changed in the title row, too. */
+  pills?: keyof CardConfig
+  settings?: Setting[]
+  /** Why these settings would leave nothing to show. */
+  refuse?: (config: CardConfig) => string | undefined
+  /** `picked` is the tab chosen inside the card; `former` what was shown when it was tapped. */
+  load: (query: StatQuery, picked: string, former?: Data) => Promise<Data>
+  /** New settings do not hide the old figures until new ones have come. */
+  keeps?: true
+  bones: (config: CardConfig) => Bones
+  body: Component
+  /** What the body shows. */
+  view: (data: Data, config: CardConfig) => object
+  /** The page behind the card; without one a tap does nothing. */
+  target?: (data: Data, config: CardConfig) => Target | undefined
+}
+
+/** Lets the compiler join what a card loads to what it shows. */
+export const cardKind = <Data>(kind: CardKind<Data>): CardKind => kind
+
+const detail = (page: string): Target => [`/plapp-lumen/dataDetail/${page}`]
+/** Opens only where there is something to see. */
+export const opens = <Data>(page: string, when: (data: Data) => unknown = () => true) => (data: Data) => when(data) ? detail(page) : undefined
+
+const options = (labels: [key: string | number, label: string][]): Option[] => labels.map(([key, label]) => ({ key, label }))
+
+export const limits: Setting = { key: 'limit', section: '展示条数', kind: 'one', options: options([['3', '3条'], ['6', '6条'], ['10', '10条']]) }
+export const one = (key: keyof CardConfig, section: string, labels: [string | number, string][]): Setting => ({ key, section, kind: 'one', options: options(labels) })
+export const many = (key: keyof CardConfig, section: string, labels: [string | number, string][], needed?: string): Setting => ({ key, section, kind: 'many', options: options(labels), needed })
+
+export const NO_DATA_CHOSEN = '至少选择一个展示数据'
+export const limitOf = ({ limit }: CardConfig, otherwise = 10) => Number(limit) || otherwise
+/** The chosen ones in the order of the list, not in that of the choice. */
+export const chosenOf = <Row extends { key: string }>(rows: Row[], keys: string[] = []) => rows.filter(({ key }) => keys.includes(key))

@@ -1,0 +1,54 @@
+import type { CardKind } from './kind'
+import type { MeasureView } from './PeopleBody.vue'
+import type { Measure, Rate } from '@/api/analytics'
+import { dataJobPerformance, workQualityStat, workQualityuserStat } from '@/api/analytics'
+import { cardKind, chosenOf, limitOf, limits, many, NO_DATA_CHOSEN, one, opens } from './kind'
+import PeopleBody from './PeopleBody.vue'
+
+const orders = one('dimension', '优先展示维度', [['best', '最好'], ['worst', '最差']])
+const bones: CardKind['bones'] = config => [[32], [60], ...Array.from({ length: limitOf(config) }, () => [44] as [number]), [36]]
+
+export const peopleCards: Record<string, CardKind> = {
+  work_performance: cardKind({
+    pills: 'dimension',
+    settings: [orders, many('indicators', '展示数据', [['audio', '录音覆盖率'], ['dizev', '盘客完善率']], NO_DATA_CHOSEN), limits],
+    load: dataJobPerformance,
+    bones,
+    body: PeopleBody,
+    view: ({ audioRate, dizevRate, userAudioRates, userDizevRates }, config) => {
+      const measure = (key: string, label: string, { rate, variance }: Rate, people: typeof userAudioRates): MeasureView => ({ key, label, value: rate, unit: '%', variance, people: people.map(person => ({ ...person, value: person.rate })) })
+      return {
+        measures: chosenOf([measure('audio', '录音覆盖率', audioRate, userAudioRates), measure('dizev', '盘客完善率', dizevRate, userDizevRates)], config.indicators),
+        limit: limitOf(config),
+      }
+    },
+    target: opens('displayData'),
+  }),
+
+  work_quality: cardKind({
+    pills: 'dimension',
+    settings: [
+      orders,
+      one('statDimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
+      many('indicators', '展示数据', [['service_score', '服务分'], ['visit_timer', '均接待时长']], NO_DATA_CHOSEN),
+      limits,
+    ],
+    load: async (query) => {
+      const [figures, people] = await Promise.all([workQualityStat(query), workQualityuserStat(query)])
+      return { ...figures, ...people }
+    },
+    bones,
+    body: PeopleBody,
+    view: ({ serviceScore, visitTimer, serviceScoreList, visitTimerList }, config) => {
+      const measure = (key: string, label: string, { statisticData }: Measure, people: typeof serviceScoreList) => ({ key, label, value: statisticData, people: people.map(person => ({ ...person, value: person.statisticData })) })
+      return {
+        measures: chosenOf<MeasureView>([
+          { ...measure('service_score', '服务分', serviceScore, serviceScoreList), variance: serviceScore.variance },
+          { ...measure('visit_timer', '均接待时长', visitTimer, visitTimerList), benchmark: `${visitTimer.variance}分钟` },
+        ], config.indicators),
+        limit: limitOf(config),
+      }
+    },
+    target: opens('qualityData'),
+  }),
+}

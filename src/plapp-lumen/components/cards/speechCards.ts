@@ -1,0 +1,38 @@
+import type { CardKind } from './kind'
+import type { Model, Rate, StatQuery } from '@/api/analytics'
+import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } from '@/api/analytics'
+import { huashuPriorityLatitudeList, huashuShowTagList, huashuVisitList, huasziZodalist } from '@/utils/labels/analytics'
+import { cardKind } from './kind'
+import RateBody from './RateBody.vue'
+
+interface SpeechData extends Rate { models: Model[], model?: Model, lastTime: string }
+
+/** How much of a model's talk the consultants carried out. */
+function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId: string }) => Promise<Rate>, timeOf: () => Promise<string>, page: string, more: Partial<CardKind> = {}) {
+  return cardKind<SpeechData>({
+    ...more,
+    settings: [
+      { key: 'dimension', section: '数据统计维度', kind: 'one', options: huasziZodalist },
+      { key: 'visitTypes', section: '来访阶段', kind: 'many', options: huashuVisitList.map(({ type, label }) => ({ key: type, label })) },
+      { key: 'label', section: '展示标签', kind: 'one', options: huashuShowTagList },
+      ...more.settings ?? [],
+    ],
+    load: async (query) => {
+      const models = await pinModelList({ ...query, modelCategory })
+      const { modelId } = JSON.parse(query.config)
+      const model = models.find(model => model.modelId === String(modelId)) ?? models[0]
+      if (!model)
+        return { models, rate: 0, variance: 0, lastTime: '' }
+      return { models, model, ...await statOf({ ...query, modelId: model.modelId }), lastTime: await timeOf() }
+    },
+    bones: () => [[36], [18]],
+    body: RateBody,
+    view: ({ models, model, rate, variance, lastTime }, { label }) => ({ models, model, rate, lastTime, variance: label === 'variance' ? variance : undefined, benchmark: label === 'standard' ? `${variance}%` : undefined }),
+    target: ({ model }) => model && [`/plapp-lumen/dataDetail/${page}`, { ...model }],
+  })
+}
+
+export const speechCards: Record<string, CardKind> = {
+  sales_speech: speechCard(1, cardStat, lastSyncTime, 'saleAnalyse', { pills: 'showDimension', settings: [{ key: 'showDimension', section: '优先展示纬度', kind: 'one', options: huashuPriorityLatitudeList }] }),
+  demand_speech: speechCard(2, needCardStat, needLastSyncTime, 'demandAnalyse'),
+}

@@ -1,0 +1,132 @@
+import type { CardKind } from './kind'
+import type { Tile } from './TileBody.vue'
+import type { UsageFigures, VisitFigures } from '@/api/analytics'
+import { avgStat, dataUsageData, dataVisit, dealCard, intentCard, rhetoricCardStat, visitTimerStat } from '@/api/analytics'
+import { stages } from '@/components/chart/colours'
+import { toast } from '@/kit/feedback'
+import { hasCardRight } from '@/pl-base/session/cardRights'
+import { cardKind, chosenOf, many, NO_DATA_CHOSEN, one, opens } from './kind'
+import TileBody from './TileBody.vue'
+
+const colourAt = (index: number) => stages[index % stages.length]!
+const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
+
+const visitTiles: { key: string, label: string, field: keyof VisitFigures['visitNumberDTO'] }[] = [
+  { key: 'first', label: '首访', field: 'firstVisit' },
+  { key: 'second', label: '复访', field: 'secondVisit' },
+  { key: 'third_more', label: '三访+', field: 'manyVisit' },
+  { key: 'special', label: '特殊到访', field: 'specialVisit' },
+]
+const sources = ['来自销售顾问创建', '来自API同步', '来自表格导入（包含RPA）']
+
+type UsageTile = Pick<Tile, 'key' | 'label' | 'colour' | 'unit'> & { field: keyof UsageFigures }
+const [blue, teal, amber, violet] = stages
+const time: UsageTile = { key: 'daily_time_avg', label: '日均时长', field: 'usage', colour: blue!, unit: '分钟' }
+const review: UsageTile = { key: 'review_audio', label: '复盘录音', field: 'review', colour: teal!, unit: '小时' }
+const usageTiles: Record<'sale' | 'manage', UsageTile[]> = {
+  sale: [time, review, { key: 'learning_times', label: '学习次数', field: 'learn', colour: amber!, unit: '次' }],
+  manage: [
+    time,
+    review,
+    { key: 'share_audio', label: '分享录音', field: 'share', colour: violet!, unit: '次' },
+    { key: 'customer_comment', label: '客户评论', field: 'cusComment', colour: blue!, unit: '条' },
+    { key: 'audio_comment', label: '录音评论', field: 'audioComment', colour: blue!, unit: '条' },
+  ],
+}
+const labelsOf = (rows: { key: string, label: string }[]) => rows.map(({ key, label }): [string, string] => [key, label])
+
+const speechTiles = [
+  { key: 'iterations', label: '更新次数', field: 'editCount', unit: '次' },
+  { key: 'word_count_rhetoric', label: '说辞字数', field: 'wordCount', unit: '字' },
+  { key: 'learning_times', label: '学习次数', field: 'lookCount', unit: '次' },
+] as const
+
+export const tileCards: Record<string, CardKind> = {
+  visit: cardKind({
+    pills: 'dimension',
+    settings: [one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]), many('visitTypes', '展示数据', labelsOf(visitTiles), NO_DATA_CHOSEN)],
+    refuse: ({ dimension, visitTypes }) => dimension === 'customer_num' && String(visitTypes) === 'special' ? '除特殊来访外，至少选择一个展示数据' : undefined,
+    load: dataVisit,
+    keeps: true,
+    bones: ({ visitTypes = [] }) => [[36], [58, visitTypes.length], [18]],
+    body: TileBody,
+    view: ({ visitNumberDTO: numbers, lastSyncType, lastSyncTime }, { dimension, visitTypes }) => ({
+      figure: { value: numbers.totalVisit, unit: '人', change: numbers.totalVisitMoM },
+      tiles: chosenOf(visitTiles, visitTypes).filter(({ key }) => key !== 'special' || dimension !== 'customer_num').map(({ key, label, field }, at) => ({ key, label, value: numbers[field], colour: colourAt(at) })),
+      source: { tag: sources[lastSyncType], text: `最近一条数据同步于 ${lastSyncTime}` },
+    }),
+    target: opens('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
+  }),
+
+  receiption_time: cardKind({
+    settings: [
+      one('dimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
+      { key: 'intervals', section: '展示数据', kind: 'bands', options: [], needed: '至少选择一个展示时间段' },
+      one('visitType', '来访阶段', [['all', '全部'], ['first', '首访'], ['second', '复访'], ['third_more', '三访+']]),
+    ],
+    load: async query => ({ list: await visitTimerStat(query), ...await avgStat(query) }),
+    keeps: true,
+    bones: ({ intervals = [] }) => [[36], [58, intervals.length]],
+    body: TileBody,
+    view: ({ list, avgVisitTimer, variance }) => ({
+      figure: { value: avgVisitTimer, pill: `行业标杆 ${variance}分钟` },
+      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({ key: String(at), label: `${start}-${end}分钟`, value: visitNum, share: visitRate, colour: colourAt(at) })),
+    }),
+    target: opens('timeCount'),
+  }),
+
+  intent: cardKind({
+    pills: 'dimension',
+    settings: [one('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]), many('intentLevels', '展示数据', [...'ABCDE'].map(level => [level, `意向${level}`]), NO_DATA_CHOSEN)],
+    load: intentCard,
+    keeps: true,
+    bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
+    body: TileBody,
+    view: ({ intentLevels }) => ({ tiles: intentLevels.map(({ id, intentLevel, count, rate }, at) => ({ key: id, label: `意向${intentLevel}`, value: count, share: rate, colour: colourAt(at) })) }),
+    target: opens('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
+  }),
+
+  deal: cardKind({
+    settings: [many('dealStatus', '展示数据', [[1, '认筹'], [2, '认购'], [3, '签约']], NO_DATA_CHOSEN)],
+    load: dealCard,
+    keeps: true,
+    bones: ({ dealStatus = [] }) => [[58, dealStatus.length]],
+    body: TileBody,
+    view: ({ deals }) => ({ tiles: deals.map(({ id, dealText, count, rate }, at) => ({ key: id, label: dealText, value: count, share: rate, colour: colourAt(at) })) }),
+    target: opens('dealCount', ({ deals }) => deals[0]?.total),
+  }),
+
+  usage: cardKind({
+    tip: ONLY_TIME,
+    pills: 'dimension',
+    settings: [
+      one('dimension', '优先展示维度', [['sale', '销售'], ['manage', '管理']]),
+      many('saleIndicators', '销售展示数据', labelsOf(usageTiles.sale), NO_DATA_CHOSEN),
+      many('manageIndicators', '管理展示数据', labelsOf(usageTiles.manage), NO_DATA_CHOSEN),
+    ],
+    load: dataUsageData,
+    bones: () => [[58, 3]],
+    body: TileBody,
+    view: ({ user, manager }, { dimension, saleIndicators, manageIndicators }) => {
+      const [figures, tiles] = dimension === 'manage' ? [manager, chosenOf(usageTiles.manage, manageIndicators)] : [user, chosenOf(usageTiles.sale, saleIndicators)]
+      // The sign only says whether the figure fell.
+      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, value: Math.abs(figures[field] || 0), falls: figures[field] < 0 })) }
+    },
+    target: opens('useData'),
+  }),
+
+  sales_speech_stat: cardKind({
+    tip: ONLY_TIME,
+    mark: '内测中',
+    settings: [many('saleIndicators', '展示数据', [['iterations', '更新次数'], ['word_count_rhetoric', '说辞次数'], ['learning_times', '学习次数']])],
+    load: rhetoricCardStat,
+    bones: () => [[58, 3]],
+    body: TileBody,
+    view: (figures, { saleIndicators }) => ({ tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({ ...tile, value: figures[field] || 0, colour: colourAt(at) })) }),
+    target: () => {
+      if (hasCardRight('@app:av:op:rhetoric'))
+        return ['/plapp-aicard/marketing/list']
+      toast('销讲挖掘未授权')
+    },
+  }),
+}

@@ -1,0 +1,81 @@
+import type { MonthReport } from '@/api/analytics'
+
+/** A word on how a figure moved stands out on the screen. */
+export type Piece = string | { rises: boolean, text: string }
+export interface Line { title?: string, pieces: Piece[], /** What explains the line. */ note?: string }
+export interface Section { title: string, lines: Line[] }
+
+const moved = (rises: boolean, rate = 0): Piece => ({ rises, text: `${rises ? '上升' : '下降'}${rate}%` })
+const names = (rows: { speechName: string }[] = []) => rows.map(({ speechName }) => speechName).join('、')
+
+function listed<Row>(title: string, rows: Row[] | undefined, text: (row: Row) => string): Line[] {
+  return rows?.length ? [{ title, pieces: [] }, ...rows.map(row => ({ pieces: [text(row)] }))] : []
+}
+
+/** The report in sentences, for the screen and to be passed on. A part that the server has not told leaves its section empty. */
+export function reportSections({ business, customerManager, teamManager, saleManager, riskManager }: MonthReport, month: number): Section[] {
+  const { deal, visit } = business ?? {}
+  const { pointList, intent } = customerManager ?? {}
+  const { riskStat, riskRank, specialVisitStat } = riskManager ?? {}
+
+  const rateLine = (title: string, key: 'saleRate' | 'demandRate', note?: string): Line => {
+    const { rate = 0, yoyRate, trend = 'gt', variance = 0 } = saleManager![key] ?? {}
+    return { title, pieces: [`${rate}%，相对上月`, moved(trend === 'gt', yoyRate), `，方差值${variance}`], note }
+  }
+  const people = { tallCoverRateList: '录音覆盖率前三', lowCoverRateList: '录音覆盖率后三', tallPerfectRateList: '盘客完善率前三', lowPerfectRateList: '盘客完善率后三' }
+
+  return [
+    {
+      title: '业务',
+      lines: [
+        ...deal ? [{ pieces: [`${month}月本月到访转认购率：${deal.dealRate}%，相对上月`, moved(deal.trend === 'gt', deal.rate)] }] : [],
+        ...visit
+          ? [{ pieces: [
+              `${month}月累计到访${visit.visitTotal}组，日均到访${visit.dayVisit}组，相比上月`,
+              moved(visit.dayTrend === 'gt', visit.dayRate),
+              `；复访率${visit.againVisitRate}%，相比上月`,
+              moved(visit.againTrend === 'gt', visit.againRate),
+            ] }]
+          : [],
+      ],
+    },
+    {
+      title: '客户管理',
+      lines: [
+        ...listed(`${month}月客户抗性点 TOP3：`, pointList, ({ pointName, rate }) => `${pointName}：${rate}%`),
+        ...listed(`${month}月客户意向差异：`, intent && [intent], ({ aiIntent, checkIntentEq, differenceIntentEq, rate }) =>
+          `AI提取到${aiIntent}位客户的意向等级，其中${checkIntentEq}个销售顾问复核意向等级一致，${differenceIntentEq}个销售顾问复核意向等级有差异，差异率${rate}%`),
+      ],
+    },
+    {
+      title: '团队管理',
+      lines: Object.entries(people).flatMap(([key, title]) => listed(`${month}月${title}：`, teamManager?.[key as keyof typeof people], ({ userName, rate }) => `${userName}：${rate}%`)),
+    },
+    {
+      title: '销讲管理',
+      lines: saleManager
+        ? [
+            rateLine(`${month}月销讲执行率：`, 'saleRate'),
+            rateLine(`${month}月挖需率：`, 'demandRate', '（方差值超过1为异常，越大代表该项目顾问表现差异越大）'),
+            { title: `${month}月卖点执行率后三：`, pieces: [names(saleManager.sellPointList)] },
+          ]
+        : [],
+    },
+    {
+      title: '风控管理',
+      lines: riskManager
+        ? [
+            { title: `${month}月触发风控：`, pieces: [`共${riskStat?.allRisk ?? 0}条，其中有效风控${riskStat?.effectiveRisk ?? 0}条，待复核风控${riskStat?.invalidRisk ?? 0}条`] },
+            { title: `${month}月触发最多的风控点：`, pieces: [names(riskRank)] },
+            { title: `${month}月特殊来访：`, pieces: [`共${specialVisitStat?.num ?? 0}组，其中有效客户${specialVisitStat?.effectiveVisit ?? 0}组，无效客户${specialVisitStat?.invalidVisit ?? 0}组`] },
+          ]
+        : [],
+    },
+  ]
+}
+
+const lineText = ({ title = '', pieces, note = '' }: Line) => title + pieces.map(piece => typeof piece === 'string' ? piece : piece.text).join('') + note
+
+export function reportText(heading: string, sections: Section[]): string {
+  return [heading, ...sections.map(({ title, lines }) => lines.length ? [title, ...lines.map(lineText)].join('\n') : '')].join('\n\n')
+}

@@ -1,0 +1,59 @@
+import type { Condition, CustomerFilter, StatQuery } from '@/api/analytics'
+import type { PeriodChange } from '@/components/date/DateSelect.vue'
+import { computed, ref, shallowRef } from 'vue'
+import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
+import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { toDay } from '@/utils/day'
+import { dateTypeEnum } from '@/utils/labels/analytics'
+import { presets } from '@/utils/presets'
+
+const noFilter: CustomerFilter = { tempCondition: { groupIds: ['0'], conditions: [] } }
+const wholeDays = ([first, last]: string[]) => [`${first} 00:00:00`, `${last} 23:59:59`]
+
+export const TIME_CODE = 'last_event_time'
+
+/** The period and the customers whose figures are on show. They last for the day, also beyond the pages behind the home. */
+export function useAnalyticsScope() {
+  const stored = getLumenStorage()
+  const today = toDay()
+  const ofToday = stored?.tempCondition && toDay(stored.time) === today ? stored : undefined
+
+  const filter = shallowRef(ofToday?.tempCondition ?? noFilter)
+  const period = shallowRef({
+    id: ofToday?.ptabIndex || '0',
+    dates: ofToday?.pdate?.length ? ofToday.pdate : wholeDays(stored?.tempCondition ? presets.近一周(today) : presets.昨日(today)),
+  })
+  const tabIndex = ref(stored?.tabIndex ?? '')
+
+  const query = computed<Omit<StatQuery, 'config'>>(() => ({
+    dateType: dateTypeEnum[Number(period.value.id)]!,
+    startTime: period.value.dates[0]!,
+    endTime: period.value.dates[1]!,
+    customerParam: filter.value.tempCondition.conditions.length ? { ...filter.value, groupId: filter.value.groupId ?? filter.value.tempCondition.groupIds[0] ?? 0 } : null,
+    tenantId: getUserInfoSync().tenant.id,
+    estateId: getEstateInfoSync().id,
+  }))
+
+  const keep = () => setLumenStorage({ tempCondition: filter.value, ptabIndex: period.value.id, pdate: period.value.dates, tabIndex: tabIndex.value, time: Date.now() })
+
+  /** The selector also reports what it starts with. */
+  function choosePeriod({ type: { id }, date }: PeriodChange): void {
+    const dates = wholeDays(date)
+    if (!date.length || (id === period.value.id && String(dates) === String(period.value.dates)))
+      return
+    period.value = { id, dates }
+    keep()
+  }
+
+  function chooseTab(id: string): void {
+    tabIndex.value = id
+    keep()
+  }
+
+  function chooseCustomers(conditions: Condition[]): void {
+    filter.value = conditions.length ? { ...filter.value, tempCondition: { ...filter.value.tempCondition, conditions } } : noFilter
+    keep()
+  }
+
+  return { filter, period, tabIndex, query, choosePeriod, chooseTab, chooseCustomers }
+}

@@ -1,0 +1,13 @@
+import type { Block } from '@/api/agent'
+import { expect, it } from 'vitest'
+import { copyText } from './answerBlocks'
+
+const markdown = (content: string): Block => ({ type: 'markdown', data: { content } })
+
+it.each([
+  ['names pictures and films', [markdown('看图 ![图](/a.png)\n<VIDEO controls>\n<source src="/b.mp4"></video>完')], '看图 【图片】\n【视频】完'],
+  ['unwraps a block that came as text', [markdown(JSON.stringify([markdown('要点"一"')]))], '要点"一"'],
+  ['has nothing where no words are', [{ type: 'ref', data: [] } as Block], undefined],
+])('the copy %s', (_, blocks, text) => {
+  expect(copyText(blocks)).toBe(text)
+})

@@ -1,0 +1,44 @@
+import type { Block, PastMessage } from '@/api/agent'
+import type { StoredFile } from '@/api/file'
+import { imgIdsToUrls, resourceTransform } from '@/components/media/fileLinks'
+import { answerText } from '@/components/media/markdown'
+
+/** A part of an answer, with the pictures that it names. */
+export type ShownBlock = Block & { pictures?: StoredFile[] }
+
+/** Puts addresses for the ids of files. An answer is worth reading without its pictures too. */
+export async function withPictures(blocks: Block[]): Promise<ShownBlock[]> {
+  const texts = blocks.flatMap(block => block.type === 'markdown' ? block.data : [])
+  const people = blocks.flatMap(block => block.type === 'list' ? block.data : [])
+  const pictures = await imgIdsToUrls({
+    ftr_pictures: [...texts.flatMap(({ ftr_pictures = [] }) => ftr_pictures), ...people.flatMap(({ avatar }) => avatar || [])],
+    resource_pictures: texts.flatMap(({ resource_pictures = [] }) => resource_pictures),
+  }).catch(() => [])
+
+  return blocks.map((block) => {
+    if (block.type === 'markdown') {
+      const { ftr_pictures = [], resource_pictures = [] } = block.data
+      const own = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].includes(id))
+      return { ...block, data: { ...block.data, content: resourceTransform(block.data.content, own) }, pictures: own }
+    }
+    if (block.type === 'list')
+      return { ...block, data: block.data.map(item => ({ ...item, avatar: pictures.find(({ id }) => id === item.avatar)?.url })) }
+    return block
+  })
+}
+
+/** The words of an answer, for the clipboard; nothing for one that has none. */
+export function copyText(blocks: PastMessage['contextData'] = []): string | undefined {
+  const text = blocks.find(block => block.type === 'markdown')?.data.content
+  return text && answerText(text).replace(/!\[[^\]]*\]\([^)]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
+}
+
+/** What an answer without blocks says. The JSON text of blocks is nothing to read. */
+export function plainText(context = ''): string {
+  try {
+    return typeof JSON.parse(context) === 'object' ? '' : context
+  }
+  catch {
+    return context
+  }
+}

@@ -1,0 +1,21 @@
+import type { Condition, Option, Value } from './types'
+import { formatRecentTime } from '../recentTime'
+import { OTHER } from './types'
+
+/** The chosen options by their names, in the order of choosing. */
+export function describeOptions(values: Value[], options: Option[], otherContent = '', joiner = '|'): string {
+  const nameOf = (value: Value) => value === OTHER ? `其他-${otherContent}` : options.find(option => String(option.value) === String(value))?.name
+  return values.map(nameOf).filter(name => name !== undefined).join(joiner)
+}
+
+const day = (value?: Value) => formatRecentTime(String(value ?? '').slice(0, 10), { appendTime: false })
+
+/** What a saved condition asks for. */
+export function describeCondition({ fieldFormat, values: [first = '', second = ''], descVal = '' }: Condition): string {
+  switch (Number(fieldFormat)) {
+    case 3: case 4: case 7: return String(first)
+    case 5: return `${day(first)} - ${day(second)}`
+    case 6: return `${first} ~ ${second}`
+    default: return descVal
+  }
+}
