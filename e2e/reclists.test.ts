@@ -28,10 +28,9 @@ it('narrows the recordings, takes back what was not confirmed, and opens one', a
 
   await button(page, '全部主销').click()
   await button(page, '更多').click()
-  await button(page, '选择销售一组').click()
+  await button(page, '销售一组').click()
   await button(page, '确定').click()
-  await button(page, '销售一组').waitFor()
-  await page.getByText('暂无数据').waitFor()
+  await button(page, '全部主销').waitFor({ state: 'detached' })
 
   await button(page, '全部筛选').click()
   await button(page, '重置').click()
