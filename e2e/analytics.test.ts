@@ -34,6 +34,7 @@ it('counts what happened, by period and group, and leads behind a card', async (
   await card(page, '工作表现').getByText('周启航').click()
   await shown(page, '/plapp-lumen/dataDetail/displayData')
   await page.goBack()
+  await shown(page, home)
   await page.reload()
   await shown(page, home)
   expect(await tab(page, '总').getAttribute('aria-selected')).toBe('true')

@@ -56,5 +56,8 @@ export async function openSignedIn(address?: string, username = demo.phone): Pro
   return page
 }
 
-/** Waits until that page is on top. */
-export const shown = (page: Page, path: string) => page.locator(`[data-path="${path}"]:not([inert])`).waitFor()
+/** Waits until that page is on top and has its address, which follows the painting. */
+export async function shown(page: Page, path: string): Promise<void> {
+  await page.locator(`[data-path="${path}"]:not([inert])`).waitFor()
+  await page.waitForFunction(path => location.hash.split('?')[0] === `#${path}`, path)
+}

@@ -46,7 +46,7 @@ it('opens every page with something on it, and without an error', async () => {
     await shown(page, path).catch(error => failures[path] = error)
     await page.waitForLoadState('networkidle')
     const content = page.locator(`[data-path="${path}"]`)
-    const isEmpty = await content.textContent() === '' && await content.locator('img, iframe').count() === 0
+    const isEmpty = await content.filter({ hasText: /\S/ }).or(content.locator('img, iframe')).first().waitFor({ timeout: 5000 }).then(() => false, () => true)
     const errors = takeErrors()
     if (isEmpty || errors.length)
       failures[path] ??= isEmpty ? 'shows nothing' : errors
