@@ -75,8 +75,37 @@ async function tapToPaint(browser: Browser): Promise<void> {
   await page.close()
 }
 
+/** A fling of three seconds through a recording of three hours. */
+async function transcriptFrames(browser: Browser): Promise<void> {
+  const page = await browser.newPage(phone)
+  await page.goto(url)
+  await signIn(page)
+  await page.waitForURL(current => !current.hash.includes('/login/'))
+  await page.evaluate(() => void (location.hash = '/plapp-aicard/resouce/detail?id=2004'))
+  await page.getByText('朋友推荐').first().waitFor()
+  await slowed(page, 4)
+  const { way, frames } = await page.evaluate(() => new Promise<{ way: number, frames: number[] }>((resolve) => {
+    const [area] = [...document.querySelectorAll<HTMLElement>('[data-path="/plapp-aicard/resouce/detail"] *')].sort((a, b) => b.scrollHeight - a.scrollHeight || a.clientHeight - b.clientHeight)
+    const frames: number[] = []
+    const begin = performance.now()
+    let last = begin
+    requestAnimationFrame(function next(now) {
+      frames.push(now - last)
+      last = now
+      area!.scrollTop += 60
+      if (now - begin < 3000)
+        requestAnimationFrame(next)
+      else
+        resolve({ way: area!.scrollTop, frames: frames.slice(1) })
+    })
+  }))
+  console.table({ 'scrolled': `${way.toFixed(0)} px`, 'a frame takes': `${median(frames).toFixed(1)} ms`, 'dropped frames': `${frames.filter(time => time > 25).length} of ${frames.length}` })
+  await page.close()
+}
+
 await loginWeight(browser)
 await tapToPaint(browser)
+await transcriptFrames(browser)
 await browser.close()
 await server.close()
 process.exit()
