@@ -2,17 +2,15 @@ import type { Recording } from './world/recordings'
 import type { Me } from './world/sessions'
 import type { Visit } from './world/visits'
 import type { Consultant, VisitAudio, VisitCard } from '@/api/visit'
-import { fromDate } from '@/utils/date'
 import { refuse } from './http'
+import { clock, maskedPhone } from './texts'
 import { customerOf } from './world/customers'
 import { personOf } from './world/people'
 import { recordings } from './world/recordings'
+import { visitsWith } from './world/sight'
 import { maySee, visitOf, visits } from './world/visits'
 
 /** What several answers say of a visit, and who may ask. */
-
-export const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
-export const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
 export function visitFor(me: Me, id: string): Visit {
   const visit = visitOf(id) ?? refuse('没有该来访单')
@@ -20,7 +18,6 @@ export function visitFor(me: Me, id: string): Visit {
 }
 
 export const recordingsOf = ({ recordingIds }: Visit) => recordingIds.map(id => recordings.find(recording => recording.id === id)!)
-export const visitsWith = (recordingId: string) => visits.filter(({ recordingIds }) => recordingIds.includes(recordingId))
 export const visitsBeside = (visit: Visit) => visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
 
 export function consultant(userId: string): Consultant {
@@ -49,7 +46,7 @@ export function visitCard(me: Me, visit: Visit): VisitCard {
   return {
     visitId: visit.id,
     name,
-    phone: masked(phone),
+    phone: maskedPhone(phone),
     gender,
     customerAvatar: avatar,
     userAvatar: personOf(visit.userId)!.avatar,

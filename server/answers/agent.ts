@@ -4,14 +4,13 @@ import type { Answer, Block, Figures, Question } from '@/api/agent'
 import { agentlist, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
 import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { answer, refuse } from '../http'
+import { maskedPhone } from '../texts'
 import { agents, chats, nextId, note, startChat } from '../world/agents'
 import { customers } from '../world/customers'
 import { library } from '../world/library'
 import { visits } from '../world/visits'
 
 const THINKING_MS = 1200
-
-const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
 const myCustomers = ({ userId, estateId }: Me, { bizId }: Chat) => customers.filter(customer => customer.consultantId === userId && customer.estateId === estateId && (!bizId || customer.id === bizId))
 /** A question names a week, or means the last four. */
@@ -50,7 +49,7 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => Block[]][] = [
     const ids = new Set(visitsSince(me, chat, days).map(({ customerId }) => customerId))
     const found = myCustomers(me, chat).filter(({ id }) => ids.has(id))
     return found.length
-      ? [markdown(`最近${days}天有 **${found.length}** 位客户来访：`), { type: 'list', subType: 'customer', data: found.map(({ id, name, phone, avatar }) => ({ id, name, phone: masked(phone), avatar: avatar?.url.replace('/files/', '') })) }]
+      ? [markdown(`最近${days}天有 **${found.length}** 位客户来访：`), { type: 'list', subType: 'customer', data: found.map(({ id, name, phone, avatar }) => ({ id, name, phone: maskedPhone(phone), avatar: avatar?.url.replace('/files/', '') })) }]
       : [markdown(`最近${days}天没有客户来访。`)]
   }],
 ]

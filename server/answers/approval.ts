@@ -1,7 +1,8 @@
 import type { Me } from '../world/sessions'
 import { approvalInfo, approvalNo, approvalOk } from '@/api/approval'
 import { answer, refuse } from '../http'
-import { clock, masked, visitFor } from '../visitRecords'
+import { clock, maskedPhone } from '../texts'
+import { visitFor } from '../visitRecords'
 import { approvals } from '../world/approvals'
 import { customerOf } from '../world/customers'
 import { isManager, personOf } from '../world/people'
@@ -22,7 +23,7 @@ answer(approvalInfo, ({ approvalId }, me) => {
     approvedName: name,
     approvedAvatar: avatar,
     cusName: customer.name,
-    cusPhone: masked(customer.phone),
+    cusPhone: maskedPhone(customer.phone),
     saleNames: [visit.userId, ...visit.assistantIds].map(id => personOf(id)!.name).join('、'),
     visitTime: clock(visit.startTime),
     estateName: projectOf(visit.estateId)!.name,

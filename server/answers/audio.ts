@@ -1,7 +1,7 @@
 import type { Me } from '../world/sessions'
 import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
-import { fromDate } from '@/utils/date'
 import { answer, refuse } from '../http'
+import { clock } from '../texts'
 import { regionAt } from '../world/cameras'
 import { hits } from '../world/models'
 import { isManager, personOf } from '../world/people'
@@ -18,8 +18,6 @@ function hitFor(me: Me, hitId: string) {
   recordingFor(me, hit.audioId)
   return hit
 }
-
-const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
 
 answer(detailApi, ({ id }, me) => {
   const { userId, estateId, url, startTime, ...recording } = recordingFor(me, id)

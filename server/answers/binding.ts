@@ -1,10 +1,12 @@
 import { bindVisitApi, visitApi } from '@/api/binding'
 import { toTime } from '@/utils/date'
 import { answer, refuse } from '../http'
+import { pageOf } from '../paging'
+import { clock, maskedPhone } from '../texts'
 import { visitFor } from '../visitRecords'
 import { customerOf } from '../world/customers'
 import { personOf } from '../world/people'
-import { clock, maskedPhone, pageOf, recordingsSeenBy, visitsSeenBy, visitsWith } from '../world/sight'
+import { recordingsSeenBy, visitsSeenBy, visitsWith } from '../world/sight'
 import { analyse } from '../world/visits'
 
 answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial }, me) => {
@@ -14,14 +16,10 @@ answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpe
       && Boolean(special) === (visitSpecial === '1')
       && (!hasAudio || String(recordingIds.length > 0) === hasAudio))
     .sort((a, b) => a.startTime - b.startTime)
-  const rows = pageOf(found, page, size)
-  return {
-    ...rows,
-    content: rows.content.map(({ id, startTime, userId, customerId }) => {
-      const { name, phone, gender, avatar } = customerOf(customerId)!
-      return { visit: { id, visitTime: clock(startTime), majorSaleUser: personOf(userId) }, customer: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } }
-    }),
-  }
+  return pageOf(found, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
+    const { name, phone, gender, avatar } = customerOf(customerId)!
+    return { visit: { id, visitTime: clock(startTime), majorSaleUser: personOf(userId) }, customer: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } }
+  })
 })
 
 answer(bindVisitApi, ({ visitIds, audioId, modelIds }, me) => {

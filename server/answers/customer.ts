@@ -3,6 +3,7 @@ import type { Me } from '../world/sessions'
 import type { CardItem, CustomerRow } from '@/api/customer'
 import { closeMeShare, closeMeShareBtn, getCardConfig, getCustomerList, getCustomerOne } from '@/api/customer'
 import { answer } from '../http'
+import { maskedPhone } from '../texts'
 import { customerFor } from '../world/customerAccess'
 import { latestEvent, remindersOf, serviceScore, shares, statusOf, visitsBy, visitStage } from '../world/customerFacts'
 import { customersIn, mayEdit } from '../world/customerGroups'
@@ -22,8 +23,6 @@ const cards: CardItem[] = [
 ].map(([cardValue, cardName]) => ({ cardValue: cardValue!, cardName: cardName!, show: true }))
 answer(getCardConfig, () => ({ cards }))
 
-const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
-
 /** What the recordings of the customer's visits have told. */
 function tagsOf({ id, profile }: Customer): CustomerRow['tags'] {
   const heard = visitsBy(id).filter(({ recordingIds }) => recordingIds.length).length
@@ -39,7 +38,7 @@ function rowOf(customer: Customer, me: Me): CustomerRow {
   return {
     id,
     cusName: name,
-    cusPhone: masked(phone),
+    cusPhone: maskedPhone(phone),
     avatar,
     gender,
     customerStatus: statusOf(customer),

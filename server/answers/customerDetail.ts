@@ -3,14 +3,15 @@ import type { Me } from '../world/sessions'
 import { cusVisitInfo, fetchCusAudiosApi, fetchHasSopApi, fetchIgnoreTodoApi, fetchLastDizevSopApi, fetchSnapshotListApi, fetchSopStageApi, getConsultantInfoApi, getTimeVisit, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
 import { uploads, uploadUrl } from '../files'
 import { answer, refuse } from '../http'
+import { clock, maskedPhone } from '../texts'
 import { authorityOver, customerFor, customerToEdit } from '../world/customerAccess'
 import { customerOf } from '../world/customers'
 import { settledTodos, todosOf } from '../world/customerTodos'
-import { clock, minutesOf, visitsBy } from '../world/customerVisits'
+import { visitsBy } from '../world/customerVisits'
 import { isManager, personOf } from '../world/people'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../world/portrait'
+import { minutesOf } from '../world/visits'
 
-const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ dizev: dizevId, zevovoz: zeVovozId, third: thirdId }).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
 
 answer(cusVisitInfo, ({ tavoId }, me) => {
@@ -21,7 +22,7 @@ answer(cusVisitInfo, ({ tavoId }, me) => {
     mappingList: idsOf(customer),
     avatar: customer.avatar,
     cusName: customer.name,
-    cusPhone: masked(customer.phone),
+    cusPhone: maskedPhone(customer.phone),
     gender: customer.gender,
     consultantName: personOf(customer.consultantId)!.name,
     visitStatus: Math.min(last?.order ?? 0, 5),

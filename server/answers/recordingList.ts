@@ -4,11 +4,13 @@ import type { GroupVisit, RecordingFilter, RecordingSummary } from '@/api/record
 import { boardAudio, listApi } from '@/api/recordingList'
 import { toTime } from '@/utils/date'
 import { answer } from '../http'
+import { pageOf } from '../paging'
+import { clock, maskedPhone } from '../texts'
 import { customerOf } from '../world/customers'
 import { hits, modelOf } from '../world/models'
 import { isManager, personOf } from '../world/people'
 import { countOf, shares } from '../world/shares'
-import { clock, maskedPhone, pageOf, recordingsSeenBy, visitsWith } from '../world/sight'
+import { recordingsSeenBy, visitsWith } from '../world/sight'
 
 const RISKS = 3
 const warnCount = (id: string) => hits.filter(({ audioId, modelId }) => audioId === id && modelOf(modelId)?.modelCategory === RISKS).length
@@ -74,18 +76,16 @@ answer(listApi, ({ page, size, ...filter }, me) => {
     const wanted = (filter as Record<string, unknown>)[name]
     return isAsked(wanted) ? [(recording: Recording) => test(recording, wanted)] : []
   })
-  const found = pageOf(recordingsSeenBy(me).filter(recording => asked.every(test => test(recording))), page, size)
-  return { ...found, content: found.content.map(recording => summaryOf(recording, me)) }
+  return pageOf(recordingsSeenBy(me).filter(recording => asked.every(test => test(recording))), { page, size }, recording => summaryOf(recording, me))
 })
 
 const ODD = '10'
 const SHORT_MS = 60000
 
 answer(boardAudio, ({ page, size, type, userId, startTime, endTime }, me) => {
-  const found = pageOf(recordingsSeenBy(me).filter(recording =>
+  return pageOf(recordingsSeenBy(me).filter(recording =>
     (!userId || recording.userId === userId)
     && (!startTime || recording.startTime >= toTime(startTime))
     && (!endTime || recording.startTime <= toTime(endTime))
-    && (type !== ODD || !recording.hasValid || recording.duration < SHORT_MS)), page, size)
-  return { ...found, content: found.content.map(recording => summaryOf(recording, me)) }
+    && (type !== ODD || !recording.hasValid || recording.duration < SHORT_MS)), { page, size }, recording => summaryOf(recording, me))
 })

@@ -5,8 +5,9 @@ import { authorizedList, fetchDealStatusWhiteApi, fetchProjectUserListApi, fetch
 import { isSet } from '@/utils/flag'
 import { uploads, uploadUrl } from '../files'
 import { answer, refuse } from '../http'
+import { clock, maskedPhone } from '../texts'
 import { cards } from '../visitCards'
-import { audioRecord, clock, consultant, masked, recordingsOf, visitFor, visitsBeside } from '../visitRecords'
+import { audioRecord, consultant, recordingsOf, visitFor, visitsBeside } from '../visitRecords'
 import { approvals, askApproval } from '../world/approvals'
 import { customerOf } from '../world/customers'
 import { modelOf } from '../world/models'
@@ -44,7 +45,7 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
     customer: {
       id: customer.zeVovozId ?? customer.id,
       name: customer.name,
-      phone: masked(customer.phone),
+      phone: maskedPhone(customer.phone),
       gender: customer.gender,
       avatar: customer.avatar,
       intentLevelAi: customer.aiIntent,

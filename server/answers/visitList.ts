@@ -3,22 +3,22 @@ import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
 import { audioSplitText, audioUserTeamList, boardVisit, customerList, portraitTree, visitList } from '@/api/visitList'
-import { fromDate, toTime } from '@/utils/date'
+import { toTime } from '@/utils/date'
 import { answer } from '../http'
 import { pageOf } from '../paging'
+import { clock, maskedPhone } from '../texts'
 import { customerOf, customers } from '../world/customers'
 import { isManager, personOf } from '../world/people'
 import { recordings } from '../world/recordings'
 import { tagGroups, tagsOf } from '../world/tagGroups'
 import { teamsOf } from '../world/teams'
-import { demandRate, executionRate, interactionRate, minutesOf, warnCount } from '../world/visitFacts'
-import { visitOfRecording, visits } from '../world/visits'
+import { demandRate, executionRate, interactionRate, warnCount } from '../world/visitFacts'
+import { minutesOf, visitOfRecording, visits } from '../world/visits'
 
 /** Managers see their project, consultants their own work. */
 const visitsFor = ({ post, userId, estateId }: Me) => visits.filter(visit => visit.estateId === estateId && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId)))
 const customersFor = ({ post, userId, estateId }: Me) => customers.filter(customer => customer.estateId === estateId && (isManager(post) || customer.consultantId === userId))
 
-const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
 const stage = (order: number) => 30 + Math.min(order, 5)
 const statusOf = ({ recordingIds }: Visit) => recordings.find(({ id }) => id === recordingIds[0])?.status
 
@@ -58,7 +58,7 @@ function isAsked(visit: Visit, asked: Asked): boolean {
 // ── What is shown ───────────────────────────────────────────────────────────
 
 function shown({ id, name, phone, gender, avatar, aiIntent, deal }: Customer) {
-  return { id, name, phone: phone.replace(/^(\d{3})\d{4}/, '$1****'), gender, customerAvatar: avatar, intentLevelAi: aiIntent, hasDeal: deal }
+  return { id, name, phone: maskedPhone(phone), gender, customerAvatar: avatar, intentLevelAi: aiIntent, hasDeal: deal }
 }
 
 function visitCard(visit: Visit): VisitCard {

@@ -3,7 +3,8 @@ import type { KnownCustomer } from '@/api/visitOrder'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { startOfDay, toTime } from '@/utils/date'
 import { answer, refuse } from '../http'
-import { clock, consultant, masked } from '../visitRecords'
+import { clock, maskedPhone } from '../texts'
+import { consultant } from '../visitRecords'
 import { addCustomer, customerOf, customers } from '../world/customers'
 import { personOf } from '../world/people'
 import { addVisit, visits } from '../world/visits'
@@ -14,7 +15,7 @@ function known(customer: Customer, visitTime: string): KnownCustomer {
   return {
     id: customer.id,
     name: customer.name,
-    phone: masked(customer.phone),
+    phone: maskedPhone(customer.phone),
     avatar: customer.avatar?.url,
     gender: customer.gender,
     createTime: own.length ? clock(own.at(-1)!.startTime) : '',

@@ -2,9 +2,11 @@ import type { Me } from '../world/sessions'
 import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitUnbindAudiosApi, getBindGroupApi } from '@/api/visit'
 import { fromDate, toTime } from '@/utils/date'
 import { answer, refuse } from '../http'
-import { audioRecord, visitCard, visitFor, visitsBeside, visitsWith } from '../visitRecords'
+import { pageOf } from '../paging'
+import { audioRecord, visitCard, visitFor, visitsBeside } from '../visitRecords'
 import { isManager } from '../world/people'
 import { recordings } from '../world/recordings'
+import { visitsWith } from '../world/sight'
 import { analyse } from '../world/visits'
 
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
@@ -16,7 +18,7 @@ answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds
   const found = bindable(me)
     .filter(({ id, startTime: began }) => !excludeAudioIds.includes(id) && began >= toTime(startTime) && began <= toTime(endTime))
     .sort((a, b) => b.startTime - a.startTime)
-  return { content: found.slice((page - 1) * size, page * size).map(recording => audioRecord(recording)), total: found.length, totalPages: Math.ceil(found.length / size) }
+  return pageOf(found, { page, size }, recording => audioRecord(recording))
 })
 
 answer(audioBindGroupApi, (ids, me) => recordings.filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({

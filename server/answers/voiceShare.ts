@@ -4,12 +4,14 @@ import type { SharedStretch } from '../world/shares'
 import type { Clip, ShareCase, Viewer } from '@/api/voiceShare'
 import { appShareCaseCut, appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, appShareCaseStatistics, audioRecord, createSortLinkApi, openApiPageAudioInfo, organizationUserInfoList, outShareCaseCut, outShareCaseFindToken, outShareCaseInfo, outShareCaseRecord, outShareCaseToken, shareCaseInfo, shareCaseRecord, shareCaseSave, shareCaseUser, wechatSign } from '@/api/voiceShare'
 import { answer, answerAnyone, refuse } from '../http'
+import { pageOf } from '../paging'
 import { shorten } from '../shortLinks'
+import { clock } from '../texts'
 import { personOf } from '../world/people'
 import { projectOf } from '../world/places'
 import { cutText, recordings } from '../world/recordings'
 import { clipOf, countOf, grantOf, heard, share, shares, tokenFor } from '../world/shares'
-import { clock, pageOf, recordingsSeenBy } from '../world/sight'
+import { recordingsSeenBy } from '../world/sight'
 import { colleagueOf, staffOf } from '../world/staff'
 
 const recordingOf = (id: string) => recordings.find(recording => recording.id === id)!
@@ -82,10 +84,7 @@ const sharedBy = (me: Me) => inTenant(me).filter(({ userId }) => userId === me.u
 const sharedWith = (me: Me) => inTenant(me).filter(({ receivers }) => receivers.has(me.userId))
 
 answer(appShareCaseStatistics, (_, me) => ({ myShareNum: sharedBy(me).length, shareMyNum: sharedWith(me).length }))
-answer(appShareCasePage, ({ page, size, type }, me) => {
-  const rows = pageOf(Number(type) === MINE ? sharedBy(me) : sharedWith(me), page, size)
-  return { ...rows, content: rows.content.map(stretch => caseOf(stretch, me)) }
-})
+answer(appShareCasePage, ({ type, ...paging }, me) => pageOf(Number(type) === MINE ? sharedBy(me) : sharedWith(me), paging, stretch => caseOf(stretch, me)))
 answer(shareCaseInfo, ({ caseShareRecordId }, me) => {
   const stretch = shareFor(me, caseShareRecordId)
   return { shareInfo: caseOf(stretch, me), transcriptList: textOf(stretch) }

@@ -1,14 +1,11 @@
 import type { Customer } from './customers'
 import type { Visit } from './visits'
 import type { VisitTab } from '@/api/customerCards'
-import { fromDate } from '@/utils/date'
+import { clock } from '../texts'
 import { visits } from './visits'
 
 /** A customer's visits, the first one first. */
 export const visitsBy = ({ id }: Customer) => visits.filter(({ customerId }) => customerId === id).reverse()
-
-export const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
-export const minutesOf = ({ startTime, endTime }: Visit) => Math.round((endTime - startTime) / 60000)
 
 /** Some reception rooms have a camera. */
 const isFilmed = ({ id }: Visit) => Number(id) % 3 === 0

@@ -46,7 +46,6 @@ export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>)
   const teamId = posts.flatMap(({ estates }) => estates).find(estate => estate.estateId === estateId)?.teamId
   return teams.find(({ id }) => id === teamId)
 }
-export const minutesOf = ({ startTime, endTime }: Visit) => Math.round((endTime - startTime) / 60000)
 
 const hitsOf = groupBy(hits, ({ audioId }) => audioId)
 export const hitsOfVisit = ({ recordingIds }: Visit): HitFact[] => recordingIds.flatMap(id => hitsOf.get(id) ?? [])

@@ -4,10 +4,11 @@ import type { Visit } from './visits'
 import type { Person as Consultant, UsageFigures } from '@/api/analytics'
 import { fromDate, toTime } from '@/utils/date'
 import { toDay } from '@/utils/day'
-import { consultantOf, groupBy, hitsOfVisit, minutesOf, stageOf, teamOf } from './figures'
+import { consultantOf, groupBy, hitsOfVisit, stageOf, teamOf } from './figures'
 import { models, talkPoints } from './models'
 import { people } from './people'
 import { usageDays } from './usage'
+import { minutesOf } from './visits'
 
 /** What is usual in the trade. */
 export const BENCHMARKS = { minutes: 45, execution: 72 }

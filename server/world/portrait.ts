@@ -1,8 +1,9 @@
 import type { Customer } from './customers'
 import type { Change, CopyField, PortraitClass } from '@/api/customerDetail'
 import { visitStatusEnum } from '@/utils/labels/visit'
+import { clock } from '../texts'
 import { commentsOn } from './comments'
-import { clock, visitsBy } from './customerVisits'
+import { visitsBy } from './customerVisits'
 
 type ProfileField = keyof Customer['profile']
 

@@ -3,11 +3,10 @@ import type { Visit } from './visits'
 import type { LabelGroup, ReachDimension, ScoreRow } from '@/api/customerCards'
 import { commentsOn } from './comments'
 import { customerOf } from './customers'
-import { minutesOf } from './customerVisits'
 import { dimensions } from './dimensions'
 import { hits } from './models'
 import { recordings } from './recordings'
-import { visitOf, visits } from './visits'
+import { minutesOf, visitOf, visits } from './visits'
 
 const mean = (values: number[]) => values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length) : 0
 const percent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0

@@ -1,7 +1,6 @@
 import type { Recording } from './recordings'
 import type { Me } from './sessions'
 import type { Visit } from './visits'
-import { fromDate } from '@/utils/date'
 import { isManager } from './people'
 import { recordings } from './recordings'
 import { visits } from './visits'
@@ -18,12 +17,4 @@ export function recordingsSeenBy({ estateId, userId, post }: Me): Recording[] {
   return recordings
     .filter(recording => recording.estateId === estateId && (isManager(post) || recording.userId === userId || received.has(recording.id)))
     .sort((a, b) => b.startTime - a.startTime)
-}
-
-export const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
-export const maskedPhone = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
-
-export function pageOf<T>(rows: T[], page: number | string, size: number | string) {
-  const [at, count] = [Number(page), Number(size)]
-  return { content: rows.slice((at - 1) * count, at * count), total: rows.length, totalPages: Math.ceil(rows.length / count) }
 }

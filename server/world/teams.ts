@@ -6,7 +6,7 @@ export function teamsOf(estateId: string): Team[] {
   return teams.filter(team => team.estateId === estateId).map(({ id, name }) => ({
     teamId: id,
     teamName: name,
-    userInfoList: people.filter(({ posts }) => posts.some(({ estates }) => estates.some(({ teamId }) => teamId === id)))
-      .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar, onTheJob: true })),
+    userInfoList: people.flatMap(({ id: userId, name, avatar, posts }) => posts.flatMap(({ userStatus, estates }) =>
+      estates.some(({ teamId }) => teamId === id) ? [{ userId, userName: name, avatarFileId: avatar, onTheJob: userStatus === 1 }] : [])),
   }))
 }

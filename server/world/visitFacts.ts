@@ -17,7 +17,6 @@ function touched(visit: Visit, category: number): number {
 export const executionRate = (visit: Visit) => touched(visit, 1)
 export const demandRate = (visit: Visit) => touched(visit, 2)
 export const warnCount = (visit: Visit) => hitsOf(visit, 3).length
-export const minutesOf = ({ startTime, endTime }: Visit) => Math.round((endTime - startTime) / 60000)
 
 /** The customers' share of the sentences. */
 export function interactionRate(visit: Visit): number {

@@ -125,5 +125,7 @@ export function maySee({ post, userId }: Me, visit: Visit): boolean {
   return Boolean(post?.estates.some(({ estateId }) => estateId === visit.estateId)) && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId))
 }
 
+export const minutesOf = ({ startTime, endTime }: Visit) => Math.round((endTime - startTime) / MINUTE)
+
 export const visitOf = (id: string) => visits.find(visit => visit.id === id)
 export const visitOfRecording = (recordingId: string) => visits.find(({ recordingIds }) => recordingIds.includes(recordingId))
