@@ -6,7 +6,7 @@ const resolve = { alias: { '@': fileURLToPath(new URL('./src', import.meta.url))
 export default defineConfig({
   test: {
     // Each journey keeps a browser busy.
-    maxWorkers: '50%',
+    maxWorkers: '90%',
     projects: [
       { resolve, test: { name: 'rules', include: ['{src,server,tools}/**/*.test.ts'] } },
       { resolve, test: { name: 'journeys', include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000 } },

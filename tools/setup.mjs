@@ -10,8 +10,8 @@ const installed = 'node_modules/.package-lock.json'
 if (!existsSync(installed) || statSync(installed).mtimeMs < statSync('package-lock.json').mtimeMs)
   run('npm ci --no-audit --no-fund')
 
-if (process.argv.includes('browser') && !process.env.CHROMIUM && !has('chromium')) {
+if (process.argv.includes('browser') && !process.env.CHROMIUM && !has('chromium-headless-shell')) {
   console.log('Installing Chromium, and a font for Chinese …')
   const sudo = process.getuid?.() === 0 ? '' : 'sudo '
-  run(`${sudo}apt-get update -qq && ${sudo}env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends chromium fonts-noto-cjk`)
+  run(`${sudo}apt-get update -qq && ${sudo}env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends chromium-headless-shell fonts-noto-cjk`)
 }

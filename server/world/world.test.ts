@@ -11,5 +11,4 @@ it('holds together: visits, their customers, recordings and hits name one anothe
   expect(visits.flatMap(({ recordingIds }) => recordingIds).every(id => ids.has(id))).toBe(true)
   expect(hits.every(({ audioId }) => ids.has(audioId))).toBe(true)
   expect(visits.every(({ startTime, endTime }) => startTime < endTime && startTime < Date.now())).toBe(true)
-  console.info(customers.length, visits.length, recordings.length, hits.length)
 })

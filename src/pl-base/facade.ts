@@ -9,7 +9,7 @@ import { http } from './http'
 import { manifest } from './manifest'
 import { getCVNTab, getMenu, getMenuByPagepath, getMenuIndexByPagepath, hideTabBarAllRedDot, hideTabBarRedDot, setAppBadgeNumber, setMenu, showTabBarRedDot } from './session/menus'
 import { actionToPage, backLocationPage, readNotice } from './session/notice'
-import { can } from './session/rights'
+import { hasLoginRight } from './session/rights'
 import { state } from './state'
 import * as store from './utils/storage'
 import * as sysAbility from './utils/sysAbility'
@@ -58,7 +58,7 @@ const ftr = {
   http,
   tools,
   date: { fromDate, durationFormData, msFormMin },
-  verify: { verifyPhone, verifyPlStaticAuth: can },
+  verify: { verifyPhone, verifyPlStaticAuth: hasLoginRight },
   uiHelper: { showToast, showLoading, hideLoading },
   im,
   globalData,

@@ -1,10 +1,9 @@
 import type { Todo } from '@/api/customerDetail'
 import { withQuery } from '@/kit/query'
-import { verifyEstateByProduction, verifyRoleByCode } from '@/pl-base/session/rights'
+import { verifyEstateByProduction } from '@/pl-base/session/rights'
+import { hasManageRole } from '@/pl-base/session/roles'
 import { todoEnum } from '@/utils/labels/customer'
 import { isRecord } from '@/utils/types'
-
-export const hasManageRole = () => verifyRoleByCode(['supperAdmin', 'weakAdmin', 'market', 'plan', 'salerAdmin', 'adminOther'])
 
 function readParams(text?: string): Record<string, unknown> | undefined {
   try {

@@ -7,7 +7,7 @@ import { state } from '../state'
 import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
 import { setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
-import { readCardRights } from './cardRights'
+import { readBadgeRights } from './badgeRights'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
 export const appEvents = {
@@ -48,6 +48,6 @@ export async function combineSwitchEstate(wanted: { projectId: string, appId?: s
   if (estateInfo)
     afterSwitch(estateInfo)
   setEstateInfoSync(estateInfo ?? {})
-  const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id), readCardRights()])
+  const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id), readBadgeRights()])
   return { code, msg, data: { estateInfo, estateRole } }
 }

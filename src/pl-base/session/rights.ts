@@ -1,21 +1,14 @@
 import { hideLoading, showLoading, toast } from '@/kit/feedback'
 import { navigate } from '@/kit/pages'
 import { logFailure } from '../utils/log'
-import { getAllMenu, getAuthConfigSync, getRoleInfoSync } from '../utils/storage'
+import { getAllMenu, getAuthConfigSync } from '../utils/storage'
 
-/** Whether the user holds a right, such as "app:av:visit:create"; "app:av:*" asks for any of a kind. */
-export function can(code: string): boolean {
+/** What the login allows, such as "app:av:visit:create"; "app:av:*" asks for any of a kind. */
+export function hasLoginRight(code: string): boolean {
   const held = getAuthConfigSync()
   const [kind] = code.split('*')
   return held.includes('*') || held.includes(code) || (code.includes('*') && held.join(',').includes(kind!))
 }
-
-export function verifyRoleByCode(codes: string[] = []): boolean {
-  const { tenantRole, estateRole } = getRoleInfoSync()
-  return [tenantRole, estateRole].some(role => role?.roleCode && codes.includes(role.roleCode))
-}
-
-export const hasConsultant = () => verifyRoleByCode(['consultant'])
 
 /** The applications that pages may ask for, with the menu that the user must have. */
 const productions = { card: 'APP_GP', dizev: 'APP_DLN', all: null, flow: null }

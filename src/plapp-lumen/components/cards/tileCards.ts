@@ -4,7 +4,7 @@ import type { UsageFigures, VisitFigures } from '@/api/analytics'
 import { avgStat, dataUsageData, dataVisit, dealCard, intentCard, rhetoricCardStat, visitTimerStat } from '@/api/analytics'
 import { stages } from '@/components/chart/colours'
 import { toast } from '@/kit/feedback'
-import { hasCardRight } from '@/pl-base/session/cardRights'
+import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { cardKind, chosenOf, many, NO_DATA_CHOSEN, one, opens } from './kind'
 import TileBody from './TileBody.vue'
 
@@ -124,7 +124,7 @@ export const tileCards: Record<string, CardKind> = {
     body: TileBody,
     view: (figures, { saleIndicators }) => ({ tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({ ...tile, value: figures[field] || 0, colour: colourAt(at) })) }),
     target: () => {
-      if (hasCardRight('@app:av:op:rhetoric'))
+      if (hasBadgeRight('@app:av:op:rhetoric'))
         return ['/plapp-aicard/marketing/list']
       toast('销讲挖掘未授权')
     },

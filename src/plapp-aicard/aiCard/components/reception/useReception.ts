@@ -2,8 +2,8 @@ import type { BadgeNotice } from '@/components/badge/badgeNotices'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { deviceProvide, msgNoConnote } from '@/api/visitManager'
 import { isDone } from '@/pl-base/badge'
-import { hasCardRight } from '@/pl-base/session/cardRights'
-import { hasConsultant } from '@/pl-base/session/rights'
+import { hasBadgeRight } from '@/pl-base/session/badgeRights'
+import { hasConsultant } from '@/pl-base/session/roles'
 import { openSetBlue } from '@/pl-base/utils/tools'
 import { createStay } from './stay'
 import { useBadgeLink } from './useBadgeLink'
@@ -47,7 +47,7 @@ export function useReception() {
     const { provider, recordUploadPattern } = badge ?? {}
     hasCard.value = Boolean(badge) && provider !== 'rcrai' && (recordUploadPattern !== 'NOTHING' || provider === 'dudu')
     link.state.badge = badge ?? {}
-    const mayControl = hasConsultant() && hasCardRight('app:av:visit:start')
+    const mayControl = hasConsultant() && hasBadgeRight('app:av:visit:start')
     if (!badge || !mayControl || !link.way())
       return mayControl && provider === 'rcrai' ? link.followWifi() : link.readWifi()
 

@@ -5,7 +5,7 @@ import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
-import { openInSisterApp } from './sisterApp'
+import { openInSisterApp } from '../sisterApp'
 
 interface Page {
   tavoId: TavoId

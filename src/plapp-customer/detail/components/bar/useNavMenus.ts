@@ -1,12 +1,11 @@
 import type { NavPlace } from './navMenus'
 import { computed, ref } from 'vue'
 import { get, set } from '@/kit/storage'
-import { hasCardRight } from '@/pl-base/session/cardRights'
-import { hasConsultant } from '@/pl-base/session/rights'
+import { hasBadgeRight } from '@/pl-base/session/badgeRights'
+import { hasAllManageRole, hasConsultant, hasModel } from '@/pl-base/session/roles'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { navEntries } from './navEntries'
 import { arrangeNav } from './navMenus'
-import { hasAllManageRole, hasModel } from './rights'
 
 /** Each user arranges the bar for each project; the arrangement outlives a sign-out. */
 function storageKey(): string {
@@ -21,7 +20,7 @@ export function useNavMenus(hasSop: () => boolean) {
     isConsultant: hasConsultant(),
     isManager: hasAllManageRole(),
     hasSop: hasSop(),
-    hasSisterApp: hasCardRight('app:cus:pellow'),
+    hasSisterApp: hasBadgeRight('app:cus:pellow'),
   }))
 
   function arrange(bar: NavPlace[], rest: NavPlace[]) {

@@ -3,7 +3,7 @@ import type { useReception } from './useReception'
 import type { Todo } from '@/api/customerDetail'
 import { postTodo } from '@/api/customerDetail'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
-import { hasAllManageRole, hasManageRole } from './rights'
+import { hasAllManageRole, hasManageRole } from '@/pl-base/session/roles'
 import { bindTarget, formTarget, todoParams, todoTarget } from './todoTarget'
 
 interface Page {

@@ -1,0 +1,17 @@
+import { getRoleInfoSync } from '../utils/storage'
+import { hasBadgeRight } from './badgeRights'
+
+const managers = ['supperAdmin', 'weakAdmin', 'market', 'plan', 'salerAdmin', 'adminOther']
+
+export function verifyRoleByCode(codes: string[] = []): boolean {
+  const { tenantRole, estateRole } = getRoleInfoSync()
+  return [tenantRole, estateRole].some(role => role?.roleCode && codes.includes(role.roleCode))
+}
+
+export const hasConsultant = () => verifyRoleByCode(['consultant'])
+export const hasManageRole = () => verifyRoleByCode(managers)
+/** Project managers count too. */
+export const hasAllManageRole = () => verifyRoleByCode([...managers, 'projectMgr'])
+
+/** Whether a language model reads the customers' words. */
+export const hasModel = () => hasBadgeRight('@av:nlp:zhipu') || (hasBadgeRight('@av:nlp:rcrai') && hasBadgeRight('av:dizev:1'))

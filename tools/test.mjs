@@ -1,0 +1,26 @@
+// Style, types and tests side by side; each speaks when it has ended. What is named goes to the tests alone: npm test -- e2e/login.test.ts
+import { spawn } from 'node:child_process'
+import process from 'node:process'
+
+const only = process.argv.slice(2)
+const checks = {
+  style: ['eslint', '.', '--cache', '--cache-location', '.cache/eslint/'],
+  types: ['vue-tsc', '--noEmit', '--incremental', '--tsBuildInfoFile', '.cache/types.json'],
+}
+
+function run(name, [program, ...options], stdio) {
+  return new Promise((resolve) => {
+    const child = spawn(`node_modules/.bin/${program}`, options, { stdio })
+    const said = []
+    for (const stream of [child.stdout, child.stderr])
+      stream?.on('data', text => said.push(text))
+    child.on('close', code => resolve({ name, code, said: said.join('') }))
+  })
+}
+
+const beside = only.length ? [] : Object.entries(checks).map(([name, command]) => run(name, command, 'pipe'))
+const tests = await run('tests', ['vitest', 'run', ...only], 'inherit')
+const ended = [...await Promise.all(beside), tests]
+for (const { name, code, said } of ended)
+  console.log(`${code ? '✗' : '✓'} ${name}\n${said}`)
+process.exit(ended.some(({ code }) => code) ? 1 : 0)
