@@ -8,7 +8,7 @@ const home = '/plapp-aicard/aiCard/cardList'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 /** The rows of the list, by the phone numbers on them. */
 const rows = (page: Page) => page.getByText(/^1\d\d\*{4}\d{4}$/)
-const total = async (page: Page) => Number(await page.locator('header', { has: button(page, '来访客户') }).locator('span').textContent())
+const total = async (page: Page) => Number(await page.locator('header', { has: page.getByRole('tab', { name: '来访客户' }) }).locator('span').textContent())
 
 it('filters the visits: the number on top is that of the list', async () => {
   const page = await openSignedIn(home)

@@ -26,6 +26,7 @@ it('keeps only the rows near the screen, in their places', async () => {
     await expect.poll(gaps).toEqual({ covers: true, widest: expect.closeTo(0, 0) })
     expect(await rows.count()).toBeLessThan(30)
   }
+  await page.getByText('end', { exact: true }).click()
   await page.getByRole('button', { name: '2501' }).click()
   await expect.poll(() => page.getByText(/^2501 /).boundingBox().then(box => box && box.y > 300 && box.y < 500)).toBe(true)
 
@@ -70,6 +71,14 @@ it('closes one popup with each back press, and then the page', async () => {
   await shown(page, '/Popups')
   await page.goBack()
   await shown(page, '/')
+})
+
+it('takes a second tap for none while what the first began still runs', async () => {
+  const page = await openBlock('Popups')
+  await page.getByRole('button', { name: 'slow 0' }).click()
+  await page.getByRole('button', { name: '保存' }).dblclick()
+  await page.getByRole('button', { name: '保存' }).waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: 'slow 1' }).waitFor()
 })
 
 const hostile = [

@@ -137,6 +137,27 @@ it('follows a customer by a long press, and leaves everything as it was when ref
   await expect.poll(() => countOf(page, '关注')).toBe(0)
 })
 
+it('comes back to the same place of a long list, with everybody as they are now', async () => {
+  const page = await openBook('13600002104')
+  const row = customers(page).nth(7)
+  await row.scrollIntoViewIfNeeded()
+  const same = customers(page).filter({ hasText: (await row.getByText('****').textContent())!.trim() })
+  const placeOf = async () => Math.round((await same.boundingBox())!.y)
+  const place = await placeOf()
+
+  // While the user looks at another page, a colleague gives everybody another name.
+  await tap(page, '智能助手')
+  await shown(page, '/plapp-resources/ai/robot')
+  await page.route('**/customer/customer/list?*', async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.content.forEach((row: { cusName: string }) => row.cusName = `改${row.cusName}`)
+    await route.fulfill({ json: reply })
+  })
+  await page.goBack()
+  await same.getByText(/^改/).waitFor()
+  expect(await placeOf()).toBe(place)
+})
+
 it('changes a group, and shows it as it is now', async () => {
   const page = await openBook('13600002104')
   await tab(page, '高意向待签约').click()

@@ -103,12 +103,12 @@ const voice = service(services.DEFAULT)
 
 export const cusVisitInfo = get<OfCustomer & { token?: string }, CustomerRecord>('/customer/detail/{tavoId}', { toast: 'none' })
 export const getTimeVisit = get<OfCustomer, VisitTime[]>('/visit/{tavoId}')
-export const updateCustomerAvatar = whole.post<{ avatar: string, trace: 'customer-center', customerId: TavoId }, null>('/customer/customer/update')
+export const updateCustomerAvatar = whole.post<{ avatar: string, trace: 'customer-center', customerId: TavoId }, null>('/customer/customer/update', { changesCustomer: 'customerId' })
 export const fetchSnapshotListApi = get<OfCustomer & { page: number, size: number }, PageOf<Change>>('/tagSnapshot/list')
 export const fetchCusAudiosApi = voice.whole.get<{ cusId: ZeVovozId }, { id: string }[]>('/app/visit/cus-bind-audio')
 
-export const postFocus = post<OfCustomer & { follow: boolean }, null>('/customer/follow')
-export const postValid = post<OfCustomer & { valid: boolean }, null>('/customer/mark')
+export const postFocus = post<OfCustomer & { follow: boolean }, null>('/customer/follow', { changesCustomer: 'tavoId' })
+export const postValid = post<OfCustomer & { valid: boolean }, null>('/customer/mark', { changesCustomer: 'tavoId' })
 export const postTodo = post<{ todoId: string }, null>('/todo/{todoId}/done')
 export const fetchIgnoreTodoApi = whole.post<{ todoId: string }, null>('/todo/{todoId}/ignore')
 
@@ -117,7 +117,7 @@ export const getCommentField = get<OfCustomer & { fieldId: string }, Comment[]>(
 export const addComment = post<OfCustomer & { comments: string, targetId?: string, targetName?: string }, null>('/comment/add')
 
 export const fetchMemoDetailApi = whole.get<OfCustomer, Memo | null>('/memo/detail/{tavoId}')
-export const fetchMemoApi = whole.post<OfCustomer & { memo: string, reminderTime: string, id?: string }, null>('/memo')
+export const fetchMemoApi = whole.post<OfCustomer & { memo: string, reminderTime: string, id?: string }, null>('/memo', { changesCustomer: 'tavoId' })
 /** Changes the memo, although it is a GET. */
 export const fetchMemoDoneApi = whole.get<{ id: string }, null>('/memo/done/{id}')
 

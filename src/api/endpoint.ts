@@ -23,6 +23,8 @@ export interface EndpointOptions {
   toast?: 'success' | 'none'
   loading?: true
   timeout?: number
+  /** Changes a customer, whose id in the customer book this field of the request holds: lists that show them hear of it. */
+  changesCustomer?: 'tavoId' | 'customerId'
 }
 
 export interface Endpoint<In = any, Out = any, M extends Method = Method, Result = any> {

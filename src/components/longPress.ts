@@ -1,22 +1,17 @@
 import type { Directive } from 'vue'
 import { vibrate } from '@/kit/device'
+import { scrolledLately } from './scrolledLately'
 
 const HOLD_MS = 500
 /** A finger that rests trembles this much. */
 const TREMBLE = 10
 
-/** Whoever scrolled a moment ago means to go on. */
-const REST_MS = 1000
-
-let scrolled = 0
-document.addEventListener('scroll', () => scrolled = Date.now(), { capture: true, passive: true })
-
 type Handler = (() => void) | undefined
 const handlers = new WeakMap<HTMLElement, Handler>()
 
-/** `v-long-press="open"`: a finger rests here; `.rested`: and nothing has scrolled lately. The tap that would follow is dropped. */
-export const vLongPress: Directive<HTMLElement, Handler, 'rested'> = {
-  mounted(element, { value, modifiers }) {
+/** `v-long-press="open"`: a finger rests here, and nothing has scrolled lately. The tap that would follow is dropped. */
+export const vLongPress: Directive<HTMLElement, Handler> = {
+  mounted(element, { value }) {
     handlers.set(element, value)
     let start = { x: 0, y: 0 }
     let timer: ReturnType<typeof setTimeout>
@@ -31,7 +26,7 @@ export const vLongPress: Directive<HTMLElement, Handler, 'rested'> = {
       held = false
       start = { x, y }
       clearTimeout(timer)
-      if (handlers.get(element) && !(modifiers.rested && Date.now() - scrolled < REST_MS))
+      if (handlers.get(element) && !scrolledLately(element))
         timer = setTimeout(hold, HOLD_MS)
     })
     element.addEventListener('pointermove', ({ clientX, clientY }) => Math.hypot(clientX - start.x, clientY - start.y) > TREMBLE && clearTimeout(timer))

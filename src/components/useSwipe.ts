@@ -1,15 +1,17 @@
+import { scrolledLately } from './scrolledLately'
+
 const DISTANCE = 50
 
-/** Listeners for an area on which a finger moves to the next thing (1) or the one before (-1). */
+/** Listeners for an area on which a finger moves to the next thing (1) or the one before (-1). A flick while the area scrolls, or right after, only scrolls. */
 export function useSwipe(step: (by: 1 | -1) => void) {
-  let start = { x: 0, y: 0 }
+  let start = { x: 0, y: 0, rested: true }
   return {
-    touchstart({ touches: [finger] }: TouchEvent) {
-      start = { x: finger!.clientX, y: finger!.clientY }
+    touchstart({ touches: [finger], currentTarget }: TouchEvent) {
+      start = { x: finger!.clientX, y: finger!.clientY, rested: !scrolledLately(currentTarget as Element) }
     },
     touchend({ changedTouches: [finger] }: TouchEvent) {
       const [x, y] = [finger!.clientX - start.x, finger!.clientY - start.y]
-      if (Math.abs(x) > DISTANCE && Math.abs(x) > Math.abs(y))
+      if (start.rested && Math.abs(x) > DISTANCE && Math.abs(x) > Math.abs(y))
         step(x < 0 ? 1 : -1)
     },
   }

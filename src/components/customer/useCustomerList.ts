@@ -2,14 +2,16 @@ import type { CustomerRow } from '@/api/customer'
 import { getCustomerList, getCustomerOne } from '@/api/customer'
 import { succeeded } from '@/api/endpoint'
 import { on } from '@/kit/events'
+import { onShow } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
 import { usePagedList } from '../list/usePagedList'
 
 type Query = Omit<Parameters<typeof getCustomerList>[0], 'page' | 'size'>
 
-/** Pages of customers. One that changes anywhere in the app changes here too. */
+/** Pages of customers. One that changes anywhere in the app changes here too; whoever comes back to the page finds all rows as they are now. */
 export function useCustomerList(query: () => Query, size?: number) {
   const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size })
+  onShow(customers.refresh)
 
   on(customerEvents.UpdateCustomerList, async ({ id }: { id: string }) => {
     if (!customers.list.some(row => row.id === id))

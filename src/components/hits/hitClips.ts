@@ -4,7 +4,7 @@ import type { Hit, RecordingHits } from '@/api/audio'
 /** A hit with the recording in which it can be heard. */
 export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
-/** All hits of an answer, one after another; `named` replaces what the caller knows better, such as the title. */
+/** All hits of an answer, one after another, not yet judged unless it says so; `named` replaces what the caller knows better, such as the title. */
 export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = {}): HitClip[] {
-  return recordings.flatMap(({ fileId, hitItemList }) => hitItemList.map(hit => ({ ...hit, url: fileId.url, audioId: fileId.audioId, ...named })))
+  return recordings.flatMap(({ fileId, hitItemList }) => hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, url: fileId.url, audioId: fileId.audioId, ...named })))
 }

@@ -43,3 +43,55 @@ it.each([
   await list.reset()
   expect(list.isCompleted).toBe(ends)
 })
+
+/** A server whose rows come and go while somebody reads them, three a page. */
+async function readPages(pages: number) {
+  const server = Array.from({ length: 12 }, (_, at) => ({ id: at + 1, seen: 0 }))
+  const list = usePagedList(async ({ page, size }) => ({
+    content: server.slice((page - 1) * size, page * size).map(row => ({ ...row })),
+    totalPages: Math.ceil(server.length / size),
+    total: server.length,
+  }), { size: 3 })
+  await list.reset()
+  for (let page = 1; page < pages; page++)
+    await list.more()
+  return { server, list, ids: () => list.list.map(({ id }) => id) }
+}
+
+type Given = Awaited<ReturnType<typeof readPages>>
+
+it.each<[string, (given: Given) => unknown, number[]]>([
+  ['taken out', async ({ server, list }) => {
+    server.splice(1, 1)
+    await list.remove(list.list[1]!)
+  }, [1, 3, 4, 5, 6, 7, 8, 9, 10]],
+  ['taken out twice, the second before the first is settled', async ({ server, list }) => {
+    server.splice(0, 2)
+    const [first, second] = list.list
+    await Promise.all([list.remove(first!), list.remove(second!)])
+  }, [3, 4, 5, 6, 7, 8, 9, 10, 11]],
+  ['taken out while the next page is on its way', async ({ server, list }) => {
+    server.splice(0, 1)
+    await Promise.all([list.more(), list.remove(list.list[0]!)])
+  }, [2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
+  ['added on top', ({ server }) => server.unshift({ id: 0, seen: 0 }), [1, 2, 3, 4, 5, 6, 7, 8]],
+])('skips and doubles nobody when a row is %s', async (_, change, expected) => {
+  const given = await readPages(2)
+  await change(given)
+  if (!given.list.isCompleted)
+    await given.list.more()
+  expect(given.ids()).toEqual(expected)
+})
+
+it('reads anew what stands there, with the rows in their places', async () => {
+  const { server, list, ids } = await readPages(3)
+  server.forEach(row => row.seen = 1)
+  const refreshed = list.refresh()
+  expect([list.loading, ids()]).toEqual([false, [1, 2, 3, 4, 5, 6, 7, 8, 9]])
+  await refreshed
+  expect([ids(), list.list.every(({ seen }) => seen === 1)]).toEqual([[1, 2, 3, 4, 5, 6, 7, 8, 9], true])
+
+  server.forEach(row => row.seen = 2)
+  await Promise.all([list.refresh(), list.more()])
+  expect([ids().length, list.list.every(({ seen }) => seen === 2)]).toEqual([12, true])
+})

@@ -10,41 +10,71 @@ export interface PagedList<T> {
   failed: boolean
   total: number
   more: () => Promise<void>
-  /** Starts again at the first page; the rows stay until it has arrived, unless told to go. */
+  /** For another filter: starts again at the first page. The rows stay until it has arrived, unless told to go. */
   reset: (options?: { clear?: boolean }) => Promise<void>
+  /** For whoever comes back to the list: reads the pages that stand there anew, while the rows keep their places. Before the first `reset` there is nothing to read. */
+  refresh: () => Promise<void>
+  /** Takes out a row that the server no longer counts, and reads what moves up into its page. */
+  remove: (row: T) => Promise<void>
+}
+
+interface Options<T> {
+  size?: number
+  /** What a row is known by; its `id` unless said otherwise. */
+  keyOf?: (row: T) => unknown
 }
 
 /**
  * Pages of a list, joined. Call `reset` to start, and `more` at the foot. The
- * page number moves on only after success, and what a reset has overtaken is dropped.
+ * page number moves on only after success, what a newer request has overtaken
+ * is dropped, and rows that move to another page meanwhile stand there once.
  */
-export function usePagedList<T>(request: (page: { page: number, size: number }) => Promise<PageOf<T>>, { size = 10 } = {}): PagedList<T> {
+export function usePagedList<T>(
+  request: (page: { page: number, size: number }) => Promise<PageOf<T>>,
+  { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row }: Options<T> = {},
+): PagedList<T> {
   const rows = shallowRef<T[]>([])
+  /** How many pages stand in the list, and which one comes next: the last one again after a row has left. */
+  let read = 0
   let next = 1
+  /** The last page that is being read. */
+  let wanted = 1
+  /** Rows that stand there may have changed on the server. */
+  let stale = false
   let run = 0
 
-  async function load(page: number): Promise<void> {
+  const once = (list: T[]) => [...new Map(list.map(row => [keyOf(row), row])).values()]
+
+  /** `quiet`: nobody waits for it. */
+  async function load(first: number, last: number, quiet = false): Promise<void> {
     const own = ++run
-    state.loading = true
-    state.failed = false
+    wanted = last
+    if (!quiet)
+      Object.assign(state, { loading: true, failed: false })
     try {
-      const { content = [], totalPages, total } = await request({ page, size })
+      const pages = await Promise.all(Array.from({ length: last - first + 1 }, (_, at) => request({ page: first + at, size })))
       if (own !== run)
         return
-      rows.value = page === 1 ? content : [...rows.value, ...content]
-      next = page + 1
+      rows.value = once([...first === 1 ? [] : rows.value, ...pages.flatMap(({ content }) => content ?? [])])
+      read = last
+      next = last + 1
+      stale &&= first > 1
+      const { content, totalPages, total } = pages.at(-1)!
       state.total = Number(total ?? state.total)
-      state.isCompleted = totalPages === undefined ? content.length < size : page >= Number(totalPages)
+      state.isCompleted = totalPages == null ? (content?.length ?? 0) < size : last >= Number(totalPages)
     }
     catch {
       if (own === run)
-        state.failed = true
+        state.failed = !quiet
     }
     finally {
       if (own === run)
         state.loading = false
     }
   }
+
+  /** The last page that stands in the list or is on its way there. */
+  const reach = () => Math.max(1, state.loading ? wanted : read)
 
   const state = reactive({
     list: rows,
@@ -54,14 +84,29 @@ export function usePagedList<T>(request: (page: { page: number, size: number }) 
     total: 0,
     more: async () => {
       if (!state.loading && !state.isCompleted)
-        await load(next)
+        await load(stale ? 1 : next, next)
     },
     reset: async ({ clear = false } = {}) => {
       if (clear)
         rows.value = []
       state.isCompleted = false
+      read = 0
       next = 1
-      await load(next)
+      await load(1, 1)
+    },
+    refresh: async () => {
+      if (!run || (state.loading && next === 1))
+        return
+      stale = read > 0
+      await load(1, reach(), stale && !state.loading)
+    },
+    remove: async (row: T) => {
+      rows.value = rows.value.filter(other => keyOf(other) !== keyOf(row))
+      state.total--
+      const last = reach()
+      next = Math.max(1, read)
+      if (!state.isCompleted)
+        await load(stale ? 1 : next, last, !state.loading)
     },
   }) as unknown as PagedList<T>
   return state

@@ -1,12 +1,12 @@
 import type { Ref } from 'vue'
-
-interface Tell { (event: 'cancel'): void, (event: 'confirm'): void }
+import { useDeed } from '../useDeed'
 
 /** Ends a popup by one of its two buttons; with `stays` its owner closes it. */
-export function useChoice(visible: Ref<boolean>, stays: () => boolean, emit: Tell) {
+export function useChoice(visible: Ref<boolean>, stays: () => boolean) {
+  const tell = useDeed<'cancel' | 'confirm'>()
   return (how: 'cancel' | 'confirm'): void => {
     if (!stays())
       visible.value = false
-    emit(how as 'cancel')
+    tell(how)
   }
 }

@@ -1,6 +1,8 @@
 import type { Envelope } from '@/api/endpoint'
 import { carryWith, succeeded } from '@/api/endpoint'
 import { services } from '@/api/services'
+import { emit } from '@/kit/events'
+import { customerEvents } from '@/utils/eventNames'
 import { isRecord } from '@/utils/types'
 import { DELETE, FILE, GET, LOGIN_TAG, POST, PUT } from './core'
 
@@ -8,15 +10,20 @@ export const http = { GET, POST, PUT, DELETE, FILE }
 
 /** From here on every endpoint of `src/api` can be called. */
 export function connectApi(): void {
-  carryWith(({ method, url, input, whole, options: { token = true, login, toast, loading = false, timeout } }) => http[method]({
-    url,
-    params: login && isRecord(input) ? { ...input, [LOGIN_TAG]: true } : input ?? {},
-    token,
-    isReject: !whole,
-    isShowToast: toast ?? 'error',
-    isShowLoading: loading,
-    timeout,
-  }))
+  carryWith(async ({ method, url, input, whole, options: { token = true, login, toast, loading = false, timeout, changesCustomer } }) => {
+    const reply = await http[method]({
+      url,
+      params: login && isRecord(input) ? { ...input, [LOGIN_TAG]: true } : input ?? {},
+      token,
+      isReject: !whole,
+      isShowToast: toast ?? 'error',
+      isShowLoading: loading,
+      timeout,
+    })
+    if (changesCustomer && isRecord(input) && succeeded(reply))
+      emit(customerEvents.UpdateCustomerList, { id: input[changesCustomer] })
+    return reply
+  })
 }
 
 interface TryOptions { url: string, params?: unknown, prefix?: string, service?: string, header?: Record<string, string> }

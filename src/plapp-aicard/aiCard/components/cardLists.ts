@@ -46,13 +46,16 @@ function emptyForm(keys: FilterKey[]): FilterValues {
   return { startTime: '', endTime: '', ...Object.fromEntries(keys.filter(key => key !== 'dateAll').map(key => [key, lists.includes(key) ? [] : ''])) }
 }
 
+/** A customer may have several visits in the list. */
+const keyOf = (row: VisitCard | CustomerCard) => 'visit' in row ? row.visit.id : row.id
+
 /** `preset` narrows the first list that is opened, and that once. */
 export function useCardLists(preset: FilterValues) {
   const id = ref(0)
   const form = ref<FilterValues>({})
   const sources = ref<FilterSources>({})
   const tab = computed(() => cardTabs.find(tab => tab.id === id.value))
-  const pages = usePagedList<VisitCard | CustomerCard>(page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }))
+  const pages = usePagedList<VisitCard | CustomerCard>(page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }), { keyOf })
 
   async function open(wanted: number): Promise<void> {
     id.value = wanted

@@ -68,9 +68,9 @@ export function useCustomerBook() {
       await Promise.all([groups.load(), customers.reset()])
     },
     /** Whoever is no longer followed leaves the list of those who are. */
-    edited({ id }: CustomerRow, what: 'focus' | 'valid') {
+    edited(info: CustomerRow, what: 'focus' | 'valid') {
       if (what === 'focus' && activeId.value === FOLLOWED)
-        customers.list = customers.list.filter(row => row.id !== id)
+        customers.remove(info)
       groups.count()
     },
   }

@@ -1,11 +1,9 @@
 import type { Ref } from 'vue'
 import type { CustomerRecord, TavoId } from '@/api/customerDetail'
 import { postFocus, postValid } from '@/api/customerDetail'
-import { emit } from '@/kit/events'
 import { withLoading } from '@/kit/feedback'
-import { customerEvents } from '@/utils/eventNames'
 
-/** Whether a customer is followed, and still looked after. Lists hear of a change. */
+/** Whether a customer is followed, and still looked after. */
 export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () => Promise<boolean>) {
   async function mark(name: 'focus' | 'valid', send: (now: boolean) => Promise<null>) {
     if (!await gate())
@@ -14,7 +12,6 @@ export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () =
     try {
       await withLoading(send(now), { mask: true })
       record.value = { ...record.value, [name]: Number(now) }
-      emit(customerEvents.UpdateCustomerList, { id: tavoId })
     }
     catch {}
   }

@@ -18,6 +18,8 @@ export function useReception() {
   const bluetoothOff = ref(false)
   /** The badge can be controlled here. */
   const inControl = ref(false)
+  /** Whether it can is known. */
+  const decided = ref(false)
   const hasCard = ref(false)
   /** How many receptions have ended here: each leaves a recording. */
   const ended = ref(0)
@@ -48,13 +50,15 @@ export function useReception() {
     hasCard.value = Boolean(badge) && provider !== 'rcrai' && (recordUploadPattern !== 'NOTHING' || provider === 'dudu')
     link.state.badge = badge ?? {}
     const mayControl = hasConsultant() && hasBadgeRight('app:av:visit:start')
-    if (!badge || !mayControl || !link.way())
+    if (!badge || !mayControl || !link.way()) {
+      decided.value = true
       return mayControl && provider === 'rcrai' ? link.followWifi() : link.readWifi()
+    }
 
     await visit.read()
     if (link.way() !== 'wifi')
       bluetoothOff.value = !(await here(link.ble.getBluetoothAdapterState())).available
-    inControl.value = true
+    inControl.value = decided.value = true
     await link.connect()
     if (link.way() === 'ble') {
       const automatic = await here(link.ble.getAutoRecordStatus())
@@ -65,7 +69,7 @@ export function useReception() {
 
   function leave(): void {
     stay.end()
-    inControl.value = false
+    inControl.value = decided.value = false
     visit.leave()
     link.leave()
   }
@@ -88,7 +92,7 @@ export function useReception() {
 
   const orders = useOrders({ stay, link, visit, inControl, explain, explainNoLink, leave, ended: () => ended.value++ })
 
-  return reactive({ link: link.state, way: computed(link.way), visit: visit.state, visitDuration: visit.visitDuration, notice, bluetoothOff, inControl, hasCard, ended, setUp, leave, explain, retry, ...orders })
+  return reactive({ link: link.state, way: computed(link.way), visit: visit.state, visitDuration: visit.visitDuration, notice, bluetoothOff, inControl, decided, hasCard, ended, setUp, leave, explain, retry, ...orders })
 }
 
 export type Reception = ReturnType<typeof useReception>
