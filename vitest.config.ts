@@ -1,5 +1,9 @@
+import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
+
+// The same days as in the back end.
+process.env.TZ = 'Asia/Shanghai'
 
 const resolve = { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } }
 

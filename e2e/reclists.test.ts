@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
+import { recordings } from '../server/world/recordings'
 import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
@@ -18,8 +19,9 @@ it('narrows the recordings, takes back what was not confirmed, and opens one', a
   await cards(page).first().waitFor()
   await button(page, '全部录音状态').click()
   await button(page, '无效录音').click()
-  await expect.poll(() => cards(page).count()).toBe(2)
-  expect(await cards(page).getByText('无效', { exact: true }).count()).toBe(2)
+  const invalid = recordings.filter(({ estateId, hasValid }) => estateId === '501' && !hasValid)
+  await expect.poll(() => cards(page).getByText('无效', { exact: true }).count()).toBe(Math.min(10, invalid.length))
+  expect(await cards(page).getByText('有效', { exact: true }).count()).toBe(0)
 
   await button(page, '全部筛选').click()
   await button(page, '有效录音').click()
@@ -66,8 +68,9 @@ it('binds a recording to a visit, then to two customers received together', asyn
   await card.getByText(customer).click()
   await page.getByText('更换来访单').waitFor()
   await page.getByRole('tab', { name: '已关联录音' }).click()
-  await expect.poll(() => visits.count()).toBe(1)
-  expect(await visits.first().getAttribute('aria-checked')).toBe('true')
+  const bound = page.getByRole('checkbox', { checked: true })
+  await bound.filter({ hasText: customer }).waitFor()
+  expect(await bound.count()).toBe(1)
   await page.getByRole('tab', { name: '未关联录音' }).click()
   await visits.first().click()
   await button(page, '确定关联').click()

@@ -1,26 +1,28 @@
 import type { Visit } from './world/visits'
 import type { CardContent, CardType, SpeechTag } from '@/api/visit'
 import { essays } from './world/essays'
-import { dimensionsOf } from './world/modelOutline'
-import { hits, models, talkPointOf, talkPoints } from './world/models'
-import { scenes } from './world/scenes'
+import { dimensionsOf, LABELS, modelOf, modelsOf, NEEDS, pointsOf, RISKS, SALES, talkPointOf } from './world/models'
+import { projectOf } from './world/places'
+import { scenesOf } from './world/scenes'
+import { hitsOfVisit, rateOf, shareTold } from './world/visitFacts'
 
 /** What the models found in one visit. */
 function findings(visit: Visit) {
-  const found = hits.filter(({ audioId }) => visit.recordingIds.includes(audioId))
+  const found = hitsOfVisit(visit)
   const hitsOf = (speechIds: string[]) => found.filter(({ speechId }) => speechIds.includes(speechId))
-  const chosen = models.filter(({ id }) => visit.modelIds.includes(id))
+  const of = (category: number) => visit.modelIds.map(id => modelOf(id)!).filter(({ modelCategory }) => modelCategory === category)
   const tag = (speechId: string): SpeechTag => {
     const files = [...new Set(hitsOf([speechId]).map(({ audioId }) => audioId))]
     return { speechId, speechName: talkPointOf(speechId)!.name, matches: files.map(id => ({ fileId: { id }, speechId })) }
   }
   return {
+    visit,
     hitsOf,
     tag,
-    of: (category: number) => chosen.filter(({ modelCategory }) => modelCategory === category),
+    of,
     /** The talk points of a category that came up. */
-    tags: (category: number) => talkPoints.filter(({ id, modelId }) => chosen.some(({ id, modelCategory }) => id === modelId && modelCategory === category) && hitsOf([id]).length).map(({ id }) => tag(id)),
-    share: (speechIds: string[]) => speechIds.filter(id => hitsOf([id]).length).length / (speechIds.length || 1),
+    tags: (category: number) => of(category).flatMap(({ id }) => pointsOf(id)).filter(({ id }) => hitsOf([id]).length).map(({ id }) => tag(id)),
+    share: (speechIds: string[]) => shareTold(found, speechIds),
   }
 }
 
@@ -31,26 +33,28 @@ const percent = (share: number) => Math.round(share * 100)
 interface Choice { modelId: string, sceneId: string }
 
 const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardContent[Type] } = {
-  risk: ({ tags }) => ({ tags: tags(3) }),
-  demand: ({ tags }) => ({ tags: tags(2), match: tags(2).length }),
+  risk: ({ tags }) => ({ tags: tags(RISKS) }),
+  demand: ({ tags }) => ({ tags: tags(NEEDS), match: tags(NEEDS).length }),
   label: ({ of, tag, hitsOf }) => ({
-    labels: of(4).flatMap(({ id }) => dimensionsOf(id)).map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: speechIds.filter(id => hitsOf([id]).length).map(tag) })).filter(({ speechTags }) => speechTags.length),
+    labels: of(LABELS).flatMap(({ id }) => dimensionsOf(id)).map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: speechIds.filter(id => hitsOf([id]).length).map(tag) })).filter(({ speechTags }) => speechTags.length),
   }),
-  analyze: ({ of, tag, hitsOf, share }, choice) => {
-    const offered = of(1)
+  analyze: ({ visit, of, tag, hitsOf, share }, choice) => {
+    const offered = of(SALES)
     const modelId = choice.modelId || offered[0]?.id || ''
     const dimensions = dimensionsOf(modelId)
     return {
       modelId,
       models: offered.map(({ id, modelName }) => ({ id, modelName, versionNoText: '' })),
-      compRate: percent(share(dimensions.flatMap(({ speechIds }) => speechIds))),
+      compRate: rateOf(visit, modelId),
       dimensionReaches: dimensions.map(({ id, name, speechIds }) => ({ id, name, count: hitsOf(speechIds).length, rate: share(speechIds) })),
       speechTags: dimensions.flatMap(({ id, speechIds }) => speechIds.map(speechId => ({ ...tag(speechId), dimensionId: id, hasSelected: Number(hitsOf([speechId]).length > 0) }))),
     }
   },
-  scene: ({ share }, { sceneId }) => {
+  scene: ({ visit, share }, { sceneId }) => {
+    const { tenantId } = projectOf(visit.estateId)!
+    const scenes = scenesOf(tenantId)
     const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
-    const dimensions = dimensionsOf('801').filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
+    const dimensions = modelsOf(tenantId, SALES).flatMap(({ id }) => dimensionsOf(id)).filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
     return {
       scenes: scenes.map(({ id, sceneName }) => ({ id, sceneName })),
       dimensions: dimensions.map(({ id, name }) => ({ dimensionId: id, dimensionName: name })),

@@ -6,7 +6,6 @@ import { refuse } from './http'
 import { clock, maskedPhone } from './texts'
 import { customerOf } from './world/customers'
 import { personOf } from './world/people'
-import { recordings } from './world/recordings'
 import { visitsWith } from './world/sight'
 import { maySee, visitOf, visits } from './world/visits'
 
@@ -17,7 +16,6 @@ export function visitFor(me: Me, id: string): Visit {
   return maySee(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
 }
 
-export const recordingsOf = ({ recordingIds }: Visit) => recordingIds.map(id => recordings.find(recording => recording.id === id)!)
 export const visitsBeside = (visit: Visit) => visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
 
 export function consultant(userId: string): Consultant {
@@ -26,13 +24,13 @@ export function consultant(userId: string): Consultant {
 }
 
 /** `visitId`: the visit for which it is listed. */
-export function audioRecord({ id, audioName, userId, startTime, duration, status }: Recording, visitId = ''): VisitAudio {
+export function audioRecord({ id, audioName, userId, startTime, duration, hasValid, status }: Recording, visitId = ''): VisitAudio {
   return {
     id,
     name: audioName,
     fileId: { name: `${audioName}.mp3` },
-    hasValid: Number(duration >= 60000),
-    status: status === 2 ? 4 : status,
+    hasValid,
+    status,
     user: { avatar: personOf(userId)!.avatar },
     startTime: clock(startTime),
     endTime: clock(startTime + duration),

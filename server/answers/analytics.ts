@@ -6,11 +6,11 @@ import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataUsageDa
 import { dealStatusEnum } from '@/utils/labels/customer'
 import { readJson } from '@/utils/msg'
 import { answer } from '../http'
-import { essays } from '../world/essays'
 import { figuresOf } from '../world/figures'
-import { averageMinutes, before, BENCHMARKS, concernsOf, coverage, executionOf, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, pointsOf, rank, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
-import { models } from '../world/models'
+import { averageMinutes, before, BENCHMARKS, coverage, executionOf, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, rank, resistanceOf, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
+import { dimensionsOf, modelsOf, NEEDS, pointsOf, SALES } from '../world/models'
 import { monthReport } from '../world/monthReport'
+import { scripts, scriptSentences } from '../world/scriptCentre'
 
 const settings = ({ config }: { config: string }) => readJson<CardConfig>(config)
 /** What the query asks for, in the project that the user is in. */
@@ -68,7 +68,7 @@ answer(portraitInsightCard, (query, me) => {
   const { customers } = counted(query, me)
   return { portraits: portraitFields.map(([fieldCode, fieldName, known = () => true]) => ({ fieldCode, fieldName, count: customers.filter(known).length })) }
 })
-answer(dataResistancePoint, (query, me) => ({ resistancePoints: concernsOf(counted(query, me)) }))
+answer(dataResistancePoint, (query, me) => ({ resistancePoints: resistanceOf(counted(query, me)) }))
 
 // ── Consultants ─────────────────────────────────────────────────────────────
 
@@ -109,13 +109,13 @@ answer(dataUsageData, (query, me) => ({ user: usageIn(me.estateId, query, true),
 
 // ── Talk ────────────────────────────────────────────────────────────────────
 
-answer(pinModelList, ({ modelCategory }) => models.filter(model => model.modelCategory === modelCategory).map(({ id, modelName }) => ({ modelId: id, modelName })))
+answer(pinModelList, ({ modelCategory }, { tenantId }) => modelsOf(tenantId, Number(modelCategory)).map(({ id, modelName }) => ({ modelId: id, modelName })))
 answer(lastSyncTime, () => lastAnalysis('02:00'))
 answer(needLastSyncTime, () => lastAnalysis('02:00'))
 
 function execution(query: StatQuery & { modelId: string }, me: Me) {
-  const { dimension, label } = settings(query)
-  const points = pointsOf(query.modelId)
+  const { dimension, label, showDimension } = settings(query)
+  const points = pointsOf(query.modelId).filter(({ isSellingPoint }) => isSellingPoint || showDimension !== 'sell_point')
   const rateOf = (figures: Figures) => executionOf(figures, points, dimension)
   const all = counted(query, me)
   return { rate: rateOf(all) ?? 0, variance: label === 'standard' ? BENCHMARKS.execution : spread(perConsultant(me.estateId, all, rateOf).map(({ value }) => value)) }
@@ -123,30 +123,36 @@ function execution(query: StatQuery & { modelId: string }, me: Me) {
 answer(cardStat, execution)
 answer(needCardStat, execution)
 
-/** The talk points of a category by how often they were told to customers of a stage. */
-function pointRanking(category: number) {
+const pointsIn = (tenantId: string, category: number) => modelsOf(tenantId, category).flatMap(({ id }) => pointsOf(id))
+
+/** Talk points by how often they were told to customers of a stage. */
+function pointRanking(pointsFor: (tenantId: string) => ReturnType<typeof pointsOf>) {
   return (query: StatQuery & { size: number, visitType: string }, me: Me) => {
     const { dimension } = settings(query)
     const all = counted({ ...query, config: JSON.stringify({ visitType: query.visitType }) }, me)
-    const points = models.filter(({ modelCategory }) => modelCategory === category).flatMap(({ id }) => pointsOf(id))
-    const content = rank(points.map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(all, [point]) })), dimension)
+    const content = rank(pointsFor(me.tenantId).map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(all, [point]) })), dimension)
       .flatMap(({ value, ...point }) => value === null ? [] : [{ ...point, rate: value }])
     return { content: content.slice(0, query.size), total: content.length }
   }
 }
-answer(projectSaleStat, pointRanking(1))
-answer(demandStat, pointRanking(2))
+answer(projectSaleStat, pointRanking(tenantId => pointsIn(tenantId, SALES).filter(({ isSellingPoint }) => isSellingPoint)))
+answer(demandStat, pointRanking(tenantId => pointsIn(tenantId, NEEDS)))
 
-answer(hotWordsDimensionList, () => models.filter(({ modelCategory }) => modelCategory === 1).flatMap(({ id }) => pointsOf(id)).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
+const salesDimensions = (tenantId: string) => modelsOf(tenantId, SALES).flatMap(({ id }) => dimensionsOf(id))
+answer(hotWordsDimensionList, (_, { tenantId }) => salesDimensions(tenantId).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
 answer(hotWordsStatList, (query, me) => {
-  const words = hotWordsOf(counted(query, me), query.dimensionId)
+  const words = hotWordsOf(counted(query, me), salesDimensions(me.tenantId).find(({ id }) => id === query.dimensionId)?.speechIds)
   return { content: words.slice(0, query.size), total: words.length }
 })
-answer(rhetoricCardStat, (query, { estateId }) => ({
-  editCount: essays.length,
-  wordCount: essays.reduce((sum, { essay }) => sum + essay.length, 0),
-  lookCount: Math.abs(usageIn(estateId, query, true).learn),
-}))
+answer(rhetoricCardStat, (query, { estateId }) => {
+  const titleIds = scripts.filter(script => script.estateId === estateId).flatMap(({ titles }) => titles.flatMap(({ id, children = [] }) => [id, ...children.map(({ id }) => id)]))
+  const written = scriptSentences.filter(({ titleId }) => titleIds.includes(titleId))
+  return {
+    editCount: written.length,
+    wordCount: written.reduce((sum, { text }) => sum + text.length, 0),
+    lookCount: Math.abs(usageIn(estateId, query, true).learn),
+  }
+})
 
 // ── Risks ───────────────────────────────────────────────────────────────────
 

@@ -48,12 +48,15 @@ answer(cardInfoRemove, ({ templateCardId }, me) => {
 })
 
 answer(getMethodDetailApi, () => methodology)
+const isFeatured = ({ picture }: Template) => picture === methodology.picture
 answer(setTemplateApi, ({ templateId }, me) => {
   if (templateId !== methodology.templateId)
     refuse('没有该方法')
-  const template = newTemplate(methodology.title, methodology.picture)
-  templatesOf(me).push(template)
-  use(me, template)
+  const own = templatesOf(me)
+  // Whoever has it already goes on with their own.
+  if (!own.some(isFeatured))
+    own.push(newTemplate(methodology.title, methodology.picture))
+  use(me, own.find(isFeatured))
   return null
 })
 answer(feedbackApi, () => null)

@@ -9,6 +9,8 @@ import { latestEvent, remindersOf, serviceScore, shares, statusOf, visitsBy, vis
 import { customersIn, mayEdit } from '../world/customerGroups'
 import { customerOf } from '../world/customers'
 import { personOf } from '../world/people'
+import { scoreOfVisit } from '../world/serviceScores'
+import { lengthOf } from '../world/visits'
 
 const cards: CardItem[] = [
   ['service_score', '服务分'],
@@ -34,7 +36,6 @@ function tagsOf({ id, profile }: Customer): CustomerRow['tags'] {
 function rowOf(customer: Customer, me: Me): CustomerRow {
   const { id, name, phone, avatar, gender, intent, aiIntent, deal, valid, followers } = customer
   const [last] = visitsBy(id)
-  const isRecorded = Boolean(last?.recordingIds.length)
   return {
     id,
     cusName: name,
@@ -53,7 +54,7 @@ function rowOf(customer: Customer, me: Me): CustomerRow {
     visitStatus: visitStage(customer),
     calcuDealStatus: deal > 1,
     tempEvent: { newEventTime: latestEvent(customer) },
-    lastVisit: last && { visitDuration: isRecorded ? last.endTime - last.startTime : 0, serviceScore: isRecorded ? last.score : -1 },
+    lastVisit: last && { visitDuration: lengthOf(last), serviceScore: scoreOfVisit(last) },
     tags: tagsOf(customer),
     todos: remindersOf(customer),
     focus: Number(followers.includes(me.userId)),

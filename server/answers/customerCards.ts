@@ -7,10 +7,11 @@ import { answer, refuse } from '../http'
 import { commentsOn } from '../world/comments'
 import { customerFor, customerToEdit } from '../world/customerAccess'
 import { allVisits, tabOf, visitsBy } from '../world/customerVisits'
-import { dimensions } from '../world/dimensions'
-import { dropPoint, focusPoints } from '../world/focusPoints'
-import { hits, talkPoints } from '../world/models'
+import { dropPoint, pointOf, pointsOfVisit } from '../world/focusPoints'
+import { dimensionsOf, hitsOf, modelsOf, RISKS, SALES, talkPointOf } from '../world/models'
 import { reachOf } from '../world/serviceScores'
+import { counts } from '../world/visitFacts'
+import { visitOfRecording } from '../world/visits'
 
 const recordingsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
 
@@ -18,10 +19,10 @@ function pointsOf(me: Me, id: string, kind: PointKind): FocusPoints {
   const customer = customerFor(me, id)
   const visits = visitsBy(customer)
   const newest = visits.length > 1 ? visits.at(-1) : undefined
-  const own = focusPoints.filter(point => point.customerId === customer.id && point.kind === kind)
-  const shown = own.map(({ kind, customerId, visit, ...point }) => ({
+  const own = visits.flatMap(visit => pointsOfVisit(visit, kind).map(point => ({ ...point, visit })))
+  const shown = own.map(({ kind, className, visit, ...point }) => ({
     ...point,
-    focus: commentsOn(customerId, point.id).length > 0,
+    focus: commentsOn(customer.id, point.id).length > 0,
     isNew: visit === newest && !own.some(other => other.visit !== newest && other.valueStr === point.valueStr),
   }))
   return {
@@ -33,16 +34,17 @@ function pointsOf(me: Me, id: string, kind: PointKind): FocusPoints {
 answer(focusList, ({ customerId }, me) => pointsOf(me, customerId, 'focus'))
 answer(pointList, ({ customerId }, me) => pointsOf(me, customerId, 'resistance'))
 answer(deleteFocus, ({ id }, me) => {
-  const point = focusPoints.find(point => point.id === id) ?? refuse('该关注点已删除')
-  customerToEdit(me, point.customerId)
-  dropPoint(id)
+  const point = pointOf(id) ?? refuse('该关注点已删除')
+  customerToEdit(me, visitOfRecording(point.audios[0]!.id)!.customerId)
+  dropPoint(point)
   return null
 })
 
 answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => {
   const customer = customerFor(me, customerId)
   const visits = visitsBy(customer).filter(({ order }) => order > 1 || excludeFirstVisit !== 'true')
-  const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, '801')
+  const [model] = modelsOf(me.tenantId, SALES)
+  const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, model!.id)
   return {
     show: recordingsOf(customer).length > 0,
     points: [
@@ -56,16 +58,17 @@ answer(riskList, ({ customerId }, me) => {
   const customer = customerFor(me, customerId)
   const audioIds = recordingsOf(customer)
   const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
-  const tags = talkPoints.filter(({ modelId }) => modelId === '803').map(({ id, name }) => {
-    const found = hits.filter(({ speechId, audioId }) => speechId === id && audioIds.includes(audioId))
+  const all = audioIds.flatMap(hitsOf).filter(counts)
+  const tags = modelsOf(me.tenantId, RISKS).flatMap(({ id }) => dimensionsOf(id)).flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
+    const found = all.filter(hit => hit.speechId === speechId)
     return {
-      speechId: id,
-      speechName: name,
-      dimensionName: dimensions.find(({ points }) => points.some(point => point.id === id))?.name,
+      speechId,
+      speechName: talkPointOf(speechId)!.name,
+      dimensionName: name,
       hasSelected: found.length > 0,
       isNew: found.length > 0 && audioIds.length > 1 && found.every(({ audioId }) => newest.includes(audioId)),
       matches: found.map(({ audioId }) => ({ audioId })),
     }
-  })
+  }))
   return { risk: { tags: audioIds.length ? tags : [], match: tags.filter(({ hasSelected }) => hasSelected).length } }
 })

@@ -1,24 +1,29 @@
+import type { Me } from '../world/sessions'
 import type { Rule } from '@/api/model'
 import { bySpeechId, getSysConfig, releaseV2Check, ruleMap, ruleMapPost } from '@/api/model'
 import { answer, newId, refuse } from '../http'
-import { APPROVED_CATEGORIES, modelOf, talkPointOf } from '../world/models'
+import { APPROVED_CATEGORIES, modelsOf, talkPointOf } from '../world/models'
 import { isManager } from '../world/people'
 
-const pointOf = (id: string) => talkPointOf(id) ?? refuse('没有该话术点')
+/** Each company has its own models. */
+const modelFor = ({ tenantId }: Me, id: string) => modelsOf(tenantId).find(model => model.id === id) ?? refuse('没有该模型')
+function pointFor(me: Me, id: string) {
+  const point = talkPointOf(id) ?? refuse('没有该话术点')
+  return { point, model: modelFor(me, point.modelId) }
+}
 
-answer(ruleMap, ({ speechId, hasLabel }) => pointOf(speechId).ruleMaps[Number(hasLabel)] ?? null)
-answer(bySpeechId, ({ speechId }) => {
-  const { id, modelCategory } = modelOf(pointOf(speechId).modelId)!
+answer(ruleMap, ({ speechId, hasLabel }, me) => pointFor(me, speechId).point.ruleMaps[Number(hasLabel)] ?? null)
+answer(bySpeechId, ({ speechId }, me) => {
+  const { id, modelCategory } = pointFor(me, speechId).model
   return { id, modelCategory }
 })
-answer(releaseV2Check, ({ modelId }) => (modelOf(modelId) ?? refuse('没有该模型')).proposed ? 'WAIT_APPROVAL' : 'RELEASED')
+answer(releaseV2Check, ({ modelId }, me) => modelFor(me, modelId).proposed ? 'WAIT_APPROVAL' : 'RELEASED')
 answer(getSysConfig, () => ({ modelApproval: 1, modelApprovalCfg: { modelCategoryList: APPROVED_CATEGORIES } }))
 
-answer(ruleMapPost, ({ speechId, hasLabel, positiveRuleMapList = [], negativeRuleMapList = [] }, { post }) => {
-  if (!isManager(post))
+answer(ruleMapPost, ({ speechId, hasLabel, positiveRuleMapList = [], negativeRuleMapList = [] }, me) => {
+  if (!isManager(me.post))
     refuse('没有修改提示词的权限')
-  const point = pointOf(speechId)
-  const model = modelOf(point.modelId)!
+  const { point, model } = pointFor(me, speechId)
   if (model.proposed)
     refuse('模型正在审批中')
   const kept = (list: Rule[]) => list.map(rule => ({ id: newId(), ...rule }))

@@ -2,7 +2,7 @@ import type { TalkPointHits, Writer } from '@/api/recording'
 import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/recording'
 import { fromDate } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
-import { hits, modelOf, models, talkPoints } from '../world/models'
+import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../world/models'
 import { people, personOf } from '../world/people'
 import { recordings } from '../world/recordings'
 import { threads, threadsOf } from '../world/remarks'
@@ -24,29 +24,27 @@ answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {
 
 // ── What the analysis found ─────────────────────────────────────────────────
 
-function hitsOf(audioId: string, { id, name }: { id: string, name: string }): TalkPointHits {
-  return { id, name, hitItemList: hits.filter(hit => hit.audioId === audioId && hit.speechId === id) }
+function pointIn(audioId: string, speechId: string): TalkPointHits {
+  return { id: speechId, name: talkPointOf(speechId)!.name, hitItemList: hitsOf(audioId).filter(hit => hit.speechId === speechId) }
 }
-
-const groupNames: Record<string, string> = { 801: '项目价值讲解', 802: '购房动机', 803: '合规用语' }
 
 answer(nlpResultApi, ({ id }, me) => {
   recordingFor(me, id)
-  return models.map(({ id: modelId, modelName, modelCategory }) => ({
+  return modelsOf(me.tenantId).map(({ id: modelId, modelName, modelCategory }) => ({
     modelCategory,
     modelId,
     modelName,
     modelVersion: '',
-    child: [{ name: groupNames[modelId]!, child: talkPoints.filter(point => point.modelId === modelId).map(point => hitsOf(id, point)) }],
+    child: dimensionsOf(modelId).map(({ name, speechIds }) => ({ name, child: speechIds.map(speechId => pointIn(id, speechId)) })),
   }))
 })
 
 /** An assessment rests on a talk point: its id names the item. */
 answer(getPortraitApi, ({ valueId }, me) => {
-  const point = talkPoints.find(({ id }) => id === valueId) ?? refuse('没有该评估项')
+  const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
   const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
   return recordings.filter(({ id, estateId }) => heard.has(id) && estateId === me.estateId)
-    .map(({ id: audioId }) => ({ ...hitsOf(audioId, point), audioId, val: point.name, modelId: modelOf(point.modelId)!.id }))
+    .map(({ id: audioId }) => ({ ...pointIn(audioId, valueId), audioId, val: name, modelId }))
 })
 
 // ── Remarks ─────────────────────────────────────────────────────────────────

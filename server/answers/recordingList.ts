@@ -7,13 +7,15 @@ import { answer } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
 import { customerOf } from '../world/customers'
-import { hits, modelOf } from '../world/models'
+import { hitsOf, modelOf, RISKS } from '../world/models'
 import { isManager, personOf } from '../world/people'
+import { isOdd } from '../world/recordings'
 import { countOf, shares } from '../world/shares'
 import { recordingsSeenBy, visitsWith } from '../world/sight'
+import { teamsOf } from '../world/teams'
+import { counts } from '../world/visitFacts'
 
-const RISKS = 3
-const warnCount = (id: string) => hits.filter(({ audioId, modelId }) => audioId === id && modelOf(modelId)?.modelCategory === RISKS).length
+const warnCount = (id: string) => hitsOf(id).filter(hit => counts(hit) && modelOf(hit.modelId)!.modelCategory === RISKS).length
 
 function countsOf(audioId: string) {
   return {
@@ -80,12 +82,14 @@ answer(listApi, ({ page, size, ...filter }, me) => {
 })
 
 const ODD = '10'
-const SHORT_MS = 60000
 
-answer(boardAudio, ({ page, size, type, userId, startTime, endTime }, me) => {
+answer(boardAudio, ({ page, size, type, userId, teamIds, startTime, endTime }, me) => {
+  const teams = teamsOf(me.estateId).filter(({ teamId }) => String(teamIds).split(',').includes(teamId))
+  const isInTeam = (id: string) => !String(teamIds ?? '') || teams.some(({ userInfoList }) => userInfoList.some(({ userId }) => userId === id))
   return pageOf(recordingsSeenBy(me).filter(recording =>
     (!userId || recording.userId === userId)
+    && isInTeam(recording.userId)
     && (!startTime || recording.startTime >= toTime(startTime))
     && (!endTime || recording.startTime <= toTime(endTime))
-    && (type !== ODD || !recording.hasValid || recording.duration < SHORT_MS)), { page, size }, recording => summaryOf(recording, me))
+    && (type !== ODD || isOdd(recording))), { page, size }, recording => summaryOf(recording, me))
 })

@@ -5,6 +5,7 @@ import { answer, refuse } from '../http'
 import { clock } from '../texts'
 import { customerFor } from '../world/customerAccess'
 import { allVisits, tabOf, visitsBy } from '../world/customerVisits'
+import { modelsOf, NEEDS, SALES } from '../world/models'
 import { personOf } from '../world/people'
 import { aiScore, decide, decisions, labelsOf, manualScore, reachOf, scoreRows } from '../world/serviceScores'
 
@@ -66,5 +67,5 @@ answer(visitScoreCardReset, ({ hasReset, score, ...visit }, me) => {
 answer(visitScoreSellingPointReach, ({ type, ...visit }, me) => {
   const { customer, visits } = asked(me, visit)
   const audioIds = visits.flatMap(({ recordingIds }) => recordingIds)
-  return { points: [{ ...allVisits, visitTimes: -1, dimensions: reachOf(customer.id, audioIds, type === 2 ? '802' : '801') }] }
+  return { points: [{ ...allVisits, visitTimes: -1, dimensions: reachOf(customer.id, audioIds, modelsOf(me.tenantId, type === 2 ? NEEDS : SALES)[0]!.id) }] }
 })

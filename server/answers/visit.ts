@@ -1,5 +1,4 @@
 import type { Me } from '../world/sessions'
-import type { Visit } from '../world/visits'
 import { updateCusAvatar } from '@/api/account'
 import { authorizedList, fetchDealStatusWhiteApi, fetchProjectUserListApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
 import { isSet } from '@/utils/flag'
@@ -7,30 +6,25 @@ import { uploads, uploadUrl } from '../files'
 import { answer, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
 import { cards } from '../visitCards'
-import { audioRecord, consultant, recordingsOf, visitFor, visitsBeside } from '../visitRecords'
+import { audioRecord, consultant, visitFor, visitsBeside } from '../visitRecords'
 import { approvals, askApproval } from '../world/approvals'
 import { customerOf } from '../world/customers'
 import { modelOf } from '../world/models'
 import { isManager, people } from '../world/people'
-import { visits } from '../world/visits'
-
-function analyzeStatus(visit: Visit): number {
-  if ((visit.analysedAt ?? 0) > Date.now())
-    return 1
-  if (recordingsOf(visit).some(({ status }) => status === 1))
-    return 11
-  return visit.modelIds.length ? 2 : 0
-}
+import { inHundredths, scoreOfVisit } from '../world/serviceScores'
+import { analysisState, recordingsOf } from '../world/visitFacts'
+import { isRecorded, lengthOf, visits } from '../world/visits'
 
 answer(fetchVisitDetailApi, ({ id }, me) => {
   const visit = visitFor(me, id)
   const customer = customerOf(visit.customerId)!
   const mayEdit = isManager(me.post) || visit.userId === me.userId
+  const analyzeStatus = analysisState(visit)
   return {
     visit: {
       id,
       visitTime: clock(visit.startTime),
-      visitTimer: visit.endTime - visit.startTime,
+      visitTimer: lengthOf(visit),
       cusStatus: 30 + Math.min(visit.order, 5),
       visitSpecial: Number(Boolean(visit.special)),
       specialReason: visit.special?.specialReason,
@@ -39,8 +33,8 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
       otherVisitCount: visitsBeside(visit).length,
       majorSaleUser: consultant(visit.userId),
       minorSaleUsers: visit.assistantIds.map(consultant),
-      analyzeStatus: analyzeStatus(visit),
-      serviceScore: visit.recordingIds.length ? visit.score * 100 : -1,
+      analyzeStatus,
+      serviceScore: inHundredths(scoreOfVisit(visit)),
     },
     customer: {
       id: customer.zeVovozId ?? customer.id,
@@ -52,9 +46,9 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
       hasDeal: customer.deal,
       ownerConsultant: consultant(customer.consultantId),
     },
-    models: visit.recordingIds.length ? visit.modelIds.map(id => ({ id, modelName: modelOf(id)!.modelName, versionNoText: '', taskStatus: 2 })) : [],
+    models: isRecorded(visit) ? visit.modelIds.map(id => ({ id, modelName: modelOf(id)!.modelName, versionNoText: '', taskStatus: analyzeStatus < 0 ? -1 : 2 })) : [],
     audios: recordingsOf(visit).map(recording => audioRecord(recording, id)),
-    cards: visit.recordingIds.length ? cards : [],
+    cards: isRecorded(visit) ? cards : [],
     canEditMajorSale: mayEdit,
     canEditMinorSales: mayEdit,
   }

@@ -7,20 +7,21 @@ import { toTime } from '@/utils/date'
 import { answer } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
+import { shares } from '../world/customerFacts'
 import { customerOf, customers } from '../world/customers'
 import { isManager, personOf } from '../world/people'
-import { recordings } from '../world/recordings'
+import { recordingOf, recordings } from '../world/recordings'
+import { inHundredths, scoreOfVisit } from '../world/serviceScores'
 import { tagGroups, tagsOf } from '../world/tagGroups'
 import { teamsOf } from '../world/teams'
-import { demandRate, executionRate, interactionRate, warnCount } from '../world/visitFacts'
-import { minutesOf, visitOfRecording, visits } from '../world/visits'
+import { analysisState, demandRate, executionRate, interactionRate, isCounted, warnCount } from '../world/visitFacts'
+import { isRecorded, minutesOf, visitOfRecording, visits } from '../world/visits'
 
 /** Managers see their project, consultants their own work. */
 const visitsFor = ({ post, userId, estateId }: Me) => visits.filter(visit => visit.estateId === estateId && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId)))
 const customersFor = ({ post, userId, estateId }: Me) => customers.filter(customer => customer.estateId === estateId && (isManager(post) || customer.consultantId === userId))
 
 const stage = (order: number) => 30 + Math.min(order, 5)
-const statusOf = ({ recordingIds }: Visit) => recordings.find(({ id }) => id === recordingIds[0])?.status
 
 // ── What is asked for ───────────────────────────────────────────────────────
 
@@ -31,8 +32,25 @@ function among(chosen: unknown, ...own: unknown[]) {
   const wanted = [chosen ?? ''].flat().map(String).filter(Boolean)
   return !wanted.length || own.some(value => wanted.includes(String(value)))
 }
-const within = (value: number, from: unknown = 0, to: unknown = Infinity) => value >= Number(from) && value <= Number(to)
 const inPeriod = (time: number, { startTime, endTime }: Asked) => (!startTime || time >= toTime(startTime)) && (!endTime || time <= toTime(endTime))
+
+/** Only recorded visits have a place in a range; the whole range asks for nothing. Bands of time that meet share no visit. */
+const ranges: { low: string, high: string, whole: number, read: (visit: Visit) => number, isBand?: true }[] = [
+  { low: 'compRateMIN', high: 'compRateMAX', whole: 100, read: executionRate },
+  { low: 'serviceScoreMin', high: 'serviceScoreMax', whole: 100, read: scoreOfVisit },
+  { low: 'visitTimerMin', high: 'visitTimerMax', whole: 1000, read: minutesOf, isBand: true },
+  { low: 'demandRateMin', high: 'demandRateMax', whole: 100, read: demandRate },
+  { low: 'interactionRateMin', high: 'interactionRateMax', whole: 100, read: interactionRate },
+]
+function isInRanges(visit: Visit, asked: Asked): boolean {
+  return ranges.every(({ low, high, whole, read, isBand }) => {
+    const [from, to] = [Number(asked[low] ?? 0), Number(asked[high] ?? whole)]
+    if (from <= 0 && to >= whole)
+      return true
+    const value = isRecorded(visit) ? read(visit) : -1
+    return value >= from && (to >= whole || value < to || (value === to && !isBand))
+  })
+}
 
 function isAsked(visit: Visit, asked: Asked): boolean {
   const { aiIntent, deal, consultantId, name, phone } = customerOf(visit.customerId)!
@@ -42,17 +60,13 @@ function isAsked(visit: Visit, asked: Asked): boolean {
     && among(asked.intentLevelAi, aiIntent)
     && among(asked.cusStatus, stage(visit.order))
     && among(asked.dealStatuses, deal)
-    && among(asked.hasWarn, warnCount(visit) > 0)
-    && among(asked.hasAudio, visit.recordingIds.length > 0)
-    && among(asked.status, statusOf(visit))
+    && among(asked.hasAudio, isRecorded(visit))
     && among(asked.ownerConsultantIds, consultantId)
     && among(asked.majorUserIds, visit.userId)
     && among(asked.minorUserIds, ...visit.assistantIds)
-    && within(executionRate(visit), asked.compRateMIN, asked.compRateMAX)
-    && within(visit.score, asked.serviceScoreMin, asked.serviceScoreMax)
-    && within(minutesOf(visit), asked.visitTimerMin, asked.visitTimerMax)
-    && within(demandRate(visit), asked.demandRateMin, asked.demandRateMax)
-    && within(interactionRate(visit), asked.interactionRateMin, asked.interactionRateMax)
+    && among(asked.hasWarn, warnCount(visit) > 0)
+    && among(asked.status, analysisState(visit))
+    && isInRanges(visit, asked)
 }
 
 // ── What is shown ───────────────────────────────────────────────────────────
@@ -70,9 +84,11 @@ function visitCard(visit: Visit): VisitCard {
       visitSpecial: visit.special ? 1 : 0,
       cusStatus: stage(visit.order),
       warnCount: warnCount(visit),
-      serviceScore: visit.recordingIds.length ? visit.score * 100 : -1,
+      isShare: shares.has(visit.customerId),
+      serviceScore: inHundredths(scoreOfVisit(visit)),
       audioCount: visit.recordingIds.length,
-      analyzeStatus: statusOf(visit),
+      analyzeStatus: analysisState(visit),
+      waitSyncState: isRecorded(visit) ? undefined : visit.waitSyncState,
       compRate: executionRate(visit),
       majorSaleUser: { avatar: personOf(visit.userId)?.avatar },
     },
@@ -81,26 +97,16 @@ function visitCard(visit: Visit): VisitCard {
 
 function customerCard(customer: Customer): CustomerCard {
   const own = visits.filter(({ customerId }) => customerId === customer.id)
-  return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.length, saleAvatar: personOf(customer.consultantId)?.avatar }
+  return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.length, isShare: shares.has(customer.id), saleAvatar: personOf(customer.consultantId)?.avatar }
 }
 
 answer(visitList, (asked, me) => pageOf(visitsFor(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
-
-/** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
-const figures: Record<string, (visit: Visit) => boolean> = {
-  2: ({ order }) => order === 1,
-  3: ({ order }) => order === 2,
-  4: ({ order }) => order > 2,
-  5: ({ special }) => Boolean(special),
-  8: ({ assistantIds }) => !assistantIds.length,
-}
 
 /** A page's query says what is asked for: lists come as one text. */
 answer(boardVisit, ({ type, userId, teamIds, startTime, endTime, ...paging }, me) => {
   const teams = teamsOf(me.estateId).filter(({ teamId }) => String(teamIds).split(',').includes(teamId))
   const isInTeam = (visit: Visit) => !teamIds || teams.some(({ userInfoList }) => userInfoList.some(({ userId }) => userId === visit.userId))
-  const counts = figures[String(type)] ?? (() => true)
-  return pageOf(visitsFor(me).filter(visit => inPeriod(visit.startTime, { startTime, endTime }) && among(userId, visit.userId) && isInTeam(visit) && counts(visit)), paging, visitCard)
+  return pageOf(visitsFor(me).filter(visit => inPeriod(visit.startTime, { startTime, endTime }) && among(userId, visit.userId) && isInTeam(visit) && isCounted(visit, type)), paging, visitCard)
 })
 
 /** Filtered by their latest visit, which also gives the order. */
@@ -118,7 +124,7 @@ answer(customerList, (asked, me) => {
 })
 
 function textOf(id: string, key: string): RecordingText {
-  const { userId, startTime, duration, transcriptList } = recordings.find(recording => recording.id === id)!
+  const { userId, startTime, duration, transcriptList } = recordingOf(id)!
   const visit = visitOfRecording(id)
   const { name, phone, gender, customerAvatar } = visit ? shown(customerOf(visit.customerId)!) : {}
   const face = (id: string) => personOf(id)?.avatar

@@ -5,9 +5,10 @@ import { fromDate, toTime } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
 import { pageOf } from '../paging'
 import { badges } from '../world/badges'
+import { addRecording } from '../world/models'
 import { isManager, personOf } from '../world/people'
 import { endReception, ignore, receptionOf, runningOf, startReception, waitingOf } from '../world/receptions'
-import { recording, recordings } from '../world/recordings'
+import { recording } from '../world/recordings'
 
 const badgeOf = ({ userId, estateId }: Me) => badges.find(badge => badge.userId === userId && badge.estateId === estateId)
 
@@ -73,7 +74,7 @@ for (const notice of [msgNoConnote, msgOpenBluetoothError, msgCloseBluetoothErro
 
 answer(appUploadApi, ({ recordTime, fileUrl }, { userId, estateId }) => {
   const startTime = toTime(recordTime)
-  recordings.push(recording(newId(), `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, userId, startTime, { estateId, url: fileUrl, duration: Date.now() - startTime, status: 1, transcriptList: [] }))
+  addRecording(recording(newId(), `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, userId, startTime, { estateId, url: fileUrl, duration: Date.now() - startTime, status: 1, transcriptList: [] }))
   return null
 })
 

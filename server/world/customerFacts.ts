@@ -3,6 +3,7 @@ import { DAY } from '@/utils/date'
 import { customers } from './customers'
 import { todosOf } from './customerTodos'
 import { projects } from './places'
+import { scoreOfCustomer } from './serviceScores'
 import { visits } from './visits'
 
 const HOUR = 3600000
@@ -29,10 +30,9 @@ export function statusOf({ id }: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
 /** 1 to 5, where 5 stands for all later ones. */
 export const visitStage = ({ id }: Customer) => Math.min(5, visitsBy(id).length + Number(arrivals.has(id)))
 
-/** The mean of the visits that were recorded. */
-export function serviceScore({ id }: Customer): number | undefined {
-  const scores = visitsBy(id).filter(({ recordingIds }) => recordingIds.length).map(({ score }) => score)
-  return scores.length ? Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length) : undefined
+export function serviceScore(customer: Customer): number | undefined {
+  const score = scoreOfCustomer(customer)
+  return score < 0 ? undefined : score
 }
 
 /** What the consultant still has to do for them. */

@@ -3,12 +3,15 @@ import type { UsageDay } from './usage'
 import type { Visit } from './visits'
 import type { Person as Consultant, UsageFigures } from '@/api/analytics'
 import { fromDate, toTime } from '@/utils/date'
-import { toDay } from '@/utils/day'
-import { consultantOf, groupBy, hitsOfVisit, stageOf, teamOf } from './figures'
-import { models, talkPoints } from './models'
+import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
+import { consultantOf, groupBy, stageOf, teamOf } from './figures'
+import { pointsOfVisit } from './focusPoints'
+import { RISKS, SALES } from './models'
 import { people } from './people'
+import { scoreOfVisit } from './serviceScores'
 import { usageDays } from './usage'
-import { minutesOf } from './visits'
+import { counts, hitsIn, hitsOfVisit, isHeard, shareTold } from './visitFacts'
+import { isRecorded, minutesOf } from './visits'
 
 /** What is usual in the trade. */
 export const BENCHMARKS = { minutes: 45, execution: 72 }
@@ -22,61 +25,73 @@ export function spread(values: (number | null)[]): number {
   return known.length ? Math.round((Math.max(...known) - Math.min(...known)) / average(known) * 10) / 10 || 0 : 0
 }
 
-/** The period of the same length that ends where this one begins. */
+/** The same days of the month before, or the period of the same length that ends where this one begins. */
 export function before<Query extends FiguresQuery>(query: Query): Query {
+  const [first, last] = [toDay(query.startTime!), toDay(query.endTime!)]
   const [from, to] = [toTime(query.startTime!), toTime(query.endTime!)]
+  if (query.dateType === 'month' && first === monthOf(last)[0]) {
+    const end = last === monthOf(last)[1] ? addDays(first, -1) : addMonths(last, -1)
+    return { ...query, startTime: `${monthOf(end)[0]} 00:00:00`, endTime: `${end} 23:59:59` }
+  }
   return { ...query, startTime: fromDate(2 * from - to - 1000, 'yyyy-MM-dd hh:mm:ss'), endTime: fromDate(from - 1000, 'yyyy-MM-dd hh:mm:ss') }
 }
 
-/** The analysis runs every night. */
-export const lastAnalysis = (time: string) => `${toDay()} ${time}`
+/** The analysis runs once a day, at the time named. */
+export function lastAnalysis(time: string): string {
+  const today = `${toDay()} ${time}`
+  return toTime(`${today}:00`) > Date.now() ? `${addDays(toDay(), -1)} ${time}` : today
+}
 
 // ── Visits ──────────────────────────────────────────────────────────────────
 
 /** Special visits count apart. */
 const normal = ({ visits }: Figures) => visits.filter(({ special }) => !special)
+/** Those that were recorded tell how long they took. */
+const recorded = (figures: Figures) => normal(figures).filter(isRecorded)
 
 /** Each visit by itself, or together with the same customer's others. */
 const units = (visits: Visit[], dimension = 'visit') => [...groupBy(visits, ({ id, customerId }) => dimension === 'customer' ? customerId : id).values()]
 
-/** A customer counts once, by their latest visit. */
+/** A customer counts once, by their latest visit. Counted by visits, the special ones are part of the total. */
 export function visitNumbers(figures: Figures, dimension = 'customer_num') {
-  const counted = units(normal(figures), dimension === 'customer_num' ? 'customer' : 'visit').map(([latest]) => latest!)
+  const byCustomer = dimension === 'customer_num'
+  const counted = units(normal(figures), byCustomer ? 'customer' : 'visit').map(([latest]) => latest!)
   const inStage = (stage: Stage) => counted.filter(visit => stageOf(visit) === stage).length
+  const specialVisit = figures.visits.length - normal(figures).length
   return {
-    totalVisit: counted.length,
+    totalVisit: byCustomer ? counted.length : figures.visits.length,
     firstVisit: inStage('first'),
     secondVisit: inStage('second'),
     manyVisit: inStage('third_more'),
-    specialVisit: figures.visits.length - normal(figures).length,
+    specialVisit,
   }
 }
 
 /** How long each visit took, or a customer's visits on average. */
-export const minutesBy = (figures: Figures, dimension?: string) => units(normal(figures), dimension).map(own => average(own.map(minutesOf)))
+export const minutesBy = (figures: Figures, dimension?: string) => units(recorded(figures), dimension).map(own => average(own.map(minutesOf)))
 export const averageMinutes = (figures: Figures, dimension?: string) => Math.round(average(minutesBy(figures, dimension))) || null
 
 export function scoreOf(figures: Figures, dimension?: string): number | null {
-  return Math.round(average(units(normal(figures), dimension).map(own => average(own.map(({ score }) => score)))) * 10) / 10 || null
+  const scored = normal(figures).filter(visit => scoreOfVisit(visit) >= 0)
+  return Math.round(average(units(scored, dimension).map(own => average(own.map(scoreOfVisit)))) * 10) / 10 || null
 }
 
 /** The share of visits with a recording, and of customers whose form is filled in. */
 export const coverage = {
   audio(figures: Figures) {
     const visits = normal(figures)
-    return visits.length ? percent(visits.filter(({ recordingIds }) => recordingIds.length).length, visits.length) : null
+    return visits.length ? percent(visits.filter(isRecorded).length, visits.length) : null
   },
   dizev: ({ customers }: Figures) => customers.length ? percent(customers.filter(({ dizevId }) => dizevId).length, customers.length) : null,
 }
 
-const obstacles: Record<string, string> = { 价格: '价格超预算', 户型采光: '户型不合适', 学区: '学区不确定', 地铁距离: '交通不方便', 停车位: '停车位不足', 物业服务: '物业费偏高', 园林环境: '园林不满意', 升值空间: '担心不保值' }
-
 /** What keeps customers from buying, by how many of them say so. */
-export function concernsOf({ customers }: Figures) {
-  return Object.entries(obstacles).map(([id, className]) => {
-    const cusNumber = customers.filter(({ profile }) => profile.concerns.includes(id)).length
-    return { id, className, cusNumber, rate: percent(cusNumber, customers.length) }
-  }).filter(({ cusNumber }) => cusNumber).sort((a, b) => b.cusNumber - a.cusNumber)
+export function resistanceOf(figures: Figures) {
+  const said = figures.visits.filter(({ special }) => !special).flatMap(visit => pointsOfVisit(visit, 'resistance').map(({ className }) => ({ className, customerId: visit.customerId })))
+  return [...groupBy(said, ({ className }) => className)].map(([className, own]) => {
+    const cusNumber = new Set(own.map(({ customerId }) => customerId)).size
+    return { id: className, className, cusNumber, rate: percent(cusNumber, figures.customers.length) }
+  }).sort((a, b) => b.cusNumber - a.cusNumber)
 }
 
 // ── People ──────────────────────────────────────────────────────────────────
@@ -125,29 +140,26 @@ export function usageIn(estateId: string, query: FiguresQuery, consultants: bool
 
 // ── Talk ────────────────────────────────────────────────────────────────────
 
-export const pointsOf = (modelId: string) => talkPoints.filter(point => point.modelId === modelId)
-
 /** How many of the talk points were told, of those that each recorded visit, or each customer, should have heard. */
-export function executionOf({ visits }: Figures, points: { id: string }[], dimension?: string): number | null {
-  const told = units(visits.filter(({ recordingIds }) => recordingIds.length), dimension).map(own => new Set(own.flatMap(hitsOfVisit).map(({ speechId }) => speechId)))
-  return told.length && points.length ? percent(told.reduce((sum, ids) => sum + points.filter(({ id }) => ids.has(id)).length, 0), told.length * points.length) : null
+export function executionOf(figures: Figures, points: { id: string, modelId: string }[], dimension?: string): number | null {
+  const judged = normal(figures).filter(visit => isHeard(visit) && points.some(({ modelId }) => visit.modelIds.includes(modelId)))
+  const shares = units(judged, dimension).map(own => shareTold(own.flatMap(hitsOfVisit), points.map(({ id }) => id)))
+  return shares.length ? Math.round(average(shares) * 1000) / 10 : null
 }
 
-function hitsIn({ visits }: Figures, category: number) {
-  const ids = models.filter(({ modelCategory }) => modelCategory === category).map(({ id }) => id)
-  return visits.flatMap(hitsOfVisit).filter(({ modelId }) => ids.includes(modelId))
-}
+/** Customers who came together share a recording, whose hits count once. */
+const hitsAmong = ({ visits }: Figures, category: number) => [...new Set(visits.flatMap(visit => hitsIn(visit, category)))]
 
-/** The words by which talk points were told, of one point or of all. */
-export function hotWordsOf(figures: Figures, speechId = '') {
-  const words = hitsIn(figures, 1).filter(hit => !speechId || hit.speechId === speechId).flatMap(({ matches }) => matches)
+/** The words by which talk points were told, of one dimension or of all. */
+export function hotWordsOf(figures: Figures, speechIds?: string[]) {
+  const words = hitsAmong(figures, SALES).filter(({ speechId }) => speechIds?.includes(speechId) ?? true).flatMap(({ matches }) => matches)
   return [...groupBy(words, word => word)].map(([ruleName, { length: num }]) => ({ ruleName, num })).sort((a, b) => b.num - a.num)
 }
 
 const verdicts: Record<string, number> = { effective: 1, invalid: 0, review: -1 }
 
-/** The risk points touched, those of one verdict or of all. */
+/** The risk points touched, those of one verdict or all that count. */
 export function risksOf(figures: Figures, verdict = 'all') {
-  const found = hitsIn(figures, 3).filter(({ checkStatus }) => verdict === 'all' || checkStatus === verdicts[verdict])
+  const found = hitsAmong(figures, RISKS).filter(hit => verdict === 'all' ? counts(hit) : hit.checkStatus === verdicts[verdict])
   return [...groupBy(found, ({ speechId }) => speechId)].map(([speechId, hits]) => ({ speechId, speechName: hits[0]!.speechName, num: hits.length })).sort((a, b) => b.num - a.num)
 }

@@ -1,17 +1,68 @@
-/** How a model groups its talk points. */
-interface Dimension { id: string, modelId: string, name: string, speechIds: string[] }
+import type { ModelDraft } from './standardModels'
+import type { Rule, RuleMap } from '@/api/model'
+import { RISKS, standardModels } from './standardModels'
 
-export const dimensions: Dimension[] = [
-  { id: '8101', modelId: '801', name: '开场破冰', speechIds: ['921', '922'] },
-  { id: '8102', modelId: '801', name: '区域配套', speechIds: ['901', '902', '923'] },
-  { id: '8103', modelId: '801', name: '户型讲解', speechIds: ['903', '924'] },
-  { id: '8104', modelId: '801', name: '价格与付款', speechIds: ['925', '926'] },
-  { id: '8105', modelId: '801', name: '促成邀约', speechIds: ['927', '928', '929'] },
-  { id: '8501', modelId: '805', name: '空间感受', speechIds: ['951', '952'] },
-  { id: '8502', modelId: '805', name: '收纳与精装', speechIds: ['953', '954'] },
-  { id: '8401', modelId: '804', name: '关注重点', speechIds: ['941', '942', '943'] },
-  { id: '8402', modelId: '804', name: '购房目的', speechIds: ['944', '945'] },
-  { id: '8403', modelId: '804', name: '抗性', speechIds: ['946'] },
-]
+export { LABELS, NEEDS, RISKS, SALES } from './standardModels'
 
-export const dimensionsOf = (modelId: string) => dimensions.filter(dimension => dimension.modelId === modelId)
+export interface Model extends Omit<ModelDraft, 'dimensions'> {
+  tenantId: string
+  /** The change that waits for approval. */
+  proposed?: { speechId: string, hasLabel: number, rules: RuleMap }
+}
+
+export interface Dimension { id: string, modelId: string, name: string, speechIds: string[] }
+
+export interface TalkPoint {
+  id: string
+  modelId: string
+  dimensionId: string
+  name: string
+  /** Told to sell this project, and not for good manners. */
+  isSellingPoint: boolean
+  /** The words that tell it, by the label flag, 0 or 1. */
+  ruleMaps: (RuleMap | undefined)[]
+}
+
+/** Changes of these models wait until somebody has approved them. */
+export const APPROVED_CATEGORIES = [RISKS]
+
+/** Every company goes on with a copy of its own, whose ids begin with this. */
+const firstDigits: Record<string, string> = { 301: '', 302: '2' }
+export const idIn = (tenantId: string, standardId: string) => (firstDigits[tenantId] ?? '') + standardId
+
+export const models: Model[] = []
+export const dimensions: Dimension[] = []
+export const talkPoints: TalkPoint[] = []
+
+const rules = (speechId: string, sign: string, words: string[]): Rule[] => words.map((word, at) => ({ id: `${speechId}${sign}${at}`, ruleName: word, ruleValue: word }))
+
+function addModel(tenantId: string, { dimensions: drafts, versions, ...model }: ModelDraft): void {
+  const own = (id: string) => idIn(tenantId, id)
+  const modelId = own(model.id)
+  models.push({ ...model, id: modelId, tenantId, versions: versions.map(({ lacks, ...version }) => ({ ...version, lacks: lacks?.map(own) })) })
+  for (const { id, name, sells = false, points } of drafts) {
+    const dimensionId = own(id)
+    dimensions.push({ id: dimensionId, modelId, name, speechIds: points.map(([id]) => own(id)) })
+    talkPoints.push(...points.map(([draftId, name, words, { notWords = [], algorithm = 'NLP' } = {}]): TalkPoint => {
+      const id = own(draftId)
+      return { id, modelId, dimensionId, name, isSellingPoint: sells, ruleMaps: [{ algorithm, positiveRuleMapList: rules(id, '1', words), negativeRuleMapList: rules(id, '0', notWords) }] }
+    }))
+  }
+}
+Object.keys(firstDigits).forEach(tenantId => standardModels.forEach(model => addModel(tenantId, model)))
+
+const ids = [...models, ...dimensions, ...talkPoints].map(({ id }) => id)
+const twice = ids.find((id, at) => ids.indexOf(id) !== at)
+if (twice)
+  throw new Error(`Two entries of the models have the id ${twice}`)
+
+export const modelsOf = (tenantId: string, category?: number) => models.filter(model => model.tenantId === tenantId && (!category || model.modelCategory === category))
+export const modelOf = (id: string) => models.find(model => model.id === id)
+export const talkPointOf = (id: string) => talkPoints.find(point => point.id === id)
+export const pointsOf = (modelId: string) => talkPoints.filter(point => point.modelId === modelId)
+
+/** Those of the newest version, or of the one named. */
+export function dimensionsOf(modelId: string, versionValue?: string): Dimension[] {
+  const lacks = modelOf(modelId)?.versions.find(version => version.versionValue === versionValue)?.lacks ?? []
+  return dimensions.filter(({ id, modelId: own }) => own === modelId && !lacks.includes(id))
+}

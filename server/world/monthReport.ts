@@ -1,11 +1,13 @@
 import type { MonthReport } from '@/api/analytics'
 import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
-import { figuresOf } from './figures'
-import { concernsOf, coverage, executionOf, percent, perConsultant, pointsOf, rank, risksOf, spread } from './measures'
-import { models } from './models'
+import { consultantOf, figuresOf } from './figures'
+import { coverage, executionOf, percent, perConsultant, rank, resistanceOf, risksOf, spread } from './measures'
+import { modelsOf, NEEDS, pointsOf, SALES } from './models'
+import { projectOf } from './places'
 
 const trendOf = (now: number, former: number) => ({ trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) })
-const points = (category: number) => models.filter(({ modelCategory }) => modelCategory === category).flatMap(({ id }) => pointsOf(id))
+/** Of the project's first model of a kind: the one by which visits are measured. */
+const points = (estateId: string, category: number) => pointsOf(modelsOf(projectOf(estateId)!.tenantId, category)[0]!.id)
 
 function monthIn(estateId: string, from: string, to: string) {
   const figures = figuresOf(estateId, { startTime: `${from} 00:00:00`, endTime: `${to} 23:59:59` })
@@ -17,8 +19,8 @@ function monthIn(estateId: string, from: string, to: string) {
     visitTotal: visits.length,
     dayVisit: Math.round(visits.length / Number(to.slice(-2)) * 10) / 10,
     againVisitRate: percent(again.size, customers.length),
-    saleRate: executionOf(figures, points(1)) ?? 0,
-    demandRate: executionOf(figures, points(2)) ?? 0,
+    saleRate: executionOf(figures, points(estateId, SALES)) ?? 0,
+    demandRate: executionOf(figures, points(estateId, NEEDS)) ?? 0,
   }
 }
 
@@ -32,9 +34,11 @@ export function monthReport(estateId: string): MonthReport {
   const three = (measure: typeof coverage.audio, order: string) => rank(perConsultant(estateId, figures, measure), order).flatMap(({ userName, value }) => value === null ? [] : [{ userName, rate: value }]).slice(0, 3)
   const talk = (key: 'saleRate' | 'demandRate', category: number) => {
     const { trend, rate: yoyRate } = trendOf(now[key], former[key])
-    return { rate: now[key], yoyRate, trend, variance: spread(perConsultant(estateId, figures, own => executionOf(own, points(category))).map(({ value }) => value)) }
+    return { rate: now[key], yoyRate, trend, variance: spread(perConsultant(estateId, figures, own => executionOf(own, points(estateId, category))).map(({ value }) => value)) }
   }
-  const same = customers.filter(({ intent, aiIntent }) => intent === aiIntent).length
+  const differing = customers.filter(({ intent, aiIntent }) => intent !== aiIntent)
+  const judges = [...figures.by(consultantOf).values()].filter(own => own.customers.length)
+  const doubted = judges.filter(own => own.customers.some(customer => differing.includes(customer))).length
   const risks = (verdict: string) => risksOf(figures, verdict).reduce((sum, { num }) => sum + num, 0)
   const special = visits.flatMap(({ special }) => special ?? [])
   return {
@@ -43,8 +47,8 @@ export function monthReport(estateId: string): MonthReport {
       visit: { visitTotal: now.visitTotal, dayVisit: now.dayVisit, dayTrend: day.trend, dayRate: day.rate, againVisitRate: now.againVisitRate, againTrend: again.trend, againRate: again.rate },
     },
     customerManager: {
-      pointList: concernsOf(figures).slice(0, 3).map(({ className, rate }) => ({ pointName: className, rate })),
-      intent: { aiIntent: customers.length, checkIntentEq: same, differenceIntentEq: customers.length - same, rate: percent(customers.length - same, customers.length) },
+      pointList: resistanceOf(figures).slice(0, 3).map(({ className, rate }) => ({ pointName: className, rate })),
+      intent: { aiIntent: customers.length, checkIntentEq: judges.length - doubted, differenceIntentEq: doubted, rate: percent(differing.length, customers.length) },
     },
     teamManager: {
       tallCoverRateList: three(coverage.audio, 'best'),
@@ -53,9 +57,9 @@ export function monthReport(estateId: string): MonthReport {
       lowPerfectRateList: three(coverage.dizev, 'worst'),
     },
     saleManager: {
-      saleRate: talk('saleRate', 1),
-      demandRate: talk('demandRate', 2),
-      sellPointList: rank(points(1).map(point => ({ speechName: point.name, value: executionOf(figures, [point]) })), 'worst').slice(0, 3),
+      saleRate: talk('saleRate', SALES),
+      demandRate: talk('demandRate', NEEDS),
+      sellPointList: rank(points(estateId, SALES).filter(({ isSellingPoint }) => isSellingPoint).map(point => ({ speechName: point.name, value: executionOf(figures, [point]) })), 'worst').slice(0, 3),
     },
     riskManager: {
       riskStat: { allRisk: risks('all'), effectiveRisk: risks('effective'), invalidRisk: risks('review') },

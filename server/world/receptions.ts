@@ -2,11 +2,10 @@ import type { Me } from './sessions'
 import type { ServiceStatus, WaitingRecording } from '@/api/visitManager'
 import { fromDate } from '@/utils/date'
 import { badges } from './badges'
-import { createChance } from './chance'
 import { customers } from './customers'
-import { analyse, hits, models } from './models'
-import { recording, recordings } from './recordings'
-import { visits } from './visits'
+import { addRecording } from './models'
+import { recording } from './recordings'
+import { modelIdsIn, visits } from './visits'
 
 interface Reception {
   id: string
@@ -26,7 +25,6 @@ interface Waiting extends WaitingRecording {
 
 type Whose = Pick<Me, 'userId' | 'estateId'>
 
-const { whole } = createChance(20260519)
 const HOUR = 3600000
 /** How long a badge sends a recording, and when the reception desk has written the visit order. */
 const TRANSFER = 20000
@@ -66,8 +64,7 @@ function wait({ userId, estateId }: Whose, startTime: number, source: Waiting['s
 /** The recording has left the badge and can be listened to. */
 function arrive(entry: Waiting, startTime: number): void {
   const arrived = recording(entry.id, entry.audioName, entry.userId, startTime, { estateId: entry.estateId })
-  recordings.push(arrived)
-  hits.push(...analyse(arrived))
+  addRecording(arrived)
   Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: arrived.id })
 }
 
@@ -92,8 +89,7 @@ function claim(entry: Waiting, startTime: number): void {
     startTime,
     endTime: startTime + entry.duration,
     recordingIds: [entry.id],
-    score: whole(62, 96),
-    modelIds: models.map(({ id }) => id),
+    modelIds: modelIdsIn(entry.estateId),
   })
 }
 

@@ -1,5 +1,6 @@
 import type { Sentence } from '@/api/audio'
 import { DAY, startOfDay } from '@/utils/date'
+import { createChance } from './chance'
 import { cutSound } from './sound'
 
 /** What is said in files/speech.mp3: the speaker, when it begins and ends, and the words. */
@@ -73,8 +74,8 @@ export function cutText(sentences: Sentence[], from: number, to: number): Senten
 }
 
 /** Somebody only asked the way. */
-function tooShort(duration: number): Partial<Recording> {
-  return { duration, url: cutSound(0, duration), hasValid: 0, invalidReason: '录音过短', transcriptList: cutText(dialogue, 0, duration) }
+function tooShort(duration: number, more: Partial<Recording> = {}): Partial<Recording> {
+  return { duration, url: cutSound(0, duration), hasValid: 0, invalidReason: '录音过短', transcriptList: cutText(dialogue, 0, duration), ...more }
 }
 
 /** A badge left on all morning: the same talk again and again, phrase by phrase. */
@@ -104,3 +105,25 @@ export const recordings: Recording[] = [
   recording('2008', '门口问路', '101', today - 2 * DAY + 9.2 * HOUR, tooShort(12240)),
   recording('2009', '前台登记', '106', today - 4 * DAY + 13.4 * HOUR, tooShort(24624)),
 ]
+
+const { whole, one } = createChance(20260603)
+
+/** Badges that were switched on by mistake, or not heard out yet. */
+const mishaps: [audioName: string, seconds: number, more?: Partial<Recording>][] = [
+  ['门口问路', 14],
+  ['取资料', 22],
+  ['样板间开门', 31, { hasValid: 1, invalidReason: '' }],
+  ['口袋里的录音', 47, { invalidReason: '空录音', transcriptList: [] }],
+  ['室外沙盘 风声', 58, { invalidReason: '声音模糊' }],
+]
+const wearers = [['102', '501'], ['103', '501'], ['105', '501'], ['106', '501'], ['107', '501'], ['111', '504']] as const
+recordings.push(...wearers.flatMap(([userId, estateId], at) => Array.from({ length: 3 }, (_, nth) => {
+  const [audioName, seconds, more] = one(mishaps)
+  return recording(String(2010 + at * 3 + nth), audioName, userId, today - whole(2, 50) * DAY + whole(18, 34) * HOUR / 2, { estateId, ...tooShort(seconds * 1000, more) })
+})))
+
+export const recordingOf = (id: string) => recordings.find(recording => recording.id === id)
+
+const SHORT_MS = 60000
+/** Worth a look: marked invalid, or too short to hold a reception. */
+export const isOdd = ({ hasValid, duration }: Recording) => !hasValid || duration < SHORT_MS

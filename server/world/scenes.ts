@@ -1,5 +1,7 @@
+import { idIn } from './modelOutline'
+
 /** A way through the sales office: where which dimension of the sales talk belongs. */
-export const scenes = [
+const scenes = [
   {
     id: '7101',
     sceneName: '首访标准动线',
@@ -18,3 +20,10 @@ export const scenes = [
     ],
   },
 ]
+
+export function scenesOf(tenantId: string) {
+  return scenes.map(({ areas, ...scene }) => ({
+    ...scene,
+    areas: areas.map(({ dimensionIds, ...area }) => ({ ...area, dimensionIds: dimensionIds.map(id => idIn(tenantId, id)) })),
+  }))
+}

@@ -3,40 +3,23 @@ import type { Visit } from './visits'
 import type { LabelGroup, ReachDimension, ScoreRow } from '@/api/customerCards'
 import { commentsOn } from './comments'
 import { customerOf } from './customers'
-import { dimensions } from './dimensions'
-import { hits } from './models'
-import { recordings } from './recordings'
-import { minutesOf, visitOf, visits } from './visits'
+import { dimensionsOf, hitsOf, talkPointOf } from './models'
+import { demandRate, executionRate, interactionRate, isHeard, percent } from './visitFacts'
+import { minutesOf, visits } from './visits'
 
 const mean = (values: number[]) => values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length) : 0
-const percent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0
 
-// ── Talk points reached ─────────────────────────────────────────────────────
-
+/** The talk points that were reached, by dimension. */
 export function reachOf(customerId: string, audioIds: string[], modelId: string): ReachDimension[] {
-  const own = hits.filter(({ audioId }) => audioIds.includes(audioId))
-  return dimensions.filter(dimension => dimension.modelId === modelId).map(({ name, points }) => {
-    const speeches = points.map(({ id, name }) => {
-      const found = own.filter(({ speechId }) => speechId === id)
-      return { speechId: id, speechName: name, matchCount: found.length, commentCount: commentsOn(customerId, id).length, audioIds: [...new Set(found.map(({ audioId }) => audioId))] }
+  const own = audioIds.flatMap(hitsOf)
+  return dimensionsOf(modelId).map(({ name, speechIds }) => {
+    const speeches = speechIds.map((speechId) => {
+      const found = own.filter(hit => hit.speechId === speechId)
+      return { speechId, speechName: talkPointOf(speechId)!.name, matchCount: found.length, commentCount: commentsOn(customerId, speechId).length, audioIds: [...new Set(found.map(({ audioId }) => audioId))] }
     })
     const count = speeches.filter(({ matchCount }) => matchCount).length
     return { name, count, total: speeches.length, rate: percent(count, speeches.length), commentCount: speeches.reduce((sum, { commentCount }) => sum + commentCount, 0), speeches }
   })
-}
-
-function reachRate(customerId: string, audioIds: string[], modelId: string): number {
-  const reached = reachOf(customerId, audioIds, modelId)
-  return percent(reached.reduce((sum, { count }) => sum + count, 0), reached.reduce((sum, { total }) => sum + total, 0))
-}
-
-// ── What the recordings tell ────────────────────────────────────────────────
-
-/** How much of the talking the customers do. */
-function customerShare(audioIds: string[]): number {
-  const said = recordings.filter(({ id }) => audioIds.includes(id)).flatMap(({ transcriptList }) => transcriptList)
-  const length = (sentences: typeof said) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
-  return percent(length(said.filter(({ role }) => role !== -1)), length(said))
 }
 
 export function labelsOf({ profile }: Customer): LabelGroup[] {
@@ -58,19 +41,19 @@ const marks: Record<string, [scoringType: number, totalScore: number][]> = {
 /** What earns the full mark, where that is not 100 %. */
 const enough: Record<number, number> = { 3: 45, 4: 40, 5: 6 }
 
-const figures: Record<number, (customer: Customer, visit: Visit) => number> = {
-  1: ({ id }, { recordingIds }) => reachRate(id, recordingIds, '801'),
-  2: ({ id }, { recordingIds }) => reachRate(id, recordingIds, '802'),
-  3: (_, visit) => minutesOf(visit),
-  4: (_, { recordingIds }) => customerShare(recordingIds),
-  5: customer => labelsOf(customer).flatMap(({ labelValue }) => labelValue).length,
+const figures: Record<number, (visit: Visit, customer: Customer) => number> = {
+  1: executionRate,
+  2: demandRate,
+  3: minutesOf,
+  4: interactionRate,
+  5: (_, customer) => labelsOf(customer).flatMap(({ labelValue }) => labelValue).filter(Boolean).length,
 }
 
-/** Of one visit, or the mean of several; without a recording there is nothing to score. */
+/** Of one visit, or the mean of several. */
 export function scoreRows(customer: Customer, of: Visit[]): ScoreRow[] {
-  const scored = of.filter(({ recordingIds }) => recordingIds.length)
+  const scored = of.filter(isHeard)
   return (marks[customer.estateId] ?? marks.default!).map(([scoringType, totalScore]) => {
-    const implementationData = mean(scored.map(visit => figures[scoringType]!(customer, visit)))
+    const implementationData = mean(scored.map(visit => figures[scoringType]!(visit, customer)))
     const score = scored.length ? Math.round(totalScore * Math.min(1, implementationData / (enough[scoringType] ?? 100))) : -1
     return { scoringType, score, totalScore, implementationData }
   })
@@ -81,20 +64,15 @@ export const aiScore = (rows: ScoreRow[]) => rows.some(({ score }) => score < 0)
 /** What managers decided in place of the AI, newest first; the customer's id stands for all visits together. */
 interface Decision { about: string, time: number, userId: string, score: number, hasReset: boolean }
 export const decisions: Decision[] = []
+export const decide = (decision: Decision) => void decisions.unshift(decision)
 export function manualScore(about: string): number | undefined {
   const last = decisions.find(decision => decision.about === about)
   return last && !last.hasReset ? last.score : undefined
 }
 
-const effectiveScore = (visit: Visit) => manualScore(visit.id) ?? aiScore(scoreRows(customerOf(visit.customerId)!, [visit]))
-
-export function decide(decision: Decision): void {
-  decisions.unshift(decision)
-  const visit = visitOf(decision.about)
-  if (visit)
-    visit.score = effectiveScore(visit)
-}
-
-// Every page shows the same score for a visit.
-for (const visit of visits.filter(({ recordingIds }) => recordingIds.length))
-  visit.score = effectiveScore(visit)
+/** -1 for none. */
+export const scoreOfVisit = (visit: Visit) => manualScore(visit.id) ?? aiScore(scoreRows(customerOf(visit.customerId)!, [visit]))
+/** As visits carry it. */
+export const inHundredths = (score: number) => score < 0 ? -1 : Math.round(score * 100)
+/** All visits together; -1 for none. */
+export const scoreOfCustomer = (customer: Customer) => manualScore(customer.id) ?? aiScore(scoreRows(customer, visits.filter(({ customerId }) => customerId === customer.id)))

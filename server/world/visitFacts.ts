@@ -1,25 +1,70 @@
+import type { HitFact } from './models'
+import type { Recording } from './recordings'
 import type { Visit } from './visits'
-import { hits, modelOf, talkPoints } from './models'
-import { recordings } from './recordings'
+import { hitsOf, modelOf, NEEDS, pointsOf, RISKS, SALES } from './models'
+import { recordingOf } from './recordings'
+import { isRecorded } from './visits'
 
-const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
+/** What is measured in one visit; the figures of many are made of these. */
 
-const recordingsOf = ({ recordingIds }: Visit) => recordings.filter(({ id }) => recordingIds.includes(id))
-const hitsOf = ({ recordingIds }: Visit, category: number) => hits.filter(({ audioId, modelId }) => recordingIds.includes(audioId) && modelOf(modelId)?.modelCategory === category)
+export const percent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0
 
-/** How many of the words that tell the talk points of one kind of model were said, in percent. */
-function touched(visit: Visit, category: number): number {
-  const points = talkPoints.filter(({ modelId }) => modelOf(modelId)?.modelCategory === category)
-  const words = points.flatMap(({ ruleMaps }) => ruleMaps[0]?.positiveRuleMapList ?? [])
-  return percent(new Set(hitsOf(visit, category).flatMap(({ matches }) => matches)).size, words.length)
+export const recordingsOf = ({ recordingIds }: Visit): Recording[] => recordingIds.map(id => recordingOf(id)!)
+
+/** Without a transcript there is nothing to measure but the time. */
+export const isHeard = (visit: Visit) => recordingsOf(visit).some(({ transcriptList }) => transcriptList.length)
+
+/** How far the analysis has come: 0 not begun, 1 under way, 2 done, -1 failed; 11 and -11 the same of the transcript. */
+export function analysisState(visit: Visit): number {
+  if (!isRecorded(visit))
+    return 0
+  if ((visit.analysedAt ?? 0) > Date.now())
+    return 1
+  const states = recordingsOf(visit).map(({ status }) => status)
+  if (states.some(status => status < 2))
+    return 11
+  if (states.every(status => status > 4))
+    return states.includes(6) ? -1 : -11
+  return visit.modelIds.length ? 2 : 0
 }
 
-export const executionRate = (visit: Visit) => touched(visit, 1)
-export const demandRate = (visit: Visit) => touched(visit, 2)
-export const warnCount = (visit: Visit) => hitsOf(visit, 3).length
+// ── What the models found ───────────────────────────────────────────────────
 
-/** The customers' share of the sentences. */
+/** By the models that judge the visit. */
+export const hitsOfVisit = ({ recordingIds, modelIds }: Visit): HitFact[] => recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelIds.includes(modelId))
+export const hitsIn = (visit: Visit, category: number) => hitsOfVisit(visit).filter(({ modelId }) => modelOf(modelId)!.modelCategory === category)
+
+/** A visit is measured by the first model of each kind. */
+const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
+
+/** How many of the points were told. */
+export function shareTold(told: HitFact[], speechIds: string[]): number {
+  const ids = new Set(told.map(({ speechId }) => speechId))
+  return speechIds.length ? speechIds.filter(id => ids.has(id)).length / speechIds.length : 0
+}
+
+export const rateOf = (visit: Visit, modelId = '') => Math.round(100 * shareTold(hitsOfVisit(visit), pointsOf(modelId).map(({ id }) => id)))
+export const executionRate = (visit: Visit) => rateOf(visit, firstModel(visit, SALES))
+export const demandRate = (visit: Visit) => rateOf(visit, firstModel(visit, NEEDS))
+
+/** Those that somebody judged invalid don't count. */
+export const counts = ({ checkStatus }: HitFact) => checkStatus !== 0
+export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(counts).length
+
+/** How much of the talking the customers do. */
 export function interactionRate(visit: Visit): number {
-  const sentences = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
-  return percent(sentences.filter(({ role }) => role !== -1).length, sentences.length)
+  const said = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
+  const length = (sentences: typeof said) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
+  return percent(length(said.filter(({ role }) => role !== -1)), length(said))
 }
+
+/** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
+const figures: Record<string, (visit: Visit) => boolean> = {
+  2: ({ order, special }) => !special && order === 1,
+  3: ({ order, special }) => !special && order === 2,
+  4: ({ order, special }) => !special && order > 2,
+  5: ({ special }) => Boolean(special),
+  8: ({ assistantIds }) => !assistantIds.length,
+  11: ({ assistantIds }) => assistantIds.length > 0,
+}
+export const isCounted = (visit: Visit, type: unknown) => figures[String(type)]?.(visit) ?? true

@@ -4,8 +4,10 @@ import type { Me } from './sessions'
 import { DAY, startOfDay } from '@/utils/date'
 import { createChance } from './chance'
 import { customers } from './customers'
+import { modelsOf } from './modelOutline'
 import { isManager, people } from './people'
-import { recording, recordings } from './recordings'
+import { projectOf } from './places'
+import { recording, recordingOf, recordings } from './recordings'
 
 export interface Visit {
   id: string
@@ -21,8 +23,10 @@ export interface Visit {
   /** Why it does not count as a normal visit. */
   special?: { visitLabel: string, specialReason: string, valid: boolean }
   recordingIds: string[]
-  /** How well the consultant did, out of 100. */
-  score: number
+  /** Nothing is bound yet: 2 the recording is awaited, 3 it is on its way. */
+  waitSyncState?: 2 | 3
+  /** How much of what the models ask for the consultant gets through, in percent. */
+  thoroughness?: number
   /** The models that judge it. */
   modelIds: string[]
   /** Until then the analysis runs. */
@@ -37,6 +41,9 @@ const reasons = [
   { visitLabel: 'competitive_review', specialReason: '竞品踩盘', valid: false },
 ]
 const titles = ['', '首访接待', '复访接待', '三访接待', '四访接待', '五访接待']
+
+/** All that the company has. */
+export const modelIdsIn = (estateId: string) => modelsOf(projectOf(estateId)!.tenantId).map(({ id }) => id)
 
 let nextVisit = 41000
 let nextRecording = 21000
@@ -72,13 +79,15 @@ function visitsOf(customer: Customer): Visit[] {
       endTime: startTime + whole(15, 90) * MINUTE,
       special,
       recordingIds: own ? [own.id] : [],
-      score: whole(62, 96),
-      modelIds: own ? ['801', '802', '803', '804', '805'] : [],
+      thoroughness: whole(62, 96),
+      modelIds: own ? modelIdsIn(customer.estateId) : [],
     }
   })
 }
 
 const past = customers.flatMap(visitsOf)
+
+const awaited = [3, 2] as const
 
 /** Customers of the demo consultant who came again yesterday; nobody has bound a recording to these visits yet. */
 function unrecorded(): Visit[] {
@@ -89,7 +98,7 @@ function unrecorded(): Visit[] {
     .slice(0, 3)
     .map((customer, at) => {
       const startTime = yesterday + (10 * 60 + 28 + at * 95) * MINUTE
-      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], score: 80 + at, modelIds: [] }
+      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], modelIds: [], waitSyncState: awaited[at] }
     })
 }
 
@@ -103,9 +112,17 @@ for (const visit of visits) {
     visit.assistantIds = helping.some(colleagues, helping.whole(1, 2)).map(({ id }) => id)
 }
 
+/** Recordings that the analysis could make nothing of. */
+const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
+visits.filter(({ userId, assistantIds, special, recordingIds }) => userId === '102' && !assistantIds.length && !special && !recordingIds.length).slice(0, troubles.length).forEach((visit, at) => {
+  const own = recording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
+  recordings.push(own)
+  Object.assign(visit, { recordingIds: [own.id], modelIds: modelIdsIn(visit.estateId) })
+})
+
 /** One that a user writes down; how long it took is told by its recordings. */
 export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId' | 'assistantIds' | 'order' | 'startTime'>): Visit {
-  const added: Visit = { ...known, id: String(++nextVisit), endTime: known.startTime, recordingIds: [], modelIds: [], score: 0 }
+  const added: Visit = { ...known, id: String(++nextVisit), endTime: known.startTime, recordingIds: [], modelIds: [] }
   visits.push(added)
   visits.sort((a, b) => b.startTime - a.startTime)
   return added
@@ -113,10 +130,12 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
 
 const ANALYSIS_MS = 20000
 
-/** Without models those that judged it before do so again. */
+/** Without models those that judged it before do so again. A visit whose end nobody wrote down took as long as its recordings. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
   if (modelIds.length)
     visit.modelIds = [...new Set(modelIds)]
+  if (visit.endTime === visit.startTime)
+    visit.endTime += visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
   visit.analysedAt = Date.now() + ANALYSIS_MS
 }
 
@@ -125,7 +144,11 @@ export function maySee({ post, userId }: Me, visit: Visit): boolean {
   return Boolean(post?.estates.some(({ estateId }) => estateId === visit.estateId)) && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId))
 }
 
-export const minutesOf = ({ startTime, endTime }: Visit) => Math.round((endTime - startTime) / MINUTE)
+export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
+
+/** How long the reception took, as far as a recording tells. */
+export const lengthOf = (visit: Visit) => isRecorded(visit) ? visit.endTime - visit.startTime : 0
+export const minutesOf = (visit: Visit) => Math.round(lengthOf(visit) / MINUTE)
 
 export const visitOf = (id: string) => visits.find(visit => visit.id === id)
 export const visitOfRecording = (recordingId: string) => visits.find(({ recordingIds }) => recordingIds.includes(recordingId))

@@ -1,14 +1,22 @@
 import { expect, it } from 'vitest'
 import { customers } from './customers'
-import { hits } from './models'
+import { essays } from './essays'
+import { dimensions, hits, models, talkPointOf, talkPoints } from './models'
+import { tenants } from './places'
 import { recordings } from './recordings'
+import { scenesOf } from './scenes'
 import { visits } from './visits'
 
-it('holds together: visits, their customers, recordings and hits name one another', () => {
-  const ids = new Set(recordings.map(({ id }) => id))
-  expect(ids.size).toBe(recordings.length)
-  expect(visits.every(({ customerId }) => customers.some(({ id }) => id === customerId))).toBe(true)
-  expect(visits.flatMap(({ recordingIds }) => recordingIds).every(id => ids.has(id))).toBe(true)
-  expect(hits.every(({ audioId }) => ids.has(audioId))).toBe(true)
+it('gives every id once, and names nothing that is not there', () => {
+  const idsOf = (facts: { id: string }[]) => new Set(facts.map(({ id }) => id))
+  for (const facts of [customers, visits, recordings, models, dimensions, talkPoints, essays, hits.map(({ hitId: id }) => ({ id }))])
+    expect(idsOf(facts).size).toBe(facts.length)
+
+  const [known, heard, judging] = [idsOf(customers), idsOf(recordings), idsOf(models)]
+  expect(visits.filter(({ customerId, recordingIds, modelIds }) => !known.has(customerId) || !recordingIds.every(id => heard.has(id)) || !modelIds.every(id => judging.has(id)))).toEqual([])
+  expect(hits.filter(({ audioId, speechId, modelId }) => !heard.has(audioId) || talkPointOf(speechId)?.modelId !== modelId)).toEqual([])
+  expect(essays.filter(({ speechId }) => !talkPointOf(speechId))).toEqual([])
+  const placed = tenants.filter(({ status }) => status).flatMap(({ id }) => scenesOf(id)).flatMap(({ areas }) => areas.flatMap(({ dimensionIds }) => dimensionIds))
+  expect(placed.filter(id => !idsOf(dimensions).has(id))).toEqual([])
   expect(visits.every(({ startTime, endTime }) => startTime < endTime && startTime < Date.now())).toBe(true)
 })

@@ -63,4 +63,4 @@ const { post } = service(services.DEFAULT)
 
 export const listApi = post<ListQuery, PageOf<RecordingSummary>>('/app/audio/page')
 /** What stands behind a figure of the statistics: `type` 9 all recordings, 10 the odd ones. */
-export const boardAudio = post<Paging & { type?: string, userId?: string, startTime?: string, endTime?: string }, PageOf<RecordingSummary>>('/board/audio:page')
+export const boardAudio = post<Paging & { type?: string, userId?: string, teamIds?: string, startTime?: string, endTime?: string }, PageOf<RecordingSummary>>('/board/audio:page')

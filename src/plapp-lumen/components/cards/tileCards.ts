@@ -70,7 +70,7 @@ export const tileCards: Record<string, CardKind> = {
     body: TileBody,
     view: ({ list, avgVisitTimer, variance }) => ({
       figure: { value: avgVisitTimer, pill: `行业标杆 ${variance}分钟` },
-      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({ key: String(at), label: `${start}-${end}分钟`, value: visitNum, share: visitRate, colour: colourAt(at) })),
+      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({ key: String(at), label: end ? `${start}-${end}分钟` : `${start}分钟以上`, value: visitNum, share: visitRate, colour: colourAt(at) })),
     }),
     target: opens('timeCount'),
   }),
