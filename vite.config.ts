@@ -10,8 +10,8 @@ export default defineConfig(({ command, isPreview }) => ({
   plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), localBackend()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' && !isPreview ? 'prod' : 'local')) },
-  server: { port, strictPort: true, host: true },
-  preview: { port, strictPort: true, host: true },
+  server: { port, strictPort: true },
+  preview: { port, strictPort: true },
   // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   // A browser that cannot preload modules loads them a little later; the login page need not carry a stand-in.

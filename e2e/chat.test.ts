@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { demo } from './browser'
 
 useApp()
 
@@ -100,6 +101,17 @@ it('sends an account away that signs in elsewhere', async () => {
   await first.getByText('您已离线，请重启应用').waitFor()
   await first.getByRole('button', { name: '返回' }).click()
   await shown(first, '/plapp-customer/customer/index')
+})
+
+it('shuts the chat of a phone whose login was ended elsewhere, and asks it to sign in', async () => {
+  const phone = '13600002106'
+  const page = await openSignedIn(chatWith(chen), phone)
+  await page.getByLabel('消息', { exact: true }).waitFor()
+  const post = async (path: string, data: object) => (await page.request.post(new URL(path, page.url()).href, { data })).json()
+  const { data: { token } } = await post('/auth/password/reset:prepare', { phone })
+  await post('/auth/password/reset:confirm2', { token, code: demo.code, password: demo.password })
+  await shown(page, '/pl-base/pages/login/smsLogin')
+  takeErrors()
 })
 
 it('keeps what could not be sent, and sends it once when asked again', async () => {

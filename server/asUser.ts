@@ -25,18 +25,24 @@ function queryOf(input: unknown): string {
   return String(new URLSearchParams(given.map(([name, value]) => [name, textOf(value)])))
 }
 
+function formOf(input: unknown): FormData {
+  const form = new FormData()
+  form.append('file', (input as { file: Blob }).file)
+  return form
+}
+
 carryWith(async ({ method, url, input, whole }) => {
   const isGet = method === 'GET'
-  const headers = { 'X-Auth-Token': token, 'X-Platform-Client': 'ipellow', ...isGet ? {} : { 'Content-Type': 'application/json' } }
+  const headers = { 'X-Auth-Token': token, 'X-Platform-Client': 'ipellow' }
   const address = isGet ? `${origin}${url}${url.includes('?') ? '&' : '?'}${queryOf(input)}` : origin + url
-  const reply = await fetch(address, { method, headers, body: isGet ? undefined : JSON.stringify(input ?? {}) })
+  const reply = await fetch(address, { method: method === 'FILE' ? 'POST' : method, headers, body: isGet ? undefined : method === 'FILE' ? formOf(input) : JSON.stringify(input ?? {}) })
   const envelope = await reply.json() as Envelope
   if (!succeeded(envelope) && !whole)
     throw envelope
   return envelope
 })
 
-type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: undefined extends In ? [input?: In] : [input: In]) => Promise<Out>
+export type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: undefined extends In ? [input?: In] : [input: In]) => Promise<Out>
 
 /** `const chen = await asUser('13600002085'); await chen(visitList, { page: 1 })`. Without a number: nobody is signed in. */
 export async function asUser(phone?: string, projectId = '501'): Promise<Ask> {

@@ -2,7 +2,11 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Me } from './world/sessions'
 import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { randomUUID } from 'node:crypto'
+import { FILE_MOST, readBody, readJson, TEXT_MOST } from './body'
+import { refusalOf, refuse } from './refusal'
 import { findMe } from './world/sessions'
+
+export { refuse }
 
 /** GET values travel in the address, so they arrive as text. */
 type Texts<In> = { [Name in keyof In]: In[Name] extends string | undefined ? In[Name] : string }
@@ -10,6 +14,7 @@ type Received<In, M> = M extends 'GET' ? Texts<In> : In
 type Answer<Out> = Out | Promise<Out>
 
 interface Route {
+  endpoint: Endpoint
   method: string
   pattern: RegExp
   names: string[]
@@ -20,23 +25,16 @@ interface Route {
 
 const routes: Route[] = []
 
-class Refusal extends Error {
-  constructor(message: string, readonly code: string | number) {
-    super(message)
-  }
-}
+/** Those that may change facts. */
+export const writingEndpoints = () => routes.map(({ endpoint }) => endpoint).filter(({ method }) => method !== 'GET')
 
-/** Ends the answer: the app shows the message. */
-export function refuse(message: string, code: string | number = '1'): never {
-  throw new Refusal(message, code)
-}
-
-function addRoute({ method, path: address }: Endpoint, run: Route['run'], open: boolean): void {
+function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
+  const { method, path: address } = endpoint
   const path = address.split('?')[0]!
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
   const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
   // What is named exactly comes before what a value could stand for.
-  routes[names.length ? 'push' : 'unshift']({ method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
+  routes[names.length ? 'push' : 'unshift']({ endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
 }
 
 /** Answers an endpoint for whoever is signed in. */
@@ -49,19 +47,13 @@ export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, O
   addRoute(endpoint, run, true)
 }
 
-export async function readBody(request: IncomingMessage): Promise<Buffer<ArrayBuffer>> {
-  const chunks: Buffer[] = []
-  for await (const chunk of request)
-    chunks.push(chunk)
-  return Buffer.concat(chunks)
-}
-
-async function bodyOf(request: IncomingMessage): Promise<unknown> {
-  const body = await readBody(request)
-  const type = request.headers['content-type'] ?? ''
-  if (type.startsWith('multipart/'))
-    return Object.fromEntries(await new Response(body, { headers: { 'Content-Type': type } }).formData())
-  return body.length ? JSON.parse(body.toString()) : {}
+async function bodyOf(request: IncomingMessage, { method }: Endpoint): Promise<unknown> {
+  const takesFile = method === 'FILE'
+  const body = await readBody(request, takesFile ? FILE_MOST : TEXT_MOST)
+  if (!takesFile)
+    return body.length ? readJson(body.toString()) : {}
+  const form = await new Response(body, { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('无法读取上传内容', '400'))
+  return Object.fromEntries(form)
 }
 
 export function reply(response: ServerResponse, status: number, body: object): void {
@@ -75,16 +67,12 @@ export async function settle(what: string, run: () => unknown): Promise<Envelope
     return { code: '0', msg: '', data: await run() ?? null }
   }
   catch (error) {
-    if (error instanceof Refusal)
-      return { code: error.code, msg: error.message, data: null }
-    console.error(what, error)
-    return { code: '500', msg: '服务器开小差了', data: null }
+    return refusalOf(what, error)
   }
 }
 
 /** Answers the requests of the app's contract; false for all others. */
-export async function answerRequest(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  const { pathname, searchParams } = new URL(request.url!, 'http://local')
+export async function answerRequest(request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): Promise<boolean> {
   const route = routes.find(({ method, pattern }) => method === request.method && pattern.test(pathname))
   if (!route) {
     const fromApp = Boolean(request.headers['x-platform-client'])
@@ -100,7 +88,7 @@ export async function answerRequest(request: IncomingMessage, response: ServerRe
   reply(response, 200, await settle(`${request.method} ${pathname}`, async () => {
     searchParams.delete('_t')
     const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
-    const body = route.method === 'GET' ? {} : await bodyOf(request)
+    const body = route.method === 'GET' ? {} : await bodyOf(request, route.endpoint)
     const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...Object.fromEntries(route.names.map((name, at) => [name, values[at]])) }
     return route.run(input, me)
   }))

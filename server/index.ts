@@ -1,14 +1,34 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { sendFile } from './files'
-import { answerRequest } from './http'
+import { answerRequest, reply } from './http'
 import { takePart } from './parts'
+import { refusalOf } from './refusal'
 import { followShortLink } from './shortLinks'
+import { addressOf } from './wall'
 
 import.meta.glob('./answers/*.ts', { eager: true })
 
 export { openSocket } from './chat/socket'
+export { guard } from './wall'
 
-/** False: not for the back end. */
+const visitors = [sendFile, takePart, followShortLink, answerRequest]
+
+/** False: not for the back end. Whatever goes wrong is answered here. */
 export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  return await sendFile(request, response) || await takePart(request, response) || await followShortLink(request, response) || await answerRequest(request, response)
+  try {
+    const address = addressOf(request)
+    for (const visitor of visitors) {
+      if (await visitor(request, response, address))
+        return true
+    }
+    return false
+  }
+  catch (error) {
+    const refusal = refusalOf(`${request.method} ${request.url}`, error)
+    if (response.headersSent)
+      response.destroy()
+    else
+      reply(response, Number(refusal.code) >= 400 ? Number(refusal.code) : 400, refusal)
+    return true
+  }
 }

@@ -1,35 +1,61 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { uploads } from './files'
-import { readBody } from './http'
+import { Buffer } from 'node:buffer'
+import { FILE_MOST, readBody } from './body'
+import { giveRoom, takeRoom, uploads } from './files'
+import { refuse } from './refusal'
 
-interface Started { type: string, size: number, parts: Buffer[] }
+interface Started { type: string, size: number, parts: (Buffer | undefined)[], touched: number }
 
 /** Files whose parts are still arriving, by the file's id. */
 const started = new Map<string, Started>()
 
-/** Gives an address for each part; whoever knows it may write there. */
-export function startParts(fileId: string, type: string, size: number, count: number): string[] {
-  started.set(fileId, { type, size, parts: [] })
-  return Array.from({ length: count }, (_, at) => `/files/parts/${fileId}/${at}`)
+const MOST_PARTS = 10000
+const PATIENCE_MS = 3600000
+
+const sizeOf = (parts: Started['parts']) => parts.reduce((size, part) => size + (part?.length ?? 0), 0)
+
+/** Those that were given up on the way make room. */
+function dropForgotten(): void {
+  for (const [fileId, { parts, touched }] of started) {
+    if (touched < Date.now() - PATIENCE_MS) {
+      giveRoom(sizeOf(parts))
+      started.delete(fileId)
+    }
+  }
 }
 
-export async function takePart(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  const [, fileId, at] = request.url!.match(/^\/files\/parts\/([^/]+)\/(\d+)$/) ?? []
+/** Gives an address for each part; whoever knows it may write there. */
+export function startParts(fileId: string, type: string, size: number, count: number): string[] {
+  if (!Number.isInteger(count) || count < 1 || count > MOST_PARTS)
+    refuse('文件分片数量无效')
+  dropForgotten()
+  const parts = Array.from({ length: count }, () => undefined)
+  started.set(fileId, { type, size, parts, touched: Date.now() })
+  return parts.map((_, at) => `/files/parts/${fileId}/${at}`)
+}
+
+export async function takePart(request: IncomingMessage, response: ServerResponse, { pathname }: URL): Promise<boolean> {
+  const [, fileId, number] = pathname.match(/^\/files\/parts\/([^/]+)\/(\d+)$/) ?? []
   if (request.method !== 'PUT' || !fileId)
     return false
   const file = started.get(fileId)
-  if (file)
-    file.parts[Number(at)] = await readBody(request)
-  response.writeHead(file ? 200 : 403).end()
+  const at = Number(number)
+  if (!file || at >= file.parts.length)
+    refuse('没有这个上传', '403')
+  const part = await readBody(request, FILE_MOST)
+  takeRoom(part.length)
+  giveRoom(file.parts[at]?.length ?? 0)
+  file.parts[at] = part
+  file.touched = Date.now()
+  response.writeHead(200).end()
   return true
 }
 
 /** False while something is missing; what has arrived stays. */
 export function joinParts(fileId: string): boolean {
   const file = started.get(fileId)
-  const body = Buffer.concat(file?.parts.filter(Boolean) ?? [])
-  if (!file || body.length !== file.size)
+  if (!file || sizeOf(file.parts) !== file.size)
     return false
-  uploads.set(fileId, { type: file.type, body })
+  uploads.set(fileId, { type: file.type, body: Buffer.concat(file.parts.flatMap(part => part ?? [])) })
   return started.delete(fileId)
 }

@@ -15,11 +15,21 @@ export function localBackend(): Plugin {
     const { module, dependencies } = await runnerImport<Backend>(fileURLToPath(new URL('./index.ts', import.meta.url)), {
       resolve: { alias: { '@': fileURLToPath(new URL('../src', import.meta.url)) } },
     })
-    const middleware: Connect.NextHandleFunction = (request, response, next) => {
-      module.handle(request, response).then(answered => answered || next(), next)
+    const middleware: Connect.NextHandleFunction = async (request, response, next) => {
+      if (!await module.handle(request, response))
+        next()
     }
     server.middlewares.use(middleware)
-    ;(server.httpServer as Server | null)?.on('upgrade', module.openSocket)
+    const listening = server.httpServer as Server | null
+    if (listening) {
+      module.guard(listening)
+      listening.on('upgrade', (request, socket, head) => {
+        // The development server tells open pages of changes over a socket of its own.
+        const isForVite = request.headers['sec-websocket-protocol']?.startsWith('vite-')
+        if (!module.openSocket(request, socket, head) && !isForVite)
+          socket.destroy()
+      })
+    }
     return dependencies
   }
   return {

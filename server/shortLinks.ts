@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { randomBytes } from 'node:crypto'
+import { Shelf } from './shelf'
 
 const PREFIX = '/s/'
 /** Where each short link leads, always on this site. */
-const places = new Map<string, string>()
+const places = new Shelf<string, string>(10000)
 
 export function shorten(url: string): string | undefined {
   if (!URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol))
@@ -14,8 +15,7 @@ export function shorten(url: string): string | undefined {
   return origin + PREFIX + code
 }
 
-export async function followShortLink({ method, url }: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  const { pathname } = new URL(url!, 'http://local')
+export async function followShortLink({ method }: IncomingMessage, response: ServerResponse, { pathname }: URL): Promise<boolean> {
   if (method !== 'GET' || !pathname.startsWith(PREFIX))
     return false
   const place = places.get(pathname.slice(PREFIX.length))

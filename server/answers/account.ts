@@ -69,7 +69,8 @@ answer(logoutDeregister, ({ token, code }, { person }) => {
 // ── Profile ─────────────────────────────────────────────────────────────────
 
 answer(updateName, ({ name }, { person }) => {
-  person.name = name.trim() || refuse('姓名不能为空')
+  const chosen = name.trim() || refuse('姓名不能为空')
+  person.name = chosen.length > 50 ? refuse('姓名过长') : chosen
   return userRecord(person)
 })
 answer(updateWorkYear, ({ workYears }, { person }) => {

@@ -1,14 +1,12 @@
-import { Buffer } from 'node:buffer'
 import { fileUploadComplete, getFileUrlsByIds, uploadFiled, uploadPre } from '@/api/file'
-import { typeOf, uploads, uploadUrl } from '../files'
+import { keepUpload, typeOf, uploads, uploadUrl } from '../files'
 import { answer, newId, refuse } from '../http'
 import { joinParts, startParts } from '../parts'
 
 answer(uploadFiled, async ({ file }) => {
   if (!(file instanceof File))
     refuse('没有文件')
-  const id = newId()
-  uploads.set(id, { type: typeOf(file.name), body: Buffer.from(await file.arrayBuffer()) })
+  const id = await keepUpload(file, typeOf(file.name))
   return { id, url: uploadUrl(id) }
 })
 

@@ -1,6 +1,6 @@
 import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verificationCode } from '@/api/account'
 import { answer, answerAnyone, refuse } from '../http'
-import { accIdOf, CHAT_APP, signatureOf } from '../world/accounts'
+import { accIdOf, CHAT_APP } from '../world/accounts'
 import { checkCode, dropTicket, sendCode } from '../world/codes'
 import { personByPhone, rightsOf, roleOf, userRecord } from '../world/people'
 import { tenantOf } from '../world/places'
@@ -35,7 +35,7 @@ answer(switchTenant, ({ tenantId }, { person, session }) => {
   return { id: tenant.id, name: tenant.name }
 })
 
-answer(userInfo, (_, { person, post }) => {
+answer(userInfo, (_, { person, post, chatToken }) => {
   const tenant = post && tenantOf(post.tenantId)
   const roles = [post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]
   return {
@@ -45,6 +45,6 @@ answer(userInfo, (_, { person, post }) => {
     role: roleOf(roles.find(Boolean)),
     roles: [...new Set(roles)].flatMap(role => roleOf(role) ?? []),
     permissions: rightsOf(roles),
-    im: { appKey: CHAT_APP, accId: accIdOf(person.id), token: signatureOf(accIdOf(person.id)) },
+    im: { appKey: CHAT_APP, accId: accIdOf(person.id), token: chatToken },
   }
 })

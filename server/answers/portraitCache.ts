@@ -1,7 +1,8 @@
 import { getCommonCache, setCommonCache } from '@/api/portraitCache'
 import { answer, answerAnyone, newId, refuse } from '../http'
+import { Shelf } from '../shelf'
 
-const kept = new Map<string, string>()
+const kept = new Shelf<string, string>(1000)
 
 answer(setCommonCache, ({ cacheStr }) => {
   const key = newId()

@@ -10,7 +10,7 @@ import { clock } from '../texts'
 import { personOf } from '../world/people'
 import { projectOf } from '../world/places'
 import { cutText, recordings } from '../world/recordings'
-import { clipOf, countOf, grantOf, heard, share, shares, tokenFor } from '../world/shares'
+import { clipOf, countOf, grantOf, heard, note, share, shares, tokenFor } from '../world/shares'
 import { recordingsSeenBy } from '../world/sight'
 import { colleagueOf, staffOf } from '../world/staff'
 
@@ -98,12 +98,12 @@ answer(appShareCaseRead, ({ caseShareRecordId }, me) => {
 })
 answer(shareCaseRecord, ({ caseShareRecordId, type }, me) => {
   const { id, audioId } = shareFor(me, caseShareRecordId)
-  heard.push({ type: Number(type), audioId, shareId: id, viewer: me.userId, isOutside: false })
+  note({ type: Number(type), audioId, shareId: id, viewer: me.userId, isOutside: false })
   return null
 })
 answer(audioRecord, ({ audioId, type }, me) => {
   const { id } = recordingsSeenBy(me).find(({ id }) => id === audioId) ?? refuse('没有该录音的权限')
-  heard.push({ type: Number(type), audioId: id, viewer: me.userId, isOutside: false })
+  note({ type: Number(type), audioId: id, viewer: me.userId, isOutside: false })
   return null
 })
 
@@ -144,7 +144,7 @@ answerAnyone(outShareCaseRecord, ({ token, caseShareRecordId, type, macId }) => 
   const { shareId, audioId } = grantOf(token) ?? refuse(EXPIRED)
   if (caseShareRecordId !== (shareId ?? audioId))
     refuse(EXPIRED)
-  heard.push({ type: Number(type), audioId, shareId, viewer: `out-${macId}`, isOutside: true })
+  note({ type: Number(type), audioId, shareId, viewer: `out-${macId}`, isOutside: true })
   return null
 })
 answerAnyone(openApiPageAudioInfo, ({ token, audioId }) => {

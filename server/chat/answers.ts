@@ -1,16 +1,21 @@
 import type { ChatAnswers } from './groupAnswers'
-import type { CallName } from '@/api/chat'
+import type { CallName, Content, ElementType, Payloads } from '@/api/chat'
 import { refuse } from '../http'
-import { profileOf } from '../world/accounts'
-import { conversationIDOf, conversationOf, historyOf, lastSequence, roomOf, roomsOf, seenBy } from '../world/chat'
+import { areColleagues, profileOf } from '../world/accounts'
+import { conversationIDOf, conversationOf, historyOf, isKnownTo, lastSequence, roomOf, roomsOf, seenBy } from '../world/chat'
 import { answerSoon } from './colleague'
 import { groupAnswers } from './groupAnswers'
 import { post, tell } from './lines'
 
 const PAGE = 20
-const FROM_USERS = ['TextElem', 'ImageElem', 'SoundElem']
 
-const canBeWrittenTo = (userID: string) => profileOf(userID)?.profileCustomField.some(({ value }) => value === 'USER')
+/** What users may send, and whether it is whole: half a message would spoil the lists of all who receive it. */
+const fromUsers: { [Type in ElementType]?: (payload: Partial<Payloads[Type]>) => boolean | undefined } = {
+  TextElem: ({ text }) => typeof text === 'string',
+  ImageElem: ({ imageInfoArray }) => imageInfoArray?.every(image => typeof image?.url === 'string') && imageInfoArray.length > 0,
+  SoundElem: ({ url, second }) => typeof url === 'string' && typeof second === 'number',
+}
+const isWhole = ({ type, payload }: Content) => Object.hasOwn(fromUsers, type) && Boolean(fromUsers[type]!(payload ?? {}))
 
 export const answers: ChatAnswers<Exclude<CallName, 'login'>> = {
   ...groupAnswers,
@@ -19,11 +24,12 @@ export const answers: ChatAnswers<Exclude<CallName, 'login'>> = {
   /** Notices for phones need the makers' push services, which this back end does not reach. */
   registerPush: () => null,
 
-  sendMessage({ ID, conversationID, cloudCustomData, ...content }, me) {
+  sendMessage({ ID, conversationID, cloudCustomData, type, payload }, me) {
     const room = roomOf(me, conversationID)
-    if (!FROM_USERS.includes(content.type) || ![...room.members.keys()].every(member => room.group || canBeWrittenTo(member)))
+    const content = { type, payload } as Content
+    if (!isWhole(content) || ![...room.members.keys()].every(member => room.group || member === me || areColleagues(me, member)))
       refuse('消息发送失败')
-    const message = post(room, me, content, { ID, cloudCustomData })
+    const message = post(room, me, content, { ID: String(ID), cloudCustomData: String(cloudCustomData) })
     answerSoon(room, me)
     return seenBy(me, room, message)
   },
@@ -75,5 +81,5 @@ export const answers: ChatAnswers<Exclude<CallName, 'login'>> = {
     return null
   },
 
-  getUserProfile: ({ userIDList }) => userIDList.flatMap(userID => profileOf(userID) ?? []),
+  getUserProfile: ({ userIDList }, me) => userIDList.flatMap(userID => isKnownTo(me, userID) ? profileOf(userID) ?? [] : []),
 }

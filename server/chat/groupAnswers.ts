@@ -1,7 +1,7 @@
 import type { Room } from '../world/chat'
 import type { CallIn, CallName, CallOut } from '@/api/chat'
 import { newId, refuse } from '../http'
-import { profileOf } from '../world/accounts'
+import { areColleagues, profileOf } from '../world/accounts'
 import { createRoom, dissolve, groupProfile, roomOf } from '../world/chat'
 import { post } from './lines'
 
@@ -16,8 +16,8 @@ function ownGroup(me: string, groupID: string): Room {
   return room.group!.owner === me ? room : refuse('只有群主可以操作')
 }
 
-function join(room: Room, userIDs: string[]): string[] {
-  const joining = userIDs.filter(userID => profileOf(userID) && !room.members.has(userID))
+function join(me: string, room: Room, userIDs: string[]): string[] {
+  const joining = userIDs.filter(userID => areColleagues(me, userID) && !room.members.has(userID))
   joining.forEach(userID => room.members.set(userID, { read: 0, cleared: 0, removed: false }))
   return joining
 }
@@ -25,7 +25,7 @@ function join(room: Room, userIDs: string[]): string[] {
 export const groupAnswers: ChatAnswers<Extract<CallName, `${string}Group${string}`>> = {
   createGroup({ memberList, ...settings }, me) {
     const room = createRoom([me], { ...settings, groupID: newId(), owner: me })
-    join(room, memberList.map(({ userID }) => userID))
+    join(me, room, memberList.map(({ userID }) => userID))
     const content = `${profileOf(me)!.nick} 创建群聊`
     post(room, me, { type: 'CustomElem', payload: { data: JSON.stringify({ businessID: 'group_create', content }) } }, { messageForShow: content })
     return { group: groupProfile(me, room) }
@@ -52,7 +52,7 @@ export const groupAnswers: ChatAnswers<Extract<CallName, `${string}Group${string
 
   addGroupMember({ groupID, userIDList }, me) {
     const room = groupOf(me, groupID)
-    const joined = join(room, userIDList)
+    const joined = join(me, room, userIDList)
     if (joined.length)
       post(room, me, { type: 'GroupTipElem', payload: { operationType: 1, memberList: named(joined) } })
     return null

@@ -8,8 +8,20 @@ const lines = new Map<string, WebSocket>()
 
 export const isOnline = (userID: string) => lines.has(userID)
 
+const UNREAD_MOST = 2 ** 23
+
+/** A phone that no longer reads is let go, for what waits for it fills the memory; it hears what it missed when it is back. */
+export function send(line: WebSocket, frame: ServerFrame): void {
+  if (line.bufferedAmount > UNREAD_MOST)
+    line.terminate()
+  else
+    line.send(JSON.stringify(frame))
+}
+
 export function tell<Name extends keyof ServerEvents>(userID: string, name: Name, data: ServerEvents[Name]): void {
-  lines.get(userID)?.send(JSON.stringify({ at: lastSequence(), name, data } as ServerFrame))
+  const line = lines.get(userID)
+  if (line)
+    send(line, { at: lastSequence(), name, data } as ServerFrame)
 }
 
 /** The newest sign-in counts; an earlier one elsewhere ends. */

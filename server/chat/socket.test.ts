@@ -4,7 +4,9 @@ import { createServer } from 'node:http'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { CHAT_PATH } from '@/api/chat'
-import { accIdOf, assistants, CHAT_APP, signatureOf } from '../world/accounts'
+import { accIdOf, assistants, CHAT_APP, personIdOf } from '../world/accounts'
+import { personOf } from '../world/people'
+import { closeSession, findMe, openSession } from '../world/sessions'
 import { openSocket } from './socket'
 
 const server = createServer().on('upgrade', openSocket)
@@ -29,10 +31,13 @@ async function dial() {
   return { line, ask, heard }
 }
 
+const newSession = (accId: string) => findMe(openSession(personOf(personIdOf(accId))!))!
+
 async function signIn(accId: string, after?: number) {
   const client = await dial()
-  expect(await client.ask('login', { appKey: CHAT_APP, accId, token: signatureOf(accId), after })).toMatchObject({ code: '0' })
-  return client
+  const { token, chatToken } = newSession(accId)
+  expect(await client.ask('login', { appKey: CHAT_APP, accId, token: chatToken, after })).toMatchObject({ code: '0' })
+  return { ...client, token }
 }
 
 const text = (ID: string, conversationID: string): CallIn<'sendMessage'> => ({ ID, conversationID, cloudCustomData: '', type: 'TextElem', payload: { text: ID } })
@@ -40,11 +45,18 @@ const text = (ID: string, conversationID: string): CallIn<'sendMessage'> => ({ I
 it('answers nobody without a signature of their own', async () => {
   const { ask } = await dial()
   expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
-  expect(await ask('login', { appKey: CHAT_APP, accId: chen, token: signatureOf(zhou) })).toMatchObject({ code: '1', data: null })
+  expect(await ask('login', { appKey: CHAT_APP, accId: chen, token: newSession(zhou).chatToken })).toMatchObject({ code: '1', data: null })
   expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
 })
 
-it('refuses strangers of a group, messages to assistants and cards from users', async () => {
+it('ends a line with the login that opened it', async () => {
+  const { line, token } = await signIn(jiang)
+  const closed = new Promise(resolve => line.on('close', resolve))
+  closeSession(token)
+  await closed
+})
+
+it('refuses strangers of a group and of the company, messages to assistants, cards from users and half a message', async () => {
   const { ask } = await signIn(jiang)
   const card = { ...text('card', `C2C${chen}`), type: 'CustomElem', payload: { data: '{"type":1}' } } as CallIn<'sendMessage'>
   const answers = [
@@ -52,9 +64,12 @@ it('refuses strangers of a group, messages to assistants and cards from users', 
     await ask('getGroupMemberList', { groupID: '701', count: 100, offset: 0 }),
     await ask('addGroupMember', { groupID: '701', userIDList: [jiang] }),
     await ask('sendMessage', text('hello', `C2C${assistants.reception}`)),
+    await ask('sendMessage', text('hello', `C2C${zhou}`)),
     await ask('sendMessage', card),
+    await ask('sendMessage', { ...text('half', `C2C${chen}`), payload: undefined } as unknown as CallIn<'sendMessage'>),
+    await ask('quitGroup', { groupID: [chen, jiang].sort().join('|') }),
   ]
-  expect(answers.map(({ code }) => code)).toEqual(['1', '1', '1', '1', '1'])
+  expect(answers.map(({ code }) => code)).toEqual(Array.from(answers, () => '1'))
 })
 
 it('tells a client that was away what it missed, once, and a message sent twice arrives once', async () => {

@@ -4,57 +4,89 @@ import type { RawData, WebSocket } from 'ws'
 import type { CallFrame, CallIn } from '@/api/chat'
 import { WebSocketServer } from 'ws'
 import { CHAT_PATH } from '@/api/chat'
+import { readJson } from '../body'
 import { refuse, settle } from '../http'
-import { CHAT_APP, profileOf, signatureOf } from '../world/accounts'
+import { CHAT_APP, personIdOf, profileOf } from '../world/accounts'
 import { conversationOf, historyOf, lastSequence, roomsOf, seenBy } from '../world/chat'
+import { chatSession } from '../world/sessions'
 import { answers } from './answers'
-import { leaveLine, takeLine, tell } from './lines'
+import { leaveLine, send, takeLine, tell } from './lines'
 import '../world/conversations'
 
 const server = new WebSocketServer({ noServer: true, maxPayload: 2 ** 18 })
 
-/** Upgrades for others, such as the development server's own, are left to them. */
-export function openSocket(request: IncomingMessage, socket: Duplex, head: Buffer): void {
-  if (new URL(request.url!, 'http://local').pathname === CHAT_PATH)
+/** False for upgrades that are for others. */
+export function openSocket(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
+  const isOurs = request.url!.split('?')[0] === CHAT_PATH
+  if (isOurs)
     server.handleUpgrade(request, socket, head, serve)
+  return isOurs
 }
+
+const ROUND_MS = 30000
+const PATIENCE_MS = 45000
+/** When each line last had somebody behind it who has signed in; a new one is given time to. */
+const aliveAt = new WeakMap<WebSocket, number>()
+
+setInterval(() => {
+  for (const line of server.clients) {
+    if (aliveAt.get(line)! < Date.now() - PATIENCE_MS)
+      line.terminate()
+    else
+      line.ping()
+  }
+}, ROUND_MS).unref()
 
 function readFrame(data: RawData): CallFrame | undefined {
   try {
-    return JSON.parse(String(data))
+    const frame = readJson(String(data)) as Partial<CallFrame> | null
+    return typeof frame?.id === 'number' && typeof frame.name === 'string' ? frame as CallFrame : undefined
   }
   catch {}
 }
 
 function serve(line: WebSocket): void {
   let me = ''
+  let leave = () => {}
+  aliveAt.set(line, Date.now())
+  line.on('pong', () => me && aliveAt.set(line, Date.now()))
   line.on('message', async (data) => {
     const frame = readFrame(data)
     if (!frame)
       return line.close()
     const { id, name, input } = frame
     const envelope = await settle(`chat ${name}`, () => {
-      if (name === 'login')
-        return profileOf(me = signIn(line, input as CallIn<'login'>))
+      if (name === 'login') {
+        leave()
+        me = ''
+        leave = signIn(line, input as CallIn<'login'>)
+        return profileOf(me = (input as CallIn<'login'>).accId)
+      }
       if (!me || !Object.hasOwn(answers, name))
         refuse('请重新登录')
       return answers[name](input as never, me)
     })
-    line.send(JSON.stringify({ ...envelope, id, at: lastSequence() }))
+    send(line, { ...envelope, id, at: lastSequence() })
   })
-  line.on('close', () => leaveLine(me, line))
+  line.on('close', () => leave())
   line.on('error', () => line.terminate())
 }
 
-/** The conversations come first, then what this client has missed: both are there when the sign-in is answered. */
-function signIn(line: WebSocket, { appKey, accId, token, after }: CallIn<'login'>): string {
-  if (appKey !== CHAT_APP || token !== signatureOf(accId))
+/** The conversations come first, then what this client has missed: both are there when the sign-in is answered. Gives the way out. */
+function signIn(line: WebSocket, { appKey, accId, token, after }: CallIn<'login'>): () => void {
+  const session = chatSession(personIdOf(accId), token)
+  if (appKey !== CHAT_APP || !session)
     refuse('聊天登录已失效')
+  const end = () => line.terminate()
+  session.ends.add(end)
   takeLine(accId, line)
   const rooms = roomsOf(accId)
   tell(accId, 'CONVERSATION_LIST_UPDATED', rooms.map(room => conversationOf(accId, room)))
   const missed = after === undefined ? [] : rooms.flatMap(room => historyOf(accId, room).filter(({ sequence }) => sequence > after).map(message => seenBy(accId, room, message)))
   if (missed.length)
     tell(accId, 'MESSAGE_RECEIVED', missed)
-  return accId
+  return () => {
+    session.ends.delete(end)
+    leaveLine(accId, line)
+  }
 }

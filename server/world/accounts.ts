@@ -1,9 +1,10 @@
 import type { UserProfile } from '@/api/chat'
-import { createHmac, randomBytes } from 'node:crypto'
-import { colleagueOf } from './staff'
+import { personOf } from './people'
+import { colleagueOf, staffOf } from './staff'
 
 /** Every colleague has a chat account; assistants write to them and cannot be written to. */
 export const accIdOf = (personId: string) => `im-${personId}`
+export const personIdOf = (accId: string) => accId.startsWith('im-') ? accId.slice(3) : ''
 
 export const assistants = {
   reception: 'bot-reception',
@@ -17,8 +18,8 @@ const faces: Record<string, { nick: string, avatar: string }> = {
 
 /** Names and faces are those of the person, so a change shows in every chat. */
 export function profileOf(userID: string): UserProfile | undefined {
-  const person = colleagueOf(userID.replace('im-', ''))
-  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : faces[userID]
+  const person = colleagueOf(personIdOf(userID))
+  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : Object.hasOwn(faces, userID) ? faces[userID] : undefined
   return face && {
     userID,
     ...face,
@@ -30,7 +31,11 @@ export function profileOf(userID: string): UserProfile | undefined {
 }
 
 export const CHAT_APP = 'sonvera-local'
-const key = randomBytes(32)
 
-/** What an account signs in to the chat with; the login info hands it out. */
-export const signatureOf = (userID: string) => createHmac('sha256', key).update(userID).digest('hex')
+const worksIn = (personId: string, tenantId: string) => staffOf(tenantId).includes(personId) || personOf(personId)?.posts.some(post => post.tenantId === tenantId)
+
+/** Whether an account may write to another: to people of a common company, and to no assistant. */
+export function areColleagues(me: string, other: string): boolean {
+  const [mine, theirs] = [me, other].map(personIdOf) as [string, string]
+  return mine !== theirs && Boolean(personOf(mine)?.posts.some(({ tenantId }) => worksIn(theirs, tenantId)))
+}

@@ -56,7 +56,7 @@ export const methodology: Methodology = {
   wechatCusService: 'https://maker.sonvera.example/service',
 }
 
-const boards = new Map<string, Template[]>()
+export const boards = new Map<string, Template[]>()
 
 /** Everybody arranges their own boards, in each project apart. */
 export function templatesOf({ userId, estateId }: { userId: string, estateId: string }): Template[] {

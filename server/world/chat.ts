@@ -1,6 +1,6 @@
 import type { Content, Conversation, GroupProfile, GroupSettings, Message } from '@/api/chat'
 import { newId, refuse } from '../http'
-import { profileOf } from './accounts'
+import { areColleagues, profileOf } from './accounts'
 
 type StoredMessage = Content & Pick<Message, 'ID' | 'from' | 'time' | 'cloudCustomData' | 'messageForShow'> & { sequence: number }
 
@@ -33,12 +33,10 @@ export function createRoom(members: string[], group?: Room['group']): Room {
 /** The room that a conversation id means for this account; a first word to a colleague opens one. */
 export function roomOf(me: string, conversationID: string): Room {
   const groupRoom = conversationID.startsWith('GROUP') && rooms.get(conversationID.slice('GROUP'.length))
-  if (groupRoom)
+  if (groupRoom && groupRoom.group)
     return groupRoom.members.has(me) ? groupRoom : refuse('您不在该群聊中')
   const peer = conversationID.replace(/^C2C/, '')
-  if (!profileOf(peer) || peer === me)
-    refuse('聊天对象不存在')
-  return rooms.get(pairKey(me, peer)) ?? createRoom([me, peer])
+  return rooms.get(pairKey(me, peer)) ?? (areColleagues(me, peer) ? createRoom([me, peer]) : refuse('聊天对象不存在'))
 }
 
 const peerOf = ({ members }: Room, me: string) => [...members.keys()].find(member => member !== me)!
@@ -97,6 +95,9 @@ export function conversationOf(me: string, room: Room): Conversation {
 }
 
 export const roomsOf = (me: string) => [...rooms.values()].filter(({ members }) => members.get(me)?.removed === false)
+
+/** Whose name and face an account may see: its own, its colleagues', and those in its conversations. */
+export const isKnownTo = (me: string, userID: string) => userID === me || areColleagues(me, userID) || roomsOf(me).some(({ members }) => members.has(userID))
 
 export function dissolve({ group }: Room): void {
   rooms.delete(group!.groupID)

@@ -16,7 +16,7 @@ type Place = 'pin' | 'side' | 'other'
 /** A user's groups in one project, and where they stand. */
 export interface GroupBook { custom: CustomGroup[], places: Record<Place, string[]> }
 
-const books = new Map<string, GroupBook>()
+export const books = new Map<string, GroupBook>()
 
 const since = (days: number) => [fromDate(startOfDay() - days * DAY, 'yyyy-MM-dd hh:mm:ss'), fromDate(startOfDay() + DAY - 1000, 'yyyy-MM-dd hh:mm:ss')]
 const condition = (filedCode: string, filed: string, fieldFormat: Condition['fieldFormat'], values: Condition['values']): Condition => ({ filedCode, filed, fieldFormat, values })

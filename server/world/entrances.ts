@@ -11,7 +11,7 @@ export interface StoredEntrance extends Entrance { place: Place, clicks: number 
 
 interface Shelf { entrances: StoredEntrance[], sort: number }
 
-const shelves = new Map<string, Shelf>()
+export const shelves = new Map<string, Shelf>()
 
 const groupPage = '/plapp-customer/customer/cusGroup'
 export function groupEntrance(id: string, name: string, groupId: string, preset: number): StoredEntrance {

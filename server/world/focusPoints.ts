@@ -40,7 +40,7 @@ function listen({ id, url, transcriptList }: Recording): PointFact[] {
   }))
 }
 
-const heard = new Map<string, PointFact[]>()
+export const heard = new Map<string, PointFact[]>()
 
 /** Found when somebody first asks. */
 function pointsIn(recordingId: string): PointFact[] {

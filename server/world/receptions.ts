@@ -30,7 +30,7 @@ const HOUR = 3600000
 const TRANSFER = 20000
 const ORDER_WRITTEN = 180000
 
-const receptions: Reception[] = []
+export const receptions: Reception[] = []
 let waiting: Waiting[] = []
 let lastId = 51000
 

@@ -3,7 +3,16 @@ import { randomBytes } from 'node:crypto'
 import { personOf } from './people'
 
 /** A login, with the tenant and project that the user is in. */
-export interface Session { token: string, userId: string, tenantId: string, estateId: string }
+export interface Session {
+  token: string
+  userId: string
+  tenantId: string
+  estateId: string
+  /** What the chat is entered with, for as long as the login lasts. */
+  chatToken: string
+  /** Run when the login ends. */
+  ends: Set<() => void>
+}
 
 export interface Me extends Session {
   session: Session
@@ -14,22 +23,31 @@ export interface Me extends Session {
 
 const sessions = new Map<string, Session>()
 
+/** On so many phones one can be signed in; the oldest login makes room. */
+const MOST_LOGINS = 100
+const sessionsOf = (userId: string) => [...sessions.values()].filter(session => session.userId === userId)
+const newToken = () => randomBytes(24).toString('hex')
+
 export function openSession(person: Person): string {
-  const token = randomBytes(24).toString('hex')
+  const [oldest, ...others] = sessionsOf(person.id)
+  if (oldest && others.length >= MOST_LOGINS - 1)
+    closeSession(oldest.token)
+  const token = newToken()
   const tenantId = person.posts[0]?.tenantId ?? ''
-  sessions.set(token, { token, userId: person.id, tenantId, estateId: '' })
+  sessions.set(token, { token, userId: person.id, tenantId, estateId: '', chatToken: newToken(), ends: new Set() })
   return token
 }
 
-export const closeSession = (token: string) => sessions.delete(token)
+export function closeSession(token: string): void {
+  const session = sessions.get(token)
+  sessions.delete(token)
+  session?.ends.forEach(end => end())
+}
 
 /** After a new password or phone, and when the account ends, every other login ends too. */
-export function closeSessionsOf(userId: string): void {
-  for (const { token, userId: owner } of sessions.values()) {
-    if (owner === userId)
-      sessions.delete(token)
-  }
-}
+export const closeSessionsOf = (userId: string) => sessionsOf(userId).forEach(({ token }) => closeSession(token))
+
+export const chatSession = (userId: string, chatToken: string) => sessionsOf(userId).find(session => session.chatToken === chatToken)
 
 export function findMe(token: string | string[] | undefined): Me | undefined {
   const session = sessions.get(String(token))

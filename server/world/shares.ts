@@ -28,6 +28,14 @@ export interface Heard { type: number, audioId: string, shareId?: string, viewer
 export const shares: SharedStretch[] = []
 export const heard: Heard[] = []
 
+/** Whoever has a link can open it again and again; at some point more openings say nothing more. */
+const MOST_HEARD = 1000
+export function note(event: Heard): void {
+  const alike = heard.filter(({ audioId, shareId, isOutside }) => audioId === event.audioId && shareId === event.shareId && isOutside === event.isOutside)
+  if (alike.length < MOST_HEARD)
+    heard.push(event)
+}
+
 const CUTTING_MS = 800
 
 export function share(recording: Recording, [beginTime, endTime]: [number, number], userId: string, remark: string, createTime = Date.now()): SharedStretch {

@@ -10,8 +10,7 @@ const FRAME = { ms: 36, bytes: 108 }
 /** A file that holds the stretch alone, at an address that nobody guesses. */
 export function cutSound(from: number, to: number): string {
   const [first, last] = [Math.floor(from / FRAME.ms), Math.ceil(to / FRAME.ms)]
-  const start = first * FRAME.bytes % speech.length
   const id = newId()
-  uploads.set(id, { type: 'audio/mpeg', body: Buffer.alloc((last - first) * FRAME.bytes, Buffer.concat([speech.subarray(start), speech.subarray(0, start)])) })
+  uploads.set(id, { type: 'audio/mpeg', body: speech, start: first * FRAME.bytes, size: (last - first) * FRAME.bytes })
   return uploadUrl(id)
 }

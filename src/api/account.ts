@@ -73,7 +73,8 @@ export const logoutDeregister = post<{ token: string, code: string }, null>('/au
 
 const saas = service(services.SAAS)
 
-export const userInfo = saas.whole.get<undefined, LoginInfo>('/v2/user/info')
+/** The app starts with it: who waits in vain is better told so. */
+export const userInfo = saas.whole.get<undefined, LoginInfo>('/v2/user/info', { timeout: 10000 })
 export const updateName = saas.put<{ name: string }, UserRecord>('/v2/user/edit:name')
 export const updateWorkYear = saas.put<{ workYears: string }, UserRecord>('/v2/user/edit:workYear')
 export const updateAvatar = saas.put<{ avatar: string }, UserRecord>('/v2/user/edit:avatar')

@@ -30,9 +30,10 @@ export type Connection = ReturnType<typeof createConnection>
 
 /**
  * The line to the chat server. Once entered it comes back by itself after a lost
- * network, as whoever is signed in by then; without it, calls reject at once.
+ * network or a refusal, as whoever is signed in by then; without it, calls reject at once.
+ * After a refusal the credentials are renewed first.
  */
-export function createConnection(credentials: () => Partial<ChatCredentials>) {
+export function createConnection(credentials: () => Partial<ChatCredentials>, renew: () => Promise<unknown>) {
   let hear: (name: ChatEvent, data?: unknown) => void = () => {}
   const waiting = new Map<number, (reply?: Envelope) => void>()
   let socket: WebSocket | undefined
@@ -41,6 +42,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>) {
   let pause = RETRY_MS.first
   let lastId = 0
   let heardUntil: number | undefined
+  let isRefused = false
   let stops: Stop[] = []
 
   function ask<Name extends CallName>(name: Name, input: CallIn<Name>): Promise<Envelope<CallOut<Name>>> {
@@ -96,7 +98,11 @@ export function createConnection(credentials: () => Partial<ChatCredentials>) {
 
   async function comeBack(): Promise<void> {
     const isOnline = await networkType() !== 'none'
-    if (isOnline && stops.length && !socket)
+    if (!isOnline || !stops.length || socket)
+      return
+    if (isRefused)
+      await renew()
+    if (stops.length && !socket)
       await enter().catch(() => {})
   }
 
@@ -108,8 +114,9 @@ export function createConnection(credentials: () => Partial<ChatCredentials>) {
     socket.onclose = lose
     socket.onmessage = ({ data }) => take(JSON.parse(data))
     const reply = await ask('login', { appKey, accId, token, after: heardUntil })
-    if (!succeeded(reply)) {
-      close()
+    isRefused = !succeeded(reply)
+    if (isRefused) {
+      lose()
       return reply
     }
     pause = RETRY_MS.first

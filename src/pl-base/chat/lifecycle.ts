@@ -1,5 +1,6 @@
 import type { ChatEvent } from './events'
 import type { Conversation, Message, UserProfile } from '@/api/chat'
+import { userInfo } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
 import { onPushOpened } from '@/kit/app'
 import { emit } from '@/kit/events'
@@ -7,14 +8,21 @@ import { platform } from '@/kit/native'
 import { pushToken } from '@/kit/push'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
-import { getImInfo, setImLoginedData } from '../utils/storage'
+import { getImInfo, setImLoginedData, setLoginInfoSync } from '../utils/storage'
 import { call, currentClient, setClient } from './client'
 import { createConnection } from './connection'
 import { forgetConversations, keepConversations } from './conversations'
 import { withoutOwn } from './messages'
 
+/** The login's own end is noticed by this request, as by any other: the user is led to the login page. */
+async function renewCredentials(): Promise<void> {
+  const reply = await userInfo()
+  if (succeeded(reply) && reply.data)
+    setLoginInfoSync(reply.data)
+}
+
 export function initIm(): void {
-  setClient(createConnection(getImInfo))
+  setClient(createConnection(getImInfo, renewCredentials))
   forgetConversations()
 }
 

@@ -1,0 +1,44 @@
+import type { IncomingMessage } from 'node:http'
+import { Buffer } from 'node:buffer'
+import { refuse } from './refusal'
+
+const MIB = 2 ** 20
+/** The most that a file, or a part of one, and a text may hold. */
+export const FILE_MOST = 64 * MIB
+export const TEXT_MOST = MIB
+
+export async function readBody(request: IncomingMessage, most: number): Promise<Buffer<ArrayBuffer>> {
+  const chunks: Buffer[] = []
+  let size = 0
+  try {
+    for await (const chunk of request.iterator({ destroyOnReturn: false })) {
+      size += chunk.length
+      if (size > most)
+        break
+      chunks.push(chunk)
+    }
+  }
+  catch {
+    refuse('传输中断', '400')
+  }
+  if (size <= most)
+    return Buffer.concat(chunks)
+  // The rest passes by unkept: whoever is still sending would not hear the refusal.
+  request.resume()
+  refuse('内容过大', '413')
+}
+
+/** Far more than any request needs. What is nested deeper can be read, but not written again. */
+const DEEPEST = 50
+const isDeep = (value: unknown, left = DEEPEST): boolean => typeof value === 'object' && value !== null && (!left || Object.values(value).some(part => isDeep(part, left - 1)))
+
+export function readJson(text: string): unknown {
+  let value: unknown
+  try {
+    value = JSON.parse(text)
+  }
+  catch {
+    refuse('无法读取请求内容', '400')
+  }
+  return isDeep(value) ? refuse('请求内容嵌套过深', '400') : value
+}

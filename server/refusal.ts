@@ -1,0 +1,20 @@
+import type { Envelope } from '@/api/endpoint'
+
+class Refusal extends Error {
+  constructor(message: string, readonly code: string | number) {
+    super(message)
+  }
+}
+
+/** Ends the answer: the app shows the message. */
+export function refuse(message: string, code: string | number = '1'): never {
+  throw new Refusal(message, code)
+}
+
+/** What the caller hears; only what nobody meant to refuse is worth a look. */
+export function refusalOf(what: string, error: unknown): Envelope {
+  if (error instanceof Refusal)
+    return { code: error.code, msg: error.message, data: null }
+  console.error(what, error)
+  return { code: '500', msg: '服务器开小差了', data: null }
+}

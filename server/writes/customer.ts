@@ -1,0 +1,31 @@
+import type { Ask } from '../asUser'
+import { closeMeShare, getCustomerList } from '@/api/customer'
+import { deleteFocus } from '@/api/customerCards'
+import { addComment, fetchIgnoreTodoApi, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, fetchSopStageApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingHiddenField, updateCustomerAvatar } from '@/api/customerDetail'
+import { uploadFiled } from '@/api/file'
+import { fetchUpdateDealStatusApi } from '@/api/visit'
+import { customerList } from '@/api/visitList'
+import { customerOf } from '../world/customers'
+import { pointsOfVisit } from '../world/focusPoints'
+import { changes, manager, reads, visit } from '../writes'
+
+const customer = customerOf(visit.customerId)!
+const tavoId = customer.id
+const picture = async (ask: Ask) => (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id
+
+export default [
+  changes(postFocus, { tavoId, follow: !customer.followers.includes('101') }),
+  changes(postValid, { tavoId, valid: !customer.valid }),
+  changes(postTodo, { todoId: `${tavoId}-1` }),
+  changes(fetchIgnoreTodoApi, { todoId: `${tavoId}-2` }),
+  changes(updateCustomerAvatar, async ask => ({ avatar: await picture(ask), trace: 'customer-center' as const, customerId: tavoId as never })),
+  changes(addComment, { tavoId, comments: '周末再来' }),
+  changes(fetchMemoApi, { tavoId, memo: '带合同', reminderTime: '' }),
+  changes(fetchMemoDoneApi, async ask => ({ id: (await ask(fetchMemoDetailApi, { tavoId })).data!.id }) as never),
+  changes(settingHiddenField, { id: `${tavoId}-name`, hasShow: 0 }),
+  changes(deleteFocus, { id: pointsOfVisit(visit, 'focus')[0]!.id, reason: '' }),
+  changes(fetchUpdateDealStatusApi, { customerId: visit.customerId, dealStatus: 3 }, { by: manager }),
+  changes(closeMeShare, { type: 1 }, { open: 'anyone' }),
+]
+
+export const reading = reads(getCustomerList, customerList, reWhiteSketchApi, postViewLogApi, postApprovalInitiateApi, fetchSopStageApi)

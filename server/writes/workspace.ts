@@ -1,0 +1,25 @@
+import type { Ask } from '../asUser'
+import { cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, saveTemplateDetailApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import { fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi } from '@/api/device'
+import { appUserNavCfgUpdate, estateSwitchLog, switchProject } from '@/api/saas'
+import { report } from '@/api/track'
+import { badges } from '../world/badges'
+import { startReception } from '../world/cards'
+import { changes, reads } from '../writes'
+
+const { deviceNo } = badges.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
+const anyone = { open: 'anyone' } as const
+const templateIn = async (ask: Ask) => (await ask(getMethodsApi))[0]!.templateId
+
+export default [
+  changes(fetchSaveDeviceUserConfigApi, { deviceNo, estateId: '501', personalConfig: 'home' }),
+  changes(fetchUpdateDeviceInitStatusApi, { deviceNo, initStatus: 7 }),
+  changes(switchProject, { projectId: '502' }, anyone),
+  changes(estateSwitchLog, { estateId: '501' }, anyone),
+  changes(appUserNavCfgUpdate, { appSortCfgs: [] }, anyone),
+  changes(setTemplateUseApi, async ask => ({ templateId: await templateIn(ask), hasUse: 0 as const })),
+  changes(saveTemplateDetailApi, async ask => ({ ...await ask(cardTemplate, { templateId: await templateIn(ask) }), templateName: '晨会看板' })),
+  changes(cardInfoSave, async ask => ({ templateCardId: (await ask(cardTemplate, { templateId: await templateIn(ask) })).cardGroupVOList[0]!.cardInfoList[0]!.templateCardId!, config: '{}', type: '' })),
+]
+
+export const reading = reads(report, feedbackApi, startReception)
