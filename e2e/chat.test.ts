@@ -103,6 +103,61 @@ it('sends an account away that signs in elsewhere', async () => {
   await shown(first, '/plapp-customer/customer/index')
 })
 
+/** From now on its line to the chat server takes 1.6 s there and back, and can be cut. */
+async function slowLine(page: Page) {
+  const line = { cut: () => {}, isDown: false }
+  await page.routeWebSocket(/\/chat\/socket/, (near) => {
+    if (line.isDown)
+      return void near.close()
+    let isOpen = true
+    const far = near.connectToServer()
+    const later = (send: () => void) => void setTimeout(() => isOpen && send(), 800)
+    near.onMessage(text => later(() => far.send(text)))
+    far.onMessage(text => later(() => near.send(text)))
+    line.cut = () => {
+      isOpen = false
+      far.close()
+      near.close()
+    }
+  })
+  await page.reload()
+  return line
+}
+
+it('shows both sides the same words in the same order, each once, on a slow line that is cut, and after a restart', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
+  const [line] = await Promise.all([slowLine(mine), slowLine(theirs)])
+  const words = (page: Page) => page.locator('p').filter({ hasText: /^第.句$/ }).allTextContents()
+  const has = (page: Page, text: string) => expect.poll(() => words(page), { timeout: 15000 }).toContain(text)
+
+  // Before its history has come.
+  await say(mine, '第一句')
+  await has(theirs, '第一句')
+  await Promise.all([say(mine, '第二句'), say(theirs, '第三句')])
+  await Promise.all([has(mine, '第三句'), has(theirs, '第二句')])
+
+  // The server gets this one, its answer is lost.
+  await say(mine, '第四句')
+  await has(theirs, '第四句')
+  line.isDown = true
+  line.cut()
+  await say(mine, '第五句')
+  await say(theirs, '第六句')
+  await mine.getByRole('button', { name: '重新发送' }).last().waitFor()
+  await mine.reload()
+  await mine.getByText('加载失败，点击重试').waitFor()
+  line.isDown = false
+  await mine.getByText('加载失败，点击重试').click()
+  await has(mine, '第六句')
+  await mine.getByRole('button', { name: '重新发送' }).click()
+  await has(theirs, '第五句')
+
+  await expect.poll(() => mine.getByRole('button', { name: '重新发送' }).count()).toBe(0)
+  expect(await words(mine)).toEqual(await words(theirs))
+  expect((await words(mine)).toSorted()).toEqual(['第一句', '第三句', '第二句', '第五句', '第六句', '第四句'])
+  takeErrors()
+})
+
 it('shuts the chat of a phone whose login was ended elsewhere, and asks it to sign in', async () => {
   const phone = '13600002106'
   const page = await openSignedIn(chatWith(chen), phone)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, useApp } from './app'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
 
@@ -64,10 +64,11 @@ it('opens a group with colleagues chosen in their departments and by search, and
   await theirs.getByText('沈立周启航陈的群聊').waitFor()
 })
 
-it('renames a group without losing its picture, adds somebody, and leaves it', async () => {
-  const [mine, theirs] = await Promise.all([openSignedIn('/pages/messageChat/groupSetting?groupID=701', manager), openSignedIn(LIST, luo)])
+it('renames a group without losing its picture, adds somebody, sees both in the chat, and leaves it', async () => {
+  const [mine, theirs] = await Promise.all([openSignedIn(`${CHAT}?type=GROUP&chatId=701`, manager), openSignedIn(LIST, luo)])
+  await tap(mine, '更多')
   await tap(mine, '云栖江湾销售一组')
-  await top(mine).getByLabel('群名称').fill('周末看房接待群')
+  await top(mine).getByLabel('群名称', { exact: true }).fill('周末看房接待群')
   await tap(mine, '保存')
   await top(mine).getByRole('button', { name: '周末看房接待群' }).waitFor()
 
@@ -80,6 +81,10 @@ it('renames a group without losing its picture, adds somebody, and leaves it', a
   await row.waitFor()
   expect(await row.locator('img').getAttribute('src')).toContain('group.svg')
 
+  await mine.goBack()
+  await headed(mine, '周末看房接待群')
+  await top(mine).getByText('罗小曼 加入了群组').waitFor()
+  await tap(mine, '更多')
   await tap(mine, '退出群聊')
   await mine.getByRole('button', { name: '确定' }).click()
   await shown(mine, LIST)
@@ -100,8 +105,40 @@ it('says that the departments could not be read, and reads them when asked again
   await top(page).getByText('暂无数据').waitFor()
 })
 
+it('says on every page that there is no network, and comes back by a tap', async () => {
+  const page = await openSignedIn(undefined, chen)
+  const open = async (address: string) => {
+    await page.evaluate(address => void (location.hash = address), address)
+    await shown(page, address.split('?')[0]!)
+  }
+  const pages = {
+    [LIST]: '接待助手',
+    [`${CHAT}?type=GROUP&chatId=701`]: '收到，我去大门口接',
+    '/pages/messageChat/groupSetting?groupID=701': '退出群聊',
+    '/pages/messageChat/searchUserList?groupID=701&memberCount=4': '周启航',
+    '/pages/addressBook/userDetail?userId=103': '13600002103',
+    '/pages/estateSwitch/index': '江岸城建',
+    '/pl-base/pages/tenantInfo/index': 'HJ-0301',
+    '/pl-base/pages/login/agreement': '欢迎使用 Sonvera',
+    '/plapp-resources/resources/projectLib': '购房答疑手册',
+  }
+  // A browser has to fetch the pages themselves, too.
+  for (const address of Object.keys(pages))
+    await open(address)
+  for (const [address, content] of Object.entries(pages)) {
+    await page.context().setOffline(true)
+    await open(address)
+    await top(page).getByText('暂无网络').waitFor()
+    await page.context().setOffline(false)
+    // The chat may be faster than the finger.
+    await top(page).getByText('加载失败，点击重试').click({ timeout: 1000 }).catch(() => {})
+    await top(page).getByText(content).first().waitFor()
+  }
+  takeErrors()
+})
+
 it('shows nobody from another company', async () => {
   const page = await openSignedIn('/pages/addressBook/userDetail?userId=112', chen)
-  await page.getByText('通讯录中没有该员工').waitFor()
+  await top(page).getByText('通讯录中没有该员工').waitFor()
   expect(await top(page).getByRole('button', { name: '发消息' }).count()).toBe(0)
 })

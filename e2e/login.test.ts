@@ -23,7 +23,13 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
   await page.getByText('获取验证码').click()
   await toast(page, '验证码发送成功')
   await page.getByText(/^\d\ds 后重新获取$/).waitFor()
+  // The code counts for the number that it was sent to, and for no other.
+  await page.getByPlaceholder('请输入手机号').fill('136 0000 2106')
+  await page.getByText('获取验证码', { exact: true }).waitFor()
   await button.click()
+  await toast(page, '请先发送验证码')
+  await page.getByPlaceholder('请输入手机号').fill('136 0000 2085')
+  await page.getByPlaceholder('请输入验证码').press('Enter')
   await toast(page, '验证码错误')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
 

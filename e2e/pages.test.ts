@@ -35,13 +35,13 @@ const queries: Record<string, string> = {
   '/plapp-resources/shares/files': '?id=yunqi-plans',
   '/plapp-resources/resources/previewMedia': '?id=9005&name=沙盘区讲解实拍.mp4&type=video',
 }
-/** Leads on at once when somebody is signed in. */
-const leadsOn = '/pl-base/pages/login/smsLogin'
+/** The first leads on at once when somebody is signed in, the second stands only above another page. */
+const noneAlone = ['/pl-base/pages/login/smsLogin', '/pl-base/pages/upgrade/index']
 
 it('opens every page with something on it, and without an error', async () => {
   const page = await openSignedIn()
   const failures: Record<string, unknown> = {}
-  for (const path of Object.keys(pageTable).filter(path => built.includes(path) && path !== leadsOn)) {
+  for (const path of Object.keys(pageTable).filter(path => built.includes(path) && !noneAlone.includes(path))) {
     await page.evaluate(address => void (location.hash = address), path + (queries[path] ?? ''))
     await shown(page, path).catch(error => failures[path] = error)
     await page.waitForLoadState('networkidle')

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, shown, useApp } from './app'
+import { openApp, openSignedIn, shown, useApp } from './app'
 import { signIn } from './signIn'
 
 useApp()
 
-interface Event { id: string, event: string, properties: Record<string, string> }
+interface Event { id: string, distinct_id: string, event: string, properties: Record<string, string> }
 
 /** What reaches the collector, in the order in which it arrives. */
 function collected(page: Page) {
@@ -38,4 +38,23 @@ it('reports a page view, its taps and its end, which name each other and hold no
 
   expect(events.some(({ event, properties }) => event === 'button_click' && properties.button_title === '登录')).toBe(true)
   expect(JSON.stringify(events)).not.toMatch(/s3cret|123456/)
+})
+
+it('tells which phone and which page, and nothing of the people on it', async () => {
+  const page = await openSignedIn('/pages/addressBook/addressDetail?id=1004', '13600002104')
+  const { events } = collected(page)
+  await page.getByRole('button', { name: '许静宜' }).click()
+  await shown(page, '/pages/addressBook/userDetail')
+  await page.getByText('发消息').click()
+  await shown(page, '/pages/messageChat/index')
+  const viewed = (title: string) => expect.poll(() => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)).toContain(title)
+  await viewed('云栖江湾销售一组')
+  await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
+  await viewed('设置')
+  await page.getByText('退出登录').click()
+  await viewed('验证码登录')
+
+  expect(events.map(({ properties }) => properties.button_title)).toContain('发消息')
+  expect(JSON.stringify(events)).not.toMatch(/许静宜|13600002103/)
+  expect(new Set(events.map(({ distinct_id }) => distinct_id)).size).toBe(1)
 })

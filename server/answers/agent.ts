@@ -1,11 +1,11 @@
 import type { Chat } from '../world/agents'
 import type { Me } from '../world/sessions'
 import type { Answer, Block, Figures, Question } from '@/api/agent'
-import { agentlist, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
+import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
 import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { answer, refuse } from '../http'
 import { maskedPhone } from '../texts'
-import { agents, chats, nextId, note, startChat } from '../world/agents'
+import { agents, chats, nextId, noteAnswer, noteQuestion, startChat } from '../world/agents'
 import { customers } from '../world/customers'
 import { library } from '../world/library'
 import { visits } from '../world/visits'
@@ -56,11 +56,12 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => Block[]][] = [
 
 /** The files that share the most pairs of characters with the question. */
 function findFiles(question: string, { estateId }: Me) {
-  const pairs = Array.from(question.replace(/有什么|有哪些|是什么|怎么|客户/g, ''), (_, at) => question.slice(at, at + 2)).filter(pair => /^[\p{Script=Han}\d㎡]{2}$/u.test(pair))
+  const topic = question.replace(/有什么|有哪些|是什么|怎么|客户问?|回答/g, ' ')
+  const pairs = Array.from(topic, (_, at) => topic.slice(at, at + 2)).filter(pair => /^[\p{Script=Han}\d㎡]{2}$/u.test(pair))
   return library
     .filter(({ estateId: own, type, state, risk }) => own === estateId && ['doc', 'picture'].includes(type) && state === 'NORMAL' && risk === 'NORMAL')
     .map(file => ({ file, hits: pairs.filter(pair => (file.name + file.content + file.text).includes(pair)).length }))
-    .filter(({ hits }) => hits > 1)
+    .filter(({ hits }) => hits >= Math.min(2, pairs.length))
     .sort((a, b) => b.hits - a.hits)
     .slice(0, 3)
     .map(({ file }) => file)
@@ -79,10 +80,11 @@ const opened = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
 async function reply({ chatId, context, promptId }: Question, me: Me): Promise<Answer> {
   const chat = chatOf(chatId, me)
   const question = context ?? promptId ?? ''
+  noteQuestion(chat, question)
   await new Promise(resolve => setTimeout(resolve, THINKING_MS))
   const contextData = chat.module === 'resource' ? readLibrary(question, me) : skills.find(([words]) => words.test(question))?.[1](me, chat, question) ?? []
   const given: Answer = { contextId: nextId(), context: contextData.length ? JSON.stringify(contextData) : '没有相关文档，换个问法试试', contextData }
-  note(chat, question, given)
+  noteAnswer(chat, given)
   return given
 }
 
@@ -91,8 +93,13 @@ answer(gagentId, ({ id }) => agents.find(agent => agent.id === id) ?? refuse('�
 answer(pchatOpen, ({ module, bizId }, { userId }) => opened(chats.findLast(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId) ?? startChat(userId, { module, bizId })))
 answer(createChat, (scope, { userId }) => opened(startChat(userId, scope)))
 answer(chatSse, reply)
+answer(chatCloseSse, ({ chatId }, me) => {
+  chatOf(chatId, me)
+  return null
+})
 answer(chatRefresh, (question, me) => {
-  chatOf(question.chatId, me).messages.splice(-2)
+  const { messages } = chatOf(question.chatId, me)
+  messages.splice(messages.findLastIndex(({ role }) => role === 'user'))
   return reply(question, me)
 })
 

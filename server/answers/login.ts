@@ -8,8 +8,10 @@ import { closeSession, findMe, openSession } from '../world/sessions'
 
 answerAnyone(getSmsCode, ({ username }) => ({ token: sendCode('login', username) }))
 
-answerAnyone(verificationCode, ({ token, code }) => {
-  const person = personByPhone(checkCode('login', token, code)) ?? refuse('账号不存在')
+answerAnyone(verificationCode, ({ username, token, code }) => {
+  if (checkCode('login', token, code) !== username)
+    refuse('请先获取该手机号的验证码')
+  const person = personByPhone(username) ?? refuse('账号不存在')
   dropTicket(token)
   return openSession(person)
 })

@@ -39,12 +39,15 @@ export function leaveLine(userID: string, line: WebSocket): void {
     lines.delete(userID)
 }
 
+/** What the server writes in somebody's name: their own app has not drawn it yet. */
+const byServer: Content['type'][] = ['CustomElem', 'GroupTipElem', 'GroupSystemNoticeElem']
+
 /** Writes into a room and tells its members at once. */
 export function post(room: Room, from: string, content: Content, extra?: Extra) {
   const { message, isNew } = write(room, from, content, extra)
   if (isNew) {
     for (const member of room.members.keys()) {
-      if (member !== from)
+      if (member !== from || byServer.includes(content.type))
         tell(member, 'MESSAGE_RECEIVED', [seenBy(member, room, message)])
       tell(member, 'CONVERSATION_LIST_UPDATED', [conversationOf(member, room)])
     }

@@ -92,5 +92,6 @@ it('lets a group be joined, renamed by its owner alone, and left', async () => {
   await owner.ask('quitGroup', { groupID })
   expect(await member.ask('getGroupProfile', { groupID })).toMatchObject({ data: { group: { name: '周日看房', memberCount: 1, selfInfo: { role: 'Owner' } } } })
   expect(member.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type)).toEqual(['CustomElem', 'GroupTipElem', 'GroupTipElem'])
+  expect(owner.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type), 'what is written in their name too').toEqual(['CustomElem', 'GroupTipElem'])
   expect(await owner.ask('getGroupProfile', { groupID })).toMatchObject({ code: '1' })
 })

@@ -37,8 +37,11 @@ export function startChat(userId: string, { module = 'customer', bizId }: Scope)
   return chat
 }
 
-/** Keeps a question with its answer. */
-export function note(chat: Chat, question: string, answer: Answer): void {
-  const time = Date.now()
-  chat.messages.push({ role: 'user', context: question, contextId: nextId(), lastTime: time }, { ...answer, role: 'assistant', lastTime: time + 1 })
+/** A question stands there from the moment it is asked. */
+export function noteQuestion({ messages }: Chat, context: string): void {
+  messages.push({ role: 'user', context, contextId: nextId(), lastTime: Date.now() })
+}
+
+export function noteAnswer({ messages }: Chat, answer: Answer): void {
+  messages.push({ ...answer, role: 'assistant', lastTime: Date.now() })
 }

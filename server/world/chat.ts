@@ -57,7 +57,7 @@ export function write(room: Room, from: string, content: Content, { ID = newId()
 }
 
 /** As one member sees it. */
-export function seenBy(me: string, room: Room, { sequence, ...message }: StoredMessage): Message {
+export function seenBy(me: string, room: Room, message: StoredMessage): Message {
   const { nick = '', avatar = '' } = profileOf(message.from) ?? {}
   return {
     ...message,

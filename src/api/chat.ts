@@ -38,6 +38,8 @@ interface MessageFacts {
   flow: 'in' | 'out'
   /** In seconds. */
   time: number
+  /** The server's count: messages stand in this order. An own one gets it when it arrives there. */
+  sequence?: number
   status: 'unSend' | 'success' | 'fail'
   /** The JSON text of whom the message mentions, by account; "MSG_AT_ALL" is everybody. */
   cloudCustomData: string

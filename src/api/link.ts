@@ -1,6 +1,9 @@
+import type { PageOf } from './page'
 import { service } from './endpoint'
 import { services } from './services'
 
 /** Other systems know our customers by ids of their own; `trace` names the system. */
 export const fetchBIdToTavoIdApi = service(services.CUSTOMER).whole.get<{ bId: string, trace: string }, string>('/customer/b-id/to/tavo-id')
 export const customerAudios = service(services.DEFAULT).whole.get<{ thirdCustomerId: string, trace: string }, { audioIds: string[] }>('/customer/audios')
+
+export const getList = service(services.DEFAULT).get<{ page?: number, size?: number }, PageOf<unknown>>('/openApi/page')

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { beforeJump } from './pages/stack'
 
-export interface ToastOptions { title: string, icon?: 'none' | 'success' | 'error', mask?: boolean, duration?: number }
+export interface ToastOptions { title: string, icon?: 'none' | 'success' | 'error', mask?: boolean, duration?: number, position?: 'center' | 'top' | 'bottom' }
 export interface LoadingOptions { title?: string, mask?: boolean }
 
 const TOAST_MS = 1500

@@ -19,6 +19,17 @@ export async function openStorage({ secret, keep }: { secret: string[], keep: (k
     for (const [key, text] of await store.load().catch(unreadable))
       remember(key, text)
   }
+  globalThis.addEventListener?.('storage', hearOthers)
+}
+
+/** Another window of this browser has signed somebody in or out, or stored something else. */
+function hearOthers({ key, newValue }: StorageEvent): void {
+  if (key === null)
+    memory.clear()
+  else if (newValue === null)
+    memory.delete(key)
+  else
+    remember(key, newValue)
 }
 
 function unreadable(error: unknown): [] {

@@ -1,9 +1,9 @@
 import type * as Chat from './chat'
-import type { EnteredPage } from './state'
 import type { Player } from '@/kit/sound/player'
 import { afterJump } from '@/kit/pages'
 import { durationFormData, fromDate, msFormMin } from '@/utils/date'
 import { verifyPhone } from '@/utils/verify'
+import { eventList } from './chat/events'
 import { appConfig } from './config'
 import { http } from './http'
 import { manifest } from './manifest'
@@ -11,6 +11,7 @@ import { getCVNTab, getMenu, getMenuByPagepath, getMenuIndexByPagepath, hideTabB
 import { actionToPage, backLocationPage, readNotice } from './session/notice'
 import { hasLoginRight } from './session/rights'
 import { state } from './state'
+import { getLocationBackPage, setLocationBackPage } from './utils/backPage'
 import * as store from './utils/storage'
 import * as sysAbility from './utils/sysAbility'
 import * as tools from './utils/tools'
@@ -20,13 +21,19 @@ import { checkAppUpdate } from './utils/updateAppUtils'
 type Operation = (...input: any[]) => unknown
 
 /** The chat client is large: its first call fetches it. */
-const im = new Proxy({} as typeof Chat, {
-  get: (_, name: keyof typeof Chat) => async (...input: unknown[]) => ((await import('./chat'))[name] as Operation)(...input),
+const im = new Proxy({ eventList } as typeof Chat, {
+  get: (known, name: keyof typeof Chat) => known[name] ?? (async (...input: unknown[]) => ((await import('./chat'))[name] as Operation)(...input)),
 })
 
+/** A waiting target, in the form in which a push brings it. */
+function pendingPush() {
+  const { url: path, ...target } = state.pendingNotice ?? {}
+  return path === undefined ? {} : { code: 0, data: { notification: JSON.stringify({ path, ...target }) } }
+}
+
 const globalData = {
-  getLocationBackPage: () => structuredClone({ ...state.locationBackPage }),
-  setLocationBackPage: (pages: { cvn?: EnteredPage, ftr?: EnteredPage }) => void (state.locationBackPage = pages),
+  getLocationBackPage,
+  setLocationBackPage,
   getHasLaunchSwitchEstate: () => state.hasLaunchSwitchEstate,
   setHasLaunchSwitchEstate: (switched = true) => void (state.hasLaunchSwitchEstate = switched),
   getLoginedStatus: () => state.loginedStatus,
@@ -39,7 +46,7 @@ const globalData = {
   getMenu,
   getImKicked: () => state.imKicked,
   setImKicked: (kicked: boolean) => void (state.imKicked = kicked),
-  getOffLinePushData: () => state.pendingNotice,
+  getOffLinePushData: pendingPush,
   setOffLinePushData: (payload: unknown) => void (state.pendingNotice = readNotice(payload)),
 }
 

@@ -12,13 +12,13 @@ import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
 import { parkNotice, readNotice } from './session/notice'
 import { state } from './state'
 import { startTracking } from './track'
+import { setLocationBackPage } from './utils/backPage'
 import { logFailure } from './utils/log'
 import { getToken } from './utils/storage'
-import { checkAppUpdate } from './utils/updateAppUtils'
+import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
 /** Pages on which nobody's data need refreshing when the app comes back. */
 const QUIET_PAGES = [LOGIN_PAGE, PASSWORD_PAGE, '/pl-base/pages/login/revampAcc', '/pl-base/pages/upgrade/index']
-const SISTER_AREAS = ['plapp-cvn', 'plapp-marketing', 'plapp-reception', 'Corvane']
 
 export function launch(): void {
   loadPL()
@@ -33,10 +33,8 @@ export function launch(): void {
 
 function watchPages(): void {
   beforeJump(({ address, path, query }) => {
-    if (!address || !path || [LOGIN_PAGE, PASSWORD_PAGE].includes(path))
-      return
-    const area = SISTER_AREAS.includes(path.split('/')[1]!) ? 'cvn' : 'ftr'
-    state.locationBackPage = { ...state.locationBackPage, [area]: { path, query, fullPath: address } }
+    if (address && path)
+      setLocationBackPage({ path, query, fullPath: address })
   })
   afterJump(() => {
     const { path } = pageStack().at(-1)!
@@ -56,6 +54,9 @@ async function readLaunchText(running: boolean): Promise<void> {
  * asked for, if that is open to all or someone is signed in. Else it waits.
  */
 export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
+  // It asks above a page, and will ask again there.
+  if (splitAddress(asked).path === PROMPT_PAGE)
+    return firstPage()
   await readLaunchText(false)
   onAppShow(comeBack)
   // Whoever is signed in is led on from the login page, and asked at home.

@@ -1,9 +1,13 @@
-/** As many whole characters as stay narrower than `limit`; a wide one, such as a Chinese one, counts two. */
+const widthOfOne = (character: string) => character < '\x80' ? 1 : 2
+/** A wide character, such as a Chinese one, counts two. */
+export const widthOf = (text: string) => [...text].reduce((width, character) => width + widthOfOne(character), 0)
+
+/** As many whole characters as stay narrower than `limit`. */
 export function cutByWidth(text: string, limit: number): string {
   let width = 0
   let kept = ''
   for (const character of text) {
-    width += character < '\x80' ? 1 : 2
+    width += widthOfOne(character)
     if (width >= limit)
       break
     kept += character

@@ -22,8 +22,13 @@ async function readUnread(): Promise<void> {
 export function useDots(): (menu: Menu) => boolean {
   readUnread()
   on('CONVERSATION_LIST_UPDATED', readUnread)
-  const hasDot = ({ id, pagePath }: Menu): boolean => id === moreMenu.id
-    ? otherMenus().some(hasDot)
-    : Boolean(state.menuDot[id]) || (pagePath === MESSAGE_PAGE && unread.value > 0)
+  const hasDot = ({ id, pagePath }: Menu): boolean => {
+    if (id === moreMenu.id)
+      return otherMenus().some(hasDot)
+    // Whoever has been signed out of the chat can open no message.
+    if (pagePath === MESSAGE_PAGE && state.imKicked)
+      return false
+    return Boolean(state.menuDot[id]) || (pagePath === MESSAGE_PAGE && unread.value > 0)
+  }
   return hasDot
 }

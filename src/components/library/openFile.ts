@@ -20,11 +20,11 @@ const addressOf = async (id: string) => (await filePreviewDetail({ id, attachmen
 const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
   video: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'video' }),
   audio: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'audio' }),
-  picture: async id => previewImages([await addressOf(id)]),
+  picture: async id => previewImages([await withLoading(addressOf(id), { mask: true })]),
   doc: id => withLoading(async () => {
     const url = await addressOf(id)
     await download(url).then(openFile).catch(error => logFailure('document', error))
-  }),
+  }, { mask: true }),
 }
 
 const openFolder = (file: AnyFile): unknown => navigate('/plapp-resources/resources/projectLib', { dirId: idOf(file) })

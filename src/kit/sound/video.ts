@@ -2,6 +2,9 @@ import type { Stop } from '../events'
 
 const HLS = 'application/vnd.apple.mpegurl'
 
+/** Whether streams can be played here, by the element itself or with help. */
+export const playsStreams = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) || 'MediaSource' in window
+
 /** Plays a file, or a stream also where the element itself cannot; a stream's failure is the element's `error`. */
 export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { hls: boolean }): Stop {
   let stopped = false

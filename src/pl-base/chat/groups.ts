@@ -29,10 +29,13 @@ export const updateGroupProfile = ofGroup('updateGroupProfile', { ...settings, i
 export const getGroupProfile = ofGroup('getGroupProfile')
 export const getGroupMemberList = ofGroup('getGroupMemberList', { count: PAGE, offset: 0 })
 
-/** All members of a group that has `total` of them; pages that fail are left out. */
+/** All members of a group that has `total` of them. A page that fails is left out; rejects when all do. */
 export async function loadGroupMembers(groupID: string, total: number) {
   const offsets = Array.from({ length: Math.ceil(total / PAGE) }, (_, page) => page * PAGE)
   const pages = await Promise.allSettled(offsets.map(offset => getGroupMemberList({ groupID, offset, count: PAGE })))
+  const failed = pages.find(page => page.status === 'rejected')
+  if (failed && pages.every(({ status }) => status === 'rejected'))
+    throw failed.reason
   return pages.flatMap(page => page.status === 'fulfilled' ? page.value?.data?.memberList ?? [] : [])
 }
 

@@ -2,6 +2,7 @@ export { clearHistoryMessage, deleteConversation, getConversationList, getTotalU
 export type { ChatEvent, Heard } from './events'
 export { eventList } from './events'
 export { addGroupMember, createGroup, deleteGroupMember, dismissGroup, getGroupMemberList, getGroupProfile, loadGroupMembers, quitGroup, updateGroupProfile } from './groups'
-export { connect, destroy, initIm, login, logout, onListening, registerPush, setOfflinePushListener } from './lifecycle'
+export { connect, destroy, initIm, login, logout, onListening, reconnect, registerPush, setOfflinePushListener } from './lifecycle'
 export { createAudioMessage, createImageMessage, createTextAtMessage, createTextMessage, getMessageList, sendMessage, sendMessageReadReceipt } from './messages'
+export { onDelivered, unsentIn } from './outbox'
 export { getMyProfile, getUserProfile } from './profiles'

@@ -31,10 +31,14 @@ function setLogined(profile?: UserProfile): void {
   setImLoginedData(profile)
 }
 
+let isReady = false
+
 /** Hands the client's events to the kit's bus, once the app's own records agree with them. */
 function pass(name: ChatEvent, data: unknown): void {
   if (name === 'CONVERSATION_LIST_UPDATED')
     return keepConversations(data as Conversation[])
+  if (name === 'SDK_READY' || name === 'SDK_NOT_READY')
+    isReady = name === 'SDK_READY'
   if (name === 'SDK_READY')
     setLogined(data as UserProfile)
   if (name === 'KICKED_OUT')
@@ -72,9 +76,16 @@ export async function login() {
   }
 }
 
+/** For whoever asks again: left alone, the client waits longer after each failure. */
+export async function reconnect(): Promise<void> {
+  if (!isReady)
+    await login()
+}
+
 /** The server forgets this client; the client stays and can sign in again. */
 export async function logout() {
   currentClient()?.close()
+  isReady = false
   setLogined()
   return { code: 0, data: {} }
 }

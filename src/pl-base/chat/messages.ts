@@ -1,20 +1,18 @@
 import type { CallIn, ChatType, Content, ImageInfo, Message, UserProfile } from '@/api/chat'
 import type { LocalFile } from '@/kit/files'
-import { reactive } from 'vue'
 import { uploadMedia } from '@/api/chat'
 import { succeeded } from '@/api/endpoint'
-import { getImInfo, getImLoginedData } from '../utils/storage'
+import { getImLoginedData } from '../utils/storage'
 import { createMacId } from '../utils/tools'
 import { call } from './client'
+import { arrived, fileOf, fileUploaded, isUnsent, putOut } from './outbox'
 
 interface Address { to: string, conversationType?: ChatType }
 
-/** Own messages that the server does not have yet. They stay until it does, whatever page is open. */
-const outbox = new Map<string, { message: Message, upload?: () => Promise<void> }>()
-
-function create({ to, conversationType = 'C2C' }: Address, content: Content, cloudCustomData = ''): Message {
+/** A message with a file shows that from this phone until it has been uploaded. */
+function create({ to, conversationType = 'C2C' }: Address, content: Content, { cloudCustomData = '', file }: { cloudCustomData?: string, file?: LocalFile } = {}): Message {
   const { userID: from, nick, avatar } = getImLoginedData() as Partial<UserProfile>
-  const message: Message = reactive({
+  return putOut({
     ...content,
     ID: `${from}-${Date.now()}-${createMacId()}`,
     conversationID: conversationType + to,
@@ -27,29 +25,14 @@ function create({ to, conversationType = 'C2C' }: Address, content: Content, clo
     time: Math.floor(Date.now() / 1000),
     status: 'unSend',
     cloudCustomData,
-  })
-  outbox.set(message.ID, { message })
-  return message
+  }, file)
 }
 
 export const createTextMessage = async ({ text, ...address }: Address & { text: string }) => create(address, { type: 'TextElem', payload: { text } })
 
 /** `cloudCustomData`: the JSON text of whom the text mentions. */
 export async function createTextAtMessage({ text, cloudCustomData, ...address }: Address & { text: string, cloudCustomData: string }) {
-  return create({ conversationType: 'GROUP', ...address }, { type: 'TextElem', payload: { text } }, cloudCustomData)
-}
-
-/** A message whose file lies on this phone until it has been uploaded; a message that is sent again uploads it once. */
-function createWithFile(address: Address, content: Content, file: LocalFile, placed: (url: string) => Content['payload']): Message {
-  const message = create(address, content)
-  const entry = outbox.get(message.ID)!
-  entry.upload = async () => {
-    const { url } = await uploadMedia({ file, onProgress: share => message.progress = share })
-    message.payload = placed(url)
-    entry.upload = undefined
-    file.remove()
-  }
-  return message
+  return create({ conversationType: 'GROUP', ...address }, { type: 'TextElem', payload: { text } }, { cloudCustomData })
 }
 
 async function sizeOf(url: string): Promise<ImageInfo> {
@@ -59,22 +42,28 @@ async function sizeOf(url: string): Promise<ImageInfo> {
   return { url, width: image.naturalWidth, height: image.naturalHeight }
 }
 
+/** Rejects when the file is no picture that can be shown. */
 export async function createImageMessage({ file, ...address }: Address & { file: LocalFile }) {
   const picture = await sizeOf(file.url)
-  const payload = (url: string) => ({ imageInfoArray: [{ ...picture, url }, { ...picture, url }] })
-  return createWithFile(address, { type: 'ImageElem', payload: payload(file.url) }, file, payload)
+  return create(address, { type: 'ImageElem', payload: { imageInfoArray: [picture, picture] } }, { file })
 }
 
 export async function createAudioMessage({ file, ms, ...address }: Address & { file: LocalFile, ms: number }) {
-  const payload = (url: string) => ({ url, second: Math.round(ms / 1000) })
-  return createWithFile(address, { type: 'SoundElem', payload: payload(file.url) }, file, payload)
+  return create(address, { type: 'SoundElem', payload: { url: file.url, second: Math.round(ms / 1000) } }, { file })
+}
+
+/** Its file goes ahead of a message; a message that is sent again uploads it once. */
+async function uploadFile(message: Message): Promise<void> {
+  const file = fileOf(message)
+  if (file)
+    fileUploaded(message, (await uploadMedia({ file, onProgress: share => message.progress = share })).url)
 }
 
 /** Sends a message, or sends it again; its `status` tells how that goes. */
 export async function sendMessage(message: Message) {
   message.status = 'unSend'
   try {
-    await outbox.get(message.ID)?.upload?.()
+    await uploadFile(message)
     const { ID, conversationID, cloudCustomData, type, payload } = message
     const reply = await call('sendMessage', { ID, conversationID, cloudCustomData, type, payload } as CallIn<'sendMessage'>)
     if (!succeeded(reply)) {
@@ -85,31 +74,19 @@ export async function sendMessage(message: Message) {
     return { ...reply!, data: { message } }
   }
   catch (error) {
-    message.status = 'fail'
+    // It may have come back among the missed messages meanwhile.
+    if (isUnsent(message))
+      message.status = 'fail'
     throw error
   }
-}
-
-/** True for an own message that was waiting here. */
-function arrived(sent: Message): boolean {
-  const own = outbox.get(sent.ID)
-  if (own)
-    Object.assign(own.message, sent)
-  return outbox.delete(sent.ID)
 }
 
 /** An answer may have been lost with the network: the message then comes back among those missed. */
 export const withoutOwn = (messages: Message[]) => messages.filter(message => !arrived(message))
 
-/** The newest page ends with what has not been sent. */
 export async function getMessageList({ conversationID, nextReqMessageID }: { conversationID: string, nextReqMessageID?: string }) {
   const reply = await call('getMessageList', { conversationID, nextReqMessageID })
-  if (!nextReqMessageID && reply?.data) {
-    const { messageList } = reply.data
-    messageList.forEach(arrived)
-    const unsent = [...outbox.values()].map(({ message }) => message)
-    messageList.push(...unsent.filter(message => message.from === getImInfo().accId && message.conversationID === conversationID))
-  }
+  reply?.data?.messageList.forEach(arrived)
   return reply
 }
 

@@ -1,25 +1,30 @@
 import type { CodeTicket } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
 import { verifyPhone, withoutBlanks } from '@/utils/verify'
 
 const WAIT = 60
 
-/** Asks for an SMS code to the number typed, counts down until the next may be asked for, and hands in what the user makes of it. */
-export function useSmsCode(typed: () => string, request: (phone: string) => Promise<Envelope<CodeTicket | null>>) {
+/**
+ * Asks for an SMS code to the number typed, counts down until the next may be asked for,
+ * and hands in what the user makes of it. `proof`: the ticket of an earlier step, which serves on.
+ */
+export function useSmsCode(typed: () => string, request: (phone: string) => Promise<Envelope<CodeTicket | null>>, proof = '') {
   const phone = computed(() => withoutBlanks(typed()))
+  /** The code sent last. It is worth nothing for any other number. */
+  const sent = shallowRef({ phone: '', ticket: '' })
+  const isSent = computed(() => sent.value.phone === phone.value)
   const left = ref(WAIT)
+  const waiting = computed(() => isSent.value && left.value < WAIT)
   let sending = false
   let timer: ReturnType<typeof setInterval> | undefined
 
   const sms = reactive({
     phone,
     valid: computed(() => verifyPhone(phone.value)),
-    waiting: computed(() => left.value < WAIT),
-    text: computed(() => left.value < WAIT ? `${left.value}s 后重新获取` : '获取验证码'),
-    /** What the server gave for the code; it goes back with what the user types. */
-    ticket: '',
+    waiting,
+    text: computed(() => waiting.value ? `${left.value}s 后重新获取` : '获取验证码'),
     confirming: false,
     send,
     confirm,
@@ -43,24 +48,28 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
       return
     if (!sms.valid)
       return toast('手机号格式错误')
+    const to = phone.value
     sending = true
-    const { code, data } = await withLoading(request(phone.value))
+    const { code, data } = await withLoading(request(to))
     sending = false
     // The number 0 means something else here: only the text counts.
     if (code !== '0')
       return
+    sent.value = { phone: to, ticket: data?.token ?? proof }
+    stop()
     tick()
     timer = setInterval(tick, 1000)
-    sms.ticket = data?.token ?? sms.ticket
     toast('验证码发送成功')
   }
 
   /** A refusal has been shown by the request core; the form stays as it is. */
   async function confirm(run: (ticket: string) => Promise<unknown>) {
-    if (!sms.ticket)
+    if (sms.confirming)
+      return
+    if (!isSent.value || !sent.value.ticket)
       return toast('请先发送验证码')
     sms.confirming = true
-    await run(sms.ticket).catch(() => {})
+    await run(sent.value.ticket).catch(() => {})
     sms.confirming = false
   }
 

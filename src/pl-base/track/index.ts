@@ -40,13 +40,16 @@ function watchPages(): void {
 
 // ── Taps ────────────────────────────────────────────────────────────────────
 
-/** `data-logs` names a tap, else the text of the button or link does; other taps are nobody's business. */
+/** Rows and cards are buttons too, and name people: only one that holds nothing but a label says what was tapped. */
+const labelOf = (button: Element | null) => button?.childElementCount === 0 && button.textContent.trim()
+
+/** `data-logs` names a tap, else the label of the button or link does; other taps are nobody's business. */
 function watchTaps(): void {
   document.addEventListener('click', ({ target, pageX, pageY }) => {
-    const tapped = (target as Element).closest<HTMLElement>('[data-logs], button, a')
-    const title = tapped?.dataset.logs || tapped?.textContent?.trim() || tapped?.ariaLabel
+    const named = (target as Element).closest<HTMLElement>('[data-logs]')
+    const title = named?.dataset.logs || labelOf((target as Element).closest('button, a'))
     if (title)
-      reportLog({ eventType: tapped?.dataset.type || 'button_click', extendFields: { button_title: title, abscissa: pageX, ordinate: pageY } })
+      reportLog({ eventType: named?.dataset.type || 'button_click', extendFields: { button_title: title, abscissa: pageX, ordinate: pageY } })
   }, true)
 }
 

@@ -21,6 +21,14 @@ export interface ReportInput {
 }
 
 const headers = { isReportRequest: '1' }
+
+/** Values of an address that are secret, or tell who is spoken of. */
+const PERSONAL = /code|phone|name|search|keyword/i
+const pageQuery = (query: Record<string, string>) => JSON.stringify(masked(query, Object.keys(query).filter(key => PERSONAL.test(key))))
+
+/** What the page's own bar says. */
+const shownTitle = (path: string) => document.querySelector(`[data-path="${path}"] header h1`)?.textContent.trim()
+
 function refusal({ eventType, extendFields = {}, extendProps = {} }: ReportInput): string | undefined {
   const [valid, message] = validateParams(trackConfig())
   if (!valid)
@@ -56,9 +64,9 @@ export async function requestReportLog(input: ReportInput): Promise<object> {
     type: 'track',
     properties: {
       source_platform: config.sourcePlatform,
-      page_title: pageTable[path]?.title || customTitle,
+      page_title: pageTable[path]?.title || shownTitle(path) || customTitle,
       page_id: path.replace(/^\//, ''),
-      page_query: JSON.stringify(masked(query, ['code'])),
+      page_query: pageQuery(query),
       referer,
       avail_width: system.width,
       avail_height: system.height,

@@ -1,8 +1,13 @@
 import type { Menu } from '../session/menuTable'
 import type { ChatCredentials, Estate, LoginInfo, RoleInfo, UserRecord } from '@/api/account'
-import { clear, get, keys, openStorage, remove, set } from '@/kit/storage'
+import { clear, get, openStorage, remove, set } from '@/kit/storage'
+
+// Everything here is also offered to the outside, as `ftr.store`: some of it has no caller in the app.
 
 const prefix = '_FTR_PL_'
+
+/** Whatever begins with this outlives every clearing. */
+export const persistPrefix = '_PERSIST_VALUE_NOT_CLEAR_'
 
 export const storageKey = {
   token: `${prefix}TOKEN`,
@@ -13,7 +18,7 @@ export const storageKey = {
   allMenu: `${prefix}ALL_MENU`,
   menuIds: `${prefix}MENU_IDS`,
   otherMenuIds: `${prefix}OTHER_MENU`,
-  macId: `${prefix}MAC_ID`,
+  macId: `${persistPrefix}MAC_ID`,
   imUserInfo: `${prefix}IM_USER_INFO`,
   imLoginedData: `${prefix}IM_LOGINED_DATA`,
   openEye: `${prefix}OPEN_EYE`,
@@ -21,9 +26,6 @@ export const storageKey = {
 } as const
 
 const MORE_COUNT = 'moreCount'
-
-/** Whatever begins with this outlives every clearing. */
-export const persistPrefix = '_PERSIST_VALUE_NOT_CLEAR_'
 
 const customerKeys = ['TEMPORARY_GROUP', 'GUIDE', 'DETAIL_MENUS5', 'SELECT_GUIDE', 'CUSTOMER_DETAIL_GUIDE', 'PORTRAIT_GUIDE', 'TEMP_GROUP_GUIDE', 'TEMP_GROUP_TOP_GUIDE', 'AI_LIST_GUIDE', 'SELECT_POP_GUIDE']
 export const NotClearKeys = [MORE_COUNT, ...customerKeys.map(key => `_AI_CUSTOMER_${key}`)]
@@ -136,5 +138,3 @@ export const setBattery = (level: number) => set('_PL_APP_CARD_DEVICE_BATTERY', 
 /** When the badge was last brought into a Wi-Fi network, in ms. */
 export const getLastConnectWifiTime = () => get<number>('_AI_CARD_LAST_CONNECT_WIFI_TIME') ?? 0
 export const setLastConnectWifiTime = (time: number) => set('_AI_CARD_LAST_CONNECT_WIFI_TIME', time)
-
-export { keys as storedKeys }

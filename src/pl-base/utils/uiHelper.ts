@@ -1,6 +1,9 @@
 import type { LoadingOptions, ToastOptions } from '@/kit/feedback'
-import { hideLoading as hide, showLoading as show, toast } from '@/kit/feedback'
+import type { OptionRule } from '@/utils/options'
+import { hideLoading as hide, showLoading as show, toast, withLoading } from '@/kit/feedback'
+import { readOptions } from '@/utils/options'
 import { isRecord } from '@/utils/types'
+import { seep } from './tools'
 
 /** Texts, numbers and toast records alike; whatever else comes is no reason to fail. */
 export function showToast(message: string | number | Partial<ToastOptions> = {}) {
@@ -9,3 +12,37 @@ export function showToast(message: string | number | Partial<ToastOptions> = {})
 
 export const showLoading = (options?: LoadingOptions) => show(options)
 export const hideLoading = () => hide()
+
+// ── A second family, which neither ends the first one's indicator nor is ended by it ──
+
+interface Notice { title: string, icon: 'none' | 'success' | 'error', position: 'center' | 'top' | 'bottom' }
+const noticeOptions: Record<keyof Notice, OptionRule> = {
+  title: { type: 'string', default: '保存成功' },
+  icon: { type: 'string', default: 'none', optional: ['none', 'success', 'error'] },
+  position: { type: 'string', default: 'center', optional: ['center', 'top', 'bottom'] },
+}
+
+/** Resolves when it has been read, so that a page can close after it. */
+export function showToast1(options: Partial<Notice> = {}): Promise<void> {
+  toast(readOptions<Notice>(noticeOptions, options) ?? '')
+  return seep(2000)
+}
+
+interface Waiting { title: string, mask: boolean }
+const waitingOptions: Record<keyof Waiting, OptionRule> = {
+  title: { type: 'string', default: '加载中' },
+  mask: { type: 'boolean', default: false },
+}
+let closeWaiting: (() => void) | undefined
+
+/** False while one is open already. */
+export function showLoading1(options: Partial<Waiting> = {}): false | void {
+  if (closeWaiting)
+    return false
+  withLoading(new Promise<void>(resolve => closeWaiting = resolve), readOptions<Waiting>(waitingOptions, options) ?? {})
+}
+
+export function hideLoading1(): void {
+  closeWaiting?.()
+  closeWaiting = undefined
+}

@@ -7,7 +7,7 @@ import { navigate } from '@/kit/pages'
 import { manifest } from '../manifest'
 import { logFailure } from './log'
 
-const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
+export const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
 
 /** A `code` above 0 means that a newer version is published. */
 export async function getUpdateAppData(): Promise<Envelope<Update | null>> {

@@ -1,48 +1,68 @@
 import type { Message } from '@/api/chat'
 import type { Heard } from '@/pl-base/chat'
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { on } from '@/kit/events'
 import { onShow, usePageShown } from '@/kit/pages'
-import { getMessageList, setMessageRead } from '@/pl-base/chat'
+import { getMessageList, onDelivered, reconnect, setMessageRead, unsentIn } from '@/pl-base/chat'
 import { logFailure } from '@/pl-base/utils/log'
+import { place } from './thread'
 
-const PAGE = 20
-
-/** What has been said in a conversation: history by pages, then whatever arrives. */
+/** What has been said in a conversation: what the server has, by pages, then what it has still to get. */
 export function useMessages(conversationID: string) {
   /** The oldest first. */
-  const pages = shallowRef<Message[][]>([])
+  const sent = shallowRef<Message[][]>([])
+  const pages = computed(() => {
+    const unsent = unsentIn(conversationID)
+    return unsent.length ? [...sent.value.slice(0, -1), [...sent.value.at(-1) ?? [], ...unsent]] : sent.value
+  })
   const loading = ref(false)
+  const failed = ref(false)
   const shown = usePageShown()
   /** Where the next page begins: unknown before the first one, empty after the last. */
   let next: string | undefined
 
   const markRead = () => void setMessageRead({ conversationID }).catch(error => logFailure('setMessageRead', error))
 
-  async function more(): Promise<void> {
-    if (loading.value || next === '')
+  /** The newest page. After a lost line it joins what is here, or begins anew when too much has been missed. */
+  async function latest(): Promise<void> {
+    const { data } = await getMessageList({ conversationID }) ?? {}
+    if (!data)
+      throw new Error('refused')
+    const known = new Set(sent.value.at(-1)?.map(({ ID }) => ID))
+    const joins = next === undefined || data.messageList.some(({ ID }) => known.has(ID))
+    sent.value = place(joins ? sent.value : [], data.messageList)
+    if (next === undefined || !joins)
+      next = data.nextReqMessageID
+    markRead()
+  }
+
+  async function earlier(): Promise<void> {
+    const { data } = await getMessageList({ conversationID, nextReqMessageID: next }) ?? {}
+    if (!data)
+      throw new Error('refused')
+    const known = new Set(sent.value[0]?.map(({ ID }) => ID))
+    const page = data.messageList.filter(({ ID }) => !known.has(ID))
+    if (page.length)
+      sent.value = [page, ...sent.value]
+    next = data.nextReqMessageID
+  }
+
+  async function load(part: () => Promise<void>): Promise<void> {
+    if (loading.value)
       return
     loading.value = true
+    failed.value = false
     try {
-      const { data } = await getMessageList({ conversationID, nextReqMessageID: next }) ?? {}
-      if (!data)
-        return
-      if (data.messageList.length)
-        pages.value = [data.messageList, ...pages.value]
-      next = data.nextReqMessageID
-      markRead()
+      await reconnect()
+      await part()
     }
     catch (error) {
       logFailure('getMessageList', error)
+      failed.value = true
     }
     finally {
       loading.value = false
     }
-  }
-
-  function add(messages: Message[]): void {
-    const newest = pages.value.at(-1) ?? []
-    pages.value = newest.length < PAGE ? [...pages.value.slice(0, -1), [...newest, ...messages]] : [...pages.value, messages]
   }
 
   on<Heard<Message[]>>('MESSAGE_RECEIVED', ({ data }) => {
@@ -50,12 +70,23 @@ export function useMessages(conversationID: string) {
     // What arrives before the first page is part of it.
     if (next === undefined || !here.length)
       return
-    add(here)
+    sent.value = place(sent.value, here)
     if (shown.value)
       markRead()
   })
 
+  onDelivered((message) => {
+    if (message.conversationID === conversationID)
+      sent.value = place(sent.value, [message])
+  })
+
   onShow(() => next !== undefined && markRead())
 
-  return { pages, loading, more, add }
+  return {
+    pages,
+    loading,
+    failed,
+    latest: () => load(latest),
+    more: async () => next !== '' && load(next === undefined ? latest : earlier),
+  }
 }

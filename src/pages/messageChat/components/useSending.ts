@@ -2,13 +2,14 @@ import type { ChatType, Message } from '@/api/chat'
 import type { Mention } from '@/components/chat/mentions'
 import type { LocalFile } from '@/kit/files'
 import { succeeded } from '@/api/endpoint'
+import { toast } from '@/kit/feedback'
 import { pickImage } from '@/kit/media'
-import { createAudioMessage, createImageMessage, createTextAtMessage, createTextMessage, sendMessage } from '@/pl-base/chat'
+import { createAudioMessage, createImageMessage, createTextAtMessage, createTextMessage, reconnect, sendMessage } from '@/pl-base/chat'
 import { customReport } from '@/pl-base/track'
 import { logFailure } from '@/pl-base/utils/log'
 
 /** Each kind of own message: it stands in the chat at once, and is marked when it could not be sent. */
-export function useSending(to: { to: string, conversationType: ChatType }, add: (messages: Message[]) => void) {
+export function useSending(to: { to: string, conversationType: ChatType }) {
   async function send(message: Message, title = ''): Promise<void> {
     try {
       if (succeeded(await sendMessage(message)) && title)
@@ -19,19 +20,14 @@ export function useSending(to: { to: string, conversationType: ChatType }, add: 
     }
   }
 
-  async function post(creation: Promise<Message>, title: string): Promise<void> {
-    try {
-      const message = await creation
-      add([message])
-      await send(message, title)
-    }
-    catch (error) {
-      logFailure('createMessage', error)
-    }
-  }
+  const post = async (creation: Promise<Message>, title: string) => send(await creation, title)
 
   return {
-    resend: (message: Message) => send(message),
+    async resend(message: Message) {
+      message.status = 'unSend'
+      await reconnect()
+      await send(message)
+    },
 
     sendText(text: string, mentions: Mention[]) {
       if (!mentions.length)
@@ -41,9 +37,15 @@ export function useSending(to: { to: string, conversationType: ChatType }, add: 
     },
 
     async sendImage() {
-      const file = await pickImage()
-      if (file)
-        await post(createImageMessage({ ...to, file }), '发送图片消息')
+      try {
+        const file = await pickImage()
+        if (file)
+          await post(createImageMessage({ ...to, file }), '发送图片消息')
+      }
+      catch (error) {
+        logFailure('image', error)
+        toast('无法打开该图片')
+      }
     },
 
     sendVoice: (sound: { file: LocalFile, ms: number }) => post(createAudioMessage({ ...to, ...sound }), '发送语音消息'),

@@ -1,0 +1,22 @@
+import type { Message } from '@/api/chat'
+
+/** What one page of a conversation holds. */
+const PAGE = 20
+
+const inOrder = (a: Message, b: Message) => a.sequence! - b.sequence!
+
+/** Puts messages where the server has them. However often they come, each stands once. */
+export function place(pages: Message[][], messages: Message[]): Message[][] {
+  const known = new Set(pages.flatMap(page => page.map(({ ID }) => ID)))
+  const placed = [...pages]
+  for (const message of messages.filter(({ ID }) => !known.has(ID))) {
+    const at = Math.max(0, placed.findLastIndex(([first]) => inOrder(first!, message) < 0))
+    const page = placed[at] ?? []
+    const isNewest = at >= placed.length - 1 && !page.some(other => inOrder(message, other) < 0)
+    if (isNewest && page.length >= PAGE)
+      placed.push([message])
+    else
+      placed[at] = [...page, message].sort(inOrder)
+  }
+  return placed
+}

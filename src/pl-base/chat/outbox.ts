@@ -1,0 +1,77 @@
+import type { Content, Message } from '@/api/chat'
+import type { LocalFile } from '@/kit/files'
+import { reactive, shallowReactive } from 'vue'
+import { createHook } from '@/kit/events'
+import { toFile } from '@/kit/files'
+import { logFailure } from '../utils/log'
+import { getImInfo } from '../utils/storage'
+import * as store from './outboxStore'
+
+/** Own messages that the server does not have yet. They stay until it does, whatever page is open, also after a restart. */
+const outbox = shallowReactive(new Map<string, { message: Message, file?: LocalFile }>())
+
+const delivered = createHook<[Message]>()
+/** An own message has arrived on the server, and left the outbox. */
+export const onDelivered = delivered.on
+
+const report = (error: unknown) => logFailure('outbox', error)
+
+async function keep({ message, file }: { message: Message, file?: LocalFile }): Promise<void> {
+  await store.keep({ message: JSON.parse(JSON.stringify(message)), file: await file?.slice(0, file.size) })
+  // It may have been faster than its copy.
+  if (!outbox.has(message.ID))
+    await store.drop(message.ID)
+}
+
+export function putOut(given: Message, file?: LocalFile): Message {
+  const message = reactive(given)
+  outbox.set(message.ID, { message, file })
+  keep({ message, file }).catch(report)
+  return message
+}
+
+/** What a message carries, its file being at that address. */
+export function placedAt({ type, payload }: Content, url: string): Content['payload'] {
+  return type === 'ImageElem' ? { imageInfoArray: payload.imageInfoArray.map(picture => ({ ...picture, url })) } : { ...payload, url }
+}
+
+export const isUnsent = ({ ID }: Message) => outbox.has(ID)
+
+/** The file that a message still waits for. */
+export const fileOf = ({ ID }: Message) => outbox.get(ID)?.file
+
+export function fileUploaded(message: Message, url: string): void {
+  message.payload = placedAt(message, url)
+  fileOf(message)?.remove()
+  outbox.set(message.ID, { message })
+  keep({ message }).catch(report)
+}
+
+/** True for an own message that was waiting here. */
+export function arrived(sent: Message): boolean {
+  const own = outbox.get(sent.ID)
+  if (!own)
+    return false
+  outbox.delete(sent.ID)
+  store.drop(sent.ID).catch(report)
+  delivered.run(Object.assign(own.message, sent))
+  return true
+}
+
+/** In the order in which they were written. */
+export function unsentIn(conversationID: string) {
+  return [...outbox.values()]
+    .map(({ message }) => message)
+    .filter(message => message.conversationID === conversationID && message.from === getImInfo().accId)
+}
+
+/** Nobody sends these any more: they wait for a tap. */
+async function restore(): Promise<void> {
+  for (const { message, file: blob } of await store.readAll()) {
+    const file = blob && toFile(blob, message.ID)
+    if (file)
+      message.payload = placedAt(message, file.url)
+    outbox.set(message.ID, { message: reactive({ ...message, status: 'fail' }), file })
+  }
+}
+restore().catch(report)

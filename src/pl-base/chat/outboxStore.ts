@@ -1,0 +1,31 @@
+import type { Message } from '@/api/chat'
+
+/** Kept on the phone, with the file that has still to be uploaded: the common storage holds texts alone. */
+export interface Kept { message: Message, file?: Blob }
+
+const STORE = 'messages'
+
+function answerOf<T>(request: IDBRequest<T>) {
+  return new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+}
+
+let opened: Promise<IDBDatabase> | undefined
+
+function open(): Promise<IDBDatabase> {
+  const request = indexedDB.open('outbox')
+  request.onupgradeneeded = () => request.result.createObjectStore(STORE, { keyPath: 'message.ID' })
+  return answerOf(request)
+}
+
+async function run<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  const database = await (opened ??= open())
+  return answerOf(work(database.transaction(STORE, mode).objectStore(STORE)))
+}
+
+export const keep = (entry: Kept) => run('readwrite', store => store.put(entry))
+export const drop = (ID: string) => run('readwrite', store => store.delete(ID))
+/** The oldest first: the ids of one account begin with the time. */
+export const readAll = () => run('readonly', store => store.getAll() as IDBRequest<Kept[]>)

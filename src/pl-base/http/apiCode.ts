@@ -1,0 +1,11 @@
+/** Why an order to a badge failed, as its result says. */
+const texts = {
+  CMD_TIMEOUT: '命令执行超时',
+  SEARCH_DEVICE_TIMEOUT: '搜索设备超时',
+  NOT_FOUND_DEVICE: '未找到指定设备',
+  INTERIOR_FAIL: '内部错误',
+} as const
+
+type Code = keyof typeof texts
+
+export const apiCode = Object.fromEntries(Object.entries(texts).map(([code, msg]) => [code, { code, msg }])) as { [Key in Code]: { code: Key, msg: string } }

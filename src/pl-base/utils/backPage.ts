@@ -1,0 +1,18 @@
+import type { EnteredPage } from '../state'
+import { LOGIN_PAGE, PASSWORD_PAGE } from '../session/leave'
+import { state } from '../state'
+
+const SISTER_AREAS = ['plapp-cvn', 'plapp-marketing', 'plapp-reception', 'Corvane']
+
+/** Notes the page entered last in its area, which another area may lead back to; no page empties the note. */
+export function setLocationBackPage({ path, query = {}, fullPath = '' }: Partial<EnteredPage> = {}): void {
+  if (!path)
+    state.locationBackPage = {}
+  if (!path || [LOGIN_PAGE, PASSWORD_PAGE].includes(path))
+    return
+  const area = SISTER_AREAS.includes(path.split('/')[1]!) ? 'cvn' : 'ftr'
+  state.locationBackPage = { ...state.locationBackPage, [area]: { path, query, fullPath } }
+}
+
+/** A copy of the caller's own. */
+export const getLocationBackPage = (): typeof state.locationBackPage => JSON.parse(JSON.stringify(state.locationBackPage))
