@@ -59,7 +59,7 @@ it('finds each occurrence of a word, taken literally, and of a talk point, which
 })
 
 it('steps through a list in its order, and keeps what it shows when a recording is refused', async () => {
-  const page = await openRecording('id=2003,2001,none')
+  const page = await openRecording('id=2004,2001,2003')
   await page.getByText('录音(3)').waitFor()
   expect(await button(page, '上一条').isDisabled()).toBe(true)
   await button(page, '播放').click()
@@ -71,7 +71,7 @@ it('steps through a list in its order, and keeps what it shows when a recording 
   await page.getByText('没有该录音的权限').waitFor()
   await page.getByText('沈嘉禾 首访接待').waitFor()
   await button(page, '上一条').click()
-  await page.getByText('沙盘讲解').waitFor()
+  await page.getByText('周末开放日').waitFor()
 })
 
 it('takes a remark on a sentence, for the colleagues named in it, once the server agrees', async () => {

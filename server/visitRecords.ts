@@ -6,8 +6,8 @@ import { refuse } from './http'
 import { clock, maskedPhone } from './texts'
 import { customerOf } from './world/customers'
 import { personOf } from './world/people'
-import { visitsWith } from './world/sight'
-import { maySee, visitOf, visits } from './world/visits'
+import { maySee, visitsWith } from './world/sight'
+import { visitOf, visits } from './world/visits'
 
 /** What several answers say of a visit, and who may ask. */
 

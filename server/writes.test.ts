@@ -4,9 +4,6 @@ import type { Ask } from './asUser'
 import type { Write } from './writes'
 import type { Endpoint } from '@/api/endpoint'
 import { expect, it } from 'vitest'
-import { nlpMark } from '@/api/audio'
-import { commentarySave, editAudioApi } from '@/api/recording'
-import { fetchAddVisitApi } from '@/api/visitOrder'
 import { asUser } from './asUser'
 import { writingEndpoints } from './http'
 import { chen } from './writes'
@@ -70,8 +67,4 @@ async function tryOut({ by = chen, open, ...write }: Write) {
   expect(changed(before), 'what the request changes is exported by a module of the world').not.toEqual([])
 }
 
-/** Where outsiders still get in. Who mends one hears of it here, and takes its name out. */
-const holes: Endpoint[] = [nlpMark, editAudioApi, commentarySave, fetchAddVisitApi]
-
-it.each(writes.filter(({ endpoint }) => !holes.includes(endpoint)))('$name', tryOut)
-it.fails.each(writes.filter(({ endpoint }) => holes.includes(endpoint)))('$name lets outsiders in', tryOut)
+it.each(writes)('$name', tryOut)

@@ -6,6 +6,7 @@ import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataUsageDa
 import { dealStatusEnum } from '@/utils/labels/customer'
 import { readJson } from '@/utils/msg'
 import { answer } from '../http'
+import { answerOf, profileFields } from '../world/customerFields'
 import { figuresOf } from '../world/figures'
 import { averageMinutes, before, BENCHMARKS, coverage, executionOf, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, rank, resistanceOf, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
 import { dimensionsOf, modelsOf, NEEDS, pointsOf, SALES } from '../world/models'
@@ -57,16 +58,11 @@ answer(dealCard, (query, me) => {
   return { deals: shares(counted(query, me), stages, ({ deal }) => deal).map(({ level, ...share }) => ({ ...share, dealText: dealStatusEnum[level as 1] })) }
 })
 
-/** What the portrait tells, and whether it is known of a customer. */
-const portraitFields: [fieldCode: string, fieldName: string, known?: (customer: Figures['customers'][number]) => unknown][] = [
-  ['purpose', '购房目的'],
-  ['concerns', '关注因素'],
-  ['deal_status', '成交状态', ({ deal }) => deal],
-  ['bought', '再次置业', ({ profile }) => profile.bought !== '首次置业'],
-]
+/** What the portrait tells, and of how many customers it is known. */
+const portraitFields = profileFields.filter(({ key }) => ['purpose', 'concerns', 'wish', 'area'].includes(key))
 answer(portraitInsightCard, (query, me) => {
   const { customers } = counted(query, me)
-  return { portraits: portraitFields.map(([fieldCode, fieldName, known = () => true]) => ({ fieldCode, fieldName, count: customers.filter(known).length })) }
+  return { portraits: portraitFields.map(field => ({ fieldCode: field.id, fieldName: field.title, count: customers.filter(customer => answerOf(customer, field)).length })) }
 })
 answer(dataResistancePoint, (query, me) => ({ resistancePoints: resistanceOf(counted(query, me)) }))
 

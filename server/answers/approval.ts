@@ -10,9 +10,8 @@ import { projectOf } from '../world/places'
 
 function approvalFor(me: Me, id: string) {
   const approval = approvals.find(approval => approval.id === id) ?? refuse('没有该审批')
-  if (!isManager(me.post))
-    refuse('没有审批的权限')
-  return { approval, visit: visitFor(me, approval.visitId) }
+  const visit = visitFor(me, approval.visitId)
+  return isManager(me, visit.estateId) ? { approval, visit } : refuse('没有审批的权限')
 }
 
 answer(approvalInfo, ({ approvalId }, me) => {

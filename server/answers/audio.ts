@@ -1,3 +1,4 @@
+import type { Recording } from '../world/recordings'
 import type { Me } from '../world/sessions'
 import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
 import { answer, refuse } from '../http'
@@ -7,16 +8,17 @@ import { hits } from '../world/models'
 import { isManager, personOf } from '../world/people'
 import { recordings } from '../world/recordings'
 import { remarkCount } from '../world/remarks'
+import { mayHear, mayHearStretches, mayJudge } from '../world/sight'
 import { visitOfRecording } from '../world/visits'
 
-/** The recordings of the projects in which the user works. */
-const recordingsOf = ({ person }: Me) => recordings.filter(({ estateId }) => person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
-export const recordingFor = (me: Me, id: string) => recordingsOf(me).find(recording => recording.id === id) ?? refuse('没有该录音的权限')
+export function recordingFor(me: Me, id: string, may = mayHear): Recording {
+  const recording = recordings.find(recording => recording.id === id)
+  return recording && may(me, recording) ? recording : refuse('没有该录音的权限')
+}
 
 function hitFor(me: Me, hitId: string) {
   const hit = hits.find(hit => hit.hitId === hitId) ?? refuse('没有该片段')
-  recordingFor(me, hit.audioId)
-  return hit
+  return { hit, recording: recordingFor(me, hit.audioId, mayJudge) }
 }
 
 answer(detailApi, ({ id }, me) => {
@@ -35,20 +37,23 @@ answer(detailApi, ({ id }, me) => {
   }
 })
 
-answer(speechDetail, ({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }, me) => recordingsOf(me).flatMap(({ id, url }) => {
-  const asked = hits.filter(({ hitId, audioId, speechId }) =>
-    audioId === id && (fileIdList?.includes(id) ?? true) && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
-  return asked.length ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
+answer(speechDetail, ({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }, me) => recordings.flatMap((recording) => {
+  const { id, url } = recording
+  const asked = !fileIdList || fileIdList.includes(id)
+    ? hits.filter(({ hitId, audioId, speechId }) => audioId === id && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
+    : []
+  return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
 }))
 
 answer(nlpMark, ({ hitId, feedback }, me) => {
-  hitFor(me, hitId).feedback = feedback
+  hitFor(me, hitId).hit.feedback = feedback
   return null
 })
 
 answer(analysisCheck, ({ id, checkStatus }, me) => {
-  if (!isManager(me.post))
+  const { hit, recording } = hitFor(me, id)
+  if (!isManager(me, recording.estateId))
     refuse('没有风控审核的权限')
-  hitFor(me, id).checkStatus = checkStatus
+  hit.checkStatus = checkStatus
   return null
 })

@@ -4,10 +4,12 @@ import type { CardItem, CustomerRow } from '@/api/customer'
 import { closeMeShare, closeMeShareBtn, getCardConfig, getCustomerList, getCustomerOne } from '@/api/customer'
 import { answer } from '../http'
 import { maskedPhone } from '../texts'
-import { customerFor } from '../world/customerAccess'
-import { latestEvent, remindersOf, serviceScore, shares, statusOf, visitsBy, visitStage } from '../world/customerFacts'
-import { customersIn, mayEdit } from '../world/customerGroups'
-import { customerOf } from '../world/customers'
+import { collaborationOf, endSharing, isShared } from '../world/collaborations'
+import { customerFor, mayEdit } from '../world/customerAccess'
+import { lastVisitOf, latestEvent, remindersOf, serviceScore, statusOf, visitStage } from '../world/customerFacts'
+import { answerOf, profileFields } from '../world/customerFields'
+import { customersIn, searched } from '../world/customerGroups'
+import { visitsBy } from '../world/customerVisits'
 import { personOf } from '../world/people'
 import { scoreOfVisit } from '../world/serviceScores'
 import { lengthOf } from '../world/visits'
@@ -26,16 +28,16 @@ const cards: CardItem[] = [
 answer(getCardConfig, () => ({ cards }))
 
 /** What the recordings of the customer's visits have told. */
-function tagsOf({ id, profile }: Customer): CustomerRow['tags'] {
-  const heard = visitsBy(id).filter(({ recordingIds }) => recordingIds.length).length
-  if (heard > 1)
-    return [{ tagName: '购房目的', tagValue: profile.purpose }, { tagName: '意向户型', tagValue: profile.rooms }, { tagName: '预算', tagValue: profile.budget }]
-  return heard && Number(id) % 2 ? [{ tagName: '客户关注点', tagValue: profile.concerns.join('、') }] : []
+function tagsOf(customer: Customer): CustomerRow['tags'] {
+  const heard = visitsBy(customer).filter(({ recordingIds }) => recordingIds.length).length
+  const told = heard > 1 ? ['purpose', 'rooms', 'budget'] : heard && Number(customer.id) % 2 ? ['concerns'] : []
+  return profileFields.filter(({ key }) => told.includes(key)).map(field => ({ tagName: field.title, tagValue: answerOf(customer, field) })).filter(({ tagValue }) => tagValue)
 }
 
 function rowOf(customer: Customer, me: Me): CustomerRow {
   const { id, name, phone, avatar, gender, intent, aiIntent, deal, valid, followers } = customer
-  const [last] = visitsBy(id)
+  const last = lastVisitOf(customer)
+  const isEditable = mayEdit(me, customer)
   return {
     id,
     cusName: name,
@@ -58,16 +60,15 @@ function rowOf(customer: Customer, me: Me): CustomerRow {
     tags: tagsOf(customer),
     todos: remindersOf(customer),
     focus: Number(followers.includes(me.userId)),
-    isShare: shares.has(id),
-    isFocusBtn: true,
-    isValidBtn: mayEdit(me, customer),
+    isShare: isShared(customer),
+    collaborateId: collaborationOf(customer).id,
+    isFocusBtn: isEditable,
+    isValidBtn: isEditable,
   }
 }
 
-const finds = (key: string) => ({ name, phone }: Customer) => name.includes(key) || phone.includes(key)
-
-answer(getCustomerList, ({ page, size, groupId, key = '', tempCondition }, me) => {
-  const found = customersIn(me, groupId, tempCondition).filter(finds(key))
+answer(getCustomerList, ({ page, size, groupId, key, tempCondition }, me) => {
+  const found = key ? searched(me, key) : customersIn(me, groupId, tempCondition)
   return {
     content: found.slice((page - 1) * size, page * size).map(customer => rowOf(customer, me)),
     total: found.length,
@@ -78,14 +79,9 @@ answer(getCustomerList, ({ page, size, groupId, key = '', tempCondition }, me) =
 
 answer(getCustomerOne, ({ id }, me) => rowOf(customerFor(me, id), me))
 
-function sharedBy({ userId, estateId }: Me) {
-  return [...shares.keys()].filter((id) => {
-    const customer = customerOf(id)!
-    return customer.consultantId === userId && customer.estateId === estateId
-  })
-}
-answer(closeMeShareBtn, (_, me) => sharedBy(me).length > 0)
+const SHARED_BY_ME = '5'
+answer(closeMeShareBtn, (_, me) => customersIn(me, SHARED_BY_ME).length > 0)
 answer(closeMeShare, (_, me) => {
-  sharedBy(me).forEach(id => shares.delete(id))
+  customersIn(me, SHARED_BY_ME).forEach(endSharing)
   return null
 })

@@ -28,7 +28,7 @@ function pointsOf(me: Me, id: string, kind: PointKind): FocusPoints {
   return {
     show: own.length > 0,
     allPoints: shown,
-    points: visits.map(visit => ({ ...tabOf(visit), visitCount: visit.order, focusList: shown.filter((_, at) => own[at]!.visit === visit) })),
+    points: visits.map(visit => ({ ...tabOf(visit), focusList: shown.filter((_, at) => own[at]!.visit === visit) })),
   }
 }
 answer(focusList, ({ customerId }, me) => pointsOf(me, customerId, 'focus'))
@@ -48,8 +48,8 @@ answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => {
   return {
     show: recordingsOf(customer).length > 0,
     points: [
-      { ...allVisits, visitTimes: -1, dimensions: reached(visits.flatMap(({ recordingIds }) => recordingIds)) },
-      ...visits.map(visit => ({ ...tabOf(visit), visitTimes: visit.order, dimensions: reached(visit.recordingIds) })),
+      { ...allVisits, dimensions: reached(visits.flatMap(({ recordingIds }) => recordingIds)) },
+      ...visits.map(visit => ({ ...tabOf(visit), dimensions: reached(visit.recordingIds) })),
     ],
   }
 })

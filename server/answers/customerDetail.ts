@@ -1,21 +1,34 @@
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import { cusVisitInfo, fetchCusAudiosApi, fetchHasSopApi, fetchIgnoreTodoApi, fetchLastDizevSopApi, fetchSnapshotListApi, fetchSopStageApi, getConsultantInfoApi, getTimeVisit, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import { notify } from '../chat/notify'
 import { uploads, uploadUrl } from '../files'
-import { answer, refuse } from '../http'
+import { answer, newId, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
-import { authorityOver, customerFor, customerToEdit } from '../world/customerAccess'
+import { answerApplication, asks, card, opens, rows } from '../world/cards'
+import { admit, collaborationBy, collaborationOf, collaborationWith } from '../world/collaborations'
+import { authorityOver, comeByLink, customerFor, customerToEdit, mayEdit } from '../world/customerAccess'
 import { customerOf } from '../world/customers'
 import { settledTodos, todosOf } from '../world/customerTodos'
-import { visitsBy } from '../world/customerVisits'
-import { isManager, personOf } from '../world/people'
+import { stageOf, visitsBy } from '../world/customerVisits'
+import { isManager, personOf, placeIn } from '../world/people'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../world/portrait'
 import { minutesOf } from '../world/visits'
 
 const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ dizev: dizevId, zevovoz: zeVovozId, third: thirdId }).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
 
-answer(cusVisitInfo, ({ tavoId }, me) => {
+/** A link brings its token along. */
+function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
+  const customer = customerOf(id)
+  if (customer)
+    comeByLink(me, customer, token)
+  return customer
+}
+
+answer(cusVisitInfo, ({ tavoId, token }, me) => {
+  linkedCustomer(me, tavoId, token)
   const customer = customerFor(me, tavoId)
+  const isEditable = mayEdit(me, customer)
   const todos = todosOf(customer)
   const last = visitsBy(customer).at(-1)
   return {
@@ -25,13 +38,13 @@ answer(cusVisitInfo, ({ tavoId }, me) => {
     cusPhone: maskedPhone(customer.phone),
     gender: customer.gender,
     consultantName: personOf(customer.consultantId)!.name,
-    visitStatus: Math.min(last?.order ?? 0, 5),
+    visitStatus: stageOf(last?.order ?? 0),
     visitTime: last ? clock(last.startTime).slice(0, -3) : '',
     dealStatus: customer.deal,
     focus: Number(customer.followers.includes(me.userId)),
     valid: Number(customer.valid),
-    isFocusBtn: true,
-    isValidBtn: true,
+    isFocusBtn: isEditable,
+    isValidBtn: isEditable,
     todoList: todos.slice(0, 2),
     todoCount: todos.length,
     tagClassList: portraitOf(customer),
@@ -41,7 +54,7 @@ answer(cusVisitInfo, ({ tavoId }, me) => {
 answer(getTimeVisit, ({ tavoId }, me) => visitsBy(customerFor(me, tavoId)).reverse().map(visit => ({
   id: visit.id,
   visitStartTime: clock(visit.startTime).slice(0, -3),
-  visitCount: visit.order,
+  visitCount: stageOf(visit.order),
   specialVisit: Number(Boolean(visit.special)),
   duration: `${minutesOf(visit)}分钟`,
   specialReason: visit.special?.specialReason ?? '',
@@ -72,7 +85,7 @@ answer(postValid, ({ tavoId, valid }, me) => {
 
 const customerIn = (id: string) => id.split('-')[0]!
 function settle(me: Me, todoId: string, how: 'done' | 'ignored') {
-  customerFor(me, customerIn(todoId))
+  customerToEdit(me, customerIn(todoId))
   settledTodos.set(todoId, how)
   return null
 }
@@ -83,7 +96,7 @@ answer(fetchIgnoreTodoApi, ({ todoId }, me) => settle(me, todoId, 'ignored'))
 
 answer(settingCopyTag, ({ tavoId }, me) => descriptionOf(customerFor(me, tavoId)))
 answer(settingHiddenField, ({ id, hasShow }, me) => {
-  customerFor(me, customerIn(id))
+  customerToEdit(me, customerIn(id))
   if (Number(hasShow))
     hiddenFields.delete(id)
   else
@@ -95,19 +108,54 @@ answer(reWhiteSketchApi, ({ tavoId }, me) => sketchOf(customerToEdit(me, tavoId)
 
 // ── Rights ──────────────────────────────────────────────────────────────────
 
-answer(getUserAuthorityApi, ({ tavoId }, me) => {
-  const customer = customerOf(tavoId)
-  return { authority: customer ? authorityOver(me, customer) : 'NONE' }
+answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
+  const customer = linkedCustomer(me, tavoId, linkToken)
+  return customer ? { authority: authorityOver(me, customer), collaborateId: collaborationOf(customer).id } : { authority: 'NONE' }
 })
 answer(getConsultantInfoApi, ({ tavoId }, me) => {
   const { id, name } = personOf(customerFor(me, tavoId).consultantId)!
   return { id, name }
 })
-answer(postViewLogApi, () => null)
-answer(postApprovalInitiateApi, () => null)
+const rightNames = { VIEW: '可查看', EDIT: '可编辑' }
+
+answer(postViewLogApi, ({ collaborateId, userType }, me) => {
+  const collaboration = collaborationBy(collaborateId)
+  if (collaboration && authorityOver(me, customerOf(collaboration.customerId)!) !== 'NONE')
+    collaboration.views.push({ userKey: me.userId, userType, time: Date.now() })
+  return null
+})
+
+/** The consultant finds the application in the chat, and answers it there. */
+answer(postApprovalInitiateApi, ({ collaborateId, authority }, me) => {
+  const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('没有该客户')
+  const customer = customerOf(customerId)!
+  if (!placeIn(me.post, customer.estateId))
+    refuse('没有该项目的权限')
+  if (applications.some(({ userId, state }) => userId === me.userId && state === 'waiting'))
+    refuse('您的申请正在审批中')
+  const application = { id: newId(), userId: me.userId, authority, state: 'waiting' as const }
+  applications.push(application)
+  const answers = [false, true].map(agree => asks(agree ? '同意' : '拒绝', answerApplication, { applicationId: application.id, agree }))
+  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows({ 申请人: me.person.name, 客户: customer.name, 申请权限: rightNames[authority] }), answers, customer.estateId))
+  return null
+})
+
+answer(answerApplication, ({ applicationId, agree }, me) => {
+  const collaboration = collaborationWith(applicationId) ?? refuse('没有该申请')
+  const { id, estateId, name } = customerToEdit(me, collaboration.customerId)
+  const application = collaboration.applications.find(({ id }) => id === applicationId)!
+  if (application.state !== 'waiting')
+    refuse('该申请已处理')
+  application.state = agree ? 'approved' : 'rejected'
+  if (agree)
+    admit(collaboration, application.userId, application.authority)
+  const target = { url: '/plapp-customer/detail/index', p: { id } }
+  notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, rows({ 客户: name, 申请权限: rightNames[application.authority] }), agree ? [opens('查看客户', target.url, target.p)] : [], estateId))
+  return { target }
+})
 
 // ── Guided reception ────────────────────────────────────────────────────────
 
-answer(fetchHasSopApi, (_, { post }) => isManager(post))
+answer(fetchHasSopApi, (_, me) => isManager(me))
 answer(fetchLastDizevSopApi, () => null)
 answer(fetchSopStageApi, ({ tavoId }, me) => ({ stage: 0, bizId: visitsBy(customerFor(me, tavoId)).at(-1)?.id ?? '' }))

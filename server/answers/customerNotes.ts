@@ -32,7 +32,7 @@ answer(fetchMemoDetailApi, ({ tavoId }, me) => {
   return memo ? asRecord(memo) : null
 })
 answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
-  const { id: customerId } = customerFor(me, tavoId)
+  const { id: customerId } = customerToEdit(me, tavoId)
   const next = { memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
   const memo = memoOf(customerId)
   if (memo)
@@ -43,7 +43,7 @@ answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
 })
 answer(fetchMemoDoneApi, ({ id }, me) => {
   const memo = memos.find(memo => memo.id === id) ?? refuse('没有该备忘')
-  customerFor(me, memo.customerId)
+  customerToEdit(me, memo.customerId)
   memo.done = true
   return null
 })

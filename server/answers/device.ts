@@ -3,13 +3,11 @@ import type { Me } from '../world/sessions'
 import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
 import { answer, refuse } from '../http'
 import { badges, projectConfig } from '../world/badges'
+import { isManager, placeIn } from '../world/people'
 import { projectOf, tenantOf } from '../world/places'
 
-/** Consultants handle the badges that they wear, others all of their projects. */
-function mayHandle({ post, userId }: Me, badge: BadgeFacts): boolean {
-  const place = post?.estates.find(({ estateId }) => estateId === badge.estateId)
-  return Boolean(place) && (place!.role !== 'consultant' || badge.userId === userId)
-}
+/** Managers handle all badges of their projects, others those that they wear. */
+const mayHandle = (me: Me, { estateId, userId }: BadgeFacts) => isManager(me, estateId) || Boolean(placeIn(me.post, estateId) && userId === me.userId)
 
 const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有该工牌的权限')
 

@@ -37,9 +37,10 @@ answer(switchTenant, ({ tenantId }, { person, session }) => {
   return { id: tenant.id, name: tenant.name }
 })
 
-answer(userInfo, (_, { person, post, chatToken }) => {
+answer(userInfo, (_, { person, tenantId, post: active, chatToken }) => {
+  const post = person.posts.find(post => post.tenantId === tenantId)
   const tenant = post && tenantOf(post.tenantId)
-  const roles = [post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]
+  const roles = [active?.tenantRole, ...active?.estates.map(({ role }) => role) ?? []]
   return {
     userinfo: userRecord(person),
     tenant: tenant ? { id: tenant.id, name: tenant.name, showName: tenant.showName, logo: tenant.logo, status: tenant.status, userStatus: post.userStatus } : null,

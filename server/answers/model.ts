@@ -21,7 +21,7 @@ answer(releaseV2Check, ({ modelId }, me) => modelFor(me, modelId).proposed ? 'WA
 answer(getSysConfig, () => ({ modelApproval: 1, modelApprovalCfg: { modelCategoryList: APPROVED_CATEGORIES } }))
 
 answer(ruleMapPost, ({ speechId, hasLabel, positiveRuleMapList = [], negativeRuleMapList = [] }, me) => {
-  if (!isManager(me.post))
+  if (!isManager(me))
     refuse('没有修改提示词的权限')
   const { point, model } = pointFor(me, speechId)
   if (model.proposed)

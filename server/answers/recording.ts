@@ -3,22 +3,23 @@ import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUse
 import { fromDate } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
 import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../world/models'
-import { people, personOf } from '../world/people'
+import { personOf, staffIn } from '../world/people'
 import { recordings } from '../world/recordings'
 import { threads, threadsOf } from '../world/remarks'
 import { scripts, scriptSentences } from '../world/scriptCentre'
+import { mayHear, mayHearStretches, mayJudge } from '../world/sight'
 import { recordingFor } from './audio'
 
 /** The other recordings of the same consultant, by their start. */
 answer(getAudioApi, ({ audioId }, me) => {
   const { userId, estateId } = recordingFor(me, audioId)
-  const own = recordings.filter(recording => recording.userId === userId && recording.estateId === estateId).sort((a, b) => a.startTime - b.startTime)
+  const own = recordings.filter(recording => recording.userId === userId && recording.estateId === estateId && mayHear(me, recording)).sort((a, b) => a.startTime - b.startTime)
   const at = own.findIndex(({ id }) => id === audioId)
   return { pre: own[at - 1]?.id ?? 0, next: own[at + 1]?.id ?? 0 }
 })
 
 answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {
-  Object.assign(recordingFor(me, id), { hasValid: Number(hasValid), invalidReason })
+  Object.assign(recordingFor(me, id, mayJudge), { hasValid: Number(hasValid), invalidReason })
   return null
 })
 
@@ -43,7 +44,7 @@ answer(nlpResultApi, ({ id }, me) => {
 answer(getPortraitApi, ({ valueId }, me) => {
   const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
   const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
-  return recordings.filter(({ id, estateId }) => heard.has(id) && estateId === me.estateId)
+  return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayHearStretches(me, recording))
     .map(({ id: audioId }) => ({ ...pointIn(audioId, valueId), audioId, val: name, modelId }))
 })
 
@@ -74,15 +75,13 @@ answer(commentaryDetailInfo, ({ commentaryId }, me) => {
   }))
 })
 
-const worksOn = (estateId: string) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
-
-answer(commentaryUserAuthList, ({ audioId, userName }, me) => worksOn(recordingFor(me, audioId).estateId)
+answer(commentaryUserAuthList, ({ audioId, userName }, me) => staffIn(recordingFor(me, audioId).estateId)
   .filter(({ name }) => name.includes(userName.trim()))
   .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar })))
 
 answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
   const { estateId } = recordingFor(me, audioId)
-  const toUserIds = worksOn(estateId).map(({ id }) => id).filter(id => toUserId.split(',').includes(id))
+  const toUserIds = staffIn(estateId).map(({ id }) => id).filter(id => toUserId.split(',').includes(id))
   let thread = threadsOf(audioId).find(thread => thread.commentaryId === commentaryId)
   if (!thread) {
     thread = { ...asked, commentaryId: newId(), audioId, remarks: [] }
@@ -104,6 +103,6 @@ answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext: text, ..
   const { titles } = scriptFor(estateId, infoId)
   if (!titles.some(({ children = [] }) => children.some(({ id }) => id === titleId)))
     refuse('没有该标题')
-  scriptSentences.push({ id: newId(), titleId, userId, text, ...source })
+  scriptSentences.push({ ...source, id: newId(), titleId, userId, text })
   return null
 })

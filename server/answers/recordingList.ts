@@ -37,7 +37,7 @@ function summaryOf(recording: Recording, me: Me): RecordingSummary {
   const group = bound.map(({ id: visitId, customerId, userId, assistantIds }): GroupVisit => {
     const { name, phone, gender, avatar } = customerOf(customerId)!
     const person = (id: string) => ({ name: personOf(id)?.name ?? '' })
-    return { audioId: id, visitId, name, phone: maskedPhone(phone), hasManageUser: userId === me.userId || isManager(me.post), gender, customerAvatar: avatar, user: person(userId), assistUserList: assistantIds.map(person), status, ...counts }
+    return { audioId: id, visitId, name, phone: maskedPhone(phone), hasManageUser: userId === me.userId || isManager(me), gender, customerAvatar: avatar, user: person(userId), assistUserList: assistantIds.map(person), status, ...counts }
   })
   return {
     id,

@@ -6,21 +6,23 @@ import { clock } from '../texts'
 import { customerFor } from '../world/customerAccess'
 import { allVisits, tabOf, visitsBy } from '../world/customerVisits'
 import { modelsOf, NEEDS, SALES } from '../world/models'
-import { personOf } from '../world/people'
+import { personOf, placeIn } from '../world/people'
 import { aiScore, decide, decisions, labelsOf, manualScore, reachOf, scoreRows } from '../world/serviceScores'
 
 /** The visits that a question is about: one, or all of the customer's. */
 function asked(me: Me, { customerId, visitId }: Partial<ScoredVisit>) {
   const customer = customerFor(me, customerId ?? '')
   const visits = visitsBy(customer).filter(({ id }) => !visitId || id === visitId)
+  if (visitId && !visits.length)
+    refuse('没有该来访单')
   return { customer, visits, rows: scoreRows(customer, visits), about: visitId || customer.id }
 }
 
 answer(visitScoreFindConfig, (input, me) => input?.customerId ? scoreRows(customerFor(me, input.customerId), []) : [{ id: '1' }])
 
 answer(sellingPointReachRecord, ({ customerId }, me) => [
-  { ...allVisits, visitTimes: -1, visitId: '', customerId },
-  ...visitsBy(customerFor(me, customerId)).map(visit => ({ ...tabOf(visit), visitTimes: visit.order, visitId: visit.id, customerId })),
+  { ...allVisits, visitId: '', customerId },
+  ...visitsBy(customerFor(me, customerId)).map(visit => ({ ...tabOf(visit), visitId: visit.id, customerId })),
 ])
 
 answer(visitScoreCardInfo, (visit, me): ScoreCard => {
@@ -52,20 +54,19 @@ answer(cardDetailInfo, (visit, me) => {
 
 answer(labelDetail, (visit, me) => labelsOf(asked(me, visit).customer))
 
-const mayCalibrate = ({ post }: Me) => [post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []].some(role => ['supperAdmin', 'weakAdmin', 'salerAdmin'].includes(role ?? ''))
-
 answer(visitScoreCardReset, ({ hasReset, score, ...visit }, me) => {
-  if (!mayCalibrate(me))
+  const { about, customer: { estateId } } = asked(me, visit)
+  if (![me.post?.tenantRole, placeIn(me.post, estateId)?.role].some(role => ['supperAdmin', 'weakAdmin', 'salerAdmin'].includes(role ?? '')))
     refuse('没有校准服务分的权限')
   const value = Number(score ?? 0)
   if (!(value >= 0 && value <= 100))
     refuse('分数须在0到100之间')
-  decide({ about: asked(me, visit).about, time: Date.now(), userId: me.userId, score: value, hasReset: Boolean(hasReset) })
+  decide({ about, time: Date.now(), userId: me.userId, score: value, hasReset: Boolean(hasReset) })
   return null
 })
 
 answer(visitScoreSellingPointReach, ({ type, ...visit }, me) => {
   const { customer, visits } = asked(me, visit)
   const audioIds = visits.flatMap(({ recordingIds }) => recordingIds)
-  return { points: [{ ...allVisits, visitTimes: -1, dimensions: reachOf(customer.id, audioIds, modelsOf(me.tenantId, type === 2 ? NEEDS : SALES)[0]!.id) }] }
+  return { points: [{ ...allVisits, dimensions: reachOf(customer.id, audioIds, modelsOf(me.tenantId, type === 2 ? NEEDS : SALES)[0]!.id) }] }
 })

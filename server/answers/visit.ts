@@ -18,7 +18,7 @@ import { isRecorded, lengthOf, visits } from '../world/visits'
 answer(fetchVisitDetailApi, ({ id }, me) => {
   const visit = visitFor(me, id)
   const customer = customerOf(visit.customerId)!
-  const mayEdit = isManager(me.post) || visit.userId === me.userId
+  const mayEdit = isManager(me) || visit.userId === me.userId
   const analyzeStatus = analysisState(visit)
   return {
     visit: {
@@ -59,7 +59,7 @@ const colleaguesOf = ({ estateId }: Me) => people.filter(({ posts }) => posts.so
 answer(fetchProjectUserListApi, (_, me) => colleaguesOf(me).map(({ id, name, avatar, posts }) =>
   ({ userId: id, userName: name, avatarFileId: avatar, onTheJob: posts.some(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus === 1) })))
 
-answer(authorizedList, (_, me) => (isManager(me.post) ? colleaguesOf(me) : [me.person]).map(({ id }) => ({ userId: id })))
+answer(authorizedList, (_, me) => (isManager(me) ? colleaguesOf(me) : [me.person]).map(({ id }) => ({ userId: id })))
 
 // ── Changes ─────────────────────────────────────────────────────────────────
 
@@ -74,7 +74,7 @@ answer(fetchVisitSpecialApi, (input, me) => {
     return null
   }
   const special = { visitLabel: visitLabel!, specialReason, valid: visitType === '1' }
-  if (!special.valid && !isManager(me.post)) {
+  if (!special.valid && !isManager(me)) {
     askApproval(visit, me.userId, special)
     return 1
   }
@@ -84,7 +84,7 @@ answer(fetchVisitSpecialApi, (input, me) => {
 
 function editable(me: Me, visitId: string) {
   const visit = visitFor(me, visitId)
-  return isManager(me.post) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
+  return isManager(me) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
 }
 
 answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
@@ -103,10 +103,10 @@ answer(fetchVisitMinorSalesApi, ({ visitId, minorUserIds }, me) => {
   return null
 })
 
-answer(fetchDealStatusWhiteApi, (_, { post }) => isManager(post))
+answer(fetchDealStatusWhiteApi, (_, me) => isManager(me))
 answer(fetchUpdateDealStatusApi, ({ customerId, dealStatus }, me) => {
   const customer = customerOf(customerId)
-  if (!customer || !isManager(me.post) || !visits.some(visit => visit.customerId === customer.id && visitFor(me, visit.id)))
+  if (!customer || !isManager(me) || !visits.some(visit => visit.customerId === customer.id && visitFor(me, visit.id)))
     refuse('没有修改成交状态的权限')
   customer.deal = dealStatus as typeof customer.deal
   return null

@@ -4,8 +4,9 @@ import { answer, refuse } from '../http'
 import { cardContent, cards } from '../visitCards'
 import { visitCard, visitFor } from '../visitRecords'
 import { hitsOf, modelsOf } from '../world/models'
+import { maySee } from '../world/sight'
 import { recordingsOf } from '../world/visitFacts'
-import { analyse, maySee, modelIdsIn, visits } from '../world/visits'
+import { analyse, modelIdsIn, visits } from '../world/visits'
 
 answer(fetchVisitCardDataApi, ({ visitId, cardId, modelId, sceneId }, me) => {
   const card = cards.find(({ id }) => id === cardId) ?? refuse('没有该卡片')

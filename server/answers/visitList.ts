@@ -1,5 +1,4 @@
 import type { Customer } from '../world/customers'
-import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
 import { audioSplitText, audioUserTeamList, boardVisit, customerList, portraitTree, visitList } from '@/api/visitList'
@@ -7,19 +6,17 @@ import { toTime } from '@/utils/date'
 import { answer } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
-import { shares } from '../world/customerFacts'
-import { customerOf, customers } from '../world/customers'
-import { isManager, personOf } from '../world/people'
-import { recordingOf, recordings } from '../world/recordings'
+import { isShared } from '../world/collaborations'
+import { bookOf } from '../world/customerAccess'
+import { customerOf } from '../world/customers'
+import { personOf } from '../world/people'
+import { recordingOf } from '../world/recordings'
 import { inHundredths, scoreOfVisit } from '../world/serviceScores'
+import { recordingsSeenBy, visitsSeenBy } from '../world/sight'
 import { tagGroups, tagsOf } from '../world/tagGroups'
 import { teamsOf } from '../world/teams'
 import { analysisState, demandRate, executionRate, interactionRate, isCounted, warnCount } from '../world/visitFacts'
 import { isRecorded, minutesOf, visitOfRecording, visits } from '../world/visits'
-
-/** Managers see their project, consultants their own work. */
-const visitsFor = ({ post, userId, estateId }: Me) => visits.filter(visit => visit.estateId === estateId && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId)))
-const customersFor = ({ post, userId, estateId }: Me) => customers.filter(customer => customer.estateId === estateId && (isManager(post) || customer.consultantId === userId))
 
 const stage = (order: number) => 30 + Math.min(order, 5)
 
@@ -84,7 +81,7 @@ function visitCard(visit: Visit): VisitCard {
       visitSpecial: visit.special ? 1 : 0,
       cusStatus: stage(visit.order),
       warnCount: warnCount(visit),
-      isShare: shares.has(visit.customerId),
+      isShare: isShared(customerOf(visit.customerId)!),
       serviceScore: inHundredths(scoreOfVisit(visit)),
       audioCount: visit.recordingIds.length,
       analyzeStatus: analysisState(visit),
@@ -97,21 +94,21 @@ function visitCard(visit: Visit): VisitCard {
 
 function customerCard(customer: Customer): CustomerCard {
   const own = visits.filter(({ customerId }) => customerId === customer.id)
-  return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.length, isShare: shares.has(customer.id), saleAvatar: personOf(customer.consultantId)?.avatar }
+  return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
 }
 
-answer(visitList, (asked, me) => pageOf(visitsFor(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
+answer(visitList, (asked, me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
 
 /** A page's query says what is asked for: lists come as one text. */
 answer(boardVisit, ({ type, userId, teamIds, startTime, endTime, ...paging }, me) => {
   const teams = teamsOf(me.estateId).filter(({ teamId }) => String(teamIds).split(',').includes(teamId))
   const isInTeam = (visit: Visit) => !teamIds || teams.some(({ userInfoList }) => userInfoList.some(({ userId }) => userId === visit.userId))
-  return pageOf(visitsFor(me).filter(visit => inPeriod(visit.startTime, { startTime, endTime }) && among(userId, visit.userId) && isInTeam(visit) && isCounted(visit, type)), paging, visitCard)
+  return pageOf(visitsSeenBy(me).filter(visit => inPeriod(visit.startTime, { startTime, endTime }) && among(userId, visit.userId) && isInTeam(visit) && isCounted(visit, type)), paging, visitCard)
 })
 
 /** Filtered by their latest visit, which also gives the order. */
 answer(customerList, (asked, me) => {
-  const own = new Set(customersFor(me).map(({ id }) => id))
+  const own = new Set(bookOf(me).map(({ id }) => id))
   const seen = new Set<string>()
   const latest = visits.filter(({ customerId }) => own.has(customerId) && !seen.has(customerId) && seen.add(customerId))
   const found = latest.filter((visit) => {
@@ -143,14 +140,12 @@ function textOf(id: string, key: string): RecordingText {
   }
 }
 
-answer(audioSplitText, ({ searchKey, userIds, ...asked }, { post, userId, estateId }) => {
+answer(audioSplitText, ({ searchKey, userIds, ...asked }, me) => {
   const key = String(searchKey)
-  const found = recordings.filter(recording => recording.estateId === estateId
-    && (isManager(post) || recording.userId === userId)
-    && among(userIds, recording.userId)
+  const found = recordingsSeenBy(me).filter(recording => among(userIds, recording.userId)
     && inPeriod(recording.startTime, asked)
     && recording.transcriptList.some(({ text }) => text.includes(key)))
-  return pageOf(found.sort((a, b) => b.startTime - a.startTime), asked, ({ id }) => textOf(id, key))
+  return pageOf(found, asked, ({ id }) => textOf(id, key))
 })
 
 answer(audioUserTeamList, (_, { estateId }) => teamsOf(estateId))

@@ -6,7 +6,7 @@ import { answer, newId, refuse } from '../http'
 import { pageOf } from '../paging'
 import { badges } from '../world/badges'
 import { addRecording } from '../world/models'
-import { isManager, personOf } from '../world/people'
+import { isManager, isReceptionist, personOf } from '../world/people'
 import { endReception, ignore, receptionOf, runningOf, startReception, waitingOf } from '../world/receptions'
 import { recording } from '../world/recordings'
 
@@ -42,11 +42,11 @@ answer(stopVisitAudio, (_, me) => {
   return null
 })
 
-/** The consultant's place in the project that the manager is in. */
+/** The consultant's place in the project that the manager or the reception desk is in. */
 function consultantFor(me: Me, saleId: string) {
   const whose = { userId: saleId, estateId: me.estateId }
   const worksHere = personOf(saleId)?.posts.some(({ estates }) => estates.some(({ estateId }) => estateId === me.estateId))
-  return worksHere && (isManager(me.post) || saleId === me.userId) ? whose : refuse('没有该销售顾问的权限')
+  return worksHere && (isManager(me) || isReceptionist(me) || saleId === me.userId) ? whose : refuse('没有该销售顾问的权限')
 }
 
 answer(managerStart, ({ saleId, startVisitTime }, me) => {

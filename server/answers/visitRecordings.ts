@@ -10,7 +10,7 @@ import { visitsWith } from '../world/sight'
 import { analyse } from '../world/visits'
 
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
-const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me.post) || userId === me.userId))
+const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me) || userId === me.userId))
 
 answer(getBindGroupApi, ({ id }, me) => visitsBeside(visitFor(me, id)).map(visit => visitCard(me, visit)))
 
@@ -21,7 +21,7 @@ answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds
   return pageOf(found, { page, size }, recording => audioRecord(recording))
 })
 
-answer(audioBindGroupApi, (ids, me) => recordings.filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({
+answer(audioBindGroupApi, (ids, me) => bindable(me).filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({
   audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
   customerInfoVOList: visitsWith(id).map(visit => visitCard(me, visit)),
 })))

@@ -11,8 +11,8 @@ import { personOf } from '../world/people'
 import { projectOf } from '../world/places'
 import { cutText, recordings } from '../world/recordings'
 import { clipOf, countOf, grantOf, heard, note, share, shares, tokenFor } from '../world/shares'
-import { recordingsSeenBy } from '../world/sight'
 import { colleagueOf, staffOf } from '../world/staff'
+import { recordingFor } from './audio'
 
 const recordingOf = (id: string) => recordings.find(recording => recording.id === id)!
 const tenantOf = ({ estateId }: Recording) => projectOf(estateId)!.tenantId
@@ -54,7 +54,7 @@ function cutOf(stretch: SharedStretch): Clip {
 // ── Sharing ─────────────────────────────────────────────────────────────────
 
 answer(shareCaseSave, ({ audioId, remark, beginTime, endTime }, me) => {
-  const recording = recordingsSeenBy(me).find(({ id }) => id === audioId) ?? refuse('没有该录音的权限')
+  const recording = recordingFor(me, audioId)
   const [from, to] = [Math.max(0, Number(beginTime)), Math.min(Number(endTime), recording.duration)]
   return from < to ? share(recording, [from, to], me.userId, remark).id : refuse('请选择录音片段')
 })
@@ -102,7 +102,7 @@ answer(shareCaseRecord, ({ caseShareRecordId, type }, me) => {
   return null
 })
 answer(audioRecord, ({ audioId, type }, me) => {
-  const { id } = recordingsSeenBy(me).find(({ id }) => id === audioId) ?? refuse('没有该录音的权限')
+  const { id } = recordingFor(me, audioId)
   note({ type: Number(type), audioId: id, viewer: me.userId, isOutside: false })
   return null
 })

@@ -3,11 +3,11 @@ import type { Estate } from '@/api/account'
 import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../http'
-import { rightsOf, roleOf } from '../world/people'
+import { placeIn, rightsOf, roleOf } from '../world/people'
 import { projectOf, projects, tenantOf } from '../world/places'
 import { staffOf } from '../world/staff'
 
-const worksIn = ({ person }: Me, estateId: string) => person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId))
+const worksIn = ({ person }: Me, estateId: string) => person.posts.some(post => placeIn(post, estateId))
 
 function projectFor(me: Me, estateId: string) {
   const project = projectOf(estateId)
@@ -46,16 +46,18 @@ answer(switchProject, ({ projectId }, me) => {
 
 answer(getEstateInfo, ({ estateId }, { post }) => {
   const tenantRole = roleOf(post?.tenantRole)
-  const estateRole = roleOf(post?.estates.find(estate => estate.estateId === estateId)?.role)
+  const estateRole = roleOf(placeIn(post, estateId)?.role)
   return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
 })
 
-/** "*" does not stand for these. The last is the language model that the tenant has bought. */
+/** "*" does not stand for these. */
 const MANAGERS = '@av:condition:sale'
-const everybody = ['@av:likeconfig:showwarn', '@av:nlp:zhipu']
-answer(permission, (_, { post, estateId }) => {
-  const rights = rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role])
-  return [...rights, ...rights.includes('*') ? [MANAGERS] : [], ...everybody]
+const everybody = ['@av:likeconfig:showwarn']
+/** The language model, which one tenant has not bought. */
+const modelOf = (tenantId: string) => tenantId === '302' ? [] : ['@av:nlp:zhipu']
+answer(permission, (_, { post, tenantId, estateId }) => {
+  const rights = rightsOf([post?.tenantRole, placeIn(post, estateId)?.role])
+  return [...rights, ...rights.includes('*') ? [MANAGERS] : [], ...everybody, ...modelOf(tenantId)]
 })
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {
@@ -69,14 +71,14 @@ answer(estateSwitchLogList, (_, me) => me.person.recentEstates.filter(id => work
   return { ...listed(project), tenantId: project.tenantId, tenantName: tenantOf(project.tenantId)!.showName }
 }))
 
-answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenantId, estates }) => {
+answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenantId, userStatus, estates }) => {
   const tenant = tenantOf(tenantId)!
   return {
     tenantId,
     tenantName: tenant.showName,
     tenantStatus: tenant.status,
     tenantLogo: tenant.logo,
-    estateList: estates.map(({ estateId }) => listed(projectOf(estateId)!)).filter(({ estateName }) => shown(estateName, input?.searchKey)),
+    estateList: (userStatus ? estates : []).map(({ estateId }) => listed(projectOf(estateId)!)).filter(({ estateName }) => shown(estateName, input?.searchKey)),
   }
 }).filter(({ estateList }) => !input?.searchKey || estateList.length))
 

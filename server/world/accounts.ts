@@ -11,15 +11,15 @@ export const assistants = {
   report: 'bot-report',
 }
 
-const faces: Record<string, { nick: string, avatar: string }> = {
-  [assistants.reception]: { nick: '接待助手', avatar: '/files/faces/reception.svg' },
-  [assistants.report]: { nick: '日报助手', avatar: '/files/faces/report.svg' },
-}
+const faces = new Map([
+  [assistants.reception, { nick: '接待助手', avatar: '/files/faces/reception.svg' }],
+  [assistants.report, { nick: '日报助手', avatar: '/files/faces/report.svg' }],
+])
 
 /** Names and faces are those of the person, so a change shows in every chat. */
 export function profileOf(userID: string): UserProfile | undefined {
   const person = colleagueOf(personIdOf(userID))
-  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : Object.hasOwn(faces, userID) ? faces[userID] : undefined
+  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : faces.get(userID)
   return face && {
     userID,
     ...face,

@@ -1,6 +1,6 @@
 import { createChance } from './chance'
 import { customers } from './customers'
-import { people } from './people'
+import { managersOf } from './people'
 import { visits } from './visits'
 
 export interface CommentFact {
@@ -29,7 +29,7 @@ const { whole, one, some } = createChance(20260521)
 
 /** After each visit the consultant and the managers of the project write down what comes next. */
 export const comments: CommentFact[] = customers.flatMap(({ id: customerId, estateId, consultantId }) => {
-  const managers = people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId && estate.role !== 'consultant'))).map(({ id }) => id)
+  const managers = managersOf(estateId).map(({ id }) => id)
   const own = visits.filter(visit => visit.customerId === customerId)
   return some(lines, Math.min(lines.length, whole(0, 2 * own.length))).map((text, at) => ({
     id: `${customerId}-${at}`,

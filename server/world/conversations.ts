@@ -2,12 +2,10 @@ import type { Room } from './chat'
 import type { Content, GroupSettings } from '@/api/chat'
 import { DAY } from '@/utils/date'
 import { accIdOf, assistants, profileOf } from './accounts'
-import { approvals } from './approvals'
+import { approvalCard, approvals } from './approvals'
 import { asks, card, opens, rows, startReception } from './cards'
 import { createRoom, write } from './chat'
-import { customerOf } from './customers'
-import { people } from './people'
-import { visitOf } from './visits'
+import { managersOf, staffIn } from './people'
 
 const MINUTE = 60000
 const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
@@ -86,13 +84,14 @@ talk(createRoom([chen, manager]), [
 talk(createRoom([chen, xu]), [[4300, xu, '谢谢你帮我带客户'], [4299, chen, '客气啦']])
 talk(createRoom([chen, zhou]), [[1700, zhou, floorPlan]])
 
-const awaited = approvals[0]!
+const managers = managersOf('501')
 
 /** What the assistants tell each consultant and manager of the project. */
-for (const { id } of people.filter(({ posts }) => posts.some(({ estates }) => estates.some(({ estateId }) => estateId === '501')))) {
+for (const person of staffIn('501')) {
+  const { id } = person
   talk(createRoom([assistants.reception, accIdOf(id)]), [
     [1600, assistants.reception, card(1, '工牌电量不足', rows({ 设备编号: 'SV-20418', 剩余电量: '12%' }), [opens('查看设备', '/plapp-aicard/aiCard/devices')])],
-    [33, assistants.reception, card(2, '特殊来访待审批', rows({ 来访客户: customerOf(visitOf(awaited.visitId)!.customerId)!.name, 说明: awaited.special.specialReason }), [opens('去审批', '/plapp-aicard/visit-approval/index', { approvalId: awaited.id })])],
+    ...managers.includes(person) ? approvals.map((approval): [number, string, Content] => [33, assistants.reception, approvalCard(approval)]) : [],
   ], 1)
   talk(createRoom([assistants.report, accIdOf(id)]), [
     [900, assistants.report, card(0, '昨日接待日报', { type: 0, content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: '昨日接待 14 组客户，其中 3 组意向较高。' }] }, [opens('查看日报', '/plapp-aicard/dailyReport/index')])],

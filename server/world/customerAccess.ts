@@ -1,28 +1,47 @@
+import type { Right } from './collaborations'
 import type { Customer } from './customers'
 import type { Me } from './sessions'
 import { refuse } from '../http'
-import { customerOf } from './customers'
-import { personOf } from './people'
+import { collaborationOf, linkWorks, memberOf } from './collaborations'
+import { customerOf, customers } from './customers'
+import { isManager, personOf, placeIn } from './people'
 
-const placeOf = (person: Me['person'] | undefined, estateId: string) => person?.posts.flatMap(({ estates }) => estates).find(estate => estate.estateId === estateId)
+/** Whose customers they are: consultants have their own, managers all of the project. What else one may open says `authorityOver`. */
+export const bookOf = (me: Me) => customers.filter(({ estateId, consultantId }) => estateId === me.estateId && (isManager(me) || consultantId === me.userId))
 
-/** Consultants look after their own customers and may see those of their team; all others handle the whole project. */
-export function authorityOver({ person }: Me, { estateId, consultantId }: Customer): 'EDIT' | 'VIEW' | 'NONE' {
-  const place = placeOf(person, estateId)
+const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
+
+/** The one answer to who may see and change a customer: their consultant, managers, whom they are shared with, the team. */
+export function authorityOver(me: Me, customer: Customer): Right | 'NONE' {
+  const { estateId, consultantId } = customer
+  const place = placeIn(me.post, estateId)
   if (!place)
     return 'NONE'
-  if (place.role !== 'consultant' || consultantId === person.id)
+  const given = memberOf(customer, me.userId)?.authority
+  if (consultantId === me.userId || isManager(me, estateId) || given === 'EDIT')
     return 'EDIT'
-  return place.teamId && place.teamId === placeOf(personOf(consultantId), estateId)?.teamId ? 'VIEW' : 'NONE'
+  const { link } = collaborationOf(customer)
+  const isInTeam = place.teamId && place.teamId === teamOf(consultantId, estateId)
+  return given || isInTeam || (link.visibility && linkWorks(link) && link.holders.has(me.userId)) ? 'VIEW' : 'NONE'
+}
+
+export const maySee = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
+export const mayEdit = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
+
+/** Who comes with the token of a customer's link holds it from then on. */
+export function comeByLink({ userId }: Me, customer: Customer, token?: string): void {
+  const { link } = collaborationOf(customer)
+  if (token === link.token)
+    link.holders.add(userId)
 }
 
 /** By the id of any of the systems. */
 export function customerFor(me: Me, id: string): Customer {
   const customer = customerOf(id)
-  return customer && authorityOver(me, customer) !== 'NONE' ? customer : refuse('暂无权限')
+  return customer && maySee(me, customer) ? customer : refuse('暂无权限')
 }
 
 export function customerToEdit(me: Me, id: string): Customer {
   const customer = customerFor(me, id)
-  return authorityOver(me, customer) === 'EDIT' ? customer : refuse('没有编辑该客户的权限')
+  return mayEdit(me, customer) ? customer : refuse('没有编辑该客户的权限')
 }

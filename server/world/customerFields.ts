@@ -2,25 +2,49 @@ import type { Customer, Profile } from './customers'
 import type { Visit } from './visits'
 import type { ConditionClass } from '@/api/customer'
 import type { Condition, ConditionField, FieldFormat, Option, Value } from '@/utils/conditions'
-import { meets } from '@/utils/conditions'
+import { describeOptions, meets } from '@/utils/conditions'
 import { visitTimeEnum } from '@/utils/labels/analytics'
 import { dealStateEnum, intentLevelEnum } from '@/utils/labels/customer'
-import { serviceScore, visitsBy, visitStage } from './customerFacts'
+import { visitStatusEnum } from '@/utils/labels/visit'
+import { serviceScore, visitStage } from './customerFacts'
 import { choices } from './customers'
+import { stageOf, visitsBy } from './customerVisits'
 import { people } from './people'
 import { isRecorded, minutesOf } from './visits'
 
-/** `counted`: the normal visits, the newest first; only those in a period when one is asked about. */
+/** How an answer is given. */
+type Kind = 'one' | 'several' | 'text' | 'percentage' | 'time' | 'link' | 'number'
+
+/** `counted`: the normal visits, the first one first; only those in a period when one is asked about. */
 type Read = (customer: Customer, counted: Visit[], inPeriod: boolean) => Value | Value[] | undefined
 
-interface Field extends ConditionField { read: Read }
-
-function field(filedCode: string, filedName: string, fieldFormat: FieldFormat, read: Read, values?: Option[], more: Partial<ConditionField> = {}): Field {
-  return { filedCode, filedName, fieldFormat, read, values, ...more }
+export interface Field {
+  /** Without "-": ids of several parts hold it. */
+  id: string
+  title: string
+  kind: Kind
+  read: Read
+  options?: Option[]
+  /** How conditions ask for it, where that does not follow from the kind. */
+  format?: FieldFormat
+  /** Takes an answer in other words too. */
+  other?: true
 }
+
+/** What customers told: it lies in their profile. */
+export interface ProfileField extends Field {
+  key: keyof Profile
+  required?: true
+  remark?: string
+  /** Who may fill it in, beside the consultant. */
+  filledBy: ('recording' | 'knowledge' | 'network')[]
+}
+
 const labelled = (labels: Record<string, string>): Option[] => Object.entries(labels).map(([value, name]) => ({ value, name }))
-function profileField(name: keyof Profile, label: string, format: FieldFormat = 2, more?: Partial<ConditionField>) {
-  return field(`tag_${name}`, label, format, ({ profile }) => profile[name], choices[name].map(value => ({ value, name: value })), more)
+
+function asked(key: keyof Profile, title: string, kind: Kind, more: Partial<ProfileField> = {}): ProfileField {
+  const options = key in choices ? choices[key as keyof typeof choices].map(value => ({ value, name: value })) : undefined
+  return { id: `tag_${key}`, key, title, kind, options, filledBy: [], read: ({ profile }) => profile[key] || undefined, ...more }
 }
 
 /** Upper ends in minutes; what is longer falls into the last band. */
@@ -31,67 +55,101 @@ function durationBand(counted: Visit[]): Value | undefined {
   return minutes.length ? String(bands.filter(end => mean >= end).length + 1) : undefined
 }
 
-/** What conditions can ask about a customer, and where the answer lies. */
-const classes: { classId: string, className: string, fields: Field[] }[] = [
+/** All that is known of a customer: filters, portrait, description and figures read it here. */
+const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] = [
   {
-    classId: '1',
-    className: '接待信息',
+    id: '1',
+    name: '接待信息',
     fields: [
-      field('user_id', '置业顾问', 2, ({ consultantId }) => consultantId, people.map(({ id, name }) => ({ value: id, name }))),
-      field('last_event_time', '最近动态时间', 5, (_, counted) => counted.map(({ startTime }) => startTime)),
-      field('visit_status', '来访阶段', 2, (customer, counted, inPeriod) => inPeriod ? counted.slice(0, 1).map(({ order }) => Math.min(order, 5)) : visitStage(customer), labelled({ 1: '首访', 2: '复访', 3: '三访', 4: '四访', 5: '五访及以上' })),
-      field('visit_count', '来访次数', 7, ({ id }) => visitsBy(id).length),
-      field('duration_type', '平均接待时长', 2, (_, counted) => durationBand(counted), Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name }))),
-      field('service_score', '服务分', 6, serviceScore),
+      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: people.map(({ id, name }) => ({ value: id, name })) },
+      { id: 'last_event_time', title: '最近动态时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
+      { id: 'visit_status', title: '来访阶段', kind: 'one', read: (customer, counted, inPeriod) => inPeriod ? counted.slice(-1).map(({ order }) => stageOf(order)) : visitStage(customer), options: labelled(visitStatusEnum) },
+      { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
+      { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name })) },
+      { id: 'service_score', title: '服务分', kind: 'number', format: 6, read: serviceScore },
     ],
   },
   {
-    classId: '2',
-    className: '意向与成交',
+    id: '2',
+    name: '意向与成交',
     fields: [
-      field('intent_level', '人工评级', 2, ({ intent }) => intent, labelled(intentLevelEnum)),
-      field('ai_intent_level', 'AI评级', 2, ({ aiIntent }) => aiIntent, labelled(intentLevelEnum)),
-      field('deal_status', '成交状态', 1, ({ deal }) => deal, labelled(dealStateEnum)),
+      { id: 'intent_level', title: '人工评级', kind: 'one', read: ({ intent }) => intent, options: labelled(intentLevelEnum) },
+      { id: 'ai_intent_level', title: 'AI评级', kind: 'one', read: ({ aiIntent }) => aiIntent, options: labelled(intentLevelEnum) },
+      { id: 'deal_status', title: '成交状态', kind: 'one', format: 1, read: ({ deal }) => deal, options: labelled(dealStateEnum) },
     ],
   },
   {
-    classId: '3',
-    className: '购房需求',
+    id: '3',
+    name: '购房需求',
     fields: [
-      profileField('purpose', '购房目的', 2, { supportOther: true }),
-      profileField('rooms', '意向户型'),
-      profileField('budget', '购房预算'),
-      profileField('concerns', '客户关注点', 2, { supportOther: true }),
+      asked('purpose', '购房目的', 'one', { other: true, required: true, filledBy: ['recording'] }),
+      asked('rooms', '意向户型', 'one', { required: true }),
+      asked('area', '意向面积（㎡）', 'number', { format: 6 }),
+      asked('budget', '购房预算', 'one', { required: true, remark: '房屋总价，不含税费和车位' }),
+      asked('downPayment', '首付比例', 'percentage'),
+      asked('moveIn', '期望入住时间', 'time'),
+      asked('concerns', '客户关注点', 'several', { other: true, filledBy: ['recording', 'knowledge'] }),
+      asked('wish', '客户原话', 'text', { filledBy: ['recording'] }),
+      asked('tour', '线上看房', 'link', { filledBy: ['network'] }),
     ],
   },
   {
-    classId: '4',
-    className: '客户背景',
+    id: '4',
+    name: '客户背景',
     fields: [
-      field('cus_name', '客户姓名', 3, ({ name }) => name),
-      profileField('home', '现住地'),
-      profileField('work', '工作地'),
-      profileField('family', '家庭结构'),
-      profileField('bought', '置业次数', 1),
+      { id: 'cus_name', title: '客户姓名', kind: 'text', read: ({ name }) => name },
+      asked('home', '现住地', 'one', { filledBy: ['network'] }),
+      asked('work', '工作地', 'one', { filledBy: ['network'] }),
+      asked('family', '家庭结构', 'one', { filledBy: ['recording'] }),
+      asked('bought', '置业次数', 'one', { format: 1 }),
     ],
   },
 ]
 
 const fields = classes.flatMap(({ fields }) => fields)
-const shown = ({ read, ...field }: Field): ConditionField => field
+const isAsked = (field: Field | ProfileField): field is ProfileField => 'key' in field
+
+/** What customers tell, by class. */
+export const profileClasses = classes.map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isAsked) })).filter(({ fields }) => fields.length)
+export const profileFields = profileClasses.flatMap(({ fields }) => fields)
+
+/** The answer in words; empty while nobody knows it. */
+export function answerOf({ profile }: Customer, { key, kind }: ProfileField): string {
+  const text = [profile[key]].flat().join('、')
+  return kind === 'percentage' && text ? `${text}%` : kind === 'time' ? text.slice(0, 10) : text
+}
+
+// ── Conditions ──────────────────────────────────────────────────────────────
+
+const formats: Record<Kind, FieldFormat> = { one: 2, several: 2, text: 3, percentage: 6, time: 5, link: 4, number: 7 }
+
+function shown({ id, title, kind, format = formats[kind], options, other }: Field): ConditionField {
+  return { filedCode: id, filedName: title, fieldFormat: format, values: options, supportOther: other }
+}
 
 export const conditionFields = fields.map(shown)
-export const conditionClasses: ConditionClass[] = classes.map(({ fields, ...own }) => ({ ...own, conditions: fields.map(shown) }))
+export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({ classId: id, className: name, conditions: fields.map(shown) }))
 
-const codeOf = ({ fieldCode, filedCode }: Condition) => fieldCode || filedCode
-export const isKnown = (condition: Condition) => fields.some(({ filedCode }) => filedCode === codeOf(condition))
+const fieldOf = ({ fieldCode, filedCode }: Condition) => fields.find(({ id }) => id === (fieldCode || filedCode))
+export const isKnown = (condition: Condition) => Boolean(fieldOf(condition))
 
-/** Whether the customer meets them all. A condition on a field that no longer exists is met by nobody. */
-export function meetsAll(customer: Customer, conditions: Condition[] = []) {
-  const period = conditions.find(condition => codeOf(condition) === 'last_event_time' && condition.values.length)
-  const counted = visitsBy(customer.id).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
+/** A condition on a field of the table, with its choice in words. */
+export function conditionOn(id: string, values: Value[]): Condition {
+  const { filedName: filed, fieldFormat, values: options = [] } = conditionFields.find(({ filedCode }) => filedCode === id)!
+  return { filedCode: id, filed, fieldFormat, values, descVal: describeOptions(values, options) }
+}
+
+/**
+ * Whether the customer meets them all. A condition on a field that no longer exists is met by nobody.
+ * With a period, stage and duration are those of the visits in it.
+ */
+export function meetsAll(customer: Customer, conditions: Condition[] = []): boolean {
+  const period = conditions.find(condition => fieldOf(condition)?.id === 'last_event_time' && condition.values.length)
+  const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
   return conditions.every((condition) => {
-    const field = fields.find(({ filedCode }) => filedCode === codeOf(condition))
-    return field ? meets(condition, [field.read(customer, counted, Boolean(period)) ?? []].flat(), field.values) : Number(condition.fieldFormat) === -1
+    const field = fieldOf(condition)
+    if (!field)
+      return Number(condition.fieldFormat) === -1
+    return meets(condition, [field.read(customer, counted, Boolean(period)) ?? []].flat(), field.options)
   })
 }

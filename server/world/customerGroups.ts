@@ -3,10 +3,11 @@ import type { Me } from './sessions'
 import type { Condition, Conditions } from '@/utils/conditions'
 import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { PinGroupEnum } from '@/utils/labels/customer'
-import { latestEvent, remindersOf, shares } from './customerFacts'
-import { meetsAll } from './customerFields'
+import { isShared, memberOf } from './collaborations'
+import { bookOf } from './customerAccess'
+import { latestEvent, remindersOf } from './customerFacts'
+import { conditionOn, meetsAll } from './customerFields'
 import { customers } from './customers'
-import { rightsOf } from './people'
 
 /** A group that somebody made: its customers are those who meet the conditions. */
 export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
@@ -19,14 +20,13 @@ export interface GroupBook { custom: CustomGroup[], places: Record<Place, string
 export const books = new Map<string, GroupBook>()
 
 const since = (days: number) => [fromDate(startOfDay() - days * DAY, 'yyyy-MM-dd hh:mm:ss'), fromDate(startOfDay() + DAY - 1000, 'yyyy-MM-dd hh:mm:ss')]
-const condition = (filedCode: string, filed: string, fieldFormat: Condition['fieldFormat'], values: Condition['values']): Condition => ({ filedCode, filed, fieldFormat, values })
 
 function firstGroups(): CustomGroup[] {
   return [
-    { id: '901', groupName: '高意向待签约', conditions: [condition('intent_level', '人工评级', 2, ['A', 'B']), condition('deal_status', '成交状态', 1, ['1'])] },
-    { id: '902', groupName: '近一周动态', conditions: [condition('last_event_time', '最近动态时间', 5, since(6))] },
-    { id: '903', groupName: '改善四房', conditions: [condition('tag_purpose', '购房目的', 2, ['改善']), condition('tag_rooms', '意向户型', 2, ['四房'])] },
-    { id: '904', groupName: '关注学区', conditions: [condition('tag_concerns', '客户关注点', 2, ['学区'])] },
+    { id: '901', groupName: '高意向待签约', conditions: [conditionOn('intent_level', ['A', 'B']), conditionOn('deal_status', ['1'])] },
+    { id: '902', groupName: '近一周动态', conditions: [conditionOn('last_event_time', since(6))] },
+    { id: '903', groupName: '改善四房', conditions: [conditionOn('tag_purpose', ['改善']), conditionOn('tag_rooms', ['四房'])] },
+    { id: '904', groupName: '关注学区', conditions: [conditionOn('tag_concerns', ['学区'])] },
   ]
 }
 
@@ -37,38 +37,39 @@ export function groupBookOf({ userId, estateId }: Me): GroupBook {
   return books.get(key)!
 }
 
-const isManager = ({ post, estateId }: Me) => rightsOf([post?.tenantRole, post?.estates.find(estate => estate.estateId === estateId)?.role]).includes('*')
-export const mayEdit = (me: Me, { consultantId }: Customer) => isManager(me) || consultantId === me.userId
-export const isSharedWith = (me: Me, { id }: Customer) => Boolean(shares.get(id)?.has(me.userId))
-
-/** Consultants see their own customers, managers all of the project. */
-const bookOf = (me: Me) => customers.filter(customer => customer.estateId === me.estateId && mayEdit(me, customer))
-export const maySee = (me: Me, customer: Customer) => customer.estateId === me.estateId && (mayEdit(me, customer) || isSharedWith(me, customer))
-
 const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
   1: () => true,
   2: customer => remindersOf(customer).length > 0,
-  3: ({ followers }, { userId }) => followers.includes(userId),
   4: ({ valid }) => !valid,
-  5: ({ id, consultantId }, { userId }) => consultantId === userId && shares.has(id),
+  5: (customer, { userId }) => customer.consultantId === userId && isShared(customer),
 }
 
+const sharedWith = (me: Me) => customers.filter(customer => customer.estateId === me.estateId && memberOf(customer, me.userId))
+/** Searches look here, and followed customers are found here: a colleague's can be among them. */
+const withShared = (me: Me) => [...new Set([...bookOf(me), ...sharedWith(me)])]
+const newestFirst = (found: Customer[]) => found.sort((a, b) => latestEvent(b)! - latestEvent(a)!)
+
+export const searched = (me: Me, key: string) => newestFirst(withShared(me).filter(({ name, phone }) => name.includes(key) || phone.includes(key)))
+
 /** Every list and every count of the customer book: the newest event first. */
-export function customersIn(me: Me, groupId = '1', filter?: Partial<Conditions>): Customer[] {
+export function customersIn(me: Me, asked: string | number = '1', filter?: Partial<Conditions>): Customer[] {
+  const groupId = String(asked)
   const found = () => {
     if (groupId === '6')
-      return customers.filter(customer => customer.estateId === me.estateId && isSharedWith(me, customer))
+      return sharedWith(me)
+    if (groupId === '3')
+      return withShared(me).filter(({ followers }) => followers.includes(me.userId))
     if (groupId === '0')
       return inAll(me, filter)
     const conditions = groupBookOf(me).custom.find(({ id }) => id === groupId)?.conditions
     return bookOf(me).filter(customer => conditions ? meetsAll(customer, conditions) : fixed[groupId]?.(customer, me))
   }
-  return found().sort((a, b) => latestEvent(b)! - latestEvent(a)!)
+  return newestFirst(found())
 }
 
 /** The temporary group: in any of the groups, and meeting all conditions. */
 function inAll(me: Me, { groupIds = [], conditions }: Partial<Conditions> = {}): Customer[] {
-  const groups = groupIds.filter(id => id !== '0')
+  const groups = groupIds.map(String).filter(id => id !== '0')
   const within = groups.length ? new Set(groups.flatMap(id => customersIn(me, id))) : bookOf(me)
   return [...within].filter(customer => meetsAll(customer, conditions))
 }

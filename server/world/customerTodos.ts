@@ -14,16 +14,16 @@ export function todosOf(customer: Customer): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap((visit): Todo[] => {
     const age = Date.now() - visit.startTime
     const since = fromDate(visit.startTime, 'yyyy.MM.dd hh:mm:ss')
-    const params = JSON.stringify({ eventRecordId: `e${visit.id}`, visitId: visit.id, customerId: customer.dizevId })
+    const paramsFor = (customerId?: string) => JSON.stringify({ eventRecordId: `e${visit.id}`, visitId: visit.id, customerId })
     const unbound = customer.zeVovozId && !visit.special && !visit.recordingIds.length && age < 30 * DAY
     const unwritten = customer.dizevId && !visit.special && age < 7 * DAY
     return [
-      ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: `客户来访案场，需绑定录音 ${since}`, params }] : [],
-      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: Number(age > 2 * DAY), title: `客户来访案场，需完善盘客表 ${since}`, params }] : [],
+      ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: `客户来访案场，需绑定录音 ${since}`, params: paramsFor(customer.zeVovozId) }] : [],
+      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: Number(age > 2 * DAY), title: `客户来访案场，需完善盘客表 ${since}`, params: paramsFor(customer.dizevId) }] : [],
     ]
   })
   const memo = memoOf(customer.id)
   if (memo && isSent(memo))
-    todos.push({ id: `${customer.id}-memo`, linkCode: 'memo_reminder', status: Number(memo.done), title: `备忘提醒：${memo.memo}` })
+    todos.push({ id: `${customer.id}-memo`, linkCode: 'memo_reminder', status: Number(memo.done), title: `备忘提醒：${memo.memo}`, params: JSON.stringify({ id: customer.id, memo: 1 }) })
   return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
 }

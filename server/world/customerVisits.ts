@@ -7,17 +7,22 @@ import { visits } from './visits'
 /** A customer's visits, the first one first. */
 export const visitsBy = ({ id }: Customer) => visits.filter(({ customerId }) => customerId === id).reverse()
 
+/** As answers count visits: 1 to 5, where 5 stands for the fifth and all later ones. */
+export const stageOf = (order: number) => Math.min(order, 5)
+
 /** Some reception rooms have a camera. */
 const isFilmed = ({ id }: Visit) => Number(id) % 3 === 0
 
-export function tabOf(visit: Visit): VisitTab {
+export function tabOf(visit: Visit) {
   return {
+    visitTimes: stageOf(visit.order),
+    visitCount: stageOf(visit.order),
     visitTime: clock(visit.startTime),
     visitSpecial: Boolean(visit.special),
     audioCount: visit.recordingIds.length,
     hasVideo: isFilmed(visit),
     audioIds: visit.recordingIds,
-  }
+  } satisfies VisitTab
 }
 
-export const allVisits: VisitTab = { visitTime: '', visitSpecial: false, audioCount: 0, hasVideo: false, audioIds: [] }
+export const allVisits = { visitTimes: -1, visitTime: '', visitSpecial: false, audioCount: 0, hasVideo: false, audioIds: [] } satisfies VisitTab

@@ -1,3 +1,4 @@
+import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { createChance } from './chance'
 import { people } from './people'
 import { projects } from './places'
@@ -39,7 +40,17 @@ export interface Profile {
   work: string
   family: string
   bought: string
+  /** In their own words. */
+  wish: string
+  /** Square metres, and percent. */
+  area: string
+  downPayment: string
+  moveIn: string
+  /** What they looked at online. */
+  tour: string
 }
+
+const nothingKnown = (): Profile => ({ purpose: '', rooms: '', budget: '', concerns: [], home: '', work: '', family: '', bought: '', wish: '', area: '', downPayment: '', moveIn: '', tour: '' })
 
 const surnames = [...'沈顾梁方许韩苏唐罗江叶宋程陆谢姚汪丁任姜范陶夏彭']
 const names = {
@@ -86,6 +97,7 @@ function customer(estateId: string, consultantId: string): Customer {
     valid: happens(0.93),
     followers: happens(0.2) ? [consultantId] : [],
     profile: {
+      ...nothingKnown(),
       purpose: one(choices.purpose),
       rooms: one(choices.rooms),
       budget: one(choices.budget),
@@ -103,11 +115,23 @@ const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
 
 export const customers = projects.flatMap(({ id }) => consultantsOf(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
 
+/** What only some have told. */
+const told = createChance(20260530)
+const wishes = ['想要安静一点的楼层', '离学校越近越好', '老人腿脚不便，要有电梯', '采光好，阳台能养花', '晚上下班停车方便']
+for (const { profile } of customers.filter(() => told.happens(0.6))) {
+  Object.assign(profile, {
+    wish: told.one(wishes),
+    area: String(told.whole(8, 16) * 10),
+    downPayment: String(told.whole(2, 6) * 10),
+    moveIn: fromDate(startOfDay() + told.whole(3, 24) * 30 * DAY, 'yyyy-MM-dd hh:mm:ss'),
+    tour: `https://vr.example.com/${told.one(['108', '128'])}`,
+  })
+}
+
 /** Somebody of whom only this is known. */
 export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
   const id = String(++nextId)
-  const profile = { purpose: '', rooms: '', budget: '', concerns: [], home: '', work: '', family: '', bought: '' }
-  const added: Customer = { ...known, id, zeVovozId: `z${id}`, intent: 'C', aiIntent: 'C', deal: 0, valid: true, followers: [], profile }
+  const added: Customer = { ...known, id, zeVovozId: `z${id}`, intent: 'C', aiIntent: 'C', deal: 0, valid: true, followers: [], profile: nothingKnown() }
   customers.push(added)
   return added
 }

@@ -10,9 +10,12 @@ export const roleNames = {
   salerAdmin: '销售管理',
   projectMgr: '项目经理',
   consultant: '置业顾问',
+  counselor: '咨客',
 } as const
 
 export type RoleCode = keyof typeof roleNames
+
+const managing: RoleCode[] = ['supperAdmin', 'weakAdmin', 'adminOther', 'market', 'plan', 'salerAdmin', 'projectMgr']
 
 /** Where somebody works: in a tenant, and there in some of its projects. */
 export interface Post {
@@ -65,6 +68,9 @@ export const people: Person[] = [
   person('192', '已停用', '13600002192', '', man, [at('301', [sells('501')], undefined, 0)]),
   person('193', '租户停用', '13600002193', '', man, [at('303', [])]),
   person('194', '无项目', '13600002194', '', man, [at('301', [])]),
+
+  person('113', '贺一鸣', '13600002113', 'glasses', man, [at('301', [sells('501', '702')], undefined, 0)]),
+  { ...person('114', '苏晓棠', '13600002114', 'bun', woman, [at('301', [{ estateId: '501', role: 'counselor' }])]), bar: [{ code: 'APP_GP', sort: 1 }, { code: 'APP_MESSAGE', sort: 2 }] },
 ]
 
 /** A person as the app knows them. */
@@ -72,15 +78,38 @@ export const userRecord = ({ posts, password, bar, recentEstates, ...user }: Per
 
 export const personOf = (id: string) => people.find(person => person.id === id)
 export const personByPhone = (phone: string) => people.find(person => person.phone === phone)
-export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: roleCode !== 'consultant' }
+export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: managing.includes(roleCode) }
 
-const consultantRights = ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:console', 'app:av:dashboard', 'app:av:modelessay:study', 'app:cus:pellow', 'app:pk:list']
+// ── Rights ──────────────────────────────────────────────────────────────────
 
-/** Those with an "@" are not part of "everything". */
+/** What the work with visitors needs, and the reception desk. */
+const rights: Partial<Record<RoleCode, string[]>> = {
+  consultant: ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:console', 'app:av:modelessay:study', 'app:cus:pellow', 'app:pk:list'],
+  counselor: ['app:av:console'],
+}
+
+/** Everything; those with an "@" are not part of it. */
 const managerRights = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
 
-/** Managers may do everything; consultants what their work with visitors needs. */
-export const rightsOf = (roles: (RoleCode | undefined)[]) => roles.some(role => role && role !== 'consultant') ? managerRights : consultantRights
+export function rightsOf(roles: (RoleCode | undefined)[]): string[] {
+  const held = roles.filter(role => role !== undefined)
+  return held.some(role => managing.includes(role)) ? managerRights : [...new Set(held.flatMap(role => rights[role] ?? []))]
+}
 
-/** Whether somebody may do everything at their post. */
-export const isManager = (post?: Post) => rightsOf([post?.tenantRole, ...post?.estates.map(({ role }) => role) ?? []]).includes('*')
+/** Somebody's place in a project. Whoever is disabled in the tenant, or has left it, has none. */
+export const placeIn = (post: Post | undefined, estateId: string) => post?.userStatus ? post.estates.find(estate => estate.estateId === estateId) : undefined
+
+/** Managing goes by project: by the role there, or in the whole company. */
+function manages(post: Post | undefined, estateId: string): boolean {
+  const place = placeIn(post, estateId)
+  return Boolean(place) && [place!.role, post!.tenantRole].some(role => role && managing.includes(role))
+}
+
+/** Whether the user manages the project that they are in, or another one. */
+export const isManager = ({ post, estateId }: { post?: Post, estateId: string }, projectId = estateId) => manages(post, projectId)
+
+/** The reception desk starts and ends receptions for the consultants. */
+export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: string }) => placeIn(post, estateId)?.role === 'counselor'
+
+export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)))
+export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))

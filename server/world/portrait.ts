@@ -3,33 +3,27 @@ import type { Change, CopyField, PortraitClass } from '@/api/customerDetail'
 import { visitStatusEnum } from '@/utils/labels/visit'
 import { clock } from '../texts'
 import { commentsOn } from './comments'
-import { visitsBy } from './customerVisits'
+import { answerOf, profileClasses, profileFields } from './customerFields'
+import { stageOf, visitsBy } from './customerVisits'
 
-type ProfileField = keyof Customer['profile']
+/** The customer's page draws a robot beside what the model heard. */
+const HEARD = 2
 
-const classes: Record<string, Partial<Record<ProfileField, string>>> = {
-  购房需求: { purpose: '购房目的', rooms: '意向户型', budget: '购房预算', concerns: '客户关注点' },
-  客户背景: { home: '现住地', work: '工作地', family: '家庭结构', bought: '置业次数' },
-}
-const labels = Object.assign({}, ...Object.values(classes)) as Record<ProfileField, string>
-const fields = Object.keys(labels) as ProfileField[]
+const known = (customer: Customer, fields = profileFields) => fields.map(field => ({ ...field, answer: answerOf(customer, field) })).filter(({ answer }) => answer)
 
-/** What the model heard, and not the consultant wrote down. */
-const heard: ProfileField[] = ['purpose', 'concerns', 'family']
-
-const valueOf = ({ profile }: Customer, field: ProfileField) => [profile[field]].flat().join('、')
-
+/** Only what is known: of a new customer nothing. */
 export function portraitOf(customer: Customer): PortraitClass[] {
-  return Object.entries(classes).map(([name, own]) => ({
+  return profileClasses.map(({ name, fields }) => ({
     name,
-    tags: Object.entries(own).map(([field, tagName]) => ({
-      fieldId: field,
-      tagName,
-      tagValue: valueOf(customer, field as ProfileField),
-      tags: heard.includes(field as ProfileField) ? [2] : [],
-      hasComment: commentsOn(customer.id, field).length > 0,
+    tags: known(customer, fields).map(({ id, title, answer, remark, filledBy }) => ({
+      fieldId: id,
+      tagName: title,
+      tagValue: answer,
+      remark,
+      tags: filledBy.includes('recording') ? [HEARD] : [],
+      hasComment: commentsOn(customer.id, id).length > 0,
     })),
-  }))
+  })).filter(({ tags }) => tags.length)
 }
 
 /** Lines that the consultant left out of the description. */
@@ -40,17 +34,21 @@ export function descriptionOf(customer: Customer): CopyField[] {
     const id = `${customer.id}-${fieldCode}`
     return { id, fieldCode, fieldName, fieldValue, hasShow: Number(!hiddenFields.has(id)) }
   }
-  return [line('name', '客户姓名', customer.name), ...fields.map(field => line(field, labels[field], valueOf(customer, field)))]
+  return [line('name', '客户姓名', customer.name), ...known(customer).map(({ id, title, answer }) => line(id, title, answer))]
 }
 
-/** The model's portrait, one line for each heading. */
+/** The model's portrait, one line for each heading of which it knows something. */
 export function sketchOf({ profile, name }: Customer): string {
   const { purpose, rooms, budget, concerns, home, work, family, bought } = profile
+  const line = (heading: string, ...parts: [fact: string | undefined, words: string][]) => {
+    const told = parts.filter(([fact]) => fact).map(([, words]) => words)
+    return told.length ? [`${heading}：${told.join('，')}`] : []
+  }
   return [
-    `客户背景：${name}，${family}，现住${home}，在${work}上班，${bought}`,
-    `购房需求：以${purpose}为主，倾向${rooms}，预算${budget}`,
-    `关注重点：${concerns.join('、')}，接待中多次主动问起`,
-    `跟进建议：下次到访先讲清${concerns[0]}，再结合预算推荐合适楼层`,
+    ...line('客户背景', [family, `${name}，${family}`], [home, `现住${home}`], [work, `在${work}上班`], [bought, bought]),
+    ...line('购房需求', [purpose, `以${purpose}为主`], [rooms, `倾向${rooms}`], [budget, `预算${budget}`]),
+    ...line('关注重点', [concerns[0], `${concerns.join('、')}，接待中多次主动问起`]),
+    ...line('跟进建议', [concerns[0], `下次到访先讲清${concerns[0]}，再结合预算推荐合适楼层`]),
   ].join('\n')
 }
 
@@ -58,7 +56,7 @@ export function sketchOf({ profile, name }: Customer): string {
 export function changesOf(customer: Customer): Change[] {
   return visitsBy(customer).flatMap((visit, at): Change[] => {
     const change = (trace: string, tagDesc: string) => ({ trace, createTime: clock(visit.endTime), tagDesc })
-    const learned = at || !customer.dizevId ? [] : fields.map(field => change('dizev', `${labels[field]}更新为“${valueOf(customer, field)}”`))
-    return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[visit.order]}”`), ...learned]
+    const learned = at || !customer.dizevId ? [] : known(customer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
+    return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[stageOf(visit.order)]}”`), ...learned]
   }).reverse()
 }

@@ -25,9 +25,9 @@ export function reachOf(customerId: string, audioIds: string[], modelId: string)
 export function labelsOf({ profile }: Customer): LabelGroup[] {
   return [
     { labelGroup: '客户关注', labelValue: profile.concerns },
-    { labelGroup: '购房需求', labelValue: [profile.purpose, profile.rooms, profile.budget] },
-    { labelGroup: '家庭情况', labelValue: [profile.family, profile.bought] },
-  ]
+    { labelGroup: '购房需求', labelValue: [profile.purpose, profile.rooms, profile.budget].filter(Boolean) },
+    { labelGroup: '家庭情况', labelValue: [profile.family, profile.bought].filter(Boolean) },
+  ].filter(({ labelValue }) => labelValue.length)
 }
 
 // ── Scores ──────────────────────────────────────────────────────────────────

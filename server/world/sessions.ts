@@ -17,7 +17,7 @@ export interface Session {
 export interface Me extends Session {
   session: Session
   person: Person
-  /** Their place in the current tenant. */
+  /** Their place in the current tenant; none for who is disabled there. */
   post?: Post
 }
 
@@ -52,5 +52,5 @@ export const chatSession = (userId: string, chatToken: string) => sessionsOf(use
 export function findMe(token: string | string[] | undefined): Me | undefined {
   const session = sessions.get(String(token))
   const person = session && personOf(session.userId)
-  return person && { ...session, session, person, post: person.posts.find(({ tenantId }) => tenantId === session.tenantId) }
+  return person && { ...session, session, person, post: person.posts.find(({ tenantId, userStatus }) => tenantId === session.tenantId && userStatus) }
 }

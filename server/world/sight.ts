@@ -1,20 +1,38 @@
 import type { Recording } from './recordings'
 import type { Me } from './sessions'
 import type { Visit } from './visits'
-import { isManager } from './people'
+import { mayEdit, maySee as maySeeCustomer } from './customerAccess'
+import { customerOf } from './customers'
+import { isManager, placeIn } from './people'
 import { recordings } from './recordings'
 import { visits } from './visits'
 
-/** What of the project's receptions a user sees in lists: managers all, consultants those that they took part in. */
+/** Who may see and hear what of the receptions. */
+
 export const receives = ({ userId, assistantIds }: Visit, id: string) => userId === id || assistantIds.includes(id)
 
 export const visitsWith = (recordingId: string) => visits.filter(({ recordingIds }) => recordingIds.includes(recordingId))
 
-export const visitsSeenBy = ({ estateId, userId, post }: Me) => visits.filter(visit => visit.estateId === estateId && (isManager(post) || receives(visit, userId)))
+/** Managers see the visits of their projects, consultants those that they received. */
+export const maySee = (me: Me, visit: Visit) => isManager(me, visit.estateId) || Boolean(placeIn(me.post, visit.estateId) && receives(visit, me.userId))
 
-export function recordingsSeenBy({ estateId, userId, post }: Me): Recording[] {
-  const received = new Set(visits.filter(visit => receives(visit, userId)).flatMap(({ recordingIds }) => recordingIds))
+export const visitsSeenBy = (me: Me) => visits.filter(visit => visit.estateId === me.estateId && maySee(me, visit))
+
+/** Verdicts, validity and lists: who took part, or manages the project. */
+export function mayJudge(me: Me, { id, userId, estateId }: Recording) {
+  return isManager(me, estateId) || Boolean(placeIn(me.post, estateId) && (userId === me.userId || visitsWith(id).some(visit => receives(visit, me.userId))))
+}
+
+const isAbout = (id: string, test: typeof mayEdit, me: Me) => visitsWith(id).some(({ customerId }) => test(me, customerOf(customerId)!))
+
+/** A whole recording: also who may edit the customer of one of its visits. */
+export const mayHear = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, mayEdit, me)
+/** Single stretches, as a customer's page plays them: also who may only view the customer. */
+export const mayHearStretches = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, maySeeCustomer, me)
+
+/** The newest first. */
+export function recordingsSeenBy(me: Me) {
   return recordings
-    .filter(recording => recording.estateId === estateId && (isManager(post) || recording.userId === userId || received.has(recording.id)))
+    .filter(recording => recording.estateId === me.estateId && mayJudge(me, recording))
     .sort((a, b) => b.startTime - a.startTime)
 }

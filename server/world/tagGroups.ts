@@ -1,15 +1,16 @@
-import type { Customer, Profile } from './customers'
+import type { Customer } from './customers'
 import type { TagGroup } from '@/api/visitList'
+import { profileFields } from './customerFields'
 import { customers } from './customers'
 
-const names: Record<keyof Profile, string> = { purpose: '购房目的', rooms: '意向户型', budget: '购房预算', concerns: '客户关注点', home: '现住地', work: '工作地', family: '家庭结构', bought: '置业次数' }
-const keys = Object.keys(names) as (keyof Profile)[]
+/** Free answers make no tags. */
+const fields = profileFields.filter(({ options }) => options)
 
-const valuesOf = ({ profile }: Customer, key: keyof Profile) => [profile[key]].flat()
-export const tagsOf = (customer: Customer) => keys.flatMap(key => valuesOf(customer, key).map(value => `${key}-${value}`))
+const valuesOf = ({ profile }: Customer, { key }: typeof fields[number]) => [profile[key]].flat().filter(Boolean)
+export const tagsOf = (customer: Customer) => fields.flatMap(field => valuesOf(customer, field).map(value => `${field.id}-${value}`))
 
 /** What is known of customers, as tags to filter by. */
-export const tagGroups: TagGroup[] = keys.map((key) => {
-  const values = [...new Set(customers.flatMap(customer => valuesOf(customer, key)))].sort()
-  return { typeId: key, typeName: names[key], valueList: values.map(value => ({ valueId: `${key}-${value}`, valueName: value })) }
+export const tagGroups: TagGroup[] = fields.map((field) => {
+  const values = [...new Set(customers.flatMap(customer => valuesOf(customer, field)))].sort()
+  return { typeId: field.id, typeName: field.title, valueList: values.map(value => ({ valueId: `${field.id}-${value}`, valueName: value })) }
 })

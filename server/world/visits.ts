@@ -1,11 +1,10 @@
 import type { Customer } from './customers'
 import type { Recording } from './recordings'
-import type { Me } from './sessions'
 import { DAY, startOfDay } from '@/utils/date'
 import { createChance } from './chance'
 import { customers } from './customers'
 import { modelsOf } from './modelOutline'
-import { isManager, people } from './people'
+import { people } from './people'
 import { projectOf } from './places'
 import { recording, recordingOf, recordings } from './recordings'
 
@@ -112,6 +111,12 @@ for (const visit of visits) {
     visit.assistantIds = helping.some(colleagues, helping.whole(1, 2)).map(({ id }) => id)
 }
 
+/** 贺一鸣 has left. 沈立 looks after the customers whom he received first. */
+for (const visit of visits.filter(({ estateId, userId, order, startTime }) => estateId === '501' && userId === '105' && order === 1 && startTime < Date.now() - 10 * DAY)) {
+  visit.userId = '113'
+  recordings.filter(({ id }) => visit.recordingIds.includes(id)).forEach(recording => recording.userId = '113')
+}
+
 /** Recordings that the analysis could make nothing of. */
 const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
 visits.filter(({ userId, assistantIds, special, recordingIds }) => userId === '102' && !assistantIds.length && !special && !recordingIds.length).slice(0, troubles.length).forEach((visit, at) => {
@@ -137,11 +142,6 @@ export function analyse(visit: Visit, modelIds: string[] = []): void {
   if (visit.endTime === visit.startTime)
     visit.endTime += visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
   visit.analysedAt = Date.now() + ANALYSIS_MS
-}
-
-/** Managers see the visits of their projects, consultants those that they received. */
-export function maySee({ post, userId }: Me, visit: Visit): boolean {
-  return Boolean(post?.estates.some(({ estateId }) => estateId === visit.estateId)) && (isManager(post) || [visit.userId, ...visit.assistantIds].includes(userId))
 }
 
 export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0

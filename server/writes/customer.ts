@@ -5,12 +5,15 @@ import { addComment, fetchIgnoreTodoApi, fetchMemoApi, fetchMemoDetailApi, fetch
 import { uploadFiled } from '@/api/file'
 import { fetchUpdateDealStatusApi } from '@/api/visit'
 import { customerList } from '@/api/visitList'
+import { answerApplication } from '../world/cards'
+import { collaborationOf } from '../world/collaborations'
 import { customerOf } from '../world/customers'
 import { pointsOfVisit } from '../world/focusPoints'
 import { changes, manager, reads, visit } from '../writes'
 
 const customer = customerOf(visit.customerId)!
 const tavoId = customer.id
+const { id: collaborateId, applications } = collaborationOf(customer)
 const picture = async (ask: Ask) => (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id
 
 export default [
@@ -25,7 +28,9 @@ export default [
   changes(settingHiddenField, { id: `${tavoId}-name`, hasShow: 0 }),
   changes(deleteFocus, { id: pointsOfVisit(visit, 'focus')[0]!.id, reason: '' }),
   changes(fetchUpdateDealStatusApi, { customerId: visit.customerId, dealStatus: 3 }, { by: manager }),
+  changes(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' }, { open: 'project' }),
+  changes(answerApplication, () => ({ applicationId: applications[0]!.id, agree: false })),
   changes(closeMeShare, { type: 1 }, { open: 'anyone' }),
 ]
 
-export const reading = reads(getCustomerList, customerList, reWhiteSketchApi, postViewLogApi, postApprovalInitiateApi, fetchSopStageApi)
+export const reading = reads(getCustomerList, customerList, reWhiteSketchApi, postViewLogApi, fetchSopStageApi)

@@ -14,6 +14,9 @@ export type ZeVovozId = IdIn<'zevovoz'>
 /** In the sister app. */
 export type ThirdId = IdIn<'third'>
 
+/** A customer's ids in the systems that know them. */
+export interface CustomerIds { dizev?: DizevId, voice?: ZeVovozId, third?: ThirdId }
+
 interface OfCustomer { tavoId: TavoId }
 
 export interface Todo {
@@ -129,10 +132,10 @@ export const reWhiteSketchApi = whole.post<OfCustomer, string | null>('/customer
 
 // ── Who may do what ─────────────────────────────────────────────────────────
 
-export const getUserAuthorityApi = whole.get<OfCustomer & { sourceType: string, linkToken?: string }, { authority: 'VIEW' | 'EDIT' | 'NONE' }>('/customer-collaborate/user-authority')
+export const getUserAuthorityApi = whole.get<OfCustomer & { sourceType: string, linkToken?: string }, { authority: 'VIEW' | 'EDIT' | 'NONE', collaborateId?: string }>('/customer-collaborate/user-authority')
 export const getConsultantInfoApi = whole.get<OfCustomer, { id: string, name: string }>('/customer/customer/{tavoId}/consultant-info')
 export const postViewLogApi = whole.post<{ collaborateId: string, userType: 0, userKey: string }, null>('/customer-collaborate/view-log')
-export const postApprovalInitiateApi = whole.post<{ collaborateId: string, authority: 'EDIT' }, null>('/customer-collaborate/approval-initiate')
+export const postApprovalInitiateApi = whole.post<{ collaborateId: string, authority: 'VIEW' | 'EDIT' }, null>('/customer-collaborate/approval-initiate')
 
 // ── Guided reception ────────────────────────────────────────────────────────
 

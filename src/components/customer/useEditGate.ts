@@ -10,8 +10,8 @@ interface Opened { tavoId: TavoId, sourceType?: string, linkToken?: string, coll
  * Whether the user may change the customer. Asked anew each time, for the right
  * may come while the page is open; who lacks it can apply to the consultant.
  */
-export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborateId = '' }: Opened) {
-  async function apply() {
+export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborateId }: Opened) {
+  async function apply(collaborateId: string) {
     const consultant = await getConsultantInfoApi({ tavoId })
     const whom = succeeded(consultant) ? `向${consultant.data.name}` : ''
     const agreed = await confirm({ title: '无操作权限', text: `确认${whom}申请编辑权限？`, cancelText: '取消', confirmText: '确认' })
@@ -23,7 +23,7 @@ export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborat
     const reply = await getUserAuthorityApi({ sourceType, linkToken, tavoId })
     const may = succeeded(reply) && reply.data.authority === 'EDIT'
     if (succeeded(reply) && !may)
-      apply()
+      apply(collaborateId || reply.data.collaborateId || '')
     return may
   }
 }

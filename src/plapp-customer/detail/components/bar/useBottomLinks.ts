@@ -1,5 +1,5 @@
 import type { NavType } from './navMenus'
-import type { TavoId } from '@/api/customerDetail'
+import type { CustomerIds, TavoId } from '@/api/customerDetail'
 import { fetchCusAudiosApi, whiteSketchApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
@@ -9,7 +9,7 @@ import { openInSisterApp } from '../sisterApp'
 
 interface Page {
   tavoId: TavoId
-  ids: Record<string, string>
+  ids: () => CustomerIds
   gate: () => Promise<boolean>
   openDescription: () => void
   openMemo: () => void
@@ -22,15 +22,16 @@ const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 
 /** What the entries of the bar at the foot do; those for a system that doesn't know the customer do nothing. */
 export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
   async function recordingIds(): Promise<string[]> {
-    const reply = ids.AI_VOICE ? await fetchCusAudiosApi({ cusId: ids.AI_VOICE }) : undefined
-    const found = succeeded(reply) ? reply!.data ?? [] : []
+    const { voice: cusId } = ids()
+    const reply = cusId && await fetchCusAudiosApi({ cusId })
+    const found = reply && succeeded(reply) ? reply.data ?? [] : []
     if (!found.length)
       toast('暂无录音数据')
     return found.map(({ id }) => id)
   }
 
   async function openLyrics() {
-    const access = ids.DIZEV && await verifyEstateByProduction({ production: 'dizev' })
+    const access = ids().dizev && await verifyEstateByProduction({ production: 'dizev' })
     if (!access || access.code !== '0')
       return
     const reply = await whiteSketchApi({ tavoId })
@@ -49,19 +50,24 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
       await verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id, showVideo: 1 }) })
   }
 
-  const openVisits = (type: 'bind' | 'visiting') => ids.AI_VOICE
-    && verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/customer-list/index', { type, cusId: ids.AI_VOICE }) })
+  const openVisits = (type: 'bind' | 'visiting') => ids().voice
+    && verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/customer-list/index', { type, cusId: ids().voice }) })
+
+  function openThere(page: 'follow' | 'detail') {
+    const { third } = ids()
+    return third && openInSisterApp(page, third)
+  }
 
   const actions: Record<NavType, () => unknown> = {
     'portrait': openDescription,
     'lyrics': openLyrics,
     'remark': openMemo,
-    'plate': () => ids.DIZEV && verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/third/customerTrimDetails/index', { tavoId, customerId: ids.DIZEV }) }),
+    'plate': () => ids().dizev && verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/third/customerTrimDetails/index', { tavoId, customerId: ids().dizev }) }),
     'bind': () => openVisits('bind'),
     'check': openRecordings,
     'visiting': () => openVisits('visiting'),
-    'corvane-follow-up': () => ids.third && openInSisterApp('follow', ids.third),
-    'corvane-edit': () => ids.third && openInSisterApp('detail', ids.third),
+    'corvane-follow-up': () => openThere('follow'),
+    'corvane-edit': () => openThere('detail'),
     'reception-pro': startReception,
   }
 

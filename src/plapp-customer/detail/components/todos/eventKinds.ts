@@ -1,3 +1,5 @@
+import type { TodoTarget } from '@/components/customer/openTodo'
+
 interface EventKind {
   art: 'writing' | 'success' | 'badge'
   title: string
@@ -24,8 +26,7 @@ export const eventKinds: Record<EventType, EventKind> = {
 
 export interface CustomerEvent {
   type: EventType
-  /** The page that settles it, and the application that it belongs to. */
-  target: { production: 'card' | 'dizev', redirectUrl: string }
+  target: TodoTarget
   todoId?: string
   showIgnore?: boolean
 }

@@ -1,13 +1,12 @@
 import type { CustomerEvent } from './eventKinds'
 import type { useReception } from './useReception'
-import type { Todo } from '@/api/customerDetail'
+import type { CustomerIds, Todo } from '@/api/customerDetail'
 import { postTodo } from '@/api/customerDetail'
-import { verifyEstateByProduction } from '@/pl-base/session/rights'
-import { hasAllManageRole, hasManageRole } from '@/pl-base/session/roles'
-import { bindTarget, formTarget, todoParams, todoTarget } from './todoTarget'
+import { openTodo, todoParams, todoTarget } from '@/components/customer/openTodo'
+import { hasAllManageRole } from '@/pl-base/session/roles'
 
 interface Page {
-  ids: Record<string, string>
+  ids: () => CustomerIds
   /** Whether the user may lead a guided reception. */
   hasSop: () => Promise<boolean>
   show: (event: CustomerEvent) => void
@@ -26,8 +25,8 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
     }
     const open = incomplete.find(({ status }) => !status)
     if (!open)
-      return reception.showSummary(ids.DIZEV!)
-    await reception.start({ customerId: todoParams(open).customerId ?? ids.DIZEV!, todoId: open.id, showIgnore: true })
+      return reception.showSummary(ids().dizev!)
+    await reception.start({ customerId: todoParams(open)?.customerId ?? ids().dizev!, todoId: open.id, showIgnore: true })
     return false
   }
 
@@ -35,13 +34,13 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
     const openOne = (code: string) => todos.find(({ linkCode, status }) => linkCode === code && !status)
 
     const unbound = openOne('zevovoz_visit_new')
-    if (unbound)
-      return show({ type: 'bind-audio', target: bindTarget(ids.AI_VOICE!), todoId: unbound.id })
-
     const unwritten = openOne('dizev_cus_event_new')
-    if (unwritten) {
-      const { eventRecordId } = todoParams(unwritten)
-      return eventRecordId ? show({ type: 'fill-form', target: formTarget(eventRecordId, hasAllManageRole()), todoId: unwritten.id }) : undefined
+    const due = unbound ?? unwritten
+    if (due) {
+      const target = todoTarget(due, { ids: ids(), isMaster: hasAllManageRole() })
+      if (target && (unbound || todoParams(due)?.eventRecordId))
+        show({ type: unbound ? 'bind-audio' : 'fill-form', target, todoId: due.id })
+      return
     }
 
     const goesOn = !hasAllManageRole() || await promptReception(todos).catch(() => false)
@@ -51,10 +50,10 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
 
   function onHintTap(todo: Todo): void {
     if (todo.linkCode === 'memo_reminder')
-      return openMemo()
-    const target = todoTarget(todo, ids, hasManageRole())
-    if (target)
-      verifyEstateByProduction(target)
+      openMemo()
+    // This is the page that the others would open.
+    else if (todo.linkCode !== 'dizev_cus_sale_perfect')
+      openTodo(todo, ids())
   }
 
   return { handleTodoList, onHintTap }
