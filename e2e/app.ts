@@ -1,4 +1,4 @@
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core'
 import type { PreviewServer } from 'vite'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
@@ -8,9 +8,11 @@ let browser: Browser
 let server: PreviewServer
 let url: string
 const errors: string[] = []
+let prepare: (context: BrowserContext) => Promise<void>
 
 /** The app with its local back end, its facts fresh for this file. An error in the browser fails the test that caused it. */
-export function useApp() {
+export function useApp(prepareEach: typeof prepare = async () => {}) {
+  prepare = prepareEach
   beforeAll(async () => {
     browser = await launch()
     server = await preview({ logLevel: 'error', build: { outDir: '.cache/journeys' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
@@ -34,6 +36,7 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
   await skipIntroduction(context)
+  await prepare(context)
   const page = await context.newPage()
   page.on('pageerror', error => errors.push(String(error)))
   page.on('console', message => message.type() === 'error' && errors.push(message.text()))

@@ -106,3 +106,30 @@ it('waits for the network on the first screen', async () => {
   })
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
+
+it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {
+  const page = await openApp()
+  const silent = '**/v2/user/info*'
+  await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
+  await signIn(page)
+  await page.getByText('服务器暂时没有响应').waitFor()
+  await page.reload()
+  await page.getByText('服务器暂时没有响应').waitFor()
+  await page.unroute(silent)
+  await page.getByRole('button', { name: '重试' }).click()
+  await shown(page, home)
+
+  await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
+  await page.reload()
+  await page.getByText('服务器暂时没有响应').waitFor()
+  await page.unroute(silent)
+  await page.evaluate(() => void window.dispatchEvent(new Event('online')))
+  await shown(page, home)
+
+  await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
+  await page.reload()
+  await page.getByRole('button', { name: '重新登录' }).click()
+  await page.getByPlaceholder('请输入手机号').waitFor()
+  expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
+  expect(takeErrors().every(error => error.includes('502'))).toBe(true)
+})

@@ -1,17 +1,27 @@
 import { createApp } from 'vue'
 import { reportError, startApp } from '@/kit/app'
-import { readSystem } from '@/kit/device'
+import { hideSplash, readSystem } from '@/kit/device'
 import { watchKeyboard } from '@/kit/keyboard'
+import { isNative } from '@/kit/native'
 import { watchNetwork } from '@/kit/network'
 import { definePages } from '@/kit/pages'
 import App from './App.vue'
 import { explainPrompts } from './components/permission'
+import { conversations } from './components/phoneRecord/conversations'
 import { pages } from './pages'
 import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
+import { barMenus } from './pl-base/session/menus'
 import { state } from './pl-base/state'
-import { openAppStorage } from './pl-base/utils/storage'
+import { getToken, openAppStorage } from './pl-base/utils/storage'
 import './style.css'
+
+/** While the server is asked who is signed in, their home page and the chat are fetched. */
+function fetchAhead(): void {
+  const home = pages[barMenus()[0]?.pagePath ?? '']
+  if (getToken() && home)
+    Promise.all([home.load(), import('./pl-base/chat')]).catch(() => {})
+}
 
 async function start(): Promise<void> {
   await Promise.all([openAppStorage(), readSystem(), watchKeyboard(), watchNetwork()])
@@ -24,11 +34,17 @@ async function start(): Promise<void> {
     reportError(error)
   }
   app.mount('#app')
+  fetchAhead()
   await startApp()
+  if (isNative)
+    import('@/kit/pages/backGestures').then(({ watchBackGestures }) => watchBackGestures())
+  if (conversations().length)
+    import('./components/phoneRecord/phoneRecord').then(({ carryOn }) => carryOn())
   await definePages(pages, {
     first: firstPage,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
   })
 }
 
-start()
+// Over whatever came of it: nobody is left standing before the picture of the start.
+start().finally(hideSplash)

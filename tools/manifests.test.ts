@@ -1,11 +1,80 @@
+import { existsSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { inAndroidManifest, inInfoPlist } from './manifests'
+import { inAndroidManifest, inInfoPlist, inVariables } from './manifests'
+import { pluginNeeds } from './pluginNeeds'
 
-it.each([
-  [inAndroidManifest, '<manifest><application><activity></activity></application></manifest>', ['android.permission.RECORD_AUDIO', 'android:scheme="ipellow"']],
-  [inInfoPlist, '<plist><dict><key>A</key><dict></dict></dict></plist>', ['NSMicrophoneUsageDescription', '<string>ipellow</string>', '<string>audio</string>']],
-])('%o asks for everything once, however often it runs', (change, shell, parts) => {
-  const once = change(shell)
-  parts.forEach(part => expect(once.split(part)).toHaveLength(2))
-  expect(change(once)).toBe(once)
+const read = (file: string) => existsSync(file) ? readFileSync(file, 'utf8') : ''
+const { dependencies } = JSON.parse(read('package.json')) as { dependencies: Record<string, string> }
+const plugins = Object.keys(dependencies).filter(name => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor)
+
+const androidShell = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
+    <application android:theme="@style/AppTheme">
+        <activity android:name=".MainActivity" android:exported="true">
+            <intent-filter><action android:name="android.intent.action.MAIN" /></intent-filter>
+        </activity>
+    </application>
+    <uses-permission android:name="android.permission.INTERNET" />
+</manifest>
+`
+const iosShell = '<plist version="1.0">\n<dict>\n<key>CFBundleName</key>\n<string>App</string>\n<key>UISupportedInterfaceOrientations</key>\n<array><string>UIInterfaceOrientationPortrait</string></array>\n</dict>\n</plist>\n'
+
+const android = inAndroidManifest(androidShell)
+const ios = inInfoPlist(iosShell)
+
+it('knows every plugin, and no other', () => {
+  expect(Object.keys(pluginNeeds).sort()).toEqual(plugins.sort())
+})
+
+/** What a plugin's documentation names for uses that the app makes none of. */
+const needless = [
+  'READ_EXTERNAL_STORAGE', // pictures are picked, and saved to an album of our own
+  'WRITE_EXTERNAL_STORAGE',
+  'READ_MEDIA_IMAGES',
+  'READ_MEDIA_VIDEO',
+  'FOREGROUND_SERVICE_LOCATION', // the example's kind of service; ours records
+  'SYSTEM_ALERT_WINDOW',
+  'USE_EXACT_ALARM', // no notice is planned ahead
+]
+
+it.each(plugins)('gives %s what its documentation asks for', (name) => {
+  const folder = `node_modules/${name}`
+  const readme = read(`${folder}/README.md`)
+  const given = android + ios + read(`${folder}/android/src/main/AndroidManifest.xml`)
+  const asked = [
+    ...readme.matchAll(/android\.permission\.(\w+)/g),
+    ...readme.matchAll(/\b(NS\w+UsageDescription)\b/g),
+    ...readme.matchAll(/<(?:receiver|service) android:name="(io\.[\w.]+)"/g),
+    ...readme.matchAll(/<string>(weixin\w*)<\/string>/g),
+  ].map(([, what]) => what!)
+  expect(asked.filter(what => !needless.includes(what) && !given.includes(what))).toEqual([])
+  const [, level = 0] = readme.match(/minSdkVersion = (\d+)/) ?? []
+  expect(inVariables('minSdkVersion = 24')).toBe('minSdkVersion = 26')
+  expect(Number(level)).toBeLessThanOrEqual(26)
+})
+
+it('asks for everything once, however often it runs, and mends what an earlier version wrote', () => {
+  const earlier = androidShell.replace('</manifest>', '<uses-permission android:name="android.permission.BLUETOOTH_SCAN" />\n</manifest>')
+  expect(inAndroidManifest(earlier)).toBe(android)
+  expect(inAndroidManifest(android)).toBe(android)
+  expect(inInfoPlist(ios)).toBe(ios)
+  const withPush = iosShell.replace('<dict>\n', '<dict>\n<key>UIBackgroundModes</key>\n<array>\n<string>remote-notification</string>\n</array>\n')
+  expect(inInfoPlist(withPush)).toBe(ios.replace('<string>audio</string>', '<string>remote-notification</string><string>audio</string>'))
+  const names = [...android.matchAll(/<uses-permission android:name="([^"]+)"/g)].map(([, name]) => name)
+  expect(new Set(names).size).toBe(names.length)
+  for (const part of ['android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
+    expect(android.split(part)).toHaveLength(2)
+  expect(ios).toContain('<key>CFBundleURLSchemes</key><array><string>ipellow</string></array>')
+  expect(ios).toContain('<key>LSApplicationQueriesSchemes</key><array><string>pellow</string><string>weixin</string><string>weixinULAPI</string></array>')
+})
+
+it('writes what both systems can read', () => {
+  const open: string[] = []
+  for (const [tag] of (android + ios).matchAll(/<[^>]+>/g)) {
+    const [name] = tag.match(/[\w-]+/)!
+    if (tag.startsWith('</'))
+      expect(open.pop()).toBe(name)
+    else if (!tag.endsWith('/>'))
+      open.push(name)
+  }
+  expect(open).toEqual([])
 })

@@ -1,9 +1,10 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { inAndroidManifest, inInfoPlist } from './manifests'
+import { inAndroidManifest, inInfoPlist, inVariables, microphoneIcon } from './manifests'
 
-/** Runs after each `npx cap sync`: the packages ask for what src/pl-base/manifest.ts names. */
+/** Runs after each `npx cap sync`: the packages get what tools/pluginNeeds.ts names. */
 const shells = {
   'android/app/src/main/AndroidManifest.xml': inAndroidManifest,
+  'android/variables.gradle': inVariables,
   'ios/App/App/Info.plist': inInfoPlist,
 }
 
@@ -11,3 +12,7 @@ for (const [file, change] of Object.entries(shells)) {
   if (existsSync(file))
     writeFileSync(file, change(readFileSync(file, 'utf8')))
 }
+
+const drawables = 'android/app/src/main/res/drawable'
+if (existsSync(drawables))
+  writeFileSync(`${drawables}/ic_stat_microphone.xml`, microphoneIcon)

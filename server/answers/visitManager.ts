@@ -72,9 +72,13 @@ answer(fetchAudioFailApi, ({ virtuallyId, type }, me) => {
 for (const notice of [msgNoConnote, msgOpenBluetoothError, msgCloseBluetoothError, reportNoAudio])
   answer(notice, () => null)
 
-answer(appUploadApi, ({ recordTime, fileUrl }, { userId, estateId }) => {
+/** It belongs to the project in which it was begun, wherever the user is by now. */
+answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...here }) => {
+  const { estateId = here.estateId } = begun
+  if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
+    refuse('没有该项目的权限')
   const startTime = toTime(recordTime)
-  addRecording(recording(newId(), `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, userId, startTime, { estateId, url: fileUrl, duration: Date.now() - startTime, status: 1, transcriptList: [] }))
+  addRecording(recording(newId(), `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, userId, startTime, { estateId, url: fileUrl, duration, status: 1, transcriptList: [] }))
   return null
 })
 

@@ -21,7 +21,7 @@ export default [
   changes(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: '临湖的户型', audioId } as never, { open: 'project' }),
   changes(ruleMapPost, { speechId: talkPoints[0]!.id, hasLabel: 1, positiveRuleMapList: [], negativeRuleMapList: [] } as never, { by: manager }),
   changes(bindVisitApi, { visitIds: [visit.id], audioId, rebind: true, modelIds: ['801'] }),
-  changes(appUploadApi, { recordTime: '2026-05-01 10:00:00', fileUrl: '/files/speech.mp3', fileId: '1', uploadId: '1', previewUrl: '' }, { open: 'anyone' }),
+  changes(appUploadApi, { recordTime: '2026-05-01 10:00:00', duration: 600000, fileUrl: '/files/speech.mp3', fileId: '1', uploadId: '1', previewUrl: '' }, { open: 'anyone' }),
 ]
 
 export const reading = reads(speechDetail, commentaryUserAuthList, listApi, boardAudio, audioSplitText, releaseV2Check)

@@ -101,8 +101,13 @@ export const setBadge = (count: number) => onPhone(async () => (await import('@c
 export const lockPortrait = () => onPhone(async () => (await import('@capacitor/screen-orientation')).ScreenOrientation.lock({ orientation: 'portrait-primary' }))
 export const hideSplash = () => onPhone(async () => (await import('@capacitor/splash-screen')).SplashScreen.hide())
 
-/** The text of a QR code; rejects when the scan is given up. */
+/** The text of a QR code; rejects when the scan is given up, or with what `askPermission` says. */
 export async function scanQr(): Promise<string> {
+  // Loaded here: the first page needs no permission.
+  const { askPermission } = await import('./permissions')
+  const permission = isNative ? await askPermission('camera') : 'granted'
+  if (permission !== 'granted')
+    throw new Error(permission)
   const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
   return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE as 0 })).ScanResult
 }

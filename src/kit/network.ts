@@ -15,26 +15,47 @@ interface Transfer {
   body?: XMLHttpRequestBodyInit | null
   timeout?: number
   type?: XMLHttpRequestResponseType
+  /** A file takes as long as the line needs: the time then counts from the last byte that moved. */
+  isFile?: true
   onProgress?: (share: number) => void
 }
 
 const TIMEOUT = 60000
+const TIMED_OUT = 'timeout'
+export const isTimeout = (reason: unknown) => /time(?:d )?-?out/i.test(String((reason as Partial<Failure>)?.message ?? reason))
 
 /** Every HTTP status is an answer; only a missing answer rejects. */
-function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', onProgress }: Transfer): Promise<Answer> {
+function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', isFile, onProgress = () => {} }: Transfer): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     const fail = (message: string) => () => reject({ message } satisfies Failure)
     request.open(method, url)
     request.responseType = type
-    request.timeout = timeout
+    let silence: ReturnType<typeof setTimeout>
+    const moved = () => {
+      clearTimeout(silence)
+      silence = setTimeout(() => {
+        reject({ message: TIMED_OUT } satisfies Failure)
+        request.abort()
+      }, timeout)
+    }
+    if (isFile) {
+      moved()
+      request.onprogress = moved
+      request.onloadend = () => clearTimeout(silence)
+      request.upload.onprogress = ({ loaded, total }) => {
+        moved()
+        onProgress(total ? loaded / total : 0)
+      }
+    }
+    else {
+      request.timeout = timeout
+    }
     Object.entries(headers).forEach(([name, value]) => request.setRequestHeader(name, value))
     request.onload = () => resolve({ status: request.status, data: request.response })
     request.onerror = fail('network error')
-    request.ontimeout = fail('timeout')
+    request.ontimeout = fail(TIMED_OUT)
     request.onabort = fail('aborted')
-    if (onProgress)
-      request.upload.onprogress = ({ loaded, total }) => onProgress(total ? loaded / total : 0)
     request.send(body)
   })
 }
@@ -49,6 +70,19 @@ function read({ status, data }: Answer): Answer {
   }
 }
 
+/** Phones count the time to connect and the silence after it apart, and some forget about it. */
+function within<T>(ms: number, work: Promise<T>): Promise<T> {
+  let timer: ReturnType<typeof setTimeout>
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(reject, ms, { message: TIMED_OUT } satisfies Failure)
+  })
+  return Promise.race([work, late]).finally(() => clearTimeout(timer))
+}
+
+/** The phone's bridge does not say what has moved. Less than this many bytes a second counts as nothing. */
+const SLOWEST = 5000
+const timeFor = (bytes: number) => TIMEOUT + bytes / SLOWEST * 1000
+
 export interface Request { url: string, method: string, headers?: Headers, data?: unknown, timeout?: number }
 
 const phone = () => import('./phoneHttp')
@@ -58,7 +92,7 @@ export async function send({ url, method, headers, data, timeout = TIMEOUT }: Re
   const isGet = method === 'GET'
   const address = isGet ? withQuery(url, data as object) : url
   if (isNative)
-    return read(await (await phone()).send({ url: address, method, headers, data: isGet ? undefined : data, timeout }))
+    return read(await within(timeout, (await phone()).send({ url: address, method, headers, data: isGet ? undefined : data, timeout })))
   return read(await transfer({
     method,
     url: address,
@@ -71,24 +105,26 @@ export async function send({ url, method, headers, data, timeout = TIMEOUT }: Re
 export interface Upload { url: string, file: LocalFile, field: string, form?: Record<string, string>, headers?: Headers, onProgress?: (share: number) => void }
 
 export async function upload(given: Upload): Promise<Answer> {
-  if (isNative)
-    return read(await (await phone()).upload(given))
   const { url, file, field, form = {}, headers, onProgress } = given
+  if (isNative)
+    return read(await within(timeFor(file.size), (await phone()).upload(given)))
   const body = new FormData()
   Object.entries(form).forEach(([name, value]) => body.append(name, value))
   body.append(field, await file.slice(0, file.size), file.name)
-  return read(await transfer({ method: 'POST', url, headers, body, onProgress }))
+  return read(await transfer({ method: 'POST', url, headers, body, isFile: true, onProgress }))
 }
 
 /** With the headers given and no others: a signed address refuses what it was not signed for. */
 export async function putPart(url: string, part: Blob, headers?: Headers): Promise<Answer> {
-  return read(isNative ? await (await phone()).putPart(url, part, headers) : await transfer({ method: 'PUT', url, headers, body: part.slice() }))
+  if (isNative)
+    return read(await within(timeFor(part.size), (await phone()).putPart(url, part, headers)))
+  return read(await transfer({ method: 'PUT', url, headers, body: part.slice(), isFile: true }))
 }
 
 export async function download(url: string): Promise<LocalFile> {
   const name = decode(new URL(url, location.href).pathname.split('/').pop()!)
   const address = isNative ? await (await import('./phoneFiles')).download(url, name) : url
-  const { status, data } = await transfer({ method: 'GET', url: address, type: 'blob' })
+  const { status, data } = await transfer({ method: 'GET', url: address, type: 'blob', isFile: true })
   if (status >= 400)
     throw { code: String(status), message: 'download refused' } satisfies Failure
   return toFile(data as Blob, name)
@@ -116,4 +152,18 @@ export async function watchNetwork(): Promise<void> {
   }
   window.addEventListener('online', () => changed.run({ connected: true, type: 'unknown' }))
   window.addEventListener('offline', () => changed.run({ connected: false, type: 'none' }))
+}
+
+const PAUSES = [1000, 5000, 20000]
+
+/** Lets time pass before something is tried again: more after each of the `tries`, a minute without a network, and none once it is back. */
+export async function pauseAfter(tries: number): Promise<void> {
+  let goOn = () => {}
+  const passed = new Promise<void>(resolve => goOn = resolve)
+  const stop = onNetwork(({ connected }) => connected && goOn())
+  const isGone = await networkType().catch(() => 'unknown') === 'none'
+  const timer = setTimeout(goOn, isGone ? TIMEOUT : PAUSES[tries - 1] ?? PAUSES.at(-1))
+  await passed
+  clearTimeout(timer)
+  stop()
 }

@@ -10,7 +10,8 @@ interface Asker { check: () => Promise<Permission>, ask: () => Promise<Permissio
 // ── Phone ───────────────────────────────────────────────────────────────────
 
 type Status = Record<string, unknown>
-interface Plugin { checkPermissions: () => Promise<object>, requestPermissions: () => Promise<object> }
+interface Asked { permissions: any[] }
+interface Plugin { checkPermissions: () => Promise<object>, requestPermissions: (asked: Asked) => Promise<object> }
 
 const meanings: Record<PermissionState, Permission> = {
   'granted': 'granted',
@@ -24,7 +25,8 @@ function fromPlugin(load: () => Promise<Plugin>, alias: string): Asker {
   const read = (status: object) => meanings[(status as Status)[alias] as PermissionState] ?? 'granted'
   return {
     check: async () => read(await (await load()).checkPermissions()),
-    ask: async () => read(await (await load()).requestPermissions()),
+    // Those that have several would else ask for all.
+    ask: async () => read(await (await load()).requestPermissions({ permissions: [alias] })),
   }
 }
 
@@ -35,9 +37,11 @@ const plugins: Record<PermissionName, () => Asker> = {
   photos: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'photos'),
   location: () => fromPlugin(async () => wrap((await import('@capacitor/geolocation')).Geolocation), 'location'),
   notifications: () => fromPlugin(async () => wrap((await import('@capacitor/local-notifications')).LocalNotifications), 'display'),
+  // An iPhone asks for it apart from the microphone.
+  dictation: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-speech-recognition')).SpeechRecognition), 'speechRecognition'),
 }
 
-const wrap = (plugin: Plugin): Plugin => ({ checkPermissions: () => plugin.checkPermissions(), requestPermissions: () => plugin.requestPermissions() })
+const wrap = (plugin: Plugin): Plugin => ({ checkPermissions: () => plugin.checkPermissions(), requestPermissions: asked => plugin.requestPermissions(asked) })
 
 // ── Browser ─────────────────────────────────────────────────────────────────
 
@@ -58,10 +62,13 @@ async function useMedia(kind: 'audio' | 'video'): Promise<void> {
   stream.getTracks().forEach(track => track.stop())
 }
 
+const needless: Asker = { check: async () => 'granted', ask: async () => 'granted' }
+
 const browser: Record<PermissionName, Asker> = {
   microphone: byUse('microphone', () => useMedia('audio')),
   camera: byUse('camera', () => useMedia('video')),
-  photos: { check: async () => 'granted', ask: async () => 'granted' },
+  photos: needless,
+  dictation: needless,
   location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
   notifications: { check: async () => inBrowser[Notification.permission], ask: async () => inBrowser[await Notification.requestPermission()] },
 }
@@ -78,7 +85,9 @@ export async function askPermission(name: PermissionName): Promise<Permission> {
   if (known === 'granted')
     return known
   asking.run(name)
-  const answer = await askerOf(name).ask().catch(() => 'refused' as const)
+  const given = await askerOf(name).ask().catch(() => 'refused' as const)
+  // Who has just refused in the system's own words knows it. Only those whom it no longer asks need to be told.
+  const answer = given === 'forever' && known !== 'forever' ? 'refused' : given
   answered.run(name, answer)
   return answer
 }

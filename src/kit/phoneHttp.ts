@@ -3,6 +3,9 @@ import type { Answer, Request, Upload } from './network'
 import { CapacitorHttp } from '@capacitor/core'
 import { dataUrlOf } from './files'
 
+/** An iPhone takes it for the longest silence, and would else wait for ten minutes. */
+const CONNECT_MS = 60000
+
 /** How bytes cross the phone's bridge. */
 export const base64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
 
@@ -19,10 +22,10 @@ export function send({ url, method, headers, data, timeout }: Request): Promise<
 export async function upload({ url, file, field, form = {}, headers }: Upload): Promise<Answer> {
   const content = { key: field, value: await base64(await file.slice(0, file.size)), type: 'base64File', contentType: file.type, fileName: file.name }
   const data = [...Object.entries(form).map(([key, value]) => ({ key, value, type: 'string' })), content]
-  return carry({ url, method: 'POST', data, dataType: 'formData', headers: { ...headers, 'Content-Type': 'multipart/form-data' } })
+  return carry({ url, method: 'POST', data, dataType: 'formData', connectTimeout: CONNECT_MS, headers: { ...headers, 'Content-Type': 'multipart/form-data' } })
 }
 
 /** Without a content type the bridge would send no body. */
 export async function putPart(url: string, part: Blob, headers?: Record<string, string>): Promise<Answer> {
-  return carry({ url, method: 'PUT', data: await base64(part), dataType: 'file', headers: { 'Content-Type': 'application/octet-stream', ...headers } })
+  return carry({ url, method: 'PUT', data: await base64(part), dataType: 'file', connectTimeout: CONNECT_MS, headers: { 'Content-Type': 'application/octet-stream', ...headers } })
 }

@@ -6,10 +6,11 @@ import { set } from '@/kit/storage'
 import { openPages } from '@/pageTable'
 import { appConfig } from './config'
 import { loadPL } from './facade'
-import { LOGIN_PAGE, PASSWORD_PAGE } from './session/leave'
+import { untilAnswered } from './session/entry'
+import { isLoginPage, LOGIN_PAGE } from './session/leave'
 import { connectChat, upUserInfo } from './session/login'
 import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
-import { parkNotice, readNotice } from './session/notice'
+import { isInside, openOrPark, parkNotice, readNotice, replayPendingNotice } from './session/notice'
 import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
@@ -18,16 +19,21 @@ import { getToken } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
 /** Pages on which nobody's data need refreshing when the app comes back. */
-const QUIET_PAGES = [LOGIN_PAGE, PASSWORD_PAGE, '/pl-base/pages/login/revampAcc', '/pl-base/pages/upgrade/index']
+const isQuiet = (path: string) => isLoginPage(path) || ['/pl-base/pages/login/revampAcc', PROMPT_PAGE].includes(path)
 
 export function launch(): void {
   loadPL()
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
   watchPages()
-  onPushOpened(payload => void (state.pendingNotice = readNotice(payload)))
+  onPushOpened((payload) => {
+    const target = readNotice(payload)
+    if (target)
+      openOrPark(target)
+  })
   lockPortrait()
   onAppHide(leave)
+  onAppShow(comeBack)
   startTracking()
 }
 
@@ -40,13 +46,32 @@ function watchPages(): void {
     const { path } = pageStack().at(-1)!
     set('curPage', path.slice(1))
     state.barActiveId = state.menus.find(({ pagePath }) => pagePath === path)?.id ?? state.barActiveId
+    if (isInside())
+      openWhatWaits()
   })
+}
+
+/** The link that the app was started with, while nobody could ask the server which page it means. */
+let waitingLink = ''
+
+async function openWhatWaits(): Promise<void> {
+  const link = waitingLink
+  waitingLink = ''
+  if (link)
+    await follow(link, false)
+  await replayPendingNotice()
+}
+
+async function follow(text: string, running: boolean): Promise<void> {
+  await import('./launchText').then(({ followLaunchText }) => followLaunchText(text, running)).catch(error => logFailure('launch text', error))
 }
 
 async function readLaunchText(running: boolean): Promise<void> {
   const text = launchText()
-  if (text)
-    await import('./launchText').then(({ followLaunchText }) => followLaunchText(text, running)).catch(error => logFailure('launch text', error))
+  if (!running && !getToken() && text.includes('://'))
+    waitingLink = text
+  else if (text)
+    await follow(text, running)
 }
 
 /**
@@ -57,8 +82,7 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   // It asks above a page, and will ask again there.
   if (splitAddress(asked).path === PROMPT_PAGE)
     return firstPage()
-  await readLaunchText(false)
-  onAppShow(comeBack)
+  readLaunchText(false)
   // Whoever is signed in is led on from the login page, and asked at home.
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
@@ -70,16 +94,19 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
     return LOGIN_PAGE
   }
   setMenu(barMenus())
-  await upUserInfo(false)
+  await untilAnswered(() => upUserInfo(false), pageStack().length ? '' : 'asking')
   connectChat()
   return getToken() ? asked : LOGIN_PAGE
 }
 
 async function comeBack(): Promise<void> {
+  const top = pageStack().at(-1)
+  // The first show comes before the first page, which sees to all this.
+  if (!top)
+    return
   state.appShow = true
   await readLaunchText(true)
-  const top = pageStack().at(-1)
-  if (top && !QUIET_PAGES.includes(top.path))
+  if (!isQuiet(top.path))
     await upUserInfo(false)
   checkAppUpdate(false)
 }

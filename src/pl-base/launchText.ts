@@ -4,8 +4,8 @@ import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { splitAddress } from '@/kit/query'
 import { isRecord } from '@/utils/types'
 import { upUserInfo } from './session/login'
-import { actionImButton, parkNotice } from './session/notice'
-import { getLoginInfoSync } from './utils/storage'
+import { openOrPark, parkNotice, readTarget } from './session/notice'
+import { getToken } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'
 
@@ -16,23 +16,21 @@ const pagePath: Record<string, string> = {
   ftrCustomerList: '/plapp-customer/customer/index',
 }
 
-/** A running app opens the target at once, for whoever is signed in; a starting one after the sign-in. */
-async function openOrPark(target: NoticeTarget, running: boolean): Promise<void> {
-  if (!running)
-    parkNotice(target)
-  else if (getLoginInfoSync().userinfo)
-    await actionImButton(target, false)
+/** A running app opens the target for whoever is signed in, and for nobody else; a starting one after the sign-in. */
+async function follow(target: NoticeTarget, running: boolean): Promise<void> {
+  if (!running || getToken())
+    await openOrPark(target, false)
 }
 
-/** Follows what another app, a push or a link handed over. */
+/** Follows what another app, a push or a link handed over. It can open pages, and nothing else. */
 export async function followLaunchText(text: string, running: boolean): Promise<void> {
   if (text === FROM_SHORTCUT)
     return
   const handed = parse(text)
   if (!handed)
     return followLink(text, running)
-  const { path, sourceCustomerType, ...target } = handed
-  await openOrPark({ ...target, url: String(path ?? '') }, running)
+  const { sourceCustomerType, ...target } = handed
+  await follow(readTarget(target), running)
   if (!sourceCustomerType)
     await followLink(text, running)
 }
@@ -63,7 +61,7 @@ async function followCustomer({ type, estateId, tenantId, phone, oppId, isBack }
     return
   const id = await tavoIdOf(oppId)
   if (id)
-    await openOrPark({ url: pagePath.ftrCustomerDetail!, estateId, tenantId, checkLocalPhone: phone, p: { id, ...!isBack && { type: 'third' } } }, running)
+    await follow({ url: pagePath.ftrCustomerDetail!, estateId, tenantId, checkLocalPhone: phone, p: { id, ...!isBack && { type: 'third' } } }, running)
 }
 
 /** What each kind of link needs to know before its page can open; nothing found, nothing opened. */
@@ -82,7 +80,9 @@ async function followOutside(host: string, oppId: string, running: boolean): Pro
   const id = find ? await find(oppId) : ''
   if (find && !id)
     return
-  parkNotice({ url: pagePath[host]!, p: { id } })
-  if (running)
-    await upUserInfo()
+  const target = { url: pagePath[host]!, p: { id } }
+  if (!running)
+    return openOrPark(target, false)
+  parkNotice(target)
+  await upUserInfo()
 }

@@ -18,6 +18,11 @@ export const explanations: Partial<Record<PermissionName, Explanation>> = {
       'plapp-aicard/essay/essayStudy': '范文学习的语音录入功能',
     },
   },
+  dictation: {
+    name: '语音识别',
+    explain: '快速语音输入，实时语音转写功能',
+    pages: {},
+  },
   camera: {
     name: '相机',
     explain: '扫描分享出去的二维码，打开页面的功能',

@@ -2,6 +2,7 @@ import type { LocalFile } from '../files'
 import { whilePicking } from '../app'
 import { toFile } from '../files'
 import { isNative } from '../native'
+import { askPermission } from '../permissions'
 import { createQuestion } from '../question'
 import { choose } from './menu'
 
@@ -37,7 +38,7 @@ const ALBUM = '从相册选择'
 
 async function pickOnPhone(): Promise<LocalFile | null> {
   const source = await choose([CAMERA, ALBUM])
-  if (!source)
+  if (!source || await askPermission(source === CAMERA ? 'camera' : 'photos') !== 'granted')
     return null
   const { Camera, CameraErrorCode } = await import('@capacitor/camera')
   try {

@@ -1,17 +1,29 @@
 import type { StartTake } from './recorder'
 import { toFile } from '../files'
+import { keepRecording } from './keptRecordings'
+import { QUALITY } from './recorder'
 
-export const startTake: StartTake = async (finished) => {
+/** Ends with its page. */
+export const isRunning = async () => false
+
+export const startTake: StartTake = async ({ finished, failed }, { keepAs }) => {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
-  const recorder = new MediaRecorder(stream)
+  const recorder = new MediaRecorder(stream, { audioBitsPerSecond: QUALITY.bitRate })
   const parts: Blob[] = []
   let wanted = true
   recorder.ondataavailable = ({ data }) => parts.push(data)
+  // Comes after a failure too, with what was taken until then.
   recorder.onstop = () => {
     stream.getTracks().forEach(track => track.stop())
+    if (!wanted)
+      return
     const type = recorder.mimeType.split(';')[0]!
-    if (wanted)
-      finished(toFile(new Blob(parts, { type }), type.endsWith('mp4') ? 'recording.m4a' : 'recording.webm'))
+    const sound = new Blob(parts, { type })
+    const name = `${keepAs ?? 'recording'}.${type.endsWith('mp4') ? 'm4a' : 'webm'}`
+    if (sound.size)
+      finished(keepAs ? keepRecording(name, sound) : toFile(sound, name))
+    else
+      failed(new Error('nothing was recorded'))
   }
   recorder.start()
   return {

@@ -1,8 +1,13 @@
+import type { PluginListenerHandle } from '@capacitor/core'
+import type { LocalFile } from '../files'
 import type { StartTake } from './recorder'
-import { Capacitor } from '@capacitor/core'
-import { CapacitorAudioRecorder as recorder } from '@capgo/capacitor-audio-recorder'
+import { CapacitorAudioRecorder as recorder, RecordingStatus } from '@capgo/capacitor-audio-recorder'
+import { onAppShow } from '../app'
+import { toFile } from '../files'
 import { platform } from '../native'
-import { download } from '../network'
+import { keepRecording } from './keptRecordings'
+import { readPhoneFile } from './phoneShelf'
+import { QUALITY } from './recorder'
 
 const NOTICE_ID = 1
 
@@ -13,19 +18,49 @@ async function showNotice(text: string): Promise<() => void> {
   return () => ForegroundService.stopForegroundService()
 }
 
-export const startTake: StartTake = async (finished, notice) => {
+export const isRunning = async () => (await recorder.getRecordingStatus()).status !== RecordingStatus.Inactive
+
+/** A phone call pauses the recorder of an iPhone, which does not always go on by itself. */
+async function goOn(): Promise<void> {
+  if ((await recorder.getRecordingStatus()).status === RecordingStatus.Paused)
+    await recorder.resumeRecording()
+}
+
+async function read(uri: string): Promise<LocalFile> {
+  return toFile(await readPhoneFile(uri), uri.split('/').pop()!)
+}
+
+export const startTake: StartTake = async ({ finished, failed }, { notice, keepAs }, running) => {
   const hideNotice = notice && platform === 'android' ? await showNotice(notice) : () => {}
+  const heard: PluginListenerHandle[] = []
+  const stopWatching = onAppShow(() => void goOn().catch(error => console.warn('recorder', error)))
   const letGo = () => {
-    recorder.removeAllListeners()
+    stopWatching()
+    heard.forEach(handle => handle.remove())
     hideNotice()
   }
-  await recorder.addListener('recordingStopped', ({ uri }) => {
+  const fail = (reason: unknown) => {
     letGo()
-    finished(download(Capacitor.convertFileSrc(uri!)))
-  })
-  await recorder.startRecording()
+    failed(reason)
+  }
+  const stop = () => void recorder.stopRecording().catch(fail)
+
+  heard.push(
+    await recorder.addListener('recordingStopped', ({ uri = '', duration }) => {
+      letGo()
+      finished(keepAs ? keepRecording(`${keepAs}.m4a`, uri) : read(uri), duration || undefined)
+    }),
+    // What was taken until then may still be there: stopping gives it out.
+    await recorder.addListener('recordingError', stop),
+  )
+  if (!running) {
+    await recorder.startRecording(QUALITY).catch((reason) => {
+      letGo()
+      throw reason
+    })
+  }
   return {
-    stop: () => void recorder.stopRecording(),
+    stop,
     cancel: () => {
       letGo()
       recorder.cancelRecording()

@@ -1,50 +1,95 @@
-import type { StartTake } from './recorder'
+import type { StartTake, TakeEnd } from './recorder'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { cancelRecording, record, recording, stopRecording } from './recorder'
+import { record, recording, resumeRecording } from './recorder'
 
 const startTake = vi.fn<StartTake>()
-vi.mock('./browserTake', () => ({ startTake: (...input: Parameters<StartTake>) => startTake(...input) }))
+const isRunning = vi.fn(async () => false)
+let leavePage: (jump: { kind: string }) => void
+vi.mock('./browserTake', () => ({ startTake: (...input: Parameters<StartTake>) => startTake(...input), isRunning: () => isRunning() }))
 vi.mock('./player', () => ({ hush: () => {} }))
-vi.mock('../pages', () => ({ beforeJump: () => {} }))
+vi.mock('../pages', () => ({ beforeJump: (fn: typeof leavePage) => {
+  leavePage = fn
+  return () => {}
+} }))
 vi.mock('../permissions', () => ({ askPermission: async () => 'granted' }))
 
 const file = { name: 'recording.webm' } as never
 const done = vi.fn()
+const failed = vi.fn()
 const cancel = vi.fn()
+let device: TakeEnd
 
 beforeEach(() => {
   vi.useFakeTimers()
-  startTake.mockImplementation(async finished => ({ stop: () => finished(file), cancel }))
+  startTake.mockImplementation(async (end) => {
+    device = end
+    return { stop: () => end.finished(file), cancel }
+  })
 })
 afterEach(() => {
   vi.clearAllMocks()
 })
 
-it('ends by itself, and tells so once', async () => {
-  await record({ max: 3, done })
+it('ends by itself, tells so once, and belongs to who began it', async () => {
+  const take = await record({ max: 3, done })
   await vi.advanceTimersByTimeAsync(2000)
   expect(recording).toEqual({ running: true, seconds: 2 })
   await expect(record({ max: 3, done })).rejects.toThrow('busy')
+  expect(recording.running).toBe(true)
   await vi.advanceTimersByTimeAsync(5000)
-  stopRecording()
+  take.stop()
   expect(done.mock.calls).toEqual([[{ file, ms: 3000 }]])
-  expect(recording.running).toBe(false)
+
+  await record({ max: 3, done })
+  take.stop()
+  take.cancel()
+  expect(recording.running).toBe(true)
+  device.finished(file)
 })
 
-it('records nothing for whoever lets go before the phone has agreed', async () => {
+it('counts on when the clock of the phone is set', async () => {
+  const take = await record({ max: 60, done })
+  vi.setSystemTime(Date.now() + 4 * 3600000)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(recording).toEqual({ running: true, seconds: 1 })
+  vi.setSystemTime(Date.now() - 9 * 3600000)
+  await vi.advanceTimersByTimeAsync(1000)
+  take.stop()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(done.mock.calls).toEqual([[{ file, ms: 2000 }]])
+})
+
+it('records nothing for a page that is left, unless told to go on', async () => {
   const begun = record({ max: 3, done })
-  stopRecording()
+  leavePage({ kind: 'back' })
   await expect(begun).rejects.toThrow('given up')
   expect(cancel).toHaveBeenCalledOnce()
   await record({ max: 3, done })
-  cancelRecording()
-  await vi.advanceTimersByTimeAsync(5000)
+  leavePage({ kind: 'navigate' })
+  expect(recording.running).toBe(true)
+  leavePage({ kind: 'redirect' })
+  expect(recording.running).toBe(false)
   expect(done).not.toHaveBeenCalled()
 })
 
-it('frees the microphone after a refusal', async () => {
+it('frees the microphone after a refusal, and says when sound is lost', async () => {
   startTake.mockRejectedValueOnce(new Error('refused'))
   await expect(record({ max: 3, done })).rejects.toThrow('refused')
-  await record({ max: 3, done })
-  cancelRecording()
+  await record({ max: 3, done, failed })
+  device.failed('full')
+  await record({ max: 3, done, failed })
+  device.finished(Promise.reject(new Error('unreadable')))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(failed.mock.calls).toEqual([['full'], [new Error('unreadable')]])
+  expect(done).not.toHaveBeenCalled()
+})
+
+it('takes over what the phone went on recording while the app was started anew', async () => {
+  expect(await resumeRecording(5, { max: 9, done })).toBeUndefined()
+  isRunning.mockResolvedValueOnce(true)
+  await resumeRecording(5, { max: 9, done })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(recording.seconds).toBe(6)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(done.mock.calls).toEqual([[{ file, ms: 9000 }]])
 })

@@ -1,3 +1,4 @@
+import type { Stop } from '../events'
 import type { LocalFile } from '../files'
 import { reactive, readonly } from 'vue'
 import { isNative } from '../native'
@@ -6,85 +7,115 @@ import { askPermission } from '../permissions'
 import { takeMicrophone } from './microphone'
 import { hush } from './player'
 
+/** `ms` is how long sound was taken, without the time that a phone call took away. */
 export interface Recorded { file: LocalFile, ms: number }
 
-/** A recording under way. `finished` is called when it ends, also when the system ends it. */
+/** A recording under way. Only who began it holds this. */
 export interface Take { stop: () => void, cancel: () => void }
-export type StartTake = (finished: (file: LocalFile | Promise<LocalFile>) => void, notice?: string) => Promise<Take>
 
-export interface RecordOptions {
+/** One of them is called at the end, also when the system ends the recording. A phone that measured the length says so. */
+export interface TakeEnd { finished: (file: LocalFile | Promise<LocalFile>, ms?: number) => void, failed: (reason: unknown) => void }
+export interface TakeOptions {
+  /** What an Android phone shows meanwhile. */
+  notice?: string
+  /** The file gets this name, with an ending, and outlives the app's end until it is removed: see `keptRecording`. */
+  keepAs?: string
+}
+/** `running`: the phone records already, since before the app was started anew. */
+export type StartTake = (end: TakeEnd, options: TakeOptions, running?: boolean) => Promise<Take>
+
+export interface RecordOptions extends TakeOptions {
   /** Seconds after which it ends by itself. */
   max: number
   /** Goes on when its page closes and the phone is locked. */
   keep?: true
-  /** What an Android phone shows meanwhile. */
-  notice?: string
-  /** Called once, unless the recording is cancelled. */
+  /** Called once, unless the recording is cancelled or fails. */
   done: (recorded: Recorded) => void
+  /** Called in place of `done` when a recording that had begun is lost. */
+  failed?: (reason: unknown) => void
 }
 
 const state = reactive({ running: false, seconds: 0 })
 export const recording = readonly(state)
 
-const noTake = (): Take => ({ stop: () => {}, cancel: () => {} })
-let take = noTake()
-let kept = false
+/** Speech needs no more, and an hour of it passes a slow line in five minutes. */
+export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 
-/** Resolves once sound is taken; rejects when that is refused, fails or the microphone is busy. */
-export async function record({ max, keep, notice, done }: RecordOptions): Promise<void> {
+const takes = async () => isNative ? import('./phoneTake') : import('./browserTake')
+
+/** Resolves once sound is taken; rejects with what `askPermission` says when that is refused, and when it fails or the microphone is busy. */
+export async function record(options: RecordOptions): Promise<Take> {
+  return begin(options, async () => {
+    const permission = await askPermission('microphone')
+    if (permission !== 'granted')
+      throw new Error(permission)
+  })
+}
+
+/** Takes over what the phone has recorded for `since` seconds while the app was started anew; undefined when it records nothing. */
+export async function resumeRecording(since: number, options: RecordOptions): Promise<Take | undefined> {
+  return await (await takes()).isRunning() ? begin(options, async () => {}, since) : undefined
+}
+
+async function begin({ max, keep, done, failed = () => {}, ...options }: RecordOptions, agree: () => Promise<void>, since?: number): Promise<Take> {
   const handBack = takeMicrophone()
-  let begun = 0
+  const running = since !== undefined
   let ticker: ReturnType<typeof setInterval>
+  let over = false
+  let take: Take | undefined
+  let stopWatching: Stop = () => {}
 
+  /** False for whoever comes second. */
   const end = () => {
+    if (over)
+      return false
+    over = true
     clearInterval(ticker)
-    take = noTake()
+    stopWatching()
     state.running = false
     handBack()
+    return true
   }
-  // Whoever lets go before the user has agreed to be recorded wants no recording.
-  let givenUp = false
-  take = { stop: () => givenUp = true, cancel: () => givenUp = true }
-  kept = Boolean(keep)
+  const cancel = () => {
+    if (end())
+      take?.cancel()
+  }
+  if (!keep)
+    stopWatching = beforeJump(({ kind }) => kind !== 'navigate' && cancel())
+
+  // The clock of the phone may be set meanwhile; this one only counts on.
+  let begun = 0
+  const passed = () => performance.now() - begun
   try {
     hush()
-    if (await askPermission('microphone') !== 'granted')
-      throw new Error('refused')
-    const { startTake } = await (isNative ? import('./phoneTake') : import('./browserTake'))
-    const started = await startTake(async (file) => {
-      const ms = Date.now() - begun
-      end()
-      done({ file: await file, ms })
-    }, notice)
-    begun = Date.now()
-    take = {
-      stop: started.stop,
-      cancel: () => {
-        end()
-        started.cancel()
-      },
-    }
+    await agree()
+    const { startTake } = await takes()
+    take = await startTake({
+      finished: (file, ms = passed()) => void (end() && Promise.resolve(file).then(file => done({ file, ms: Math.round(ms) }), failed)),
+      failed: reason => end() && failed(reason),
+    }, options, running)
+    begun = performance.now() - (since ?? 0) * 1000
   }
   catch (error) {
     end()
     throw error
   }
-  if (givenUp) {
-    cancelRecording()
+  if (over) {
+    take.cancel()
     throw new Error('given up')
   }
-  Object.assign(state, { running: true, seconds: 0 })
+
+  let stopping = false
+  const stop = () => {
+    if (!over && !stopping)
+      take!.stop()
+    stopping = true
+  }
+  Object.assign(state, { running: true, seconds: Math.floor(since ?? 0) })
   ticker = setInterval(() => {
-    state.seconds = Math.floor((Date.now() - begun) / 1000)
+    state.seconds = Math.floor(passed() / 1000)
     if (state.seconds >= max)
-      stopRecording()
+      stop()
   }, 200)
+  return { stop, cancel }
 }
-
-export function stopRecording(): void {
-  take.stop()
-  take.stop = () => {}
-}
-export const cancelRecording = () => take.cancel()
-
-beforeJump(({ kind }) => kind !== 'navigate' && !kept && cancelRecording())

@@ -7,6 +7,7 @@ import { clearStorage, dropSavedLogin, getToken } from '../utils/storage'
 
 export const LOGIN_PAGE = '/pl-base/pages/login/smsLogin'
 export const PASSWORD_PAGE = '/pl-base/pages/login/accLogin'
+export const isLoginPage = (path: string) => [LOGIN_PAGE, PASSWORD_PAGE].includes(path)
 
 /** The chat client is fetched with the first sign-in; nobody else has one to let go of. */
 export async function dropChat(): Promise<void> {
@@ -16,7 +17,7 @@ export async function dropChat(): Promise<void> {
 
 async function openLogin(): Promise<void> {
   const top = pageStack().at(-1)?.path
-  if (top && ![LOGIN_PAGE, PASSWORD_PAGE].includes(top))
+  if (top && !isLoginPage(top))
     await relaunch(LOGIN_PAGE).catch(error => logFailure('openLogin', error))
 }
 
@@ -30,12 +31,24 @@ export async function leaveSession(token: string): Promise<void> {
   await openLogin()
 }
 
+/** Asked before a user signs out on purpose: what still needs their login. */
+const lastDeeds = new Set<() => Promise<unknown>>()
+export const beforeSignOut = (deed: () => Promise<unknown>) => void lastDeeds.add(deed)
+
+async function signOut(changed: boolean): Promise<void> {
+  if (!changed)
+    await Promise.allSettled([...lastDeeds].map(deed => deed()))
+  const token = getToken()
+  if ((token && succeeded(await logout())) || changed)
+    await leaveSession(token)
+}
+
+let leaving: Promise<void> | undefined
+
 /**
  * The way out for every page. When the server refuses, the user stays signed in, unless
  * the account itself has just `changed`: then the old login is worth nothing.
  */
-export async function endSession(changed = false): Promise<void> {
-  const token = getToken()
-  if ((token && succeeded(await logout())) || changed)
-    await leaveSession(token)
+export function endSession(changed = false): Promise<void> {
+  return leaving ??= signOut(changed).finally(() => leaving = undefined)
 }

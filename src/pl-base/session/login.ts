@@ -1,6 +1,6 @@
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
-import type { AppEntry } from '@/api/saas'
+import type { AppEntry, TenantEstates } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading } from '@/kit/feedback'
@@ -8,12 +8,13 @@ import { navigate, relaunch } from '@/kit/pages'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
+import { seep } from '../utils/tools'
 import { checkAppUpdate } from '../utils/updateAppUtils'
+import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
-import { handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
-import { replayPendingNotice } from './notice'
-import { combineSwitchEstate } from './project'
-import { checkTenantData, checkTenantRefusal, enterTenant, fetchLoginInfo } from './tenant'
+import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
+import { checkTenantRefusal, fetchLoginInfo } from './tenant'
+import { enterWorkspace } from './workspace'
 
 export enum Outcome {
   homeOpened = 999,
@@ -31,6 +32,8 @@ export interface LoginResult { code: Envelope['code'], data?: LoginInfo, customD
  */
 export async function upUserInfo(refresh = true): Promise<LoginResult | undefined> {
   try {
+    // Whoever has been let in before will hardly be refused, so both are asked for at once.
+    const tenants = refresh && getLoginInfoSync().tenant ? tenantAndEstateByUserId() : undefined
     const { code, data } = await fetchLoginInfo()
     const result = (returnEnum: Outcome, own = code) => ({ code: own, data, customData: { returnEnum } })
     if (!succeeded({ code }))
@@ -46,19 +49,16 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
       return result(Outcome.tenantRefused)
     }
 
-    const estateId = refresh ? await pickLoginEstate() : getEstateInfoSync().id
+    const estateId = refresh ? await pickLoginEstate(await (tenants ?? tenantAndEstateByUserId())) : getEstateInfoSync().id
     if (!estateId)
       return result(Outcome.noProject, 4)
+    if (refresh)
+      return await openWorkspace(tenantAppList({ estateId })) ? result(Outcome.homeOpened) : result(Outcome.noProject, 4)
 
-    const apps = await tenantAppList({ estateId }) ?? []
-    if (!refresh) {
-      if (getAllMenu().length)
-        await buildMenus(apps)
-      return result(Outcome.refreshed)
-    }
-    await buildMenus(apps)
-    await openHome()
-    return result(Outcome.homeOpened)
+    const apps = await tenantAppList({ estateId })
+    if (getAllMenu().length)
+      await buildMenus(apps)
+    return result(Outcome.refreshed)
   }
   catch (error) {
     logFailure('upUserInfo', error)
@@ -68,19 +68,27 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
   }
 }
 
-const buildMenus = async (apps: AppEntry[]) => setMenu(apps.length ? await handlerMenuAuth(apps) : [])
+async function buildMenus(apps: AppEntry[] | null, arranged?: ReturnType<typeof getSelfMenu>): Promise<void> {
+  setMenu(apps?.length ? await handlerMenuAuth(apps, arranged) : [])
+}
 
-async function openHome(): Promise<void> {
-  const notice = state.pendingNotice
-  const home = resolveHomePath(notice ? 'message' : undefined)
-  await connectChat()
+/** The home page waits for the chat, but not for one that does not answer. */
+const CHAT_MS = 3000
+
+/** From a project just entered to its home page; false when it offers no application. */
+async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Promise<boolean> {
+  const chat = connectChat()
+  const arranged = getSelfMenu()
+  await buildMenus(await asked, arranged)
+  const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
+  if (!home)
+    return false
+  await Promise.race([chat, seep(CHAT_MS)])
   hideLoading()
   hideTabBarAllRedDot()
-  relaunch(home).then(async () => {
-    checkAppUpdate(false)
-    if (notice)
-      await replayPendingNotice()
-  }).catch(error => logFailure('openHome', error))
+  await relaunch(home)
+  checkAppUpdate(false)
+  return true
 }
 
 export async function connectChat(): Promise<void> {
@@ -92,32 +100,21 @@ export async function connectChat(): Promise<void> {
   }
 }
 
+const openEstates = ({ estateList }: TenantEstates) => estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
+
 /** The project chosen last if the user may still work in it, else the first that lets them in, the current tenant's first. */
-async function pickLoginEstate(): Promise<string | undefined> {
-  const stored = String(getEstateInfoSync().id ?? '')
-  const current = String(getLoginInfoSync().tenant?.id ?? '')
-  const reply = await tenantAndEstateByUserId()
+async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string | undefined> {
   if (!succeeded(reply))
-    return
+    throw reply
+  const last = String(getEstateInfoSync().id ?? '')
+  const current = String(getLoginInfoSync().tenant?.id ?? '')
+  const isCurrent = ({ tenantId }: TenantEstates) => Number(String(tenantId) === current)
 
-  const isCurrent = ({ tenantId }: { tenantId: string }) => String(tenantId) === current
-  const tenants = reply.data
-    .map(({ tenantId, estateList }) => ({ tenantId, estates: estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId)) }))
-    .filter(({ estates }) => estates.length)
-    .sort((a, b) => Number(isCurrent(b)) - Number(isCurrent(a)))
-
-  const enters = async (projectId: string) => succeeded(await combineSwitchEstate({ projectId }))
-  const mine = tenants.find(isCurrent)?.estates ?? []
-  if (mine.includes(stored) && await enters(stored))
-    return stored
-
-  for (const tenant of tenants) {
-    if (!isCurrent(tenant) && !succeeded(await checkTenantData(tenant.tenantId)))
-      continue
-    for (const estateId of tenant.estates) {
-      if (await enters(estateId))
-        return estateId
-    }
+  for (const tenant of [...reply.data].sort((a, b) => isCurrent(b) - isCurrent(a))) {
+    const estateIds = openEstates(tenant).sort((a, b) => Number(isCurrent(tenant) && b === last) - Number(isCurrent(tenant) && a === last))
+    const entered = estateIds.length && await enterWorkspace({ tenantId: tenant.tenantId, estateIds })
+    if (entered)
+      return entered
   }
 }
 
@@ -131,7 +128,8 @@ async function makeRoom(account: string): Promise<void> {
 
 export async function startSession(account: string): Promise<LoginResult | undefined> {
   await makeRoom(account)
-  return upUserInfo()
+  // The code is used up, the login is there: a server that falls silent now costs neither.
+  return untilAnswered(upUserInfo, '')
 }
 
 /** The same over open pages of the earlier user: they close at once, whatever comes of it, and the login page leads on. */
@@ -140,23 +138,38 @@ export async function replaceSession(account: string): Promise<void> {
   await relaunch(LOGIN_PAGE)
 }
 
-/** Another tenant, and a project there when one is named; then home. */
-export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<Envelope | false> {
-  const here = getEstateInfoSync()
-  const entered = await enterTenant(tenantId)
-  if (!succeeded(entered))
-    return entered
-  if (estateId && !succeeded(await combineSwitchEstate({ projectId: estateId }))) {
-    await enterTenant(here.tenantId!)
-    await combineSwitchEstate({ projectId: here.id! })
-    return false
-  }
-  await upUserInfo()
-  return entered
+/** What the user may do can differ from project to project. */
+async function renewLogin(): Promise<void> {
+  const info = await fetchLoginInfo()
+  if (succeeded(info))
+    setLoginInfoSync(info.data)
 }
 
-export async function checkEstateAndUpdate(estateId: string): Promise<false | void> {
-  if (!succeeded(await combineSwitchEstate({ projectId: estateId })))
-    return false
-  await upUserInfo()
+/** Home in another project. One that refuses the user, or offers them nothing, is left again. */
+async function moveTo(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
+  let apps: AppEntry[] | undefined
+  const entered = await enterWorkspace({
+    tenantId,
+    estateIds,
+    async suits(estateId) {
+      [apps] = await Promise.all([tenantAppList({ estateId }).catch(() => undefined), renewLogin()])
+      return Boolean(apps?.length)
+    },
+  })
+  if (entered)
+    await openWorkspace(apps!)
+  else if (apps)
+    await navigate('/pages/noPermission/index')
+  return Boolean(entered)
+}
+
+export const checkEstateAndUpdate = (estateId: string) => moveTo(undefined, [estateId])
+
+/** Without a project the first there that lets the user in. */
+export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<boolean> {
+  if (estateId)
+    return moveTo(tenantId, [estateId])
+  const reply = await tenantAndEstateByUserId()
+  const tenant = succeeded(reply) && reply.data.find(other => String(other.tenantId) === String(tenantId))
+  return Boolean(tenant) && moveTo(tenantId, openEstates(tenant as TenantEstates))
 }

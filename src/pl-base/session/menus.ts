@@ -18,11 +18,11 @@ export async function getSelfMenu(): Promise<AppSort[]> {
 
 const menuOf = ({ code }: { code: string }) => menuTable.find(menu => menu.code === String(code))
 
-/** Turns the applications of a project into the user's menus, stores them and gives those of the bar. */
-export async function handlerMenuAuth(apps: AppEntry[]): Promise<Menu[]> {
+/** Turns the applications of a project into the user's menus, stores them and gives those of the bar. `arranged`: what `getSelfMenu` gives, when it was asked already. */
+export async function handlerMenuAuth(apps: AppEntry[], arranged = getSelfMenu()): Promise<Menu[]> {
   const offered = apps.flatMap(app => menuOf(app) ?? [])
   const idsOf = (chosen: { code: string }[]) => chosen.flatMap(entry => offered.find(menu => menu === menuOf(entry))?.id ?? [])
-  const saved = idsOf(await getSelfMenu())
+  const saved = idsOf(await arranged)
   const selfIds = saved.length ? saved : idsOf(apps.slice(0, ON_BAR))
 
   setAllMenu([...offered, moreMenu])

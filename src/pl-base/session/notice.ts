@@ -3,16 +3,17 @@ import { succeeded } from '@/api/endpoint'
 import { scanQr } from '@/kit/device'
 import { emit } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { navigate, relaunch } from '@/kit/pages'
+import { navigate, pageStack, relaunch } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
-import { getAccountSync, getAllMenu, getEstateInfoSync } from '../utils/storage'
+import { getAccountSync, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken } from '../utils/storage'
 import { redirectTab } from '../utils/tools'
+import { isLoginPage } from './leave'
 import { resolveHomePath } from './menus'
-import { appEvents, combineSwitchEstate } from './project'
-import { checkTenantData } from './tenant'
+import { appEvents } from './project'
+import { enterWorkspace } from './workspace'
 
 /** What a notice, a card's button, a link or a QR code asks for. */
 export interface NoticeTarget {
@@ -31,13 +32,38 @@ export type PendingNotice = NoticeTarget
 
 export const parkNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
 
-/** Reads the payload of a push: an envelope around the JSON text of the target, whose page is called `path` there. */
+/** Whether somebody signed in stands on a page of theirs, so that others can open above it. */
+export function isInside(): boolean {
+  const top = pageStack().at(-1)
+  return Boolean(getToken() && getLoginInfoSync().userinfo && top && !isLoginPage(top.path))
+}
+
+/** Opens the target at once for whoever is signed in, else after the sign-in. */
+export async function openOrPark(target: NoticeTarget, hasImChat = true): Promise<void> {
+  if (isInside())
+    await actionImButton(target, hasImChat)
+  else
+    parkNotice(target)
+}
+
+/** Android hands records over as JSON texts. */
+function asRecord(value: unknown): Record<string, unknown> {
+  const read = typeof value === 'string' ? JSON.parse(value) : value
+  return isRecord(read) ? read : {}
+}
+
+/** Reads what a push or another app hands over: the page is called `path` there, and opening one is all that it can ask for. */
+export function readTarget(handed: unknown): NoticeTarget {
+  const { path, ...target } = asRecord(handed)
+  return { ...target, url: String(path ?? ''), action: 'open' }
+}
+
+/** The payload of a push: an envelope around the target. */
 export function readNotice(payload: unknown): NoticeTarget | null {
-  if (!isRecord(payload) || !succeeded(payload))
-    return null
   try {
-    const { path, ...target } = JSON.parse((payload.data as { notification: string }).notification)
-    return { ...target, url: path ?? '' }
+    const envelope = asRecord(payload)
+    const { notification } = asRecord(envelope.data)
+    return succeeded(envelope) && notification ? readTarget(notification) : null
   }
   catch {
     return null
@@ -72,7 +98,7 @@ async function openNoticeTarget({ url, tenantId, estateId, p, checkLocalPhone }:
   if (getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
   if (tenantId && estateId && !isHere(tenantId, estateId)) {
-    if (!await staticSwitchTenantEstate({ tenantId, estateId }))
+    if (!await enterWorkspace({ tenantId, estateIds: [estateId] }))
       return
     emit(appEvents.quietSwitchEstate, { type: 1 })
   }
@@ -87,27 +113,11 @@ function isHere(tenantId: string, estateId: string): boolean {
   return String(here.tenantId) === String(tenantId) && String(here.id) === String(estateId)
 }
 
-/** Enters another tenant and project without opening a page; when that fails, the user is back where they were. */
-export async function staticSwitchTenantEstate({ tenantId, estateId }: { tenantId: string, estateId: string }): Promise<boolean> {
-  const here = getEstateInfoSync()
-  try {
-    if (String(here.tenantId) !== String(tenantId) && !succeeded(await checkTenantData(tenantId)))
-      return false
-    if (String(here.id) === String(estateId) || succeeded(await combineSwitchEstate({ projectId: estateId })))
-      return true
-    await checkTenantData(here.tenantId!)
-  }
-  catch (error) {
-    logFailure('staticSwitchTenantEstate', error)
-  }
-  return false
-}
-
 export async function replayPendingNotice(): Promise<void> {
   const target = state.pendingNotice
+  state.pendingNotice = null
   if (target)
     await actionImButton(target)
-  state.pendingNotice = null
 }
 
 /** Opens the messages first and the target above them. */
@@ -128,7 +138,9 @@ export async function handleQRCodeNavigate(): Promise<void> {
     text = await scanQr()
   }
   catch (error) {
-    return toast((error as Error).message || '扫码失败')
+    const { message } = error as Error
+    // Who keeps the camera shut has been told what it is for.
+    return ['refused', 'forever'].includes(message) ? undefined : toast(message || '扫码失败')
   }
   if (!text)
     return toast('二维码没有数据')

@@ -2,9 +2,8 @@ import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import { switchTenant, userInfo } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
-import { toast } from '@/kit/feedback'
 import { customReport, updateCustomFields } from '../track'
-import { getLoginInfoSync, getRoleInfoSync, setLoginInfoSync } from '../utils/storage'
+import { getRoleInfoSync } from '../utils/storage'
 
 /** Why a tenant refuses the user; the numbers are the types of the no-access page. */
 export enum Refusal { none, noTenant, userDisabled, tenantDisabled }
@@ -17,7 +16,7 @@ export function checkTenantRefusal({ tenant }: Pick<Partial<LoginInfo>, 'tenant'
   return tenant.userStatus === 0 ? Refusal.userDisabled : Refusal.none
 }
 
-const refusalTexts = {
+export const refusalTexts = {
   [Refusal.noTenant]: '当前消息没有租户',
   [Refusal.userDisabled]: '当前消息下租户没有角色',
   [Refusal.tenantDisabled]: '当前消息下租户被禁用或者租户下用户被禁用',
@@ -45,6 +44,7 @@ export async function fetchLoginInfo(): Promise<Envelope<LoginInfo>> {
   return reply
 }
 
+/** The tenant alone; `enterWorkspace` goes on to a project there. */
 export async function enterTenant(tenantId: string): Promise<Envelope> {
   const reply = await switchTenant({ tenantId })
   if (succeeded(reply) && reply.data) {
@@ -52,23 +52,4 @@ export async function enterTenant(tenantId: string): Promise<Envelope> {
     customReport('button_click', { button_title: '切换租户' })
   }
   return reply
-}
-
-/** Enters a tenant and stores the user as known there; a tenant that refuses the user is left again. */
-export async function checkTenantData(tenantId: string): Promise<Envelope> {
-  const earlier = getLoginInfoSync().tenant?.id
-  const entered = await enterTenant(tenantId)
-  if (!succeeded(entered))
-    return entered
-  const info = await fetchLoginInfo()
-  const refusal = succeeded(info) ? checkTenantRefusal(info.data) : undefined
-  if (refusal === Refusal.none) {
-    setLoginInfoSync(info.data)
-    return entered
-  }
-  if (refusal)
-    toast(refusalTexts[refusal])
-  if (earlier)
-    await switchTenant({ tenantId: earlier })
-  return refusal ? { code: -1, data: {} } : info
 }

@@ -5,7 +5,7 @@ import { fileUploadComplete, uploadPre } from '@/api/file'
 import { toFile } from '@/kit/files'
 import { MIB, sliceFileUpload } from './sliceFile'
 
-const transport = vi.hoisted(() => ({ putPart: vi.fn() }))
+const transport = vi.hoisted(() => ({ putPart: vi.fn(), pauseAfter: vi.fn(async () => {}), isTimeout: (reason: { message: string }) => reason.message === 'timeout' }))
 vi.mock('@/kit/network', () => transport)
 
 interface Case extends Omit<SliceOptions, 'file'> {
@@ -84,4 +84,23 @@ it('keeps no more parts under way than allowed, and starts none after a failure'
   const started = transport.putPart.mock.calls.length
   await new Promise(resolve => setTimeout(resolve, 30))
   expect({ code, most, later: transport.putPart.mock.calls.length - started }).toEqual({ code: '-1002', most: 8, later: 0 })
+})
+
+it('sends fewer parts at once on a line that is too slow for them', async () => {
+  carryWith(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 24 }, (_, at) => String(at)), headers: {} } }))
+  let underWay = 0
+  let timeouts = 0
+  let unlearned = 0
+  // Four at a time are all that this line bears.
+  transport.putPart.mockReset().mockImplementation(async () => {
+    const isTooMuch = ++underWay > 4
+    unlearned += Number(isTooMuch && timeouts > 0)
+    await new Promise(resolve => setTimeout(resolve, 2))
+    underWay--
+    timeouts += Number(isTooMuch)
+    return isTooMuch ? Promise.reject({ message: 'timeout' }) : { status: 200 }
+  })
+  const { code } = await sliceFileUpload({ file: toFile(new Blob([new Uint8Array(24 * MIB)]), 'long.m4a'), fileSize: MIB })
+  expect({ code, unlearned }).toEqual({ code: '0', unlearned: 0 })
+  expect(timeouts).toBeGreaterThan(0)
 })

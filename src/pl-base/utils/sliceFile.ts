@@ -3,7 +3,7 @@ import type { UploadPlan } from '@/api/file'
 import type { LocalFile } from '@/kit/files'
 import { succeeded } from '@/api/endpoint'
 import { fileUploadComplete, uploadPre } from '@/api/file'
-import { putPart } from '@/kit/network'
+import { isTimeout, pauseAfter, putPart } from '@/kit/network'
 
 export const MIB = 1024 * 1024
 
@@ -22,6 +22,10 @@ export interface SliceOptions {
 
 export type Uploaded = Pick<UploadPlan, 'fileId' | 'uploadId' | 'previewUrl'>
 export type UploadOutcome = Omit<Envelope, 'data'> & { data?: Uploaded | null }
+
+/** A slow line is not shared by eight: two parts begin, and each that arrives within this time makes room for one more. */
+const FIRST = 2
+const QUICK_MS = 10000
 
 /** Sends a file in parts straight to the storage. Never rejects: the outcome says how it went, and the file can be sent again. */
 export async function sliceFileUpload({ file, fileSize = 5 * MIB, maxErupt = 8, retry = 3, isPrivate = true, stepCallback = () => {} }: SliceOptions): Promise<UploadOutcome> {
@@ -53,37 +57,53 @@ export async function sliceFileUpload({ file, fileSize = 5 * MIB, maxErupt = 8, 
 }
 
 /** Rejects as soon as one part has failed for good; no further part starts then. */
-async function sendParts({ file, fileSize, maxErupt, retry, stepCallback }: Required<Omit<SliceOptions, 'isPrivate'>>, urls: string[], headers: UploadPlan['headers']): Promise<void> {
-  let next = 0
+function sendParts({ file, fileSize, maxErupt, retry, stepCallback }: Required<Omit<SliceOptions, 'isPrivate'>>, urls: string[], headers: UploadPlan['headers']): Promise<void> {
+  const partAt = (at: number) => file.slice(at * fileSize, Math.min((at + 1) * fileSize, file.size))
+  const waiting = urls.map((_, at) => ({ at, tries: 0 }))
+  let most = maxErupt
+  let room = Math.min(FIRST, most)
+  let underWay = 0
   let arrived = 0
   let over = false
 
-  async function send(at: number, tries = 1): Promise<void> {
-    if (over)
-      throw new Error('another part has failed')
-    try {
-      const { status } = await putPart(urls[at]!, await file.slice(at * fileSize, Math.min((at + 1) * fileSize, file.size)), headers)
-      if (status >= 300)
-        throw new Error(`part refused with ${status}`)
+  return new Promise((resolve, reject) => {
+    async function send(part: typeof waiting[number]): Promise<void> {
+      underWay++
+      const begun = performance.now()
+      try {
+        const { status } = await putPart(urls[part.at]!, await partAt(part.at), headers)
+        if (status >= 300)
+          throw new Error(`part refused with ${status}`)
+        stepCallback((++arrived / urls.length).toFixed(4))
+        if (performance.now() - begun < QUICK_MS)
+          room = Math.min(room + 1, most)
+      }
+      catch (error) {
+        if (isTimeout(error))
+          room = most = Math.min(most, Math.ceil(underWay / 2))
+        await repeat(part, error)
+      }
+      underWay--
+      sendNext()
     }
-    catch (error) {
-      if (tries >= retry)
-        throw error
-      await send(at, tries + 1)
-    }
-  }
 
-  async function sendNext(): Promise<void> {
-    while (next < urls.length) {
-      await send(next++)
-      stepCallback((++arrived / urls.length).toFixed(4))
+    async function repeat(part: typeof waiting[number], error: unknown): Promise<void> {
+      if (++part.tries >= retry) {
+        over = true
+        return reject(error)
+      }
+      await pauseAfter(part.tries)
+      waiting.unshift(part)
     }
-  }
 
-  try {
-    await Promise.all(Array.from({ length: Math.min(maxErupt, urls.length) }, sendNext))
-  }
-  finally {
-    over = true
-  }
+    function sendNext(): void {
+      if (arrived === urls.length)
+        resolve()
+      if (over)
+        return
+      while (underWay < room && waiting.length)
+        send(waiting.shift()!)
+    }
+    sendNext()
+  })
 }

@@ -1,7 +1,9 @@
-import type { LocalFile } from '@/kit/files'
+import type { Recorded, Take } from '@/kit/sound/recorder'
 import { computed, reactive } from 'vue'
 import { vibrate } from '@/kit/device'
-import { cancelRecording, record, recording, stopRecording } from '@/kit/sound/recorder'
+import { toast } from '@/kit/feedback'
+import { BUSY } from '@/kit/sound/microphone'
+import { record, recording } from '@/kit/sound/recorder'
 import { logFailure } from '@/pl-base/utils/log'
 
 const MAX_SECONDS = 60
@@ -12,9 +14,10 @@ const GIVE_UP = 25
 export type Voice = ReturnType<typeof useVoice>
 
 /** A voice message is spoken while the knob is held. */
-export function useVoice(done: (sound: { file: LocalFile, ms: number }) => void) {
+export function useVoice(done: (sound: Recorded) => void) {
   const hold = reactive({ active: false, x: 0, y: 0 })
   let from = { x: 0, y: 0 }
+  let take: Take | undefined
   const givesUp = computed(() => hold.y < -GIVE_UP)
 
   async function start({ clientX: x, clientY: y }: PointerEvent): Promise<void> {
@@ -24,15 +27,26 @@ export function useVoice(done: (sound: { file: LocalFile, ms: number }) => void)
     Object.assign(hold, { active: true, x: 0, y: 0 })
     vibrate('short')
     try {
-      await record({ max: MAX_SECONDS, done: finish })
+      const begun = await record({ max: MAX_SECONDS, done: finish, failed: fail })
+      take = begun
       // Let go of while the microphone was still opening.
       if (!hold.active)
-        cancelRecording()
+        begun.cancel()
     }
     catch (error) {
-      logFailure('record', error)
-      hold.active = false
+      fail(error)
     }
+  }
+
+  /** Who refuses the microphone has been told what it is for. */
+  function fail(error: unknown): void {
+    logFailure('record', error)
+    hold.active = false
+    const { message } = error as Error
+    if (message === BUSY)
+      toast('麦克风正在使用中')
+    else if (!['refused', 'forever'].includes(message))
+      toast('录音失败，请重试')
   }
 
   function move({ clientX, clientY }: PointerEvent): void {
@@ -42,13 +56,14 @@ export function useVoice(done: (sound: { file: LocalFile, ms: number }) => void)
 
   function release(): void {
     if (givesUp.value)
-      cancelRecording()
+      take?.cancel()
     else
-      stopRecording()
+      take?.stop()
+    take = undefined
     Object.assign(hold, { active: false, x: 0, y: 0 })
   }
 
-  function finish(sound: { file: LocalFile, ms: number }): void {
+  function finish(sound: Recorded): void {
     hold.active = false
     if (sound.ms >= SHORTEST_MS)
       done(sound)

@@ -1,0 +1,109 @@
+type Values = Record<string, any>
+
+/** What a journey may do to the phone, inside the page. */
+interface FakePhone {
+  /** "Plugin.method" of every call, in order. */
+  calls: string[]
+  fire: (plugin: string, event: string, data?: object) => void
+  /** Answers the question that the system is asking. */
+  decide: (answer: 'granted' | 'prompt-with-rationale' | 'denied') => void
+  /** How many of the next parts of a file are lost on their way. */
+  cuts: number
+  qr: string
+}
+
+declare global {
+  // eslint-disable-next-line vars-on-top
+  var fakePhone: FakePhone
+}
+
+/**
+ * Runs in the page before the app, in place of the native side: it answers the
+ * plugins in use. Like a phone it outlives the app: a reload is a new start.
+ */
+export function phoneBridge(platform: 'android' | 'ios'): void {
+  if (window !== top || !location.protocol.startsWith('http'))
+    return
+  const stored: Values = JSON.parse(sessionStorage.phone ?? '{"files":{},"permissions":{},"recorder":"INACTIVE"}')
+  const keep = () => sessionStorage.phone = JSON.stringify(stored)
+  const listeners: { plugin: string, eventName: string, callback: (data: object) => void }[] = []
+  let decide: FakePhone['decide'] = () => {}
+  const phone: FakePhone = {
+    calls: [],
+    fire: (plugin, event, data = {}) => listeners.filter(one => one.plugin === plugin && one.eventName === event).forEach(({ callback }) => callback(data)),
+    decide: answer => decide(answer),
+    cuts: 0,
+    qr: '',
+  }
+  const permissionsOf: Values = { CapacitorAudioRecorder: 'recordAudio', SpeechRecognition: 'speechRecognition' }
+  const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
+
+  const native: Record<string, (options: Values, plugin: string) => any> = {
+    'Device.getInfo': () => ({ operatingSystem: platform, manufacturer: 'Test', model: 'One', osVersion: '15' }),
+    'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
+    'Preferences.keys': () => ({ keys: Object.keys(localStorage) }),
+    'Preferences.get': ({ key }) => ({ value: localStorage.getItem(key) }),
+    'Preferences.set': ({ key, value }) => localStorage.setItem(key, value),
+    'Preferences.remove': ({ key }) => localStorage.removeItem(key),
+    'SecureStorage.internalGetItem': ({ prefixedKey }) => ({ data: localStorage.getItem(prefixedKey.split('storage_')[1]) }),
+    'SecureStorage.internalSetItem': ({ prefixedKey, data }) => localStorage.setItem(prefixedKey.split('storage_')[1], data),
+    'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(prefixedKey.split('storage_')[1]),
+    'PushNotifications.register': () => phone.fire('PushNotifications', 'registration', { value: 'push-token' }),
+    'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),
+    'CapacitorAudioRecorder.getRecordingStatus': () => ({ status: stored.recorder }),
+    'CapacitorAudioRecorder.startRecording': () => void (stored.recorder = 'RECORDING'),
+    'CapacitorAudioRecorder.stopRecording': () => {
+      stored.recorder = 'INACTIVE'
+      phone.fire('CapacitorAudioRecorder', 'recordingStopped', { uri: 'file:///cache/talk.m4a', duration: 907000 })
+    },
+    'Filesystem.rename': ({ from, to }) => void (stored.files[to] = from),
+    'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
+    'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
+    'CapacitorHttp.request': async ({ url, method, headers, data, dataType }) => {
+      if (method === 'PUT' && phone.cuts > 0) {
+        phone.cuts--
+        setTimeout(() => phone.fire('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' }), 50)
+        throw new Error('connection lost')
+      }
+      const body = dataType === 'file' ? Uint8Array.from(atob(data), letter => letter.charCodeAt(0)) : data && JSON.stringify(data)
+      const answer = await fetch(url, { method, headers, body })
+      return { status: answer.status, data: await answer.text() }
+    },
+    'checkPermissions': ({ permissions: [alias] = ['camera'] }, plugin) => ({ ...state(plugin, permissionsOf[plugin] ?? alias), ...state('', 'photos'), ...state('', 'display') }),
+    'requestPermissions': async ({ permissions: [alias] }, plugin) => {
+      if (stored.permissions[alias] !== 'denied')
+        stored.permissions[alias] = await new Promise(resolve => decide = resolve)
+      return state(plugin, alias)
+    },
+  }
+
+  async function call(plugin: string, method: string, options: Values = {}) {
+    phone.calls.push(`${plugin}.${method}`)
+    const result = await (native[`${plugin}.${method}`] ?? native[method])?.(options, plugin)
+    keep()
+    return result ?? {}
+  }
+
+  const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'Camera.takePhoto', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPositionState', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
+  const methods = [{ name: 'addListener', rtype: 'callback' }, ...named.map(name => ({ name: name.split('.').pop(), rtype: 'promise' }))]
+  const plugins = [...new Set(named.filter(name => name.includes('.')).map(name => name.split('.')[0]))]
+  Object.assign(window, {
+    fakePhone: phone,
+    ...platform === 'ios' ? { webkit: { messageHandlers: { bridge: {} } } } : { androidBridge: {} },
+    Capacitor: {
+      isNativePlatform: () => true,
+      getPlatform: () => platform,
+      PluginHeaders: plugins.map(name => ({ name, methods })),
+      // 1632960 bytes: two parts.
+      convertFileSrc: () => '/files/speech.mp3?times=3',
+      nativePromise: call,
+      nativeCallback: (plugin: string, _: string, { eventName }: Values, callback: (data: object) => void) => {
+        listeners.push({ plugin, eventName, callback })
+        if (sessionStorage[eventName])
+          setTimeout(callback, 0, JSON.parse(sessionStorage[eventName]))
+        sessionStorage.removeItem(eventName)
+        return Promise.resolve(String(listeners.length))
+      },
+    },
+  })
+}

@@ -1,0 +1,156 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { phoneBridge } from './fakePhone'
+import { signIn } from './signIn'
+
+let platform: 'android' | 'ios' = 'android'
+useApp(async context => void await context.addInitScript(phoneBridge, platform))
+
+const login = '/pl-base/pages/login/smsLogin'
+const customers = '/plapp-customer/customer/index'
+const badge = '/plapp-aicard/aiCard/cardList'
+const notice = '/pages/excessive/index'
+
+const calls = (page: Page, call: string) => page.evaluate(call => fakePhone.calls.filter(made => made === call).length, call)
+/** A talk has reached the server, and is known there. */
+const arrival = (page: Page) => page.waitForResponse('**/audio/app/upload*', { timeout: 30000 })
+const push = (target: object) => ({ notification: { data: { code: '0', data: JSON.stringify({ notification: JSON.stringify(target) }) } } })
+
+async function startRecording(page: Page, isFirst = true): Promise<void> {
+  await page.getByText('手机录音').click()
+  await page.getByLabel('开始录音').click()
+  if (isFirst) {
+    await page.getByText('将获取录制音频权限，用于手机录制您的谈话声音功能').waitFor()
+    await page.evaluate(() => fakePhone.decide('granted'))
+  }
+  await page.getByText('正在录音').waitFor()
+}
+
+it('takes the picture of the start away, whoever is signed in', async () => {
+  const page = await openApp()
+  await page.getByPlaceholder('请输入手机号').waitFor()
+  await expect.poll(() => calls(page, 'SplashScreen.hide')).toBe(1)
+  await signIn(page)
+  await shown(page, customers)
+  await page.goto(page.url().split('#')[0]!)
+  await shown(page, customers)
+  expect(await calls(page, 'SplashScreen.hide')).toBe(1)
+})
+
+it('records over a new start of the app, and brings the talk to the server over a line that breaks', async () => {
+  const page = await openSignedIn(badge)
+  await startRecording(page)
+  expect(await calls(page, 'ForegroundService.startForegroundService')).toBe(1)
+
+  await page.goto(page.url().split('#')[0]!)
+  await page.getByText(/^手机录音中 00:00:\d\d$/).click()
+  await page.evaluate(() => fakePhone.cuts = 3)
+  await Promise.all([arrival(page), page.getByLabel('结束录音').click()])
+  expect(await page.evaluate(() => fakePhone.cuts)).toBe(0)
+
+  await page.evaluate(() => void (location.hash = '/plapp-aicard/resouce/index'))
+  await page.locator('article').filter({ hasText: '15分07秒' }).getByRole('heading').click()
+  const [sound] = await Promise.all([page.waitForResponse('**/files/uploads/**'), page.getByRole('button', { name: '播放', exact: true }).click()])
+  expect(sound.headers()['content-range']).toMatch(/\/1632960$/)
+  await page.getByRole('button', { name: '暂停', exact: true }).waitFor()
+})
+
+it('leaves a recording to who began it, though another user ends it, and keeps what could not be sent', async () => {
+  const page = await openSignedIn(badge)
+  await startRecording(page)
+  await page.getByLabel('收起').click()
+  await page.route('**/saas/v2/user/info*', route => route.fulfill({ status: 401, json: {} }), { times: 1 })
+  await page.evaluate(() => {
+    fakePhone.fire('App', 'appStateChange', { isActive: false })
+    fakePhone.fire('App', 'appStateChange', { isActive: true })
+  })
+  await shown(page, login)
+  await page.getByText(/^手机录音中 .*（陈婉清）$/).waitFor()
+  takeErrors()
+
+  await signIn(page, '13600002104')
+  await page.getByText(/^手机录音中/).click()
+  await page.getByLabel('结束录音').click()
+  await page.getByText('录音已保存，陈婉清登录后上传').waitFor()
+
+  await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
+  await page.getByText('退出登录').click()
+  await shown(page, login)
+  await page.route('**/file/upload:pre*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }), { times: 1 })
+  await signIn(page)
+  await page.getByText('1段录音未上传').click()
+  await Promise.all([arrival(page), page.getByText('重新上传').click()])
+
+  await page.evaluate(badge => void (location.hash = badge), badge)
+  await startRecording(page, false)
+  const arrived = arrival(page)
+  await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
+  await page.getByText('退出登录').click()
+  expect(await (await arrived).json()).toMatchObject({ code: '0' })
+  await shown(page, login)
+})
+
+it('opens what a notice names: at once in a running app, after the start in one that it starts, and goes back where a project refuses', async () => {
+  const page = await openSignedIn()
+  const tapped = push({ path: notice, p: { title: '新的提醒' }, action: 'request' })
+  await page.evaluate(tapped => fakePhone.fire('PushNotifications', 'pushNotificationActionPerformed', tapped), tapped)
+  await shown(page, notice)
+  await page.getByText('新的提醒').waitFor()
+
+  await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), tapped)
+  await page.goto(page.url().split('#')[0]!)
+  await shown(page, notice)
+
+  const refused = push({ path: notice, tenantId: '302', estateId: '999' })
+  await page.evaluate(() => fakePhone.fire('App', 'backButton'))
+  await shown(page, '/pages/message/index')
+  await page.evaluate(refused => fakePhone.fire('PushNotifications', 'pushNotificationActionPerformed', refused), refused)
+  await page.getByText('没有该项目的权限').waitFor()
+  await page.getByRole('navigation').getByText('客户').click()
+  await shown(page, customers)
+  await page.locator('[data-path="/plapp-customer/customer/index"]').getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()
+})
+
+it('says what the camera is for, and shows the way to the settings after a refusal for good', async () => {
+  const page = await openSignedIn()
+  await page.getByLabel('切换角色').click()
+  const scan = page.getByLabel('扫一扫')
+  const reason = page.getByText('相机权限使用说明')
+  await scan.click()
+  await reason.waitFor()
+  await page.evaluate(() => fakePhone.decide('denied'))
+  await reason.waitFor({ state: 'detached' })
+  await scan.click()
+  await page.getByText('开启相机权限后，才能扫描分享出去的二维码，打开页面的功能').waitFor()
+  await page.getByText('去设置').click()
+  await expect.poll(() => page.evaluate(() => fakePhone.calls.some(call => call.startsWith('NativeSettings')))).toBe(true)
+  expect(await calls(page, 'CapacitorBarcodeScanner.scanBarcode')).toBe(0)
+})
+
+it('closes a page by a swipe from the edge, unless the page keeps it', async () => {
+  platform = 'ios'
+  const page = await openSignedIn('/pages/workbench/index')
+  platform = 'android'
+  const browser = await page.context().newCDPSession(page)
+  const swipe = async (from: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) => browser.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
+    await touch('touchStart', from)
+    await touch('touchMove', from + 60)
+    await touch('touchMove', from + 160)
+    await touch('touchEnd')
+  }
+  const open = (path: string) => page.evaluate(path => (globalThis as any).ftr.action.actionToPage({ url: path }), path)
+  await open(notice)
+  await shown(page, notice)
+  await swipe(100)
+  await page.waitForTimeout(200)
+  await shown(page, notice)
+  await swipe(4)
+  await shown(page, '/pages/message/index')
+  await open('/plapp-customer/edit/index')
+  await shown(page, '/plapp-customer/edit/index')
+  await swipe(4)
+  await page.waitForTimeout(200)
+  await shown(page, '/plapp-customer/edit/index')
+})

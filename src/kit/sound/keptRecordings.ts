@@ -1,0 +1,63 @@
+import type { LocalFile } from '../files'
+import { toFile } from '../files'
+import { isNative } from '../native'
+
+interface Shelf {
+  /** `source`: on a phone the address of the recorder's own file. */
+  put: (name: string, source: Blob | string) => Promise<void>
+  read: (name: string) => Promise<Blob | undefined>
+  remove: (name: string) => Promise<void>
+}
+
+const DATABASE = 'recordings'
+
+/** Browsers keep only here what is too large for their storage. */
+function inDatabase<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const opening = indexedDB.open(DATABASE)
+    opening.onupgradeneeded = () => opening.result.createObjectStore(DATABASE)
+    opening.onerror = () => reject(opening.error)
+    opening.onsuccess = () => {
+      const database = opening.result
+      const transaction = database.transaction(DATABASE, mode)
+      const request = work(transaction.objectStore(DATABASE))
+      transaction.oncomplete = () => {
+        database.close()
+        resolve(request.result)
+      }
+      transaction.onabort = () => reject(transaction.error)
+    }
+  })
+}
+
+const browserShelf: Shelf = {
+  put: async (name, blob) => void await inDatabase('readwrite', store => store.put(blob, name)),
+  read: name => inDatabase('readonly', store => store.get(name)),
+  remove: async name => void await inDatabase('readwrite', store => store.delete(name)),
+}
+
+const shelf = async () => isNative ? (await import('./phoneShelf')).phoneShelf : browserShelf
+
+/** Those in use; reading one again would hold its sound twice. */
+const read = new Map<string, LocalFile>()
+
+/** Puts a recording where nothing but its own `remove` clears it. */
+export async function keepRecording(name: string, source: Blob | string): Promise<LocalFile> {
+  await (await shelf()).put(name, source)
+  return await keptRecording(name) ?? Promise.reject(new Error(`${name} was not kept`))
+}
+
+/** What `record` has kept by that name, also after a new start of the app; undefined when there is nothing. */
+export async function keptRecording(name: string): Promise<LocalFile | undefined> {
+  const known = read.get(name)
+  const sound = known ? undefined : await (await shelf()).read(name)
+  if (!sound)
+    return known
+  const file = toFile(sound, name)
+  read.set(name, { ...file, remove: () => {
+    file.remove()
+    read.delete(name)
+    shelf().then(shelf => shelf.remove(name)).catch(error => console.warn('recording', error))
+  } })
+  return read.get(name)
+}

@@ -1,0 +1,54 @@
+import type { LoginResult } from './login'
+import { reactive } from 'vue'
+import { onAppShow } from '@/kit/app'
+import { hideSplash } from '@/kit/device'
+import { onNetwork } from '@/kit/network'
+import { getToken } from '../utils/storage'
+import { leaveSession } from './leave'
+
+/** What stands in place of the pages while the server is asked who is signed in: "silent" when it does not answer. */
+export const entry = reactive({ view: '' as '' | 'asking' | 'silent' })
+
+let choose: (way: 'again' | 'leave') => void = () => {}
+export const askAgain = () => choose('again')
+/** To the login form, though the server still knows the user. */
+export const signInAnew = () => choose('leave')
+
+const PAUSE = 30000
+
+/** The network's return, and the app's, are as good as a tap; so is some time. */
+function nextChoice(): Promise<'again' | 'leave'> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(() => choose('again'), PAUSE)
+    const stops = [() => clearTimeout(timer), onAppShow(() => choose('again')), onNetwork(({ connected }) => connected && choose('again'))]
+    choose = (way) => {
+      stops.forEach(stop => stop())
+      resolve(way)
+    }
+  })
+}
+
+/** A refusal is an answer; a broken server, like a missing one, has none. */
+function isAnswered(result: LoginResult | undefined): result is LoginResult {
+  return Boolean(result) && !/^(?:undefined|-98|5\d\d)$/.test(String(result!.code))
+}
+
+/** Asks until the server has answered, or the user prefers to sign in anew. */
+export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof entry.view = 'asking'): Promise<LoginResult | undefined> {
+  try {
+    for (entry.view = view; ; entry.view = 'asking') {
+      const result = await ask()
+      if (isAnswered(result) || !getToken())
+        return result
+      entry.view = 'silent'
+      hideSplash()
+      if (await nextChoice() === 'leave') {
+        await leaveSession(getToken())
+        return result
+      }
+    }
+  }
+  finally {
+    entry.view = ''
+  }
+}

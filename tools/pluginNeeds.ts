@@ -1,0 +1,112 @@
+import process from 'node:process'
+import { manifest } from '../src/pl-base/manifest'
+
+/** What something asks of the phone packages, beyond what a plugin brings along by itself. */
+export interface Needs {
+  /** Oldest system level. */
+  minSdk?: number
+  permissions?: string[]
+  /** Elements of the Android manifest: directly in it, in the application, in the main activity. */
+  manifest?: string[]
+  application?: string[]
+  activity?: string[]
+  /** Entries of the iOS property list. Lists that several ask for are joined. */
+  plist?: Record<string, string | string[]>
+  /** The schemes that open the app. */
+  schemes?: string[]
+}
+
+const NOTHING: Needs = {}
+const CAMERA = '修改用户和修改头像时从相机图片作为用户头像和相册内容'
+const ALBUM = '修改用户和修改相册时从相册选择图片作为用户头像和相册内容'
+const SAVE = '下载图片内容到相册'
+const MICROPHONE = '为了正常使用录音功能，我们需要您的授权使用麦克风'
+const LOCATION = '销售顾问连接工牌，点击开始接待的功能'
+
+const wechat = 'ee.forgr.plugin.capacitor_wechat.WechatResponseActivity'
+const foreground = 'io.capawesome.capacitorjs.plugins.foregroundservice'
+
+/** Every plugin of package.json, with what its documentation and its sources ask the app for. */
+export const pluginNeeds: Record<string, Needs> = {
+  '@aparajita/capacitor-secure-storage': NOTHING,
+  '@capacitor-community/bluetooth-le': {
+    // Without the flag Android withholds all badges until it may tell where the phone is.
+    manifest: ['<uses-permission android:name="android.permission.BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation" />'],
+    permissions: ['BLUETOOTH', 'BLUETOOTH_ADMIN', 'BLUETOOTH_CONNECT'],
+    plist: {
+      NSBluetoothAlwaysUsageDescription: '为了通过蓝牙操作工牌配置，我们需要打开蓝牙功能',
+      NSBluetoothPeripheralUsageDescription: '为了通过蓝牙操作工牌配置，我们需要打开蓝牙功能',
+    },
+  },
+  '@capacitor-community/media': { plist: { NSPhotoLibraryUsageDescription: ALBUM, NSPhotoLibraryAddUsageDescription: SAVE } },
+  '@capacitor/app': {
+    activity: [`<intent-filter><action android:name="android.intent.action.VIEW" /><category android:name="android.intent.category.DEFAULT" /><category android:name="android.intent.category.BROWSABLE" /><data android:scheme="${manifest.scheme}" /></intent-filter>`],
+    schemes: [manifest.scheme],
+  },
+  '@capacitor/app-launcher': {
+    manifest: [`<queries><package android:name="${manifest.sisterPackage}" /></queries>`],
+    plist: { LSApplicationQueriesSchemes: [manifest.sisterScheme] },
+  },
+  '@capacitor/barcode-scanner': { minSdk: 26, permissions: ['CAMERA'], plist: { NSCameraUsageDescription: CAMERA } },
+  '@capacitor/browser': NOTHING,
+  '@capacitor/camera': {
+    permissions: ['CAMERA'],
+    manifest: ['camera', 'camera.autofocus'].map(name => `<uses-feature android:name="android.hardware.${name}" android:required="false" />`),
+    plist: { NSCameraUsageDescription: CAMERA, NSPhotoLibraryUsageDescription: ALBUM, NSPhotoLibraryAddUsageDescription: SAVE },
+  },
+  '@capacitor/clipboard': NOTHING,
+  '@capacitor/device': NOTHING,
+  '@capacitor/file-transfer': NOTHING,
+  '@capacitor/file-viewer': NOTHING,
+  '@capacitor/filesystem': NOTHING,
+  '@capacitor/geolocation': {
+    permissions: ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
+    plist: { NSLocationWhenInUseUsageDescription: LOCATION, NSLocationAlwaysAndWhenInUseUsageDescription: LOCATION },
+  },
+  '@capacitor/haptics': { permissions: ['VIBRATE'] },
+  '@capacitor/keyboard': NOTHING,
+  '@capacitor/local-notifications': NOTHING,
+  '@capacitor/network': { permissions: ['ACCESS_NETWORK_STATE'] },
+  '@capacitor/preferences': NOTHING,
+  '@capacitor/push-notifications': NOTHING,
+  '@capacitor/screen-orientation': NOTHING,
+  '@capacitor/share': NOTHING,
+  '@capacitor/splash-screen': NOTHING,
+  '@capawesome-team/capacitor-android-foreground-service': {
+    permissions: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE', 'WAKE_LOCK'],
+    application: [
+      `<receiver android:name="${foreground}.NotificationActionBroadcastReceiver" />`,
+      `<service android:name="${foreground}.AndroidForegroundService" android:foregroundServiceType="microphone" />`,
+    ],
+  },
+  '@capawesome/capacitor-badge': NOTHING,
+  '@capgo/capacitor-audio-recorder': {
+    permissions: ['RECORD_AUDIO', 'FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE', 'WAKE_LOCK'],
+    plist: { NSMicrophoneUsageDescription: MICROPHONE, UIBackgroundModes: ['audio'] },
+  },
+  // From Android 14 on its service ends the app without the second one.
+  '@capgo/capacitor-media-session': { permissions: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MEDIA_PLAYBACK'], plist: { UIBackgroundModes: ['audio'] } },
+  '@capgo/capacitor-speech-recognition': {
+    permissions: ['RECORD_AUDIO'],
+    plist: { NSMicrophoneUsageDescription: MICROPHONE, NSSpeechRecognitionUsageDescription: '快速语音输入，实时语音转写功能' },
+    // Android hides the recogniser from those who don't ask for it.
+    manifest: ['<queries><intent><action android:name="android.speech.RecognitionService" /></intent></queries>'],
+  },
+  '@capgo/capacitor-wechat': {
+    manifest: ['<queries><package android:name="com.tencent.mm" /></queries>'],
+    // WeChat answers to a name in the app's own package.
+    application: [
+      `<activity android:name="${wechat}" android:exported="false" android:launchMode="singleTask" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
+      `<activity-alias android:name="\${applicationId}.wxapi.WXEntryActivity" android:targetActivity="${wechat}" android:exported="true"><intent-filter><action android:name="android.intent.action.VIEW" /><category android:name="android.intent.category.DEFAULT" /></intent-filter></activity-alias>`,
+    ],
+    plist: { LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI'] },
+    schemes: process.env.SONVERA_WECHAT_ID ? [process.env.SONVERA_WECHAT_ID] : [],
+  },
+  'capacitor-native-settings': NOTHING,
+}
+
+/** What the app itself has always asked for. */
+export const appNeeds: Needs = {
+  permissions: ['ACCESS_WIFI_STATE', 'CALL_PHONE', 'CHANGE_NETWORK_STATE', 'CHANGE_WIFI_STATE', 'FLASHLIGHT', 'GET_ACCOUNTS', 'MODIFY_AUDIO_SETTINGS', 'MOUNT_UNMOUNT_FILESYSTEMS', 'READ_LOGS', 'READ_PHONE_STATE', 'WRITE_SETTINGS'],
+  plist: { NSUserTrackingUsageDescription: '请放心，开启权限不会获取您在其他站点的隐私信息，该权限仅用于标识设备并保障服务安全与提示浏览体验。' },
+}
