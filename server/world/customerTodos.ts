@@ -1,6 +1,7 @@
 import type { Customer } from './customers'
 import type { Todo } from '@/api/customerDetail'
 import { DAY, fromDate } from '@/utils/date'
+import { assessmentBy } from './assessments'
 import { visitsBy } from './customerVisits'
 import { isSent, memoOf } from './memos'
 
@@ -19,7 +20,7 @@ export function todosOf(customer: Customer): Todo[] {
     const unwritten = customer.dizevId && !visit.special && age < 7 * DAY
     return [
       ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: `客户来访案场，需绑定录音 ${since}`, params: paramsFor(customer.zeVovozId) }] : [],
-      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: Number(age > 2 * DAY), title: `客户来访案场，需完善盘客表 ${since}`, params: paramsFor(customer.dizevId) }] : [],
+      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: assessmentBy(`e${visit.id}`)!.status, title: `客户来访案场，需完善盘客表 ${since}`, params: paramsFor(customer.dizevId) }] : [],
     ]
   })
   const memo = memoOf(customer.id)

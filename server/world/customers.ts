@@ -48,9 +48,15 @@ export interface Profile {
   moveIn: string
   /** What they looked at online. */
   tour: string
+  payment: string
+  decides: string
+  schooling: string
+  floors: string[]
+  /** Where else they look. */
+  rivals: string
 }
 
-const nothingKnown = (): Profile => ({ purpose: '', rooms: '', budget: '', concerns: [], home: '', work: '', family: '', bought: '', wish: '', area: '', downPayment: '', moveIn: '', tour: '' })
+const nothingKnown = (): Profile => ({ purpose: '', rooms: '', budget: '', concerns: [], home: '', work: '', family: '', bought: '', wish: '', area: '', downPayment: '', moveIn: '', tour: '', payment: '', decides: '', schooling: '', floors: [], rivals: '' })
 
 const surnames = [...'沈顾梁方许韩苏唐罗江叶宋程陆谢姚汪丁任姜范陶夏彭']
 const names = {
@@ -67,6 +73,10 @@ export const choices = {
   work: ['钱江新城', '未来科技城', '滨江高新区', '武林商圈'],
   family: ['单身', '二人世界', '三口之家', '四口之家', '三代同堂'],
   bought: ['首次置业', '二次置业', '三次及以上'],
+  payment: ['一次性付款', '商业贷款', '公积金贷款', '组合贷款'],
+  decides: ['本人', '配偶', '父母', '共同决定'],
+  schooling: ['学龄前', '小学', '初中', '高中及以上', '无在读子女'],
+  floors: ['低楼层', '中楼层', '高楼层', '顶楼'],
 } as const
 
 const { whole, happens, one, some } = createChance(20260516)
@@ -127,6 +137,9 @@ for (const { profile } of customers.filter(() => told.happens(0.6))) {
     tour: `https://vr.example.com/${told.one(['108', '128'])}`,
   })
 }
+/** Few are asked about the rest. */
+for (const { profile } of customers.filter(() => told.happens(0.3)))
+  Object.assign(profile, { payment: told.one(choices.payment), decides: told.one(choices.decides), rivals: told.one(['江湾一号', '滨江壹品', '云栖府']) })
 
 /** Somebody of whom only this is known. */
 export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {

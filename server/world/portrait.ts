@@ -5,6 +5,7 @@ import { clock } from '../texts'
 import { commentsOn } from './comments'
 import { answerOf, profileClasses, profileFields } from './customerFields'
 import { stageOf, visitsBy } from './customerVisits'
+import { answerChanges } from './tableAnswers'
 
 /** The customer's page draws a robot beside what the model heard. */
 const HEARD = 2
@@ -52,11 +53,14 @@ export function sketchOf({ profile, name }: Customer): string {
   ].join('\n')
 }
 
-/** What the first recording taught about the customer, then each later visit; the newest first. */
+/** What the first recording taught about the customer, then each later visit and every answer in their tables; the newest first. */
 export function changesOf(customer: Customer): Change[] {
-  return visitsBy(customer).flatMap((visit, at): Change[] => {
+  const answered = answerChanges.filter(({ customerId }) => customerId === customer.id).map(({ fieldId, time, after }): Change =>
+    ({ trace: 'dizev', createTime: clock(time), tagDesc: `${profileFields.find(({ id }) => id === fieldId)!.title}${after ? `更新为“${after}”` : '已清空'}` }))
+  const visited = visitsBy(customer).flatMap((visit, at): Change[] => {
     const change = (trace: string, tagDesc: string) => ({ trace, createTime: clock(visit.endTime), tagDesc })
     const learned = at || !customer.dizevId ? [] : known(customer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
     return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[stageOf(visit.order)]}”`), ...learned]
-  }).reverse()
+  })
+  return [...visited, ...answered].sort((a, b) => a.createTime.localeCompare(b.createTime)).reverse()
 }

@@ -1,0 +1,21 @@
+import { appDizevDraftTable, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, tableCusVisitInfo, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
+import { assessmentsIn } from '../world/assessments'
+import { collaborationOf } from '../world/collaborations'
+import { questionsOf } from '../world/tableAnswers'
+import { changes, reads } from '../writes'
+
+const { id: eventRecordId, customer } = assessmentsIn('501').find(({ customer, status }) => customer.consultantId === '101' && status === 0)!
+/** Begun by whoever asks first. */
+collaborationOf(customer)
+const table = (wish: string) => questionsOf(customer).map(question => question.fieldId === 'tag_wish' ? { ...question, value: wish } : question)
+const floors = { fieldId: 'tag_floors', valueId: '高楼层', value: '高楼层', valueStructs: [{ valueId: '高楼层', value: '高楼层', isOther: 0 }] }
+
+export default [
+  changes(appDizevDraftTable, { eventRecordId, fieldDataList: table('想看江景') }),
+  changes(editFieldApi, { eventRecordId, ...floors }),
+  changes(editFieldV2Api, { customerId: customer.id, fieldId: 'tag_area', value: '108.5' }),
+  changes(fetchDizevTableApi, { eventRecordId, fieldDataList: table('想看江景, 楼层高') }),
+  changes(tavoDizevTableApi, { customerId: customer.id, eventRecordId, fieldDataList: table('不看江景') }),
+]
+
+export const reading = reads(tableCusVisitInfo, tavoTableCusVisitInfo, fetchCusVoiceAudioApi)

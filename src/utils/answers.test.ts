@@ -1,0 +1,49 @@
+import type { TableField } from './answers'
+import { expect, it } from 'vitest'
+import { answerChoice, answerText, cleanNumber, faultOf, fieldKinds, showAnswer, tapOption, toSave, toSubmit } from './answers'
+
+const field = (kind: keyof typeof fieldKinds, more: Partial<TableField> = {}): TableField => ({ fieldId: '1', title: '问题', bizValueType: fieldKinds[kind], ...more })
+const options = [{ valueId: '1', value: '学区' }, { valueId: '12', value: '地铁, 公交' }, { valueId: '7', value: '价格' }]
+const several = (more: Partial<TableField> = {}) => field('several', { options, supportOther: 1, ...more })
+const other = (value: string, valueId = '') => ({ valueId, value, isOther: 1 })
+
+it.each<[shown: string, TableField]>([
+  ['学区,其他-安静, 向南', several({ valueStructs: [{ valueId: '1', value: '学区', isOther: 0 }, other('安静, 向南')] })],
+  ['价格', several({ value: '价格', valueStructs: null })],
+  ['', several({ value: null })],
+  ['37.5%', field('percentage', { value: '37.5' })],
+  ['0%', field('percentage', { value: 0 })],
+  ['', field('percentage', { value: '' })],
+  ['约三成', field('percentage', { value: '约三成' })],
+  ['0', field('number', { value: '0' })],
+  ['两房, 朝南', field('text', { value: '两房, 朝南', valueStructs: [{ valueId: '', value: '旧', isOther: 0 }] })],
+])('shows "%s"', (shown, answered) => expect(showAnswer(answered)).toBe(shown))
+
+it('chooses by whole ids, in the order of the options', () => {
+  const chosen = several(answerChoice(several(), ['7', '12']))
+  expect(chosen.valueId).toBe('12,7')
+  expect(tapOption(chosen, '1').valueId).toBe('1,12,7')
+  expect(tapOption(chosen, '12').valueStructs).toEqual([{ valueId: '7', value: '价格', isOther: 0 }])
+  expect(tapOption({ ...chosen, bizValueType: fieldKinds.one }, '1').valueId).toBe('1')
+})
+
+it('sends words of one\'s own whole, however the server knows them', () => {
+  const read = several({ valueId: '1', valueStructs: [{ valueId: '1', value: '学区', isOther: 0 }, other('安静, 向南 ')] })
+  expect(toSave(read)).toMatchObject({ valueId: '1,other', value: '学区,安静, 向南', valueStructs: [{ valueId: '1' }, other('安静, 向南', 'other')] })
+  expect(toSubmit(read)).toMatchObject({ valueId: '1', valueStructs: [{ valueId: '1' }, other('安静, 向南 ')] })
+  expect(toSubmit(field('percentage', { value: '37.5' })).valueStructs).toEqual([{ valueId: '', value: '37.5', isOther: 0 }])
+})
+
+it.each<[fault: string | undefined, TableField]>([
+  ['other', several(answerChoice(several(), ['1', 'other'], ' '))],
+  [undefined, several(answerChoice(several(), ['other'], '向南'))],
+  ['missing', several({ required: 1 })],
+  [undefined, several()],
+  ['missing', field('text', { required: 1, ...answerText('  ') })],
+  [undefined, field('percentage', { required: 1, value: 0 })],
+  ['missing', field('percentage', { required: 1 })],
+  ['number', field('number', { value: '05' })],
+  [undefined, field('number', { value: '0.50' })],
+])('finds the fault "%s"', (fault, answered) => expect(faultOf(answered)).toBe(fault))
+
+it.each([['-5', '5'], ['1.234', '1.23'], ['-1.239.9', '1.23'], ['12.', '12.'], ['120', '120'], ['0.05', '0.05'], ['三', '']])('cleans the number "%s"', (typed, clean) => expect(cleanNumber(typed)).toBe(clean))

@@ -1,0 +1,114 @@
+import { OTHER } from './conditions/types'
+import { isSet } from './flag'
+
+/** How a question of an assessment table is answered, by the servers' numbers. */
+export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
+export type FieldKind = typeof fieldKinds[keyof typeof fieldKinds]
+
+/** One chosen option, or what was said in other words: the only form in which a comma in an answer stays a comma. */
+export interface ValueStruct { valueId: string, value: string, isOther: number }
+
+/** Options: their ids and texts joined by commas, and each by itself. All else: the text. */
+export interface Answered {
+  value?: string | number | null
+  valueId?: string | null
+  valueStructs?: ValueStruct[] | null
+}
+
+/** A question, with its answer as it stands. */
+export interface TableField extends Answered {
+  /** Without "-": a refusal names it between two of them. */
+  fieldId: string
+  title: string
+  bizValueType: FieldKind
+  remark?: string | null
+  required?: number | boolean
+  options?: { valueId: string, value: string }[] | null
+  supportOther?: number | boolean
+  /** Passed back as it came. */
+  structured?: number
+}
+
+type Question = Pick<TableField, 'bizValueType' | 'options' | 'supportOther'>
+
+export const isChoice = ({ bizValueType }: Pick<TableField, 'bizValueType'>) => bizValueType === fieldKinds.one || bizValueType === fieldKinds.several
+
+/** What can be chosen, words of one's own at the end. */
+export function optionsOf({ options, supportOther }: Question): { valueId: string, value: string }[] {
+  const own = (options ?? []).filter(({ valueId }) => valueId !== OTHER)
+  return isSet(supportOther) || own.length < (options?.length ?? 0) ? [...own, { valueId: OTHER, value: '其他' }] : own
+}
+
+// ── Read ────────────────────────────────────────────────────────────────────
+
+export const textOf = ({ value }: Answered) => String(value ?? '')
+
+export function chosenOf({ valueId, valueStructs }: Answered): string[] {
+  const ids = valueStructs?.length ? valueStructs.map(({ valueId, isOther }) => isSet(isOther) ? OTHER : valueId) : (valueId ?? '').split(',')
+  return ids.filter(Boolean)
+}
+
+export const otherOf = ({ valueStructs }: Answered) => valueStructs?.find(({ isOther }) => isSet(isOther))?.value ?? ''
+
+/** The answer in words. */
+export function showAnswer(field: Answered & Partial<Question>): string {
+  const { bizValueType, valueStructs } = field
+  const text = textOf(field)
+  if (bizValueType === fieldKinds.percentage)
+    return /^\d+(?:\.\d+)?$/.test(text) ? `${text}%` : text
+  if (bizValueType && !isChoice({ bizValueType }))
+    return text
+  return valueStructs?.map(({ value, isOther }) => isSet(isOther) ? `其他-${value}` : value).join(',') || text
+}
+
+// ── Check ───────────────────────────────────────────────────────────────────
+
+const NUMBER = /^(?:[1-9]\d*|0)(?:\.\d{1,2})?$/
+export const isNumber = (text: string) => NUMBER.test(text)
+/** No sign, no letters, two decimals at most. */
+export const cleanNumber = (text: string) => /^\d*(?:\.\d{0,2})?/.exec(text.replace(/[^\d.]/g, ''))![0]
+
+/** What keeps an answer from being sent: the option "other" without words, no number, or none at all where one is due. */
+export type Fault = 'other' | 'number' | 'missing'
+
+export function faultOf(field: TableField): Fault | undefined {
+  const text = textOf(field).trim()
+  const chosen = chosenOf(field)
+  if (isChoice(field) && chosen.includes(OTHER) && !otherOf(field).trim())
+    return 'other'
+  if (field.bizValueType === fieldKinds.number && text && !isNumber(text))
+    return 'number'
+  return isSet(field.required) && !(isChoice(field) ? chosen.length : text) ? 'missing' : undefined
+}
+
+// ── Write ───────────────────────────────────────────────────────────────────
+
+export const answerText = (value: string): Answered => ({ value, valueId: '', valueStructs: [{ valueId: '', value, isOther: 0 }] })
+
+/** Chosen options stand in the question's order. */
+export function answerChoice(field: Question, ids: string[], other = ''): Required<Answered> {
+  const valueStructs = optionsOf(field).filter(({ valueId }) => ids.includes(valueId)).map(({ valueId, value }) => valueId === OTHER ? { valueId, value: other, isOther: 1 } : { valueId, value, isOther: 0 })
+  return { valueStructs, valueId: valueStructs.map(({ valueId }) => valueId).join(','), value: valueStructs.map(({ value }) => value).join(',') }
+}
+
+/** A tap on an option: one stays chosen, of several each comes and goes. */
+export function tapOption(field: TableField, id: string): Answered {
+  const chosen = chosenOf(field)
+  const ids = field.bizValueType === fieldKinds.one ? [id] : chosen.includes(id) ? chosen.filter(own => own !== id) : [...chosen, id]
+  return answerChoice(field, ids, otherOf(field))
+}
+
+/** As a whole table is submitted: "other" has no id there. */
+export function toSubmit<Field extends TableField>(field: Field): Field {
+  if (!isChoice(field))
+    return { ...field, ...answerText(textOf(field)) }
+  const { value, valueStructs } = answerChoice(field, chosenOf(field), otherOf(field))
+  const structs = valueStructs!.map(struct => isSet(struct.isOther) ? { ...struct, valueId: '' } : struct)
+  return { ...field, value, valueStructs: structs, valueId: structs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
+}
+
+/** As a single answer is saved. */
+export function toSave(field: TableField): Answered & Pick<TableField, 'fieldId' | 'structured'> {
+  const { fieldId, structured } = field
+  return isChoice(field) ? { fieldId, structured, ...answerChoice(field, chosenOf(field), otherOf(field).trim()) } : { fieldId, structured, value: textOf(field).trim() }
+}

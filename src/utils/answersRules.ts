@@ -1,0 +1,61 @@
+import type { TableField } from './answers'
+import { chosenOf, isChoice, textOf } from './answers'
+
+/** When a question is asked: as long as others were answered in certain ways. */
+export interface SkipRule {
+  fieldId: string
+  relation: 'all' | 'any' | 'custom' | (string & {})
+  /** For "custom": the conditions' letters, "&", "|" and brackets. */
+  relationValue?: string
+  conditions?: { name: string, rule: { fieldId: string, values: { valueId: string }[] } }[]
+}
+
+/** The chosen options; of all other answers only whether there is one. */
+export const getFieldValueId = (field: TableField) => isChoice(field) ? (chosenOf(field).length ? chosenOf(field) : ['']) : textOf(field) ? '1' : '0'
+
+function reduce(text: string, operator: '&' | '|', holds: (left: string, right: string) => boolean): string {
+  const pair = new RegExp(`([01])\\${operator}([01])`)
+  const next = text.replace(pair, (_, left, right) => holds(left, right) ? '1' : '0')
+  return next === text ? text : reduce(next, operator, holds)
+}
+
+/** What cannot be read does not hold. */
+function evaluate(expression: string, met: Map<string, boolean>): boolean {
+  let text = expression.replace(/\s/g, '').replace(/[a-z]/g, letter => met.get(letter) ? '1' : '0')
+  const flat = (part: string) => reduce(reduce(part, '&', (left, right) => left + right === '11'), '|', (left, right) => (left + right).includes('1'))
+  for (let before = ''; text.includes('(') && text !== before;) {
+    before = text
+    text = text.replace(/\(([^()]*)\)/g, (_, part: string) => flat(part))
+  }
+  return flat(text) === '1'
+}
+
+interface Reading<Field> {
+  conditions: SkipRule[]
+  getFieldValueId: (field: Field) => string | string[]
+}
+
+/** Tells which questions are asked. Those without a rule always are. */
+export function createSkipQuestion<Field extends { fieldId: string }>({ conditions: rules, getFieldValueId }: Reading<Field>) {
+  return {
+    exec(fields: Field[], presets: Field[] = []): string[] {
+      const known = [...fields, ...presets]
+      const isMet = ({ rule }: NonNullable<SkipRule['conditions']>[number]) => {
+        const asked = known.find(({ fieldId }) => fieldId === rule.fieldId)
+        return Boolean(asked) && rule.values.some(({ valueId }) => getFieldValueId(asked!).includes(valueId))
+      }
+      const isAsked = ({ fieldId }: Field) => {
+        const { relation, relationValue = '', conditions = [] } = rules.find(rule => rule.fieldId === fieldId) ?? { relation: 'all' }
+        if (!conditions.length)
+          return true
+        switch (relation) {
+          case 'all': return conditions.every(isMet)
+          case 'any': return conditions.some(isMet)
+          case 'custom': return evaluate(relationValue, new Map(conditions.map(condition => [condition.name, isMet(condition)])))
+          default: return false
+        }
+      }
+      return fields.filter(isAsked).map(({ fieldId }) => fieldId)
+    },
+  }
+}
