@@ -1,7 +1,7 @@
 import type { Visit } from './world/visits'
 import type { CardContent, CardType, SpeechTag } from '@/api/visit'
-import { essays } from './world/essays'
-import { dimensionsOf, LABELS, modelOf, modelsOf, NEEDS, pointsOf, RISKS, SALES, talkPointOf } from './world/models'
+import { routeTable } from './routeTable'
+import { dimensionsOf, LABELS, modelOf, NEEDS, pointsOf, RISKS, SALES, talkPointOf } from './world/models'
 import { projectOf } from './world/places'
 import { scenesOf } from './world/scenes'
 import { hitsOfVisit, rateOf, shareTold } from './world/visitFacts'
@@ -52,24 +52,9 @@ const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardC
   },
   scene: ({ visit, share }, { sceneId }) => {
     const { tenantId } = projectOf(visit.estateId)!
-    const scenes = scenesOf(tenantId)
-    const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
-    const dimensions = modelsOf(tenantId, SALES).flatMap(({ id }) => dimensionsOf(id)).filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
     return {
-      scenes: scenes.map(({ id, sceneName }) => ({ id, sceneName })),
-      dimensions: dimensions.map(({ id, name }) => ({ dimensionId: id, dimensionName: name })),
-      area: areas.map(({ areaId, areaName, dimensionIds }) => {
-        const own = dimensions.filter(({ id }) => dimensionIds.includes(id))
-        return {
-          areaId,
-          areaName,
-          execRate: percent(share(own.flatMap(({ speechIds }) => speechIds))),
-          dimension: own.map(({ id, speechIds }) => ({
-            dimensionId: id,
-            speech: speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name, execRate: percent(share([speechId])), ifHaveRange: essays.some(essay => essay.speechId === speechId) })),
-          })),
-        }
-      }),
+      scenes: scenesOf(tenantId).map(({ id, sceneName }) => ({ id, sceneName })),
+      ...routeTable(tenantId, sceneId, speechIds => percent(share(speechIds))),
     }
   },
 }

@@ -8,7 +8,7 @@ import { readJson } from '@/utils/msg'
 import { answer } from '../http'
 import { answerOf, profileFields } from '../world/customerFields'
 import { figuresOf } from '../world/figures'
-import { averageMinutes, before, BENCHMARKS, coverage, executionOf, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, rank, resistanceOf, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
+import { averageMinutes, before, BENCHMARKS, coverage, executionOf, growth, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, rank, resistanceOf, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
 import { dimensionsOf, modelsOf, NEEDS, pointsOf, SALES } from '../world/models'
 import { monthReport } from '../world/monthReport'
 import { scripts, scriptSentences } from '../world/scriptCentre'
@@ -23,7 +23,7 @@ answer(dataVisit, (query, me) => {
   const numbers = visitNumbers(counted(all, me), dimension)
   const former = visitNumbers(counted(before(all), me), dimension).totalVisit
   return {
-    visitNumberDTO: { ...numbers, totalVisitMoM: former ? percent(numbers.totalVisit - former, former) : 0 },
+    visitNumberDTO: { ...numbers, totalVisitMoM: growth(numbers.totalVisit, former) },
     lastSyncType: 1,
     lastSyncTime: lastAnalysis('09:30'),
   }

@@ -1,6 +1,6 @@
 import type { Me } from '../world/sessions'
 import type { Rule } from '@/api/model'
-import { bySpeechId, getSysConfig, releaseV2Check, ruleMap, ruleMapPost } from '@/api/model'
+import { bySpeechId, getSysConfig, releaseV2Check, ruleMap, ruleMapPost, simpleList } from '@/api/model'
 import { answer, newId, refuse } from '../http'
 import { APPROVED_CATEGORIES, modelsOf, talkPointOf } from '../world/models'
 import { isManager } from '../world/people'
@@ -17,6 +17,7 @@ answer(bySpeechId, ({ speechId }, me) => {
   const { id, modelCategory } = pointFor(me, speechId).model
   return { id, modelCategory }
 })
+answer(simpleList, ({ modelId }, { tenantId }) => modelsOf(tenantId).filter(({ id }) => !modelId || id === modelId).map(({ id, versions }) => ({ id, versionList: versions.map(({ version, versionValue }) => ({ version, versionValue })) })))
 answer(releaseV2Check, ({ modelId }, me) => modelFor(me, modelId).proposed ? 'WAIT_APPROVAL' : 'RELEASED')
 answer(getSysConfig, () => ({ modelApproval: 1, modelApprovalCfg: { modelCategoryList: APPROVED_CATEGORIES } }))
 

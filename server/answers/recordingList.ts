@@ -3,6 +3,7 @@ import type { Me } from '../world/sessions'
 import type { GroupVisit, RecordingFilter, RecordingSummary } from '@/api/recordingList'
 import { boardAudio, listApi } from '@/api/recordingList'
 import { toTime } from '@/utils/date'
+import { boardRecordings } from '../board'
 import { answer } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
@@ -12,7 +13,6 @@ import { isManager, personOf } from '../world/people'
 import { isOdd } from '../world/recordings'
 import { countOf, shares } from '../world/shares'
 import { recordingsSeenBy, visitsWith } from '../world/sight'
-import { teamsOf } from '../world/teams'
 import { counts } from '../world/visitFacts'
 
 const warnCount = (id: string) => hitsOf(id).filter(hit => counts(hit) && modelOf(hit.modelId)!.modelCategory === RISKS).length
@@ -83,13 +83,4 @@ answer(listApi, ({ page, size, ...filter }, me) => {
 
 const ODD = '10'
 
-answer(boardAudio, ({ page, size, type, userId, teamIds, startTime, endTime }, me) => {
-  const teams = teamsOf(me.estateId).filter(({ teamId }) => String(teamIds).split(',').includes(teamId))
-  const isInTeam = (id: string) => !String(teamIds ?? '') || teams.some(({ userInfoList }) => userInfoList.some(({ userId }) => userId === id))
-  return pageOf(recordingsSeenBy(me).filter(recording =>
-    (!userId || recording.userId === userId)
-    && isInTeam(recording.userId)
-    && (!startTime || recording.startTime >= toTime(startTime))
-    && (!endTime || recording.startTime <= toTime(endTime))
-    && (type !== ODD || isOdd(recording))), { page, size }, recording => summaryOf(recording, me))
-})
+answer(boardAudio, ({ page, size, type, ...query }, me) => pageOf(boardRecordings(query, me).filter(recording => type !== ODD || isOdd(recording)), { page, size }, recording => summaryOf(recording, me)))

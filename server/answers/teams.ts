@@ -1,6 +1,8 @@
-import { teamList, teamTreeProject } from '@/api/organization'
+import { teamIdUser, teamList, teamTreeProject, userList } from '@/api/organization'
 import { answer } from '../http'
-import { teamsOf } from '../world/teams'
+import { consultantsOf, teamsOf } from '../world/teams'
 
 answer(teamTreeProject, (_, { estateId }) => teamsOf(estateId))
 answer(teamList, (_, { estateId }) => teamsOf(estateId))
+answer(userList, (_, { estateId }) => consultantsOf(estateId))
+answer(teamIdUser, ({ teamId }, { estateId }) => teamsOf(estateId).find(team => team.teamId === teamId)?.userInfoList ?? [])

@@ -1,8 +1,9 @@
 import type { Customer } from '../world/customers'
 import type { Visit } from '../world/visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
-import { audioSplitText, audioUserTeamList, boardVisit, customerList, portraitTree, visitList } from '@/api/visitList'
+import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRecord, portraitTree, visitList } from '@/api/visitList'
 import { toTime } from '@/utils/date'
+import { answerBoard, boardFigures } from '../board'
 import { answer } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
@@ -99,12 +100,13 @@ function customerCard(customer: Customer): CustomerCard {
 
 answer(visitList, (asked, me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
 
-/** A page's query says what is asked for: lists come as one text. */
-answer(boardVisit, ({ type, userId, teamIds, startTime, endTime, ...paging }, me) => {
-  const teams = teamsOf(me.estateId).filter(({ teamId }) => String(teamIds).split(',').includes(teamId))
-  const isInTeam = (visit: Visit) => !teamIds || teams.some(({ userInfoList }) => userInfoList.some(({ userId }) => userId === visit.userId))
-  return pageOf(visitsSeenBy(me).filter(visit => inPeriod(visit.startTime, { startTime, endTime }) && among(userId, visit.userId) && isInTeam(visit) && isCounted(visit, type)), paging, visitCard)
+answer(boardVisit, ({ page, size, type, ...query }, me) => {
+  const seen = new Set(visitsSeenBy(me))
+  return pageOf(boardFigures(query, me).visits.filter(visit => seen.has(visit) && isCounted(visit, type)), { page, size }, visitCard)
 })
+
+/** The customers behind a figure. */
+answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as { page: number, size: number }, customerCard))
 
 /** Filtered by their latest visit, which also gives the order. */
 answer(customerList, (asked, me) => {

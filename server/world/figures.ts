@@ -17,6 +17,8 @@ export interface FiguresQuery {
   config?: string
   customerParam?: CustomerFilter | null
   dateType?: string
+  /** Which visits count besides; all, unless said otherwise. */
+  isCounted?: (visit: Visit) => boolean
 }
 
 /** The visits that a figure counts, with the customers of those that are no special ones; `by` splits them by a key, a team, a consultant or a period. */
@@ -71,7 +73,7 @@ function figures(own: Visit[]): Figures {
 }
 
 /** Everything that analytics says of a project is counted from this. */
-export function figuresOf(estateId: string, { startTime = '', endTime = '', config = '', customerParam }: FiguresQuery): Figures {
+export function figuresOf(estateId: string, { startTime = '', endTime = '', config = '', customerParam, isCounted = () => true }: FiguresQuery): Figures {
   const [from, to] = [startTime ? toTime(startTime) : 0, endTime ? toTime(endTime) : Infinity]
   const { visitType = 'all', visitTypes = [] } = readJson<CardConfig>(config)
   const stages = visitType === 'all' ? visitTypes.filter(type => type !== 'special') : [visitType]
@@ -79,5 +81,6 @@ export function figuresOf(estateId: string, { startTime = '', endTime = '', conf
   return figures(visits.filter(visit => visit.estateId === estateId
     && visit.startTime >= from && visit.startTime <= to
     && (!stages.length || stages.includes(stageOf(visit)))
-    && isChosen(visit)))
+    && isChosen(visit)
+    && isCounted(visit)))
 }

@@ -17,6 +17,8 @@ import { isRecorded, minutesOf } from './visits'
 export const BENCHMARKS = { minutes: 45, execution: 72 }
 
 export const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 1000) / 10 : 0
+/** In percent, against an earlier value. */
+export const growth = (now: number, former: number) => percent(now - former, former)
 const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 /** How far the best and the worst lie apart, measured by what is usual among them. */

@@ -125,5 +125,7 @@ recordings.push(...wearers.flatMap(([userId, estateId], at) => Array.from({ leng
 export const recordingOf = (id: string) => recordings.find(recording => recording.id === id)
 
 const SHORT_MS = 60000
-/** Worth a look: marked invalid, or too short to hold a reception. */
-export const isOdd = ({ hasValid, duration }: Recording) => !hasValid || duration < SHORT_MS
+/** Too short to hold a reception. */
+export const isShort = ({ duration }: Recording) => duration < SHORT_MS
+/** Worth a look: marked invalid, or too short. */
+export const isOdd = (recording: Recording) => !recording.hasValid || isShort(recording)

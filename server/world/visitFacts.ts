@@ -64,7 +64,7 @@ const figures: Record<string, (visit: Visit) => boolean> = {
   3: ({ order, special }) => !special && order === 2,
   4: ({ order, special }) => !special && order > 2,
   5: ({ special }) => Boolean(special),
-  8: ({ assistantIds }) => !assistantIds.length,
-  11: ({ assistantIds }) => assistantIds.length > 0,
+  8: visit => isRecorded(visit) && !visit.assistantIds.length,
+  11: visit => isRecorded(visit) && visit.assistantIds.length > 0,
 }
 export const isCounted = (visit: Visit, type: unknown) => figures[String(type)]?.(visit) ?? true

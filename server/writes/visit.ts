@@ -1,10 +1,11 @@
 import { updateCusAvatar } from '@/api/account'
 import { approvalOk } from '@/api/approval'
+import { boardTeam, boardUser } from '@/api/board'
 import { cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreCardReset, visitScoreSellingPointReach } from '@/api/customerCards'
 import { uploadFiled } from '@/api/file'
 import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit'
 import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi, fetchVisitUnbindAudiosApi, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
-import { boardVisit, visitList } from '@/api/visitList'
+import { boardVisit, customerRecord, visitList } from '@/api/visitList'
 import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerEnd, managerStart } from '@/api/visitManager'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { approvals } from '../world/approvals'
@@ -34,4 +35,4 @@ export default [
   changes(fetchVisitMajorSalesApi, { visitId, majorSaleUserId: '102' }),
 ]
 
-export const reading = reads(audioBindGroupApi, boardVisit, visitList, fetchCanBindAudiosApi, fetchVisitAddNext, fetchVisitAudioPageApi, receiveList, visitDetailInfo, cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreSellingPointReach)
+export const reading = reads(audioBindGroupApi, boardVisit, customerRecord, boardTeam, boardUser, visitList, fetchCanBindAudiosApi, fetchVisitAddNext, fetchVisitAudioPageApi, receiveList, visitDetailInfo, cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreSellingPointReach)

@@ -40,7 +40,7 @@ export interface BoardCard {
   rank: number
 }
 
-const { get, put } = service(services.DEFAULT)
+const { get, post, put } = service(services.DEFAULT)
 
 export const cardAvaliable = get<undefined, { leftCards: BoardCard[], rightCards: BoardCard[] }>('/board/card:avaliable')
 export const cardAll = get<object>('/board/card:all')
@@ -63,10 +63,21 @@ export const visitStatistic = get<Period, Record<VisitKind, Change>>('/board/vis
 export const audioStat = get<Period & OfUsers, AudioStat>('/board/audio:stat')
 export const transformStat = get<{ visitType: string, timeType: string, teamIds: string[], modelId: string }, { field: string, cusValue: number, transformValue: number }[]>('/board/transform:stat')
 
+/** One figure of a team or a consultant. `ringRate`: its change in percent, a share, or a second count, by the kind of figure. */
+interface Total { statisticData: number, ringRate: number }
+export interface TeamTotal extends Total { teamId: string, teamName: string }
+export interface UserTotal extends Total { userId: string, userName: string, onTheJob: number }
+/** Asked for with the query of the page that shows them. */
+type TotalsOf = Record<string, unknown>
+
+export const boardTeam = post<TotalsOf, TeamTotal[]>('/board/team:stat')
+export const boardUser = post<TotalsOf & { teamId: string }, { teamId: string, userdataList: UserTotal[] }>('/board/user:stat')
+
 // ── Words of customers ──────────────────────────────────────────────────────
 
 export interface Dimension { dimensionId: string, dimensionName: string }
-export interface RankedWord { speechId: string, speechName: string, score: number }
+/** `score`: how many customers it came up with. */
+export interface RankedWord { speechId: string, speechName: string, score: number, dimensionId: string, dimensionName: string }
 type WordsOf = Period & { cusStatus?: string, dimensionId?: string }
 
 export const dimensionSelectList = get<undefined, Dimension[]>('/board/portrait:dimension:selectList')
@@ -82,7 +93,7 @@ interface Risks { validRisk: number, review: number }
 export interface RiskHit { hitId: string, speechName: string, hitText: string, checkStatus: number }
 
 export const riskDimensionL = get<undefined, Dimension[]>('/board/risk:dimension')
-export const riskSpeechL = get<{ dimensionId: string }, Omit<RankedWord, 'score'>[]>('/board/risk:speech')
+export const riskSpeechL = get<{ dimensionId: string }, Pick<RankedWord, 'speechId' | 'speechName'>[]>('/board/risk:speech')
 export const riskStatByUser = get<RisksOf, { user: (StaffRow & Risks)[], hitCount: number, speechName: string }>('/board/risk:statByUser')
 export const riskStatByTeam = get<RisksOf, { team: (TeamRow & Risks)[] }>('/board/risk:statByTeam')
 export const riskStatDetail = get<RisksOf, { detail: RiskHit[] }>('/board/risk:statDetail')

@@ -78,6 +78,8 @@ export const customerList = post<Filtered, PageOf<CustomerCard>>('/app/customer/
 export const audioSplitText = post<Filtered, PageOf<RecordingText>>('/app/visit/audio-split-text')
 /** The visits behind a figure. */
 export const boardVisit = post<Filtered, PageOf<VisitCard>>('/board/visit:page')
+/** The customers behind one. */
+export const customerRecord = post<Filtered, PageOf<CustomerCard>>('/board/customer/record:page')
 
 /** Whose recordings the user may search. */
 export const audioUserTeamList = get<undefined, Team[]>('/organization/audio/user/team/list')

@@ -1,0 +1,67 @@
+import type { BoardQuery } from '../board'
+import type { Figures } from '../world/figures'
+import type { Dimension } from '../world/modelOutline'
+import type { Me } from '../world/sessions'
+import type { ModelRate, RankedWord, RouteRate } from '@/api/board'
+import { dimensionSelectList, saleModelStatByEstate, saleModelStatByTeam, saleModelStatByUser, sceneStatByEstate, sceneStatByTeam, sceneStatByUser, speechRank, tagDimensionSelectList, tagRank } from '@/api/board'
+import { answerBoard, boardFigures, staffRows, teamRows } from '../board'
+import { routeTable } from '../routeTable'
+import { executionOf } from '../world/measures'
+import { dimensionsOf, LABELS, modelsOf, NEEDS, talkPointOf } from '../world/modelOutline'
+import { projectOf } from '../world/places'
+import { hitsOfVisit } from '../world/visitFacts'
+
+// ── How much of the talk was carried out ────────────────────────────────────
+
+const rateOf = (figures: Figures) => (speechIds: string[]) => executionOf(figures, speechIds.map(id => talkPointOf(id)!)) ?? 0
+
+function modelRate({ modelId, versionNo }: BoardQuery, figures: Figures): ModelRate {
+  const dimensions = dimensionsOf(modelId, versionNo)
+  const rate = rateOf(figures)
+  return {
+    execRate: rate(dimensions.flatMap(({ speechIds }) => speechIds)),
+    dimensionRate: dimensions.map(({ name, speechIds }) => ({
+      dimensionName: name,
+      execRate: rate(speechIds),
+      speech: speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name, execRate: rate([speechId]) })),
+    })),
+  }
+}
+const routeRate = ({ sceneId }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, rateOf(figures))
+
+/** The best first. */
+function rated<Row, Rate extends { execRate: number }>(rows: { row: Row, own: BoardQuery }[], me: Me, measure: (query: BoardQuery, figures: Figures, me: Me) => Rate) {
+  return rows.map(({ row, own }) => ({ ...row, ...measure(own, boardFigures(own, me), me) })).sort((a, b) => b.execRate - a.execRate)
+}
+function estateRow({ estateId }: Me) {
+  const { name, showName, logo } = projectOf(estateId)!
+  return { estateId, estateName: showName || name, estateLogo: logo }
+}
+
+answerBoard(saleModelStatByUser, (query, me) => ({ user: rated(staffRows(query, me), me, modelRate) }))
+answerBoard(saleModelStatByTeam, (query, me) => ({ team: rated(teamRows(query, me), me, modelRate) }))
+answerBoard(saleModelStatByEstate, (query, me) => ({ ...estateRow(me), ...modelRate(query, boardFigures(query, me)) }))
+answerBoard(sceneStatByUser, (query, me) => ({ user: rated(staffRows(query, me), me, routeRate) }))
+answerBoard(sceneStatByTeam, (query, me) => ({ team: rated(teamRows(query, me), me, routeRate) }))
+answerBoard(sceneStatByEstate, (query, me) => ({ ...estateRow(me), ...routeRate(query, boardFigures(query, me), me) }))
+
+// ── What customers spoke of ─────────────────────────────────────────────────
+
+const dimensionsIn = (category: number, { tenantId }: Me) => modelsOf(tenantId, category).flatMap(({ id }) => dimensionsOf(id))
+const named = ({ id, name }: Dimension) => ({ dimensionId: id, dimensionName: name })
+
+/** Talk points by the number of customers whose visits touched them. */
+function wordsOf(category: number, query: BoardQuery, me: Me): RankedWord[] {
+  const touched = boardFigures(query, me).visits.filter(({ special }) => !special).map(visit => ({ customerId: visit.customerId, speechIds: new Set(hitsOfVisit(visit).map(({ speechId }) => speechId)) }))
+  return dimensionsIn(category, me).filter(({ id }) => !query.dimensionId || id === query.dimensionId).flatMap(dimension => dimension.speechIds.map(speechId => ({
+    speechId,
+    speechName: talkPointOf(speechId)!.name,
+    ...named(dimension),
+    score: new Set(touched.filter(({ speechIds }) => speechIds.has(speechId)).map(({ customerId }) => customerId)).size,
+  }))).filter(({ score }) => score).sort((a, b) => b.score - a.score)
+}
+
+answerBoard(dimensionSelectList, (_, me) => dimensionsIn(NEEDS, me).map(named))
+answerBoard(tagDimensionSelectList, (_, me) => dimensionsIn(LABELS, me).map(named))
+answerBoard(speechRank, (query, me) => ({ speechRank: wordsOf(NEEDS, query, me) }))
+answerBoard(tagRank, (query, me) => ({ tagSpeechRank: wordsOf(LABELS, query, me) }))

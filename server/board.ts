@@ -1,0 +1,79 @@
+import type { Figures, FiguresQuery } from './world/figures'
+import type { Recording } from './world/recordings'
+import type { Me } from './world/sessions'
+import type { Change, StaffRow, TeamRow } from '@/api/board'
+import type { Endpoint, Method } from '@/api/endpoint'
+import { toTime } from '@/utils/date'
+import { answer, refuse } from './http'
+import { stageOf } from './world/customerVisits'
+import { figuresOf } from './world/figures'
+import { before, growth } from './world/measures'
+import { isManager } from './world/people'
+import { recordingsSeenBy } from './world/sight'
+import { consultantsOf, teamsOf } from './world/teams'
+import { hitsOfVisit } from './world/visitFacts'
+
+/** What the cockpit asks about: a period, and some teams or people. Lists come as such, or as one text when the address carries them. */
+export type BoardQuery = Record<string, any>
+
+export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
+
+/** A figure of the cockpit, for those who manage the project. */
+export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: BoardQuery, me: Me) => Out): void {
+  answer(endpoint, (query, me) => isManager(me) ? run(query as BoardQuery, me) : refuse('没有权限'))
+}
+
+/** Whether somebody belongs to those asked about. Nobody named stands for everybody. */
+function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: BoardQuery, { estateId }: Me): (userId: string) => boolean {
+  const membersOf = (ids: string[]) => teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId)).flatMap(({ userInfoList }) => userInfoList.map(({ userId }) => userId))
+  const groups = [teamIds, targetTeamIds].map(listOf).filter(({ length }) => length).map(membersOf)
+  const people = [targetUserIds, userId].map(listOf).filter(({ length }) => length)
+  return id => [...groups, ...people].every(ids => ids.includes(id))
+}
+
+/** `cusStatus`: the first to the fifth visit, 31 to 35. `speechId`: a talk point that was touched. */
+function scopeOf(query: BoardQuery, me: Me): FiguresQuery {
+  const { startTime, endTime, cusStatus, speechId } = query
+  const isTheirs = isAsked(query, me)
+  return {
+    startTime,
+    endTime,
+    isCounted: visit => isTheirs(visit.userId)
+      && (!cusStatus || stageOf(visit.order) === Number(cusStatus) - 30)
+      && (!speechId || hitsOfVisit(visit).some(hit => hit.speechId === speechId)),
+  }
+}
+
+/** Everything that happened in the period, to be counted by the measures of all dashboards. */
+export const boardFigures = (query: BoardQuery, me: Me): Figures => figuresOf(me.estateId, scopeOf(query, me))
+
+/** Recordings count by who made them. */
+export function boardRecordings(query: BoardQuery, me: Me): Recording[] {
+  const isTheirs = isAsked(query, me)
+  const [from, to] = [query.startTime ? toTime(query.startTime) : 0, query.endTime ? toTime(query.endTime) : Infinity]
+  return recordingsSeenBy(me).filter(({ userId, startTime }) => isTheirs(userId) && startTime >= from && startTime <= to)
+}
+
+/** A count with that of the period before. */
+export function changeOf(query: BoardQuery, count: (query: BoardQuery) => number): Change {
+  const [current, period] = [count(query), count(before(query))]
+  return { current, period, ringRate: growth(current, period) }
+}
+
+// ── Rows: who they are, and the query that asks for theirs alone ────────────
+
+/** Those who have left are listed while there is something to count. */
+export function staffRows(query: BoardQuery, me: Me): { row: StaffRow, own: BoardQuery }[] {
+  const isTheirs = isAsked(query, me)
+  return consultantsOf(me.estateId)
+    .filter(({ userId }) => isTheirs(userId))
+    .map(({ userId, userName, avatarFileId, onTheJob }) => ({ row: { userId, userName, avatar: avatarFileId, onTheJob: Number(onTheJob) }, own: { ...query, userId } }))
+    .filter(({ row, own }) => row.onTheJob || boardFigures(own, me).visits.length)
+}
+
+export function teamRows(query: BoardQuery, { estateId }: Me): { row: TeamRow, own: BoardQuery }[] {
+  const asked = listOf(query.teamIds)
+  return teamsOf(estateId)
+    .filter(({ teamId }) => !asked.length || asked.includes(teamId))
+    .map(({ teamId, teamName, teamAvatarId }) => ({ row: { teamId, teamName, logo: teamAvatarId }, own: { ...query, targetTeamIds: [teamId] } }))
+}

@@ -1,0 +1,29 @@
+import type { Component } from 'vue'
+import type { BoardCard } from '@/api/board'
+import FirstInterview from './components/talk/FirstInterview.vue'
+import MovingLine from './components/talk/MovingLine.vue'
+import Analysis from './components/visits/Analysis.vue'
+import RecordingData from './components/visits/RecordingData.vue'
+import VisitingData from './components/visits/VisitingData.vue'
+import WordCard from './components/words/WordCard.vue'
+
+/** What draws a card, by the code that the server gives it. */
+const cards: Record<string, Component> = {
+  visit: VisitingData,
+  audio: RecordingData,
+  transform: Analysis,
+  saleCard: FirstInterview,
+  demandCard: FirstInterview,
+  sceneCard: MovingLine,
+  portraitCard: WordCard,
+  tagCard: WordCard,
+}
+
+/** Cards that look otherwise once they are bound to one dimension or talk point. */
+const boundCards: Record<string, Component> = {
+}
+
+const isBound = ({ modelId }: BoardCard) => Boolean(modelId) && String(modelId) !== '0'
+
+/** None for cards that this version doesn't know. */
+export const cardFor = (card: BoardCard): Component | undefined => (isBound(card) ? boundCards[card.cardCode] : undefined) ?? cards[card.cardCode]

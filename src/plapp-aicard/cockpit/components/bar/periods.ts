@@ -1,0 +1,27 @@
+import type { SearchItem } from '../searchItem'
+import type { Span } from '@/utils/day'
+import type { Preset } from '@/utils/presets'
+import { toDay } from '@/utils/day'
+import { presets } from '@/utils/presets'
+
+/** The ready-made periods with the words that the server knows them by. */
+export const periods: { label: Preset, type: string }[] = [
+  { label: '今日', type: 'today' },
+  { label: '昨日', type: 'yestoday' },
+  { label: '近7日', type: 'seven' },
+  { label: '近30日', type: 'thirty' },
+  { label: '近90日', type: 'ninety' },
+]
+export const CUSTOM = String(periods.length)
+export const labelOf = (index: string) => periods[Number(index)]?.label ?? '自定义'
+
+type ChosenPeriod = Omit<SearchItem, 'teamId'>
+
+const wholeDays = ([first, last]: Span) => ({ startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59` })
+
+/** Counted from the day on which it is chosen. */
+export function periodOf(index: string): ChosenPeriod {
+  const { label, type } = periods[Number(index)]!
+  return { ...wholeDays(presets[label](toDay())), timeTypeIndex: index, timeType: type }
+}
+export const customPeriod = (days: Span): ChosenPeriod => ({ ...wholeDays(days), timeTypeIndex: CUSTOM, timeType: '' })

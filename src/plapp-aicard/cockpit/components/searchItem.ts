@@ -1,0 +1,22 @@
+import type { BoardCard, Period } from '@/api/board'
+
+/** What the bar of the cockpit has chosen. Pages behind the cards receive it, too. */
+export interface SearchItem {
+  /** Empty: all teams. */
+  teamId: string
+  startTime: string
+  endTime: string
+  /** The place among the periods; "5" is a range of the user's own. */
+  timeTypeIndex: string
+  timeType: string
+}
+
+export interface CardProps { item: BoardCard, searchItem: SearchItem }
+
+/** The same as the server wants it. */
+export function boardParams({ teamId, startTime, endTime, timeType }: SearchItem): Period {
+  return { startTime, endTime, teamIds: teamId ? [teamId] : [], ...timeType && { timeType } }
+}
+
+/** A range of one's own has no period before it to be compared with. */
+export const isCompared = ({ timeTypeIndex }: SearchItem) => timeTypeIndex !== '5'

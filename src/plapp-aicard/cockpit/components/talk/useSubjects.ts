@@ -1,0 +1,56 @@
+import type { Picture } from '@/api/account'
+import type { EstateRow, StaffRow, TeamRow } from '@/api/board'
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { useCockpitCard } from '../useCockpitCard'
+
+/** Whose talk is looked at: a consultant's, a team's or the whole project's. */
+export interface Subject<Rate = { execRate: number }> {
+  id: string
+  name: string
+  face?: Picture
+  hasLeft?: boolean
+  rate: Rate
+}
+export type SubjectKind = 'user' | 'team' | 'estate'
+
+export interface SubjectRequests<Query, Rate> {
+  user: (query: Query & { targetTeamIds?: string[] }) => Promise<{ user: (StaffRow & Rate)[] }>
+  team: (query: Query) => Promise<{ team: (TeamRow & Rate)[] }>
+  estate: (query: Query) => Promise<EstateRow & Rate>
+}
+
+/** The subjects of one kind, and the chosen one: the first, until the user picks another. */
+export function useSubjects<Query extends object, Rate extends { execRate: number }>(query: () => Query | undefined, requests: SubjectRequests<Query, Rate>, { closes = false } = {}) {
+  const kind = ref<SubjectKind>('user')
+  const open = ref(false)
+  const chosen = shallowRef<Subject<Rate>>()
+
+  const lists: Record<SubjectKind, (query: Query & { targetTeamIds?: string[] }) => Promise<Subject<Rate>[]>> = {
+    user: async asked => (await requests.user(asked)).user.map(row => ({ id: row.userId, name: row.userName, face: row.avatar, hasLeft: row.onTheJob === 0, rate: row })),
+    team: async asked => (await requests.team(asked)).team.map(row => ({ id: row.teamId, name: row.teamName, face: row.logo, rate: row })),
+    estate: async (asked) => {
+      const row = await requests.estate(asked)
+      return [{ id: row.estateId, name: row.estateName, face: row.estateLogo, rate: row }]
+    },
+  }
+  const card = useCockpitCard(() => {
+    const asked = query()
+    return asked && { asked, kind: kind.value }
+  }, ({ asked, kind }) => lists[kind](asked))
+
+  watch(() => card.data, (subjects) => {
+    chosen.value = subjects?.[0]
+    if (closes && kind.value !== 'estate')
+      open.value = false
+  })
+
+  function choose(subject: Subject<Rate>) {
+    chosen.value = subject
+    if (closes)
+      open.value = false
+  }
+
+  return { card, state: reactive({ kind, open, chosen }), choose, membersOf: (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] }) }
+}
+
+export type Subjects<Rate extends { execRate: number }> = ReturnType<typeof useSubjects<object, Rate>>
