@@ -52,6 +52,13 @@ it('asks again for a page that failed, and for each page once', async () => {
   await page.getByText('asked for 1 2 2 3 4', { exact: false }).waitFor()
 })
 
+it('loads on when the room for a list grows', async () => {
+  const page = await openBlock('PagedList')
+  await page.getByText('10 / 40').waitFor()
+  await page.setViewportSize({ width: 375, height: 1400 })
+  await page.getByText('20 / 40').waitFor()
+})
+
 it('closes one popup with each back press, and then the page', async () => {
   const page = await openApp('gallery.html')
   await page.getByText('Popups').click()

@@ -196,16 +196,23 @@ it('opens a conversation of 5,000 messages, stays small while it scrolls back, a
         await new Promise(resolve => setTimeout(resolve, 30))
       }
     }
-    const inTheMiddle = () => document.elementFromPoint(187, 400)!.textContent
+    const inTheMiddle = async () => {
+      let text = ''
+      while (!text) {
+        await new Promise(resolve => setTimeout(resolve, 30))
+        text = document.elementFromPoint(187, 400)!.textContent
+      }
+      return text
+    }
     await scrollTo(-3000)
-    const before = inTheMiddle()
+    const before = await inTheMiddle()
     let mostElements = 0
     for (let top = -3000; top > -100000; top -= 1000) {
       await scrollTo(top)
       mostElements = Math.max(mostElements, area.querySelectorAll('*').length)
     }
     await scrollTo(-3000)
-    return { before, after: inTheMiddle(), mostElements }
+    return { before, after: await inTheMiddle(), mostElements }
   })
   expect(seen.after).toBe(seen.before)
   expect(seen.mostElements).toBeLessThan(2000)

@@ -21,26 +21,45 @@ it('answers options that are no record and replies that are no JSON with a messa
 
   await page.route('**/odd*', route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>', contentType: 'text/html' }))
   expect(await ask('POST', { url: '/odd', isShowLoading: true })).toEqual({ failure: '<h1>Bad gateway</h1>' })
+  // While a toast stands there, it hides the loading.
   await page.getByText('网络开小差～').waitFor()
+  await page.getByText('网络开小差～').waitFor({ state: 'detached' })
   expect(await page.getByRole('progressbar').count()).toBe(0)
   takeErrors()
 })
 
-it.each([
-  ['a script', 'javascript:alert(1)'],
-  ['another host', '//evil.example/x'],
-  ['a host behind a backslash', '/\\evil.example/x'],
-  ['a host that would follow the server\'s name', '@evil.example/x'],
-  ['no page of ours', '/pages/none/index'],
-])('opens nothing and posts nothing for %s', async (_, url) => {
+it('opens nothing and posts nothing for addresses that are not ours', async () => {
   const page = await openSignedIn()
   const outside: string[] = []
   page.on('request', request => request.method() === 'POST' && !request.url().includes('/dc/api/') && outside.push(request.url()))
-  for (const action of ['open', 'request'])
-    await page.evaluate(([url, action]) => (globalThis as any).ftr.action.actionToPage({ url, action, p: {} }), [url, action])
-  await shown(page, '/pages/message/index')
+  const addresses = {
+    'a script': 'javascript:alert(1)',
+    'another host': '//evil.example/x',
+    'a host behind a backslash': '/\\evil.example/x',
+    'a host that would follow the server\'s name': '@evil.example/x',
+    'no page of ours': '/pages/none/index',
+  }
+  for (const url of Object.values(addresses)) {
+    await page.evaluate(address => void (location.hash = address), home)
+    await shown(page, home)
+    for (const action of ['open', 'request'])
+      await page.evaluate(([url, action]) => (globalThis as any).ftr.action.actionToPage({ url, action, p: {} }), [url, action])
+    await shown(page, '/pages/message/index')
+  }
   expect(outside.filter(address => address.includes('evil'))).toEqual([])
   takeErrors()
+})
+
+it('keeps the field that one types in above the keyboard', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await page.getByText('手机号').click()
+  const field = page.getByRole('textbox', { name: '手机号' })
+  await field.waitFor()
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: 300 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+  await expect.poll(() => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)).toBe(true)
 })
 
 it('goes on after an unknown address', async () => {

@@ -80,6 +80,13 @@ it.each([
   await page.getByText('通知内容').waitFor()
 })
 
+it('opens without a login what is shared with outsiders, and only then', async () => {
+  const page = await openApp('#/plapp-customer/portrait/index?type=outside&key=1')
+  await shown(page, '/plapp-customer/portrait/index')
+  await page.evaluate(() => void (location.hash = '/plapp-customer/portrait/index?key=1'))
+  await page.getByPlaceholder('请输入手机号').waitFor()
+})
+
 it('closes pages by the browser\'s back key, one at a time, and the home page never', async () => {
   const page = await openSignedIn()
   await page.evaluate(() => (globalThis as any).ftr.action.actionToPage({ url: '/pages/excessive/index', p: { title: '一' } }))

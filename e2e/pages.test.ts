@@ -1,48 +1,14 @@
 import { expect, it } from 'vitest'
-import { pageTable } from '@/pageTable'
-import { visits } from '../server/world/visits'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { everyPage } from './everyPage'
 
 useApp()
-
-const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
-
-const badge = '?deviceNo=M2260300117&estateId=502'
-const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
-
-/** What a page needs to have something to show. */
-const queries: Record<string, string> = {
-  '/pl-base/pages/noAuth/noAuth': '?type=1',
-  '/pl-base/pages/webview/webview': '?url=http%3A%2F%2Flocalhost%2F',
-  '/pages/excessive/index': '?title=暂无权限',
-  '/pages/bleDemo/bleDemo': '?sn=M2260300117',
-  '/pages/bleDemo/cardDetails': '?sn=M2260300117',
-  '/pages/bleCard/transferStatus': '?sn=M2260300117',
-  '/pages/bleCard/fileList': '?sn=M2260300117',
-  '/plapp-aicard/aiCard/ml-card-discovery': badge,
-  '/plapp-aicard/aiCard/ml-card-config': badge,
-  '/plapp-aicard/aiCard/device-detail': badge,
-  '/plapp-aicard/aiCard/device-connect-status': badge,
-  '/plapp-aicard/aiCard/device-profile': `${badge}&name=Wanqing-Phone`,
-  '/plapp-customer/detail/index': '?id=11005',
-  '/plapp-customer/detail/historyList': '?tavoId=11005',
-  '/plapp-aicard/resouce/detail': '?id=2001',
-  '/plapp-aicard/resouce/detail-base': '?id=2001',
-  '/plapp-aicard/resouce/out-voice': '?id=2003&token=b1f6c0d29a5e4e0c8d37',
-  '/plapp-aicard/visitorDetail/customer': `?id=${visit.id}`,
-  '/plapp-aicard/visitorDetail/recording': `?visitId=${visit.id}&visitTime=${visit.startTime}`,
-  '/plapp-lumen/dataMethod/myMethod': '?isAdd=1',
-  '/plapp-resources/shares/files': '?id=yunqi-plans',
-  '/plapp-resources/resources/previewMedia': '?id=9005&name=沙盘区讲解实拍.mp4&type=video',
-}
-/** The first leads on at once when somebody is signed in, the second stands only above another page. */
-const noneAlone = ['/pl-base/pages/login/smsLogin', '/pl-base/pages/upgrade/index']
 
 it('opens every page with something on it, and without an error', async () => {
   const page = await openSignedIn()
   const failures: Record<string, unknown> = {}
-  for (const path of Object.keys(pageTable).filter(path => built.includes(path) && !noneAlone.includes(path))) {
-    await page.evaluate(address => void (location.hash = address), path + (queries[path] ?? ''))
+  for (const { path, address } of everyPage) {
+    await page.evaluate(address => void (location.hash = address), address)
     await shown(page, path).catch(error => failures[path] = error)
     await page.waitForLoadState('networkidle')
     const content = page.locator(`[data-path="${path}"]`)

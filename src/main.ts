@@ -16,6 +16,9 @@ import { state } from './pl-base/state'
 import { getToken, openAppStorage } from './pl-base/utils/storage'
 import './style.css'
 
+/** iPhones show what is pressed only where somebody listens for touches. */
+document.addEventListener('touchstart', () => {}, { passive: true })
+
 /** While the server is asked who is signed in, their home page and the chat are fetched. */
 function fetchAhead(): void {
   const home = pages[barMenus()[0]?.pagePath ?? '']

@@ -184,7 +184,7 @@ export const pageTable: Record<string, Row> = {
 }
 
 /** Pages that open without a login: the way in, texts, and what is shared with outsiders. */
-export const openPages = new Set([
+const openPages = new Set([
   '/pl-base/pages/login/smsLogin',
   '/pl-base/pages/login/accLogin',
   '/pl-base/pages/login/revampAcc',
@@ -196,3 +196,12 @@ export const openPages = new Set([
   '/plapp-customer/share-detail/index',
   '/plapp-resources/shares/files',
 ])
+
+/** Pages that links show to outsiders as well; these links say so. */
+const alsoForOutsiders = new Set([
+  '/plapp-aicard/weeklyReport/index',
+  '/plapp-aicard/marketing/details',
+  '/plapp-customer/portrait/index',
+])
+
+export const opensToAll = (path: string, { type }: Record<string, string>) => openPages.has(path) || (type === 'outside' && alsoForOutsiders.has(path))

@@ -1,19 +1,34 @@
+import type { OpenPage } from './pages/page'
 import { computed, shallowReactive } from 'vue'
-import { beforeJump } from './pages/stack'
+import { appLayer } from './pages/page'
+import { topPage } from './pages/stack'
 
 export interface ToastOptions { title: string, icon?: 'none' | 'success' | 'error', mask?: boolean, duration?: number, position?: 'center' | 'top' | 'bottom' }
 export interface LoadingOptions { title?: string, mask?: boolean }
+/** Something runs for the page that began it, and shows while that page is on top. */
+interface Loading extends LoadingOptions { page: OpenPage, isLate: boolean }
 
 const TOAST_MS = 1500
+/** What is done sooner needs no word. */
+const LATE_MS = 300
 
 const state = shallowReactive({
   toast: null as ToastOptions | null,
-  bare: null as LoadingOptions | null,
-  tasks: [] as LoadingOptions[],
+  bare: null as Loading | null,
+  tasks: [] as Loading[],
 })
 
+const running = computed(() => state.bare ? [...state.tasks, state.bare] : state.tasks)
 export const shownToast = computed(() => state.toast)
-export const shownLoading = computed(() => state.bare ?? state.tasks.at(-1) ?? null)
+export const shownLoading = computed(() => running.value.findLast(({ page, isLate }) => page.shown && isLate))
+/** The page takes no taps; its way back, and the phone's, stay open. */
+export const isMasked = (page: OpenPage) => running.value.some(loading => loading.page === page && loading.mask)
+
+function begin(options: LoadingOptions): Loading {
+  const loading: Loading = shallowReactive({ ...options, page: topPage() ?? appLayer, isLate: Boolean(shownLoading.value) })
+  setTimeout(() => loading.isLate = true, LATE_MS)
+  return loading
+}
 
 let timer: ReturnType<typeof setTimeout>
 
@@ -27,19 +42,18 @@ export function toast(message: string | ToastOptions): void {
 }
 
 /** Ends with `hideLoading`, a toast, or its page. */
-export const showLoading = (options: LoadingOptions = {}) => void (state.bare = options)
+export const showLoading = (options: LoadingOptions = {}) => void (state.bare = begin(options))
 export const hideLoading = () => void (state.bare = null)
 
 /** Shows that something runs until the task has ended, however it ends. */
 export async function withLoading<T>(task: Promise<T> | (() => Promise<T>), options: LoadingOptions = {}): Promise<T> {
-  const own = { ...options }
+  const own = begin(options)
   state.tasks = [...state.tasks, own]
   try {
     return await (typeof task === 'function' ? task() : task)
   }
   finally {
-    state.tasks = state.tasks.filter(other => other !== own)
+    // What follows at once finds it still there, and goes on showing.
+    setTimeout(() => state.tasks = state.tasks.filter(other => other !== own))
   }
 }
-
-beforeJump(({ kind }) => kind !== 'navigate' && hideLoading())

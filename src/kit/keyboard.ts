@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { isNative } from './native'
+import { drawn } from './pages/motion'
 
 /** 0 while it is closed. */
 export const keyboardHeight = ref(0)
@@ -8,10 +9,14 @@ export const fieldOverlap = ref(0)
 
 const GAP = 12
 
-function setHeight(height: number): void {
+async function setHeight(height: number): Promise<void> {
   keyboardHeight.value = height
   const field = height ? document.activeElement?.getBoundingClientRect() : undefined
   fieldOverlap.value = field ? Math.max(0, fieldOverlap.value + field.bottom + GAP - (window.innerHeight - height)) : 0
+  // Pages that end above the keyboard have less room now.
+  await drawn()
+  if (keyboardHeight.value)
+    document.activeElement?.scrollIntoView({ block: 'nearest' })
 }
 
 export async function watchKeyboard(): Promise<void> {

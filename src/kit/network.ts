@@ -53,17 +53,33 @@ function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, t
     }
     Object.entries(headers).forEach(([name, value]) => request.setRequestHeader(name, value))
     request.onload = () => resolve({ status: request.status, data: request.response })
-    request.onerror = fail('network error')
+    request.onerror = fail('网络错误')
     request.ontimeout = fail(TIMED_OUT)
     request.onabort = fail('aborted')
     request.send(body)
   })
 }
 
-/** Bodies that are no JSON stay text. */
+/** Servers leave out what they do not know, or send null for it: both are absent from here on, so that every default holds. */
+function withoutNull(value: unknown): unknown {
+  if (value === null)
+    return undefined
+  if (typeof value !== 'object')
+    return value
+  if (Array.isArray(value))
+    return value.map(withoutNull)
+  const known: Record<string, unknown> = {}
+  for (const [name, part] of Object.entries(value!)) {
+    if (part !== null)
+      known[name] = withoutNull(part)
+  }
+  return known
+}
+
+/** Bodies that are no JSON stay text; on phones the others arrive parsed. */
 function read({ status, data }: Answer): Answer {
   try {
-    return { status, data: typeof data === 'string' ? JSON.parse(data) : data }
+    return { status, data: withoutNull(typeof data === 'string' ? JSON.parse(data) : data) }
   }
   catch {
     return { status, data }

@@ -84,6 +84,7 @@ function follow(area: HTMLElement, { move, ...edges }: Hears): () => void {
   const watchChildren = () => [...area.children].forEach(child => sizes.observe(child))
   const children = new MutationObserver(watchChildren)
   watchChildren()
+  sizes.observe(area)
   children.observe(area, { childList: true })
   area.addEventListener('scroll', scrolled, { passive: true })
   return () => {

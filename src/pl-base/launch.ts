@@ -3,7 +3,7 @@ import { lockPortrait } from '@/kit/device'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
 import { set } from '@/kit/storage'
-import { openPages } from '@/pageTable'
+import { opensToAll } from '@/pageTable'
 import { appConfig } from './config'
 import { loadPL } from './facade'
 import { untilAnswered } from './session/entry'
@@ -87,7 +87,7 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
-  if (openPages.has(path))
+  if (opensToAll(path, query))
     return asked
   if (!getToken()) {
     parkNotice({ url: path, p: query })

@@ -54,8 +54,8 @@ export interface Chip { key: FilterKey, label: string, chosen: boolean }
 
 /** A team all of whose members are chosen, else the first member. */
 function peopleText(ids: unknown[], teams: Team[] = []): string | undefined {
-  const whole = teams.find(({ userInfoList }) => userInfoList.length && userInfoList.every(({ userId }) => ids.includes(userId)))
-  return whole?.teamName ?? teams.flatMap(({ userInfoList }) => userInfoList).find(({ userId }) => ids.includes(userId))?.userName
+  const whole = teams.find(({ userInfoList }) => userInfoList?.length && userInfoList.every(({ userId }) => ids.includes(userId)))
+  return whole?.teamName ?? teams.flatMap(({ userInfoList }) => userInfoList ?? []).find(({ userId }) => ids.includes(userId))?.userName
 }
 
 export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames, sources: FilterSources): Chip {

@@ -35,6 +35,9 @@ export interface OpenPage {
   visible: boolean
   title: string
   frame: HTMLElement | null
+  /** It could not be drawn. Each further attempt has a frame of its own. */
+  failed: boolean
+  attempt: number
 }
 
 let lastId = 0
@@ -53,6 +56,8 @@ export function createPage(path: string, query: Query, settings: PageSettings, c
     visible: true,
     title: settings.title ?? '',
     frame: null,
+    failed: false,
+    attempt: 1,
   })
 }
 

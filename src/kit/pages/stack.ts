@@ -4,6 +4,7 @@ import { nextTick, shallowReactive } from 'vue'
 import { minimize, onAppHide, onAppShow } from '../app'
 import { createHook } from '../events'
 import { splitAddress, withQuery } from '../query'
+import { dropSecondTap, holdTaps, watchTaps } from '../taps'
 import { askedAddress, showAddress, watchAddress } from './address'
 import { drawn, move } from './motion'
 import { appLayer, createPage, runHook } from './page'
@@ -30,6 +31,7 @@ const after = createHook<[{ kind: JumpKind }]>()
 export const beforeJump = before.on
 export const afterJump = after.on
 
+export const topPage = () => stack.at(-1)
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
 const firstHome = () => homes()[0] ?? Object.keys(table)[0]!
 
@@ -49,17 +51,28 @@ export function navigate(address: string, query?: object, hears?: Hears): Promis
   if (asked === opening)
     return last
   opening = asked
+  dropSecondTap()
   return queue(() => enter('navigate', asked, hears)).finally(() => {
     if (opening === asked)
       opening = ''
   })
 }
 
-export const redirect = (address: string, query?: object) => queue(() => enter('redirect', withQuery(address, query)))
-export const relaunch = (address: string, query?: object) => queue(() => enter('relaunch', withQuery(address, query)))
+/** No tap falls through a page that closes. */
+function closing(jump: () => Promise<void>): Promise<void> {
+  const done = queue(jump)
+  holdTaps(done.then(() => leaving))
+  return done
+}
+
+export const redirect = (address: string, query?: object) => closing(() => enter('redirect', withQuery(address, query)))
+export const relaunch = (address: string, query?: object) => closing(() => enter('relaunch', withQuery(address, query)))
+
+/** The movement of the page that was closed last. */
+let leaving: Promise<void> = Promise.resolve()
 
 export function back(n = 1): Promise<void> {
-  return queue(async () => {
+  return closing(async () => {
     if (stack.length < 2)
       return enter('relaunch', firstHome())
     before.run({ kind: 'back' })
@@ -70,7 +83,7 @@ export function back(n = 1): Promise<void> {
         erase(page)
     }
     settle()
-    move(top, 'out').then(() => erase(top))
+    leaving = move(top, 'out').then(() => erase(top))
     show()
     await drawn()
     showAddress(addressOf(stack.at(-1)!))
@@ -121,6 +134,7 @@ function show(): void {
   if (!top || top.shown || away)
     return
   top.shown = true
+  dropSecondTap()
   runHook(top, 'show')
 }
 
@@ -176,9 +190,13 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
   table = pages
   homes = options.homes
   appLayer.frame = document.getElementById('app')
+  watchTaps()
   watchAddress({
     backPress: pressBack,
-    typed: async address => relaunch(await options.first?.(address) ?? address).catch(() => showAddress(addressOf(stack.at(-1)!))),
+    typed: async (address) => {
+      const allowed = await options.first?.(address) ?? address
+      await queue(() => enter('relaunch', allowed)).catch(() => showAddress(addressOf(stack.at(-1)!)))
+    },
   })
   onAppHide(() => {
     hide()

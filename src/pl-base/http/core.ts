@@ -134,6 +134,30 @@ async function carryFile(options: RequestOptions): Promise<Envelope> {
   return settle(envelope, options)
 }
 
+/** What is under way, by address: the newest content sent there, and its answer. */
+const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>()
+
+/**
+ * The same again, while it is under way, is the same deed: whoever taps twice
+ * sends once. Once a writing request has been answered things may have changed,
+ * and what was asked before counts no more.
+ */
+function carryOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
+  const address = `${method} ${options.serverKey} ${options.url}`
+  const content = JSON.stringify(options)
+  const before = underWay.get(address)
+  if (before?.content === content)
+    return before.answer.then(structuredClone<Envelope>)
+  const answer = carry(method, options).finally(() => {
+    if (method !== 'GET')
+      underWay.clear()
+    else if (underWay.get(address)?.answer === answer)
+      underWay.delete(address)
+  })
+  underWay.set(address, { content, answer })
+  return answer
+}
+
 async function request(given: unknown, carrier: (options: RequestOptions) => Promise<Envelope>, tell = toast): Promise<Envelope> {
   const options = readOptions<RequestOptions>(schema, given)
   if (!options) {
@@ -147,8 +171,8 @@ async function request(given: unknown, carrier: (options: RequestOptions) => Pro
 
 type Given = Partial<Omit<RequestOptions, 'method'>>
 
-export const GET = (options: Given = {}) => request(options, read => carry('GET', read))
-export const POST = (options: Given = {}) => request(options, read => carry('POST', read))
-export const PUT = (options: Given = {}) => request(options, read => carry('PUT', read))
-export const DELETE = (options: Given = {}) => request(options, read => carry('DELETE', read))
+export const GET = (options: Given = {}) => request(options, read => carryOnce('GET', read))
+export const POST = (options: Given = {}) => request(options, read => carryOnce('POST', read))
+export const PUT = (options: Given = {}) => request(options, read => carryOnce('PUT', read))
+export const DELETE = (options: Given = {}) => request(options, read => carryOnce('DELETE', read))
 export const FILE = (options: Given = {}) => request(options, carryFile, () => {})

@@ -28,11 +28,20 @@ export function provideVisit(): VisitPage {
 
   const { load: ask } = useLatest(async () => {
     const reply = await fetchVisitDetailApi({ id })
-    if (!succeeded(reply))
+    if (!succeeded(reply) || !reply.data?.visit)
       return { errorMsg: reply.msg || '获取失败' }
     if (hasImChat === 'im' && !await maySee(reply.data.visit).catch(() => false))
       return { errorMsg: '您不是该客户的顾问，无权查看客户数据' }
-    return { errorMsg: '', ...reply.data }
+    const { visit, customer, models = [], audios = [], cards = [], ...rights } = reply.data
+    return {
+      errorMsg: '',
+      ...rights,
+      visit: { ...visit, majorSaleUser: visit.majorSaleUser ?? {}, minorSaleUsers: visit.minorSaleUsers ?? [] },
+      customer: customer ?? {},
+      models,
+      audios,
+      cards,
+    }
   })
   async function load() {
     Object.assign(page, await ask())

@@ -20,7 +20,7 @@ export function useGroups() {
     const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])
     if (!succeeded(page))
       throw page
-    return { groups, entrances: page.data.pinTopUps }
+    return { groups, entrances: page.data?.pinTopUps ?? [] }
   })
   const all = computed(() => Object.values(config.data.value?.groups ?? {}).flat() as Group[])
   const count = () => counting.load([TEMPORARY, ...all.value.map(({ id }) => id)])

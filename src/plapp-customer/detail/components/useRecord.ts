@@ -13,7 +13,12 @@ function idsOf(mappings: CustomerRecord['mappingList'] | null = []): CustomerIds
 
 /** A customer of the book, and their ids in the other systems. */
 export function useRecord(tavoId: TavoId, token?: string) {
-  const { data: record, error, load } = useLatest(() => withLoading(cusVisitInfo({ tavoId, token }), { mask: true }))
+  const { data: record, error, load } = useLatest(async () => {
+    const found = await withLoading(cusVisitInfo({ tavoId, token }), { mask: true })
+    if (!found)
+      throw { msg: '加载失败' }
+    return found
+  })
 
   /** The user may have settled a reminder; nothing else of the record has changed. */
   on('memoDone', async () => {

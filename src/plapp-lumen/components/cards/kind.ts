@@ -31,6 +31,8 @@ export interface CardKind<Data = any> {
   refuse?: (config: CardConfig) => string | undefined
   /** `picked` is the tab chosen inside the card; `former` what was shown when it was tapped. */
   load: (query: StatQuery, picked: string, former?: Data) => Promise<Data>
+  /** Stands where the answer leaves something out. */
+  empty?: Partial<Data>
   /** New settings do not hide the old figures until new ones have come. */
   keeps?: true
   bones: (config: CardConfig) => Bones

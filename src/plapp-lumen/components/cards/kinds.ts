@@ -15,6 +15,7 @@ export const cardKinds: Record<string, CardKind | undefined> = {
   ...speechCards,
   portrait_insight: cardKind({
     load: portraitInsightCard,
+    empty: { portraits: [] },
     bones: () => [[88, 2], [88, 2], [36]],
     body: PortraitBody,
     view: ({ portraits }) => ({ portraits }),

@@ -13,6 +13,7 @@ export const peopleCards: Record<string, CardKind> = {
     pills: 'dimension',
     settings: [orders, many('indicators', '展示数据', [['audio', '录音覆盖率'], ['dizev', '盘客完善率']], NO_DATA_CHOSEN), limits],
     load: dataJobPerformance,
+    empty: { audioRate: { rate: 0, variance: 0 }, dizevRate: { rate: 0, variance: 0 }, userAudioRates: [], userDizevRates: [] },
     bones,
     body: PeopleBody,
     view: ({ audioRate, dizevRate, userAudioRates, userDizevRates }, config) => {
@@ -37,6 +38,7 @@ export const peopleCards: Record<string, CardKind> = {
       const [figures, people] = await Promise.all([workQualityStat(query), workQualityuserStat(query)])
       return { ...figures, ...people }
     },
+    empty: { serviceScore: { statisticData: 0, variance: 0 }, visitTimer: { statisticData: 0, variance: 0 }, serviceScoreList: [], visitTimerList: [] },
     bones,
     body: PeopleBody,
     view: ({ serviceScore, visitTimer, serviceScoreList, visitTimerList }, config) => {

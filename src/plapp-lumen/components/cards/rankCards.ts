@@ -6,6 +6,7 @@ import { specialVisitReasons } from '@/utils/labels/visit'
 import { cardKind, limitOf, limits, many, one, opens } from './kind'
 import RankBody from './RankBody.vue'
 
+const none = { content: [], total: 0 }
 const ALL = { dimensionId: '', dimensionName: '全部' }
 const orders = one('dimension', '优先展示纬度', [['best', '最好'], ['worst', '最差']])
 const reasons = Object.fromEntries(Object.values(specialVisitReasons).flat().map(({ visitLabel, label }) => [visitLabel, label]))
@@ -20,6 +21,7 @@ function talkPoints(request: (query: StatQuery & { size: number, visitType: stri
       const visitType = picked || 'first'
       return { visitType, ...await request({ ...query, visitType, size: limitOf(JSON.parse(query.config)) }) }
     },
+    empty: none,
     bones: config => [[32], ...rows(config)],
     body: RankBody,
     view: ({ visitType, content, total }, config) => ({
@@ -40,6 +42,7 @@ export const rankCards: Record<string, CardKind> = {
   focus: cardKind({
     settings: [limits],
     load: dataResistancePoint,
+    empty: { resistancePoints: [] },
     keeps: true,
     bones: config => [...rows(config), [36]],
     body: RankBody,
@@ -54,9 +57,10 @@ export const rankCards: Record<string, CardKind> = {
   sales_hot_word: cardKind<Ranking<{ ruleName: string, num: number }> & { dimensions: HotWordDimension[], dimensionId: string }>({
     settings: [limits],
     load: async (query, dimensionId, former) => {
-      const dimensions = former?.dimensions ?? [ALL, ...await hotWordsDimensionList()]
+      const dimensions = former?.dimensions ?? [ALL, ...await hotWordsDimensionList() ?? []]
       return { dimensions, dimensionId, ...await hotWordsStatList({ ...query, dimensionId, size: limitOf(JSON.parse(query.config)) }) }
     },
+    empty: none,
     bones: config => [[32], ...rows(config), [36]],
     body: RankBody,
     view: ({ dimensions, dimensionId, content, total }, config) => ({
@@ -74,9 +78,10 @@ export const rankCards: Record<string, CardKind> = {
     settings: [many('dimensionList', '展示数据', verdicts), limits],
     load: async (query, picked) => {
       const dimension = picked || 'all'
-      const { num } = await riskAllStat({ ...query, dimension })
+      const { num = 0 } = await riskAllStat({ ...query, dimension }) ?? {}
       return { num, dimension, ...await riskStat({ ...query, dimension, size: limitOf(JSON.parse(query.config)) }) }
     },
+    empty: none,
     bones: config => [[36], [32], ...rows(config)],
     body: RankBody,
     view: ({ num, dimension, content, total }, config) => ({
@@ -94,7 +99,7 @@ export const rankCards: Record<string, CardKind> = {
   special_visit: cardKind({
     pills: 'dimension',
     settings: [limits, one('dimension', '优先展示纬度', [['effective', '有效'], ['invalid', '无效']])],
-    load: query => visitStat({ ...query, size: limitOf(JSON.parse(query.config)) }),
+    load: async query => await visitStat({ ...query, size: limitOf(JSON.parse(query.config)) }) ?? [],
     bones: rows,
     body: RankBody,
     view: (content, config) => ({

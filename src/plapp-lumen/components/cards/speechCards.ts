@@ -18,13 +18,14 @@ function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId
       ...more.settings ?? [],
     ],
     load: async (query) => {
-      const models = await pinModelList({ ...query, modelCategory })
+      const models = await pinModelList({ ...query, modelCategory }) ?? []
       const { modelId } = JSON.parse(query.config)
       const model = models.find(model => model.modelId === String(modelId)) ?? models[0]
       if (!model)
         return { models, rate: 0, variance: 0, lastTime: '' }
       return { models, model, ...await statOf({ ...query, modelId: model.modelId }), lastTime: await timeOf() }
     },
+    empty: { rate: 0, variance: 0, lastTime: '' },
     bones: () => [[36], [18]],
     body: RateBody,
     view: ({ models, model, rate, variance, lastTime }, { label }) => ({ models, model, rate, lastTime, variance: label === 'variance' ? variance : undefined, benchmark: label === 'standard' ? `${variance}%` : undefined }),

@@ -33,6 +33,7 @@ const usageTiles: Record<'sale' | 'manage', UsageTile[]> = {
     { key: 'audio_comment', label: '录音评论', field: 'audioComment', colour: blue!, unit: '条' },
   ],
 }
+const noUse: UsageFigures = { usage: 0, review: 0, learn: 0, share: 0, cusComment: 0, audioComment: 0 }
 const labelsOf = (rows: { key: string, label: string }[]) => rows.map(({ key, label }): [string, string] => [key, label])
 
 const speechTiles = [
@@ -47,13 +48,14 @@ export const tileCards: Record<string, CardKind> = {
     settings: [one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]), many('visitTypes', '展示数据', labelsOf(visitTiles), NO_DATA_CHOSEN)],
     refuse: ({ dimension, visitTypes }) => dimension === 'customer_num' && String(visitTypes) === 'special' ? '除特殊来访外，至少选择一个展示数据' : undefined,
     load: dataVisit,
+    empty: { visitNumberDTO: { totalVisit: 0, totalVisitMoM: 0, firstVisit: 0, secondVisit: 0, manyVisit: 0, specialVisit: 0 } },
     keeps: true,
     bones: ({ visitTypes = [] }) => [[36], [58, visitTypes.length], [18]],
     body: TileBody,
     view: ({ visitNumberDTO: numbers, lastSyncType, lastSyncTime }, { dimension, visitTypes }) => ({
       figure: { value: numbers.totalVisit, unit: '人', change: numbers.totalVisitMoM },
       tiles: chosenOf(visitTiles, visitTypes).filter(({ key }) => key !== 'special' || dimension !== 'customer_num').map(({ key, label, field }, at) => ({ key, label, value: numbers[field], colour: colourAt(at) })),
-      source: { tag: sources[lastSyncType], text: `最近一条数据同步于 ${lastSyncTime}` },
+      source: { tag: sources[lastSyncType], text: lastSyncTime ? `最近一条数据同步于 ${lastSyncTime}` : '' },
     }),
     target: opens('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
   }),
@@ -64,7 +66,8 @@ export const tileCards: Record<string, CardKind> = {
       { key: 'intervals', section: '展示数据', kind: 'bands', options: [], needed: '至少选择一个展示时间段' },
       one('visitType', '来访阶段', [['all', '全部'], ['first', '首访'], ['second', '复访'], ['third_more', '三访+']]),
     ],
-    load: async query => ({ list: await visitTimerStat(query), ...await avgStat(query) }),
+    load: async query => ({ list: await visitTimerStat(query) ?? [], ...await avgStat(query) }),
+    empty: { avgVisitTimer: 0, variance: 0 },
     keeps: true,
     bones: ({ intervals = [] }) => [[36], [58, intervals.length]],
     body: TileBody,
@@ -79,6 +82,7 @@ export const tileCards: Record<string, CardKind> = {
     pills: 'dimension',
     settings: [one('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]), many('intentLevels', '展示数据', [...'ABCDE'].map(level => [level, `意向${level}`]), NO_DATA_CHOSEN)],
     load: intentCard,
+    empty: { intentLevels: [] },
     keeps: true,
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
@@ -89,6 +93,7 @@ export const tileCards: Record<string, CardKind> = {
   deal: cardKind({
     settings: [many('dealStatus', '展示数据', [[1, '认筹'], [2, '认购'], [3, '签约']], NO_DATA_CHOSEN)],
     load: dealCard,
+    empty: { deals: [] },
     keeps: true,
     bones: ({ dealStatus = [] }) => [[58, dealStatus.length]],
     body: TileBody,
@@ -105,6 +110,7 @@ export const tileCards: Record<string, CardKind> = {
       many('manageIndicators', '管理展示数据', labelsOf(usageTiles.manage), NO_DATA_CHOSEN),
     ],
     load: dataUsageData,
+    empty: { user: noUse, manager: noUse },
     bones: () => [[58, 3]],
     body: TileBody,
     view: ({ user, manager }, { dimension, saleIndicators, manageIndicators }) => {

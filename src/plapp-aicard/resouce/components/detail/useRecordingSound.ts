@@ -9,7 +9,7 @@ const LISTENED_MS = 119000
 
 /** The app's player with a recording; tells once when somebody has listened. */
 export function useRecordingSound(recording: () => RecordingDetail | undefined, listened: (id: string) => void) {
-  const audio = useAudioEngine(() => recording()?.fileUrl.url ?? '', { player: backgroundPlayer })
+  const audio = useAudioEngine(() => recording()?.fileUrl?.url ?? '', { player: backgroundPlayer })
   const { play } = audio
   audio.play = () => {
     const detail = recording()

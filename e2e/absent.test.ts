@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openSignedIn, takeErrors, useApp } from './app'
+import { everyPage } from './everyPage'
+
+useApp()
+
+/**
+ * From now on lists and records that lie so many levels deep in an answer are
+ * null. Who somebody is and what they may do stays, which cards there are, and what a row is about.
+ */
+function leaveOut(page: Page, depth: number) {
+  return page.evaluate((depth) => {
+    function without(value: any, depth: number): unknown {
+      if (!value || typeof value !== 'object')
+        return value
+      if (!depth)
+        return null
+      if (Array.isArray(value))
+        return value.map(entry => without(entry, depth))
+      return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, ['visit', 'org'].includes(name) ? part : without(part, depth - 1)]))
+    }
+
+    const { get } = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'response')!
+    Object.defineProperty(XMLHttpRequest.prototype, 'response', {
+      get(this: XMLHttpRequest) {
+        const text = get!.call(this)
+        if (typeof text !== 'string' || /\/saas\/v2\/(?:user|tenant)|permission|card\/template/.test(this.responseURL))
+          return text
+        const { data, ...envelope } = JSON.parse(text)
+        return JSON.stringify({ ...envelope, data: without(data, depth) })
+      },
+    })
+
+    const shared = globalThis as unknown as { running: number }
+    const { send } = XMLHttpRequest.prototype
+    shared.running = 0
+    XMLHttpRequest.prototype.send = function (body) {
+      shared.running++
+      this.addEventListener('loadend', () => setTimeout(() => shared.running--, 20))
+      send.call(this, body)
+    }
+  }, depth)
+}
+
+it.each([
+  ['whole answers', 0],
+  ['lists and records', 1],
+  ['lists and records of rows', 2],
+])('shows every page though the server writes null for %s', async (_, depth) => {
+  const page = await openSignedIn()
+  await leaveOut(page, depth)
+  const failures: Record<string, unknown> = {}
+  for (const { path, address } of everyPage) {
+    await page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
+    await page.waitForFunction(() => !(globalThis as any).running)
+    const errors = takeErrors()
+    if (errors.length)
+      failures[path] = errors
+  }
+  expect(failures).toEqual({})
+}, 120000)

@@ -1,0 +1,119 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { customers } from '../server/world/customers'
+import { todosOf } from '../server/world/customerTodos'
+import { visitsBy } from '../server/world/customerVisits'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+
+useApp()
+
+const book = '/plapp-customer/customer/index'
+const detail = '/plapp-customer/detail/index'
+const manager = '13600002108'
+const top = (page: Page) => page.locator('section:not([inert])')
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
+const rows = (page: Page) => top(page).getByRole('article')
+
+async function openBook(): Promise<Page> {
+  const page = await openSignedIn(book, manager)
+  await rows(page).first().waitFor()
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  return page
+}
+
+/** Two taps at the same place, whatever stands there for the second one. */
+async function tapTwice(target: Locator): Promise<void> {
+  await target.click({ trial: true })
+  const { x, y, width, height } = (await target.boundingBox())!
+  for (const wait of [150, 600]) {
+    await target.page().mouse.click(x + width / 2, y + height / 2)
+    await target.page().waitForTimeout(wait)
+  }
+}
+
+it('lets the user go while an answer is awaited, and leaves nothing over the next page', async () => {
+  const page = await openBook()
+  let answer = () => {}
+  const held = new Promise<void>(resolve => answer = resolve)
+  await page.route('**/customer/customer/detail/*', async (route) => {
+    await held
+    await route.continue().catch(() => {})
+  })
+
+  for (const leave of [() => page.getByLabel('返回').click(), () => page.goBack()]) {
+    await rows(page).first().click()
+    await shown(page, detail)
+    await page.getByRole('progressbar').waitFor()
+    await leave()
+    await shown(page, book)
+    expect(await page.getByRole('progressbar').count()).toBe(0)
+    await tab(page, '提醒').click()
+    await tab(page, '全部').click()
+    await rows(page).first().waitFor()
+  }
+  answer()
+})
+
+it('takes two taps on what opens or closes a page for one', async () => {
+  const page = await openBook()
+  await tapTwice(rows(page).first())
+  await shown(page, detail)
+  expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
+
+  await page.evaluate(address => void (location.hash = address), book)
+  await shown(page, book)
+  await top(page).getByRole('button', { name: '临时分组' }).click()
+  await shown(page, '/plapp-customer/edit/tempGroup')
+  const guide = page.getByRole('dialog', { name: /设置|最近/ })
+  await guide.click()
+  await guide.click()
+  await top(page).getByRole('button', { name: '意向户型' }).click()
+  await page.getByRole('dialog', { name: '批量选择' }).click()
+  await top(page).getByRole('checkbox', { name: '四房' }).click()
+  await top(page).getByRole('button', { name: '确认' }).click()
+  // Below it lies a tab of the home page.
+  await tapTwice(top(page).getByRole('button', { name: '完成' }))
+  await shown(page, book)
+})
+
+it('sends once what two taps ask for, and again what is asked for later', async () => {
+  const scored = customers.find(customer => customer.consultantId === '101' && customer.valid && customer.zeVovozId && visitsBy(customer).some(({ recordingIds }) => recordingIds.length) && !todosOf(customer).length)!
+  const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
+  await page.getByRole('button', { name: '知道了' }).click()
+  await page.getByRole('button', { name: 'AI评定' }).click()
+
+  const sent: unknown[] = []
+  await page.route('**/visit-score/card/reset*', async (route) => {
+    sent.push(route.request().postDataJSON().score)
+    await new Promise(resolve => setTimeout(resolve, 400))
+    await route.continue()
+  })
+  for (let time = 0; time < 2; time++) {
+    await page.getByLabel('人工校准').fill('77')
+    await tapTwice(page.getByRole('button', { name: '确认' }))
+    await tapTwice(page.getByRole('button', { name: '重置' }))
+  }
+  await page.getByLabel('人工校准').waitFor()
+  expect(sent).toEqual(['77', undefined, '77', undefined])
+})
+
+it('says what could not be drawn, a part or a page, and draws the others', async () => {
+  const page = await openBook()
+  await page.route('**/customer/customer/list?*', route => route.fulfill({ json: { code: '0', data: { content: [null] } } }))
+  await tab(page, '关注').click()
+  const again = top(page).getByRole('button', { name: '点击重试' })
+  await again.waitFor()
+
+  const devices = '/plapp-aicard/aiCard/devices'
+  await page.route('**/device/**', route => route.fulfill({ json: { code: '0', data: [null] } }))
+  await page.evaluate(address => void (location.hash = address), devices)
+  await shown(page, devices)
+  await top(page).getByText('加载失败').waitFor()
+  await page.unrouteAll()
+  await again.click()
+  await top(page).getByRole('heading', { name: '我的设备' }).waitFor()
+  await expect.poll(() => again.count()).toBe(0)
+  await page.getByLabel('返回').click()
+  await rows(page).first().waitFor()
+  expect(takeErrors()).not.toEqual([])
+})

@@ -1,0 +1,81 @@
+import type { AppContext, Component, ComponentPublicInstance } from 'vue'
+import type { OpenPage } from './page'
+import { h, nextTick, onBeforeUnmount, onErrorCaptured, onUpdated, provide, render } from 'vue'
+import { pageKey, runHook } from './page'
+
+/** What stands in for a page that could not be drawn, and for a part of one. Both are given `onAgain`, the page also its `path`. */
+export interface StandIns { page: Component, part: Component }
+
+/** As Vue names them: in words while developing, by number in a bundle. Errors of handlers leave the picture whole. */
+const partFailed = /runtime-[01]$|^(?:setup|render) function$/
+const treeBroken = /runtime-15$|^component update$/
+
+/**
+ * Draws a page into a tree of its own, and returns how to take it away. A tree
+ * that broke half-way through an update can be neither changed nor taken down
+ * any more: the other pages must not hang in it.
+ */
+export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext, standIns: StandIns): () => void {
+  const { attempt, failed } = page
+  const again = () => drawAnew(page, false)
+  const fail = () => !failed && attempt === page.attempt && drawAnew(page, true)
+  const root = h({
+    setup() {
+      provide(pageKey, page)
+      onErrorCaptured((_, part, info) => {
+        if (treeBroken.test(info) || (partFailed.test(info) && part?.$.type === page.component))
+          fail()
+        else if (part && partFailed.test(info))
+          nextTick(() => standIn(part))
+      })
+      return () => failed ? h(standIns.page, { path: page.path, onAgain: again }) : h(page.component)
+    },
+  })
+  root.appContext = context
+  const missing = new WeakSet<ComponentPublicInstance>()
+
+  /** Until the part shows something again, or goes. */
+  function standIn(part: ComponentPublicInstance): void {
+    if (missing.has(part))
+      return
+    missing.add(part)
+    const holder = document.createElement('div')
+    part.$el?.after(holder)
+    render(h(standIns.part, { onAgain: again }), holder)
+    const leave = () => {
+      holder.remove()
+      missing.delete(part)
+    }
+    onUpdated(() => part.$el?.textContent && leave(), part.$)
+    onBeforeUnmount(leave, part.$)
+  }
+
+  try {
+    render(root, place)
+  }
+  catch (error) {
+    console.error(error)
+    fail()
+  }
+  return () => {
+    try {
+      render(null, place)
+    }
+    catch {
+      // The broken tree goes with its frame.
+    }
+  }
+}
+
+/** In a new frame; a page that is tried again hears what it would when opened. */
+async function drawAnew(page: OpenPage, failed: boolean): Promise<void> {
+  page.failed = failed
+  page.attempt++
+  await nextTick()
+  if (failed)
+    return
+  runHook(page, 'load')
+  if (page.shown)
+    runHook(page, 'show')
+  runHook(page, 'ready')
+}

@@ -1,0 +1,27 @@
+import { shallowRef } from 'vue'
+
+/** A second tap of the same finger comes within this time. */
+const SECOND_TAP = 350
+
+let finger: { x: number, y: number } | undefined
+export const watchTaps = () => window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => finger = { x, y }, { capture: true, passive: true })
+
+/** Nothing takes taps while this holds. */
+export const holding = shallowRef(0)
+/** Nothing takes taps around this place. */
+export const spot = shallowRef<typeof finger>()
+
+export async function holdTaps(until: Promise<unknown>): Promise<void> {
+  holding.value++
+  await until.catch(() => {})
+  holding.value--
+}
+
+let timer: ReturnType<typeof setTimeout>
+
+/** Where the last tap was, a second one was meant for what stood there before. */
+export function dropSecondTap(): void {
+  clearTimeout(timer)
+  spot.value = finger
+  timer = setTimeout(() => spot.value = undefined, SECOND_TAP)
+}
