@@ -4,7 +4,7 @@ import type { Condition } from '@/utils/conditions'
 import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
 import { answer, newId, refuse } from '../http'
 import { groupBookOf } from '../world/customerGroups'
-import { groupEntrance, shelfOf, shownEntrance } from '../world/entrances'
+import { entranceTo, groupEntrance, pin, shelfOf, shownEntrance, unpin } from '../world/entrances'
 
 const places = ['pinTopUps', 'sideTopUps', 'otherTopUps'] as const
 
@@ -29,14 +29,8 @@ answer(fetchPageConfigSortApi, ({ sort }, me) => {
   return null
 })
 
-/** What had an entrance gets that one back, as it was. */
 answer(fetchPageConfigTopUpSaveApi, ({ estateId, topUpId, ...entrance }, me) => {
-  const { entrances } = shelfOf(me)
-  const old = entrances.find(({ id, type, bizId, path }) => id === topUpId || (type === entrance.type && bizId === entrance.bizId && path === entrance.path))
-  if (old)
-    old.place = 'pinTopUps'
-  else
-    entrances.push({ ...entrance, id: newId(), place: 'pinTopUps', clicks: 0 })
+  pin(me, entrance, topUpId)
   return null
 })
 
@@ -57,7 +51,7 @@ answer(editPageConfigApi, ({ appTopUpId, name }, me) => {
 })
 
 answer(cancelConfigApi, ({ appTopUpId }, me) => {
-  entranceFor(me, appTopUpId).place = 'otherTopUps'
+  unpin(entranceFor(me, appTopUpId))
   return null
 })
 
@@ -68,7 +62,7 @@ answer(fetchPageConfigTopUpDeleteApi, ({ appTopUpId }, me) => {
 })
 
 answer(fetchPageConfigStatusApi, ({ path }, me) => {
-  const entrance = shelfOf(me).entrances.find(entrance => entrance.path === path)
+  const entrance = entranceTo(me, path)
   return entrance ? { id: entrance.id, ifHidden: entrance.place !== 'pinTopUps' } : null
 })
 

@@ -16,7 +16,7 @@ export interface Room {
   messages: StoredMessage[]
 }
 
-const rooms = new Map<string, Room>()
+export const rooms = new Map<string, Room>()
 const newMark = (): Mark => ({ read: 0, cleared: 0, removed: false })
 const pairKey = (...pair: string[]) => pair.sort().join('|')
 

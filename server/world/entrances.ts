@@ -1,5 +1,6 @@
 import type { Me } from './sessions'
 import type { Entrance, PageConfig } from '@/api/pageConfig'
+import { newId } from '../http'
 import { remindersOf, statusOf } from './customerFacts'
 import { customersIn } from './customerGroups'
 import { customerOf } from './customers'
@@ -55,3 +56,17 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
   const customer = entrance.type === 'CUSTOMER' ? customerOf(entrance.bizId!) : undefined
   return customer ? { ...entrance, icon: customer.avatar?.url, count: remindersOf(customer).length, dynamic: statusOf(customer) === 'IN_SERVICE' } : entrance
 }
+
+export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(entrance => entrance.path === path)
+
+/** What had an entrance gets that one back, as it was. */
+export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
+  const { entrances } = shelfOf(me)
+  const old = entrances.find(({ id, type, bizId, path }) => id === topUpId || (type === wanted.type && bizId === wanted.bizId && path === wanted.path))
+  if (old)
+    old.place = 'pinTopUps'
+  else
+    entrances.push({ ...wanted, id: newId(), place: 'pinTopUps', clicks: 0 })
+}
+
+export const unpin = (entrance: StoredEntrance) => void (entrance.place = 'otherTopUps')

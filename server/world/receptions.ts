@@ -1,106 +1,87 @@
 import type { Me } from './sessions'
-import type { ServiceStatus, WaitingRecording } from '@/api/visitManager'
-import { fromDate } from '@/utils/date'
-import { badges } from './badges'
-import { customers } from './customers'
-import { addRecording } from './models'
-import { recording } from './recordings'
-import { modelIdsIn, visits } from './visits'
+import type { ServiceStatus } from '@/api/visitManager'
+import { badgeKind } from '@/utils/badgeKind'
+import { DAY } from '@/utils/date'
+import { badgeWornBy } from './badges'
+import { visitOf, visits } from './visits'
 
-interface Reception {
+export type Whose = Pick<Me, 'userId' | 'estateId'>
+
+/** A consultant with a customer, from the start until the end, and what became of it. */
+export interface Reception extends Whose {
   id: string
-  userId: string
-  estateId: string
   status: ServiceStatus
   startTime: number
+  endTime?: number
+  /** The front desk has started or ended it. */
+  byDesk?: boolean
+  /** What the badge has recorded, once that has arrived. */
+  recordingId?: string
+  /** The visit order that it belongs to, once that is written. */
+  visitId?: string
 }
 
-/** The recording of a reception, until a visit order claims it. */
-interface Waiting extends WaitingRecording {
-  userId: string
-  estateId: string
-  /** Who brings it: the badge manager, or the relay of the badge's maker. */
-  source: 'manager' | 'relay'
-}
+/** How long a badge takes to begin or end a recording that the server asks for. */
+const SWITCH = 2500
+/** With less in its battery, in percent, a badge misses the first order. */
+const WEAK = 20
 
-type Whose = Pick<Me, 'userId' | 'estateId'>
-
-const HOUR = 3600000
-/** How long a badge sends a recording, and when the reception desk has written the visit order. */
-const TRANSFER = 20000
-const ORDER_WRITTEN = 180000
-
-export const receptions: Reception[] = []
-let waiting: Waiting[] = []
 let lastId = 51000
+export const nextId = () => String(++lastId)
 
-const isOf = ({ userId, estateId }: Whose) => (fact: Whose) => fact.userId === userId && fact.estateId === estateId
+/** The newest first. The visits of the last weeks were receptions; every third customer came by the front desk. */
+export const receptions = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY).map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
+  ({ id: nextId(), userId, estateId, status: 2, startTime, endTime, byDesk: at % 3 === 0, visitId }))
 
-export const runningOf = (whose: Whose) => receptions.find(reception => isOf(whose)(reception) && reception.status !== 2)
+export const isOf = ({ userId, estateId }: Whose) => (fact: Whose) => fact.userId === userId && fact.estateId === estateId
+
 export const receptionOf = (id: string) => receptions.find(reception => reception.id === id)
+/** Also one that could not begin: its consultant has to hear of it. */
+export const currentOf = (whose: Whose) => receptions.find(reception => isOf(whose)(reception) && reception.status !== 2)
 
-export function startReception({ userId, estateId }: Whose, startTime = Date.now()): void {
-  receptions.unshift({ id: String(++lastId), userId, estateId, status: 1, startTime })
+export function runningOf(whose: Whose): Reception | undefined {
+  const current = currentOf(whose)
+  return current?.status === 5 ? undefined : current
 }
 
-export function endReception(reception: Reception): void {
-  reception.status = 2
-  const entry = wait(reception, reception.startTime)
-  if (entry.syncAudio !== 2)
-    return
-  setTimeout(arrive, TRANSFER, entry, reception.startTime).unref()
-  setTimeout(claim, ORDER_WRITTEN, entry, reception.startTime).unref()
+/** With a visit order its recordings count: there some are bound and unbound by hand. */
+export const recordingIdsOf = ({ visitId = '', recordingId }: Reception) => visitOf(visitId)?.recordingIds ?? (recordingId ? [recordingId] : [])
+
+export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whose)(reception) && reception.status === 2)
+
+/** Times travel as texts, which know no less than a second. */
+const toSecond = (time: number) => Math.floor(time / 1000) * 1000
+
+/** One that could not begin never was: it gives way. */
+export function begin(whose: Whose, startTime = Date.now()): Reception {
+  const failed = currentOf(whose)
+  if (failed)
+    receptions.splice(receptions.indexOf(failed), 1)
+  const reception: Reception = { id: nextId(), userId: whose.userId, estateId: whose.estateId, status: 1, startTime: toSecond(startTime) }
+  receptions.unshift(reception)
+  return reception
 }
 
-function wait({ userId, estateId }: Whose, startTime: number, source: Waiting['source'] = 'manager'): Waiting {
-  const badge = badges.find(isOf({ userId, estateId }))
-  // The server does not see the partner's badges; they find their way by themselves.
-  const isComing = badge?.onlineStatus || badge?.provider === 'minglue'
-  const entry: Waiting = { id: String(++lastId), userId, estateId, source, audioName: `来访录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, duration: 0, syncAudio: isComing ? 2 : 1, mateAudioId: '0' }
-  waiting.unshift(entry)
-  return entry
+export function finish(reception: Reception, endTime = Date.now()): void {
+  Object.assign(reception, { status: 2, endTime: Math.max(toSecond(endTime), reception.startTime) })
 }
 
-/** The recording has left the badge and can be listened to. */
-function arrive(entry: Waiting, startTime: number): void {
-  const arrived = recording(entry.id, entry.audioName, entry.userId, startTime, { estateId: entry.estateId })
-  addRecording(arrived)
-  Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: arrived.id })
+export function changeEnd(reception: Reception, endTime: number): void {
+  reception.endTime = endTime
+  const visit = visitOf(reception.visitId ?? '')
+  if (visit)
+    visit.endTime = endTime
 }
 
-/** The visit order has come: of the customer who was away the longest. */
-function claim(entry: Waiting, startTime: number): void {
-  if (!waiting.includes(entry))
-    return
-  const own = customers.filter(({ consultantId, estateId }) => consultantId === entry.userId && estateId === entry.estateId)
-  const visitsOf = (customerId: string) => visits.filter(visit => visit.customerId === customerId)
-  const lastVisit = (customerId: string) => visitsOf(customerId)[0]?.startTime ?? 0
-  const [customer] = own.sort((a, b) => lastVisit(a.id) - lastVisit(b.id))
-  if (!customer)
-    return
-  ignore(({ id }) => id === entry.id)
-  visits.unshift({
-    id: String(++lastId),
-    customerId: customer.id,
-    estateId: entry.estateId,
-    userId: entry.userId,
-    assistantIds: [],
-    order: visitsOf(customer.id).length + 1,
-    startTime,
-    endTime: startTime + entry.duration,
-    recordingIds: [entry.id],
-    modelIds: modelIdsIn(entry.estateId),
-  })
-}
-
-export const waitingOf = (whose: Whose, source: Waiting['source']) => waiting.filter(entry => entry.source === source && isOf(whose)(entry))
-export const ignore = (which: (entry: Waiting) => boolean) => void (waiting = waiting.filter(entry => !which(entry)))
-
-/** What earlier receptions have left: one recording has arrived, one is on its way. */
-const EARLIER = [2.4 * HOUR, 1.5 * HOUR]
-const left: [userId: string, estateId: string, source: Waiting['source']][] = [['101', '501', 'manager'], ['102', '501', 'relay'], ['111', '504', 'relay']]
-for (const [userId, estateId, source] of left) {
-  const [arrived, coming] = EARLIER.map(ago => Date.now() - ago)
-  arrive(wait({ userId, estateId }, arrived!, source), arrived!)
-  wait({ userId, estateId }, coming!, source)
+/** Whether the badge obeys, when it follows the server at all. `again`: it has missed the order once. */
+export async function switchBadge(reception: Reception, order: 'start' | 'end', again = false): Promise<boolean> {
+  const badge = badgeWornBy(reception)
+  const { isSelfDeveloped, isDuDu } = badgeKind(badge ?? {})
+  if (!badge || !(isSelfDeveloped || isDuDu))
+    return true
+  reception.status = order === 'start' ? 3 : 4
+  await new Promise(resolve => setTimeout(resolve, SWITCH))
+  const obeys = badge.onlineStatus === 1 && (again || badge.electricity >= WEAK)
+  reception.status = obeys ? 1 : order === 'start' ? 5 : 6
+  return obeys
 }

@@ -3,17 +3,14 @@ import { approvalOk } from '@/api/approval'
 import { boardTeam, boardUser } from '@/api/board'
 import { cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreCardReset, visitScoreSellingPointReach } from '@/api/customerCards'
 import { uploadFiled } from '@/api/file'
-import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit'
 import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi, fetchVisitUnbindAudiosApi, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
 import { boardVisit, customerRecord, visitList } from '@/api/visitList'
-import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerEnd, managerStart } from '@/api/visitManager'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { approvals } from '../world/approvals'
 import { changes, manager, reads, visit } from '../writes'
 
 const visitId = visit.id
 const audioIds = [visit.recordingIds[0]!]
-const times = { saleId: '103', startVisitTime: '', endVisitTime: '' }
 const order = { name: '钱先生', phone: '13900001234', gender: 1, userId: '102', minorUserIds: [], visitTime: '2026-05-01 10:00:00', visitCount: 1 }
 
 export default [
@@ -24,15 +21,9 @@ export default [
   changes(visitBatchAnalyze, { ids: [visitId], modelIds: ['801', '802'], analyzeType: 1, clearCategoryResult: true }),
   changes(visitScoreCardReset, { customerId: visit.customerId, visitId, hasReset: 0, score: '7' } as never, { by: '13600002108' }),
   changes(fetchAddVisitApi, order as never, { open: 'project' }),
-  changes(managerStart, times, { by: manager }),
-  changes(managerEnd, times, { by: manager }),
-  changes(fetchIgnoreAudioApi, { id: '1' }, { open: 'anyone' }),
-  changes(fetchIgnoreAudioAllApi, undefined, { open: 'anyone' }),
-  changes(ignoreReceive, { id: '1' }, { open: 'anyone' }),
-  changes(ignoreAllReceive, undefined, { open: 'anyone' }),
   changes(approvalOk, { approvalId: approvals[0]!.id }, { by: manager }),
   changes(updateCusAvatar, async ask => ({ avatar: (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id, visitId })),
   changes(fetchVisitMajorSalesApi, { visitId, majorSaleUserId: '102' }),
 ]
 
-export const reading = reads(audioBindGroupApi, boardVisit, customerRecord, boardTeam, boardUser, visitList, fetchCanBindAudiosApi, fetchVisitAddNext, fetchVisitAudioPageApi, receiveList, visitDetailInfo, cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreSellingPointReach)
+export const reading = reads(audioBindGroupApi, boardVisit, customerRecord, boardTeam, boardUser, visitList, fetchCanBindAudiosApi, fetchVisitAddNext, visitDetailInfo, cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreSellingPointReach)

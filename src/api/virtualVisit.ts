@@ -1,15 +1,48 @@
+import type { Picture } from './account'
 import type { PageOf } from './page'
 import type { WaitingRecording } from './visitManager'
 import { service } from './endpoint'
 import { services } from './services'
 
-const { post, whole: { get, put } } = service(services.DEFAULT)
+/** Receptions that the server has a badge record, without a visit order. */
+export interface ReceptionRecord extends WaitingRecording {
+  startVisitTime: string
+  endVisitTime?: string
+  /** The visit order; "0" until it has come. */
+  mateVisitId: string
+  customerInfo?: { name: string, phone: string, gender: number, customerAvatar?: Picture }
+  mateAudioIds: string[]
+  /** The badge that records it. */
+  sn?: string
+}
+
+export type DeviceStatus = 'unbind' | 'no_support' | 'no_interconnection' | 'device_type' | 'open_audio'
+
+interface Pin { path: string, params: string }
+
+const { get: read, post, whole: { get, post: order, put } } = service(services.DEFAULT)
+/** Asked every few seconds: who asks says it once. */
+const silent = { toast: 'none' } as const
 
 /** Whether the project has badges whose recordings come through their maker's relay. */
 export const isMinglue = get<undefined, boolean>('/app/virtually/visit/has/minglue')
 /** Whether its visits come from an outside system. */
 export const hasApiExport = get<undefined, boolean>('/app/virtually/visit/has/api/export')
 
-export const receiveList = post<{ page: number, size: number, status: number }, PageOf<WaitingRecording>>('/app/virtually/visit/record')
+export const deviceStatus = read<undefined, { type: DeviceStatus }>('/app/virtually/visit/status', silent)
+/** Without an id when none runs. */
+export const runningReceive = read<undefined, Partial<ReceptionRecord> | null>('/app/virtually/visit/running', silent)
+export const lastReceive = read<undefined, ReceptionRecord | null>('/app/virtually/visit/last', silent)
+export const manualStartReceive = get<undefined, null>('/app/virtually/visit/start-virtually-visit')
+export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}')
+export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
+
+/** With `status` 0 those whose recordings wait for their visit orders, else all that have ended. */
+export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record')
 export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}')
 export const ignoreAllReceive = put<undefined, null>('/app/virtually/visit/ignore-audio-all')
+
+/** The entrance to a page at the top of the customer book. */
+export const getVisiteTop = order<Pin, { id: string, ifHidden: boolean } | null>('/app/virtually/visit/app-page-config/if-top')
+export const visiteTop = order<Pin & { type: 'PAGE', name: string, icon: string }, null>('/app/virtually/visit/top')
+export const cancelVisiteTop = get<{ appTopUpId: string }, null>('/app/virtually/visit/app-page-config/cancel')

@@ -27,7 +27,6 @@ export interface WaitingRecording {
 
 /** `model` tells how the badge is reached: 1 by the server, 2 over Bluetooth. */
 interface Reach { model: number }
-interface Reception { id?: string, saleId: string, startVisitTime: string, endVisitTime: string }
 
 const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
 /** The caller says what went wrong, by the code. */
@@ -35,14 +34,12 @@ const silent = { toast: 'none', timeout: 27000 } as const
 
 export const deviceProvide = get<undefined, WornBadge | null>('/app/visit/manager/device/provide')
 export const managerWifiStatus = get<undefined, { onlineStatus: number, electricity: number } | null>('/app/visit/manager/wifi-status', silent)
-export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit/manager/visit-audio-running')
+/** Asked again and again, like the badge's reach. */
+export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit/manager/visit-audio-running', silent)
 
 /** "AI-WIFI-10000": a reception runs already; "AI-WIFI-10001": none runs; "AI-WIFI-10006": the badge is not the user's to control. */
 export const startVisitAudio = get<Reach, null>('/app/visit/manager/start-visit-audio', silent)
 export const stopVisitAudio = get<Reach, null>('/app/visit/manager/stop-visit-audio', silent)
-/** By hand, for a consultant of the project. */
-export const managerStart = order<Reception, null>('/app/visit/manager/start', silent)
-export const managerEnd = order<Reception, null>('/app/visit/manager/end', silent)
 /** `type` 1: it could not start, 2: it could not end. */
 export const fetchAudioFailApi = get<{ virtuallyId: string, type: number }, null>('/app/visit/manager/audio/fail/{virtuallyId}/{type}')
 

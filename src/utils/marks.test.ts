@@ -19,5 +19,6 @@ it.each([
   ['in the middle', sentence.replace(/^(.{20})../, '$1学区'), `...${sentence.slice(12, 20)}学区${sentence.slice(22, 30)}...`],
   ['near the end', `${sentence.slice(0, 20)}学区近`, `...${sentence.slice(12, 20)}学区近`],
   ['at the beginning', `学区${sentence}`, `学区${sentence.slice(0, 16)}...`],
+  ['in another letter case', `${sentence}VR`, `...${sentence.slice(-8)}VR`, 'vr'],
   ['missing', sentence, `${sentence.slice(0, 18)}...`],
-])('cuts a sentence around a hit %s', (_, text, expected) => expect(excerpt(text, '学区')).toBe(expected))
+])('cuts a sentence around a hit %s', (_, text, expected, key = '学区') => expect(excerpt(text, key)).toBe(expected))

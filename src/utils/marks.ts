@@ -29,9 +29,9 @@ export function splitByKey(text: string, key: string | string[], every = false):
   return [...pieces, { text: text.slice(done), marked: false }].filter(piece => piece.text)
 }
 
-/** The part of a long sentence around the first hit, dots where something is left out. */
+/** The part of a long sentence around the first hit, in whatever letter case, dots where something is left out. */
 export function excerpt(text: string, key: string, length = 18): string {
-  const from = Math.max(0, text.indexOf(key) - Math.ceil((length - key.length) / 2))
+  const from = Math.max(0, text.toLowerCase().indexOf(key.toLowerCase()) - Math.ceil((length - key.length) / 2))
   // One character more takes no more room than the dots.
   const to = text.length > from + length + 1 ? from + length : text.length
   return `${from ? '...' : ''}${text.slice(from, to)}${to < text.length ? '...' : ''}`

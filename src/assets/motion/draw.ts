@@ -11,6 +11,10 @@ interface Layer {
   scale?: Moving<[number, number]>
   /** In %. */
   opacity?: Moving<number>
+  /** In degrees. */
+  turn?: Moving<number>
+  /** Parts of the format beyond fill and stroke. */
+  more?: object[]
 }
 
 const soft = { i: { x: [0.6], y: [1] }, o: { x: [0.4], y: [0] } }
@@ -29,26 +33,27 @@ const full = { a: 0, k: 100 }
 export const disc = (size: number) => ({ ty: 'el', p: { a: 0, k: [0, 0] }, s: { a: 0, k: [size, size] } })
 
 /** A looping drawing in the format that the player reads; the first layer lies on top. */
-export function drawing({ width, height, rate, frames }: { width: number, height: number, rate: number, frames: number }, layers: Layer[]) {
+export function drawing({ width, height, rate, first = 0, frames }: { width: number, height: number, rate: number, first?: number, frames: number }, layers: Layer[]) {
   return {
     v: '5.7.1',
     w: width,
     h: height,
     fr: rate,
-    ip: 0,
+    ip: first,
     op: frames,
     assets: [],
-    layers: layers.map(({ shape, fill, stroke, position, scale = [100, 100], opacity = 100 }, at) => ({
+    layers: layers.map(({ shape, fill, stroke, position, scale = [100, 100], opacity = 100, turn = 0, more = [] }, at) => ({
       ty: 4,
       ind: at + 1,
       ip: 0,
       op: frames,
       st: 0,
-      ks: { p: track(position), s: track(scale), o: track(opacity), a: { a: 0, k: [0, 0] }, r: { a: 0, k: 0 } },
+      ks: { p: track(position), s: track(scale), o: track(opacity), a: { a: 0, k: [0, 0] }, r: track(turn) },
       shapes: [
         shape,
         ...fill ? [{ ty: 'fl', c: rgb(fill), o: full }] : [],
         ...stroke ? [{ ty: 'st', c: rgb(stroke.color), o: full, w: { a: 0, k: stroke.width }, lc: 2, lj: 2 }] : [],
+        ...more,
       ],
     })),
   }

@@ -1,3 +1,4 @@
+export { hold, isHeld, whenFree } from './hold'
 export type { Result } from './operation'
 export { isDone } from './operation'
 export * from './operations'

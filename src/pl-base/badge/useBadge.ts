@@ -2,6 +2,7 @@ import type { Result } from './operation'
 import { onScopeDispose } from 'vue'
 import { onUnload } from '@/kit/pages'
 import { seep } from '../utils/tools'
+import { isHeld, whenFree } from './hold'
 import { isDone } from './operation'
 import * as operations from './operations'
 
@@ -24,6 +25,7 @@ export function useBadge() {
 
   async function connect(name: string, kind = 'minglue', attempts = 1): Promise<Result> {
     used = true
+    await whenFree()
     const chosen = await commands.setBleEntity(kind)
     if (!isDone(chosen))
       return chosen
@@ -35,14 +37,16 @@ export function useBadge() {
     }
   }
 
+  const closeBLE = async () => isHeld() ? left : operations.closeBLE()
+
   function end() {
     if (used && !over)
-      operations.closeBLE()
+      closeBLE()
     over = true
   }
   onUnload(end)
   onScopeDispose(end)
 
   /** `isOver`: the page has been left, so nobody is there to hear how it went. */
-  return { ...commands, connect, isOver: () => over }
+  return { ...commands, closeBLE, connect, isOver: () => over }
 }

@@ -1,14 +1,19 @@
 import { succeeded } from '@/api/endpoint'
 import { permission } from '@/api/organization'
-import { get, set } from '@/kit/storage'
+import { get, remove, set } from '@/kit/storage'
 
 const CARD_PERMISSION = '_AI_CARD_PERMISSION'
 
-/** Asked for with each project that is entered; no answer leaves no rights. */
-export async function readBadgeRights(): Promise<void> {
+/** Asked for with each project that is entered, and with each home page. False: nothing is known; no answer changes nothing. */
+export async function readBadgeRights(): Promise<boolean> {
   const reply = await permission()
-  set(CARD_PERMISSION, succeeded(reply) ? reply.data : [])
+  if (succeeded(reply))
+    set(CARD_PERMISSION, reply.data)
+  return get(CARD_PERMISSION) !== undefined
 }
+
+/** Another project has been entered. */
+export const dropBadgeRights = () => remove(CARD_PERMISSION)
 
 /** What the recordings service allows, by a list of its own. "*" grants every code but those with an "@". */
 export function hasBadgeRight(code: string): boolean {

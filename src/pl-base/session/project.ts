@@ -6,8 +6,8 @@ import { emit } from '@/kit/events'
 import { state } from '../state'
 import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
-import { setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
-import { readBadgeRights } from './badgeRights'
+import { getEstateInfoSync, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
+import { dropBadgeRights, readBadgeRights } from './badgeRights'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
 export const appEvents = {
@@ -47,6 +47,8 @@ export async function combineSwitchEstate(wanted: { projectId: string, appId?: s
     return { code, msg, data: {} }
   if (estateInfo)
     afterSwitch(estateInfo)
+  if (estateInfo?.id !== getEstateInfoSync().id)
+    dropBadgeRights()
   setEstateInfoSync(estateInfo ?? {})
   const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id), readBadgeRights()])
   return { code, msg, data: { estateInfo, estateRole } }

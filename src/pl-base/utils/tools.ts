@@ -1,6 +1,6 @@
 import { openSettings, openUrl, system, vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
-import { relaunch } from '@/kit/pages'
+import { back, pageStack, redirect, relaunch } from '@/kit/pages'
 import { getDataType } from '@/utils/types'
 import { state } from '../state'
 import { logFailure } from './log'
@@ -42,6 +42,12 @@ export async function redirectToHome(): Promise<void> {
   const home = [...state.menus, ...getAllMenu()].find(({ contentType, pagePath }) => contentType === 'page' && pagePath)
   if (home)
     await relaunchAt(home.pagePath, home.id)
+}
+
+/** Back to a page that lies below, else that page in place of this one: so none is open twice. */
+export async function returnTo(path: string): Promise<void> {
+  const above = pageStack().reverse().findIndex(page => page.path === path)
+  await (above > 0 ? back(above) : redirect(path))
 }
 
 // ── The phone ───────────────────────────────────────────────────────────────

@@ -1,10 +1,10 @@
-import type { Reception } from './reception/useReception'
 import type { BadgeModel } from '@/api/device'
 import type { WaitingRecording } from '@/api/visitManager'
 import type { BadgeNotice } from '@/components/badge/badgeNotices'
 import { succeeded } from '@/api/endpoint'
 import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit'
 import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgNoConnote } from '@/api/visitManager'
+import { card } from '@/components/badge/reception'
 import { navigate } from '@/kit/pages'
 import { badgeKind } from '@/utils/badgeKind'
 
@@ -12,8 +12,8 @@ interface Paging { page: number, size: number }
 
 /** Who brings the recordings that wait: the badge manager, or the relay of the badge's maker. */
 export const sources = {
-  manager: { tag: 0, list: fetchVisitAudioPageApi, ignore: fetchIgnoreAudioApi, ignoreAll: fetchIgnoreAudioAllApi, page: '/plapp-aicard/aiCard/virtual-visit-list' },
-  relay: { tag: 1, list: (paging: Paging) => receiveList({ ...paging, status: 0 }), ignore: ignoreReceive, ignoreAll: ignoreAllReceive, page: '/plapp-aicard/aiCard/virtual-visit-list-zizoda' },
+  manager: { tag: 0, origin: '工牌录音', list: fetchVisitAudioPageApi, ignore: fetchIgnoreAudioApi, ignoreAll: fetchIgnoreAudioAllApi, page: '/plapp-aicard/aiCard/virtual-visit-list' },
+  relay: { tag: 1, origin: '云端录音', list: (paging: Paging) => receiveList({ ...paging, status: 0 }), ignore: ignoreReceive, ignoreAll: ignoreAllReceive, page: '/plapp-aicard/aiCard/virtual-visit-list-zizoda' },
 }
 
 export type Source = keyof typeof sources
@@ -41,9 +41,9 @@ async function checkWifi(show: (notice: BadgeNotice) => void): Promise<void> {
 }
 
 /** Why the recording of a visit has not come yet. */
-export function explainSync({ link: { badge, status, wifiConnect } }: Reception): BadgeNotice | undefined {
-  const { isDuDu, cardActionType } = badgeKind(badge)
-  const isOnline = cardActionType === 'ble' ? wifiConnect === 1 : status === 1
+export function explainSync(): BadgeNotice | undefined {
+  const { isDuDu, cardActionType } = badgeKind(card.badge)
+  const isOnline = cardActionType === 'ble' ? card.wifiConnect === 1 : card.reach === 1
   if (!cardActionType)
     return
   return { type: isDuDu ? isOnline ? 'dudu-connected' : 'dudu-not-connected' : isOnline ? 'connect-success' : 'not-synced' }

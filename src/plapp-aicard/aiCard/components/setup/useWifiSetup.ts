@@ -15,18 +15,21 @@ interface Options {
   deviceNo: string
   /** What the last step says while it runs. */
   waiting: string
+  /** And when it fails for the first time. */
+  failure?: string
   /** The badge has joined that network. */
   joined: (ssid: string) => unknown
 }
 
 /** Brings a badge into a network: connect, send the networks, restart, see it join. One run at a time. */
-export function useWifiSetup({ deviceNo, waiting, joined }: Options) {
+export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错误', joined }: Options) {
   const badge = useBadge()
   const current = ref(0)
   const running = ref(false)
   const failed = ref(false)
   /** It did not come back from its restart. */
   const away = ref(false)
+  const isRetry = ref(false)
   let networks: Wifi[] = []
 
   const steps = computed<Step[]>(() => [
@@ -35,7 +38,7 @@ export function useWifiSetup({ deviceNo, waiting, joined }: Options) {
     { title: '设备重启', activeTitle: '设备重启中', activatedTitle: '设备已重启', failTitle: '设备重启失败' },
     { title: '设备初始化', activeTitle: waiting, ...away.value
       ? { failTitle: '请确保工牌、手机蓝牙开启' }
-      : { failTitle: 'WIFI密码验证错误', desc: '请点击下方按钮重新选择WIFI', descOnlyFail: true } },
+      : { failTitle: isRetry.value ? 'WIFI密码验证错误' : failure, desc: '请点击下方按钮重新选择WIFI', descOnlyFail: true } },
   ])
 
   /** Whether it went well; the badge's reason is shown, if somebody is still there. */
@@ -51,9 +54,15 @@ export function useWifiSetup({ deviceNo, waiting, joined }: Options) {
     return !isRecording || confirm({ title: '下发配置', text: '当前设备正在录音，是否继续？', confirmText: '确定' })
   }
 
+  async function restarts(): Promise<boolean> {
+    const isRestarting = await mayRestart() && isDone(await badge.restartCard())
+    if (isRestarting)
+      await seep(RESTART)
+    return isRestarting
+  }
+
   /** Only the badge can tell whether the password was right: it joins, or it does not. */
   async function joins(): Promise<boolean> {
-    await seep(RESTART)
     for (let check = 0; check < CHECKS && !badge.isOver(); check++) {
       away.value = !succeeded(await badge.connect(deviceNo, 'minglue', 10))
       if (away.value)
@@ -69,7 +78,7 @@ export function useWifiSetup({ deviceNo, waiting, joined }: Options) {
   const work = [
     async () => succeeded(await badge.connect(deviceNo)),
     async () => succeeded(await badge.setWifiList(networks)),
-    async () => await mayRestart() && isDone(await badge.restartCard()),
+    restarts,
     joins,
   ]
 
@@ -89,8 +98,14 @@ export function useWifiSetup({ deviceNo, waiting, joined }: Options) {
 
   function send(list: { name: string, password: string }[]): Promise<void> {
     networks = list.map(({ name, password }) => ({ ssid: name, key: password }))
+    isRetry.value = false
     return run()
   }
 
-  return { steps, current, running, failed, send, retry: run }
+  function retry(): Promise<void> {
+    isRetry.value = true
+    return run()
+  }
+
+  return { steps, current, running, failed, send, retry }
 }

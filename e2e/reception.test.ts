@@ -1,0 +1,31 @@
+import { it } from 'vitest'
+import { openSignedIn, useApp } from './app'
+
+useApp()
+
+it('the front desk sends a customer, the consultant sees the customer off, and both see the same', async () => {
+  const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
+  const consultant = await openSignedIn('/plapp-aicard/receive/index')
+  for (const name of ['下一步', '下一步', '下一步', '我已知晓', '忽略提醒'])
+    await consultant.getByRole('button', { name }).click()
+  await consultant.getByText('暂无接待，休息一下~').waitFor()
+
+  const row = desk.getByRole('article', { name: '陈婉清' })
+  await row.getByRole('button', { name: '开始接待' }).click()
+  const dialog = desk.getByRole('dialog')
+  await dialog.getByText('确认开始销售顾问【陈婉清】的本次接待').waitFor()
+  await dialog.getByRole('button', { name: '开始接待' }).click()
+  await row.getByText('录音开启中').waitFor()
+  await desk.getByRole('button', { name: '忽略' }).click()
+  await row.getByText('正在接待中...').waitFor()
+
+  await consultant.getByRole('button', { name: '结束接待' }).click()
+  await consultant.getByRole('button', { name: '确定' }).click()
+  await consultant.getByText('提交成功').waitFor()
+  await consultant.getByText('暂无接待，休息一下~').waitFor()
+  await row.getByRole('button', { name: '开始接待' }).waitFor({ timeout: 15000 })
+
+  // What ended just now stands first there too, without a recording as yet.
+  await consultant.getByRole('tab', { name: '接待记录' }).click()
+  await consultant.getByRole('article').nth(1).getByText('暂无录音').waitFor()
+})

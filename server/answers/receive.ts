@@ -1,0 +1,108 @@
+import type { Reception } from '../world/receptions'
+import type { Me } from '../world/sessions'
+import type { DeviceStatus, ReceptionRecord } from '@/api/virtualVisit'
+import { cancelVisiteTop, deviceStatus, finishReceive, getVisiteTop, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
+import { toTime } from '@/utils/date'
+import { answer, refuse } from '../http'
+import { pageOf } from '../paging'
+import { clock, maskedPhone } from '../texts'
+import { badgeWornBy } from '../world/badges'
+import { customerOf } from '../world/customers'
+import { entranceTo, pin, shelfOf, unpin } from '../world/entrances'
+import { begin, changeEnd, finish, pastOf, receptionOf, recordingIdsOf, runningOf } from '../world/receptions'
+import { recordingOf } from '../world/recordings'
+import { visitOf } from '../world/visits'
+import { awaitRecording, waitingOf } from '../world/waiting'
+
+function statusOf(me: Me): DeviceStatus {
+  const badge = badgeWornBy(me)
+  if (!badge)
+    return 'unbind'
+  if (badge.provider === 'rcrai')
+    return 'device_type'
+  if (badge.provider === 'dudu')
+    return 'no_interconnection'
+  return badge.recordUploadPattern === 'SIMULTANEITY' ? 'open_audio' : 'no_support'
+}
+
+function record(reception: Reception): ReceptionRecord {
+  const { id, startTime, endTime, visitId = '0' } = reception
+  const { name = '', phone = '', gender = 0, avatar } = customerOf(visitOf(visitId)?.customerId ?? '') ?? {}
+  const mateAudioIds = recordingIdsOf(reception)
+  return {
+    id,
+    startVisitTime: clock(startTime),
+    endVisitTime: endTime ? clock(endTime) : undefined,
+    mateVisitId: visitId,
+    customerInfo: name ? { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } : undefined,
+    mateAudioIds,
+    duration: mateAudioIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0),
+    sn: badgeWornBy(reception)?.deviceNo,
+    audioName: '',
+    mateAudioId: mateAudioIds[0] ?? '0',
+  }
+}
+
+answer(deviceStatus, (_, me) => ({ type: statusOf(me) }))
+
+answer(runningReceive, (_, me) => {
+  const running = runningOf(me)
+  return running ? record(running) : {}
+})
+
+answer(lastReceive, (_, me) => {
+  const [last] = pastOf(me)
+  return last ? record(last) : null
+})
+
+answer(manualStartReceive, (_, me) => {
+  if (statusOf(me) !== 'open_audio')
+    refuse('当前工牌不支持开始接待')
+  if (runningOf(me))
+    refuse('当前正在接待中')
+  begin(me)
+  return null
+})
+
+function own(me: Me, id: string) {
+  const reception = receptionOf(id)
+  return reception?.userId === me.userId && reception.estateId === me.estateId ? reception : refuse('没有该接待')
+}
+
+answer(finishReceive, ({ id }, me) => {
+  const reception = own(me, id)
+  if (reception !== runningOf(me))
+    refuse('当前没有进行中的接待')
+  finish(reception)
+  awaitRecording(reception)
+  return null
+})
+
+/** The end only moves back: nobody was there afterwards. */
+answer(updateReceiveTime, ({ id, endTime }, me) => {
+  const reception = own(me, id)
+  const end = toTime(endTime)
+  if (!reception.endTime || !(end >= reception.startTime && end <= reception.endTime))
+    refuse('结束时间不正确')
+  changeEnd(reception, end)
+  return null
+})
+
+answer(receiveList, ({ status, ...paging }, me) => status === 0
+  ? pageOf(waitingOf(me, 'relay'), paging, ({ reception, source, ...entry }) => ({ ...record(reception), ...entry }))
+  : pageOf(pastOf(me), paging, record))
+
+answer(getVisiteTop, ({ path }, me) => {
+  const entrance = entranceTo(me, path)
+  return entrance ? { id: entrance.id, ifHidden: entrance.place !== 'pinTopUps' } : null
+})
+
+answer(visiteTop, (entrance, me) => {
+  pin(me, entrance)
+  return null
+})
+
+answer(cancelVisiteTop, ({ appTopUpId }, me) => {
+  unpin(shelfOf(me).entrances.find(({ id }) => id === appTopUpId) ?? refuse('该入口不存在'))
+  return null
+})

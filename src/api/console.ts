@@ -1,0 +1,52 @@
+import type { Picture } from './account'
+import type { BadgeModel } from './device'
+import type { ServiceStatus } from './visitManager'
+import { service } from './endpoint'
+import { services } from './services'
+
+/** A consultant as the front desk sees them: free, or with a customer. */
+export interface SaleCard extends Partial<Pick<BadgeModel, 'provider' | 'recordUploadPattern'>> {
+  /** Of the reception; empty when none runs. */
+  id: string
+  saleId: string
+  saleName: string
+  saleAvatar?: Picture
+  status: ServiceStatus
+  startVisitTime?: string
+  /** Whether the badge can be reached. */
+  online: boolean
+}
+
+interface Consultants {
+  /** Those whose badges are being switched, or were not. */
+  receptionList: SaleCard[]
+  inReception: SaleCard[]
+  /** By the first letter of their names in Latin script; "#" for the rest. */
+  free: Record<string, SaleCard[]>
+}
+
+export interface DeskOperation { id: string, startVisitTime?: string, endVisitTime?: string, saleName: string, saleAvatar?: Picture }
+/** `time` names the day. */
+export interface DeskDay { time: string, log: DeskOperation[] }
+
+interface Switch { id: string, saleId: string, startVisitTime?: string, endVisitTime?: string }
+
+const { get, whole } = service(services.DEFAULT)
+/** What was not switched shows in the list. */
+const silent = { toast: 'none', timeout: 27000 } as const
+
+export const managerAuth = get<undefined, { isOpen: boolean, roles: string[], canVisit: boolean }>('/app/visit/manager/auth')
+/** Asked again and again: a failure is made good by the next answer. */
+export const consultantStatus = get<undefined, Consultants>('/app/visit/manager/consultant/status', { toast: 'none' })
+export const receptionInfo = whole.get<{ id: string }, SaleCard | null>('/app/visit/manager/reception/info')
+/** When the consultant's last reception ended; empty for none. */
+export const managerLastVisitTime = whole.get<{ saleId: string }, string>('/app/visit/manager/lastVisitTime')
+/** They answer once the badge has obeyed, or has not. */
+export const managerStart = whole.post<Switch, null>('/app/visit/manager/start', silent)
+export const managerEnd = whole.post<Switch, null>('/app/visit/manager/end', silent)
+export const fetchManagerLogApi = get<undefined, { logs: DeskDay[] }>('/app/visit/manager/log')
+
+/** Tell a consultant to begin or end the recording by hand, or to bring the badge back. */
+export const fetchRemindOpenApi = whole.post<{ userId: string }, null>('/app/visit/manager/open/audio/mes')
+export const fetchRemindCloseApi = whole.post<{ userId: string }, null>('/app/visit/manager/close/audio/mes')
+export const fetchRemindReconnectApi = whole.post<{ userId: string }, null>('/app/visit/manager/reminder-reconnect')

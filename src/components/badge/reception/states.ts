@@ -1,0 +1,75 @@
+import type { RunningVisit } from '@/api/visitManager'
+import { toTime } from '@/utils/date'
+
+export type Order = 'start' | 'end'
+
+/** The user's reception, as every page shows it. */
+export interface Reception {
+  /** 1 idle, 2 receiving, 5 could not start, 6 could not end: by then it still runs. */
+  phase: 1 | 2 | 5 | 6
+  mayEnd: boolean
+  /** An order is under way, here or at the server. */
+  busy: boolean
+  /** The server's name for it. */
+  id: string
+  /** When it began, in ms; 0 while that is not known. */
+  since: number
+}
+
+export const idle: Reception = { phase: 1, mayEnd: false, busy: false, id: '', since: 0 }
+
+export type Happening
+  /** The server was asked; none: no reception runs. */
+  = | { type: 'told', visit?: RunningVisit | null }
+  /** `runs`: over Wi-Fi the badge begins at once. The card does too, and offers no end before the server has agreed. */
+    | { type: 'ordered', runs?: boolean }
+    | { type: 'agreed' | 'refused', order: Order }
+
+/** What the server's status of a reception means: 3 still starts, 4 still ends. */
+const views: Record<RunningVisit['serviceStatus'], Partial<Reception>> = {
+  1: { phase: 2, mayEnd: true },
+  2: idle,
+  3: { phase: 2 },
+  4: { phase: 2, busy: true },
+  5: { phase: 5 },
+  6: { phase: 6, mayEnd: true },
+}
+
+function told(visit: RunningVisit | null | undefined, now: number): Reception {
+  if (!visit || visit.serviceStatus === 2)
+    return idle
+  const { id, serviceStatus, startVisitTime } = visit
+  const hasBegun = [1, 4, 6].includes(serviceStatus)
+  return { ...idle, ...views[serviceStatus], id, since: hasBegun ? toTime(startVisitTime || now) : 0 }
+}
+
+export function next(reception: Reception, happening: Happening, now = Date.now()): Reception {
+  switch (happening.type) {
+    case 'told':
+      return told(happening.visit, now)
+    case 'ordered':
+      return happening.runs ? { ...idle, phase: 2 } : { ...reception, busy: true }
+    case 'agreed':
+      return happening.order === 'start' ? { ...idle, phase: 2, mayEnd: true, since: now } : idle
+    case 'refused':
+      return happening.order === 'start' ? idle : { ...reception, phase: 2, mayEnd: true, busy: false }
+  }
+}
+
+/** What this phone has told a badge and has not yet seen through. */
+export interface OpenOrder {
+  /** The badge was told to record. */
+  sn: string
+  /** The reception that its consultant has ended. */
+  ends?: string
+}
+
+/**
+ * What brings the badge in line with the reception. It may have restarted, or an order was cut off half done.
+ * What a badge records by its own switch is left alone.
+ */
+export function amends({ phase, mayEnd, id }: Reception, records: boolean, open?: OpenOrder): 'record' | 'stop' | 'end' | undefined {
+  if (phase === 2 && mayEnd)
+    return id && open?.ends === id ? 'end' : records ? undefined : 'record'
+  return (phase === 1 || phase === 5) && records && open ? 'stop' : undefined
+}

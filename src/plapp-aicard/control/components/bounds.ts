@@ -1,0 +1,18 @@
+import { DAY, toTime } from '@/utils/date'
+
+const MINUTE = 60000
+/** Nobody stays longer. */
+const LONGEST = 4.5 * 60 * MINUTE
+
+interface Bounds { min: number, max: number }
+
+/** When a reception may have ended: a minute after its start at the earliest, and never later than now. The latest is proposed. */
+export function endBounds(startVisitTime: string, now = Date.now()): Bounds {
+  const min = toTime(startVisitTime) + MINUTE
+  return { min: Math.min(min, now), max: Math.min(min + LONGEST, now) }
+}
+
+/** When one may have begun: after the consultant's last one, else within a day. */
+export function startBounds(lastVisitTime = '', now = Date.now()): Bounds {
+  return { min: lastVisitTime ? Math.min(toTime(lastVisitTime) + MINUTE, now) : now - DAY, max: now }
+}

@@ -1,0 +1,19 @@
+import type { SaleCard } from '@/api/console'
+import { managerEnd, managerStart } from '@/api/console'
+import { succeeded } from '@/api/endpoint'
+import { withLoading } from '@/kit/feedback'
+import { seep } from '@/pl-base/utils/tools'
+import { fromDate } from '@/utils/date'
+
+/** From then on the list tells how far the badge is. */
+const SOON = 1000
+
+/** Starts or ends a consultant's reception. Gives, after a second at the latest, a way to hear whether the badge has obeyed. */
+export async function switchReception(sale: SaleCard, time?: number): Promise<() => Promise<boolean>> {
+  const isEnd = [1, 6].includes(sale.status)
+  const { id, saleId } = sale
+  const text = time && fromDate(time, 'yyyy-MM-dd hh:mm:ss')
+  const reply = (isEnd ? managerEnd : managerStart)(text ? { id, saleId, startVisitTime: text, endVisitTime: text } : sale)
+  await withLoading(Promise.race([reply, seep(SOON)]), { mask: true })
+  return async () => succeeded(await reply)
+}

@@ -1,0 +1,29 @@
+import { shallowRef } from 'vue'
+import { succeeded } from '@/api/endpoint'
+import { cancelVisiteTop, getVisiteTop, visiteTop } from '@/api/virtualVisit'
+import { toast } from '@/kit/feedback'
+
+const page = { path: '/plapp-aicard/receive/index', params: '' }
+const entrance = { ...page, type: 'PAGE', name: '开始接待', icon: '/files/logos/reception.svg' } as const
+
+/** The entrance to the reception page at the top of the customer book. */
+export function usePin() {
+  const pin = shallowRef<{ id: string, ifHidden: boolean } | null>()
+
+  async function read(): Promise<void> {
+    const reply = await getVisiteTop(page)
+    if (succeeded(reply))
+      pin.value = reply.data
+  }
+
+  /** Whatever came of it, the menu shows what the server knows. */
+  async function toggle(): Promise<void> {
+    const isPinned = pin.value && !pin.value.ifHidden
+    const reply = await (isPinned ? cancelVisiteTop({ appTopUpId: pin.value!.id }) : visiteTop(entrance))
+    if (succeeded(reply))
+      toast({ title: isPinned ? '取消置顶成功' : '置顶成功', icon: 'success', duration: 1000 })
+    await read()
+  }
+
+  return { pin, read, toggle }
+}

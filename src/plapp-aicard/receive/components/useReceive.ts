@@ -1,0 +1,65 @@
+import type { DeviceStatus, ReceptionRecord } from '@/api/virtualVisit'
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { succeeded } from '@/api/endpoint'
+import { deviceStatus, finishReceive, lastReceive, manualStartReceive, runningReceive } from '@/api/virtualVisit'
+import { useLatest } from '@/components/list/useLatest'
+import { toast } from '@/kit/feedback'
+import { toTime } from '@/utils/date'
+import { duration } from '@/utils/duration'
+import { deviceStatuses } from './deviceStatuses'
+
+/** The user's reception and badge as the server sees them. It tells the badge what to do. */
+export function useReceive() {
+  const type = ref<DeviceStatus>()
+  const current = shallowRef<Partial<ReceptionRecord>>()
+  const { data: last, load: readLast } = useLatest(lastReceive)
+  let newest = 0
+  /** Said once, not with each look. */
+  let isFailing = false
+
+  const status = computed(() => type.value && deviceStatuses[type.value])
+
+  async function readCurrent(): Promise<void> {
+    const own = ++newest
+    try {
+      const { type: told } = await deviceStatus()
+      const running = told === 'open_audio' ? await runningReceive() : undefined
+      if (own !== newest)
+        return
+      type.value = told
+      current.value = running?.id ? running : undefined
+      isFailing = false
+    }
+    catch (error) {
+      if (own !== newest)
+        return
+      type.value = 'no_support'
+      if (!isFailing)
+        toast((error as { msg?: string }).msg || '网络开小差～')
+      isFailing = true
+    }
+  }
+
+  const refresh = () => Promise.all([readCurrent(), readLast()])
+
+  async function start(): Promise<void> {
+    if (succeeded(await manualStartReceive()))
+      await refresh()
+  }
+
+  /** Somebody else may have ended it while the user was asked. */
+  async function finish(): Promise<void> {
+    const id = current.value?.id
+    if (!id || !succeeded(await finishReceive({ id })))
+      return
+    toast({ title: '提交成功', icon: 'success', duration: 1000 })
+    await refresh()
+  }
+
+  const now = ref(Date.now())
+  const clock = setInterval(() => now.value = Date.now(), 1000)
+  onScopeDispose(() => clearInterval(clock))
+  const liveTime = computed(() => duration(current.value?.startVisitTime ? now.value - toTime(current.value.startVisitTime) : 0, 'clock'))
+
+  return reactive({ type, status, current, last, liveTime, refresh, readLast, start, finish })
+}
