@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { customers } from '../server/world/customers'
 import { visits } from '../server/world/visits'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
-import { drag } from './touch'
+import { drag, pull } from './touch'
 
 useApp()
 
@@ -71,10 +71,81 @@ it('says which card failed, and tries that one again', async () => {
   takeErrors()
 })
 
+it('goes from a card through its periods, teams and consultants to the customers', async () => {
+  const page = await openSignedIn(home, '13600002104')
+  await card(page, '到访客户').getByText('来自API同步').click()
+  const detail = page.locator('[data-path="/plapp-lumen/dataDetail/visitCount"]')
+
+  // Older periods come in front once the finger has left; the others keep their places.
+  const columns = detail.locator('button[aria-current]')
+  const newest = columns.last()
+  await newest.waitFor()
+  const strip = newest.locator('..')
+  await (await pull(strip, 300))()
+  const before = await columns.count()
+  const older = page.waitForResponse('**/lumen/data/visit/time*')
+  const release = await pull(strip, 300)
+  await older
+  await page.waitForTimeout(300)
+  const left = async () => (await newest.boundingBox())!.x
+  const place = await left()
+  expect(await columns.count()).toBe(before)
+  await release()
+  await expect.poll(() => columns.count()).toBe(before + 10)
+  expect(Math.abs(await left() - place)).toBeLessThan(2)
+
+  // Of two choices the last one counts, however late the first is answered.
+  await detail.getByRole('tab', { name: '总' }).click()
+  const tile = (name: string) => detail.getByRole('button', { name })
+
+  const answers: Promise<void>[] = []
+  await page.route('**/lumen/data/visit/rank*', async (route) => {
+    const { visitType } = route.request().postDataJSON()
+    answers.push(page.waitForTimeout(visitType === 'second' ? 600 : 0).then(() => route.continue()))
+    await answers.at(-1)
+  })
+  await tile('复访').click()
+  await tile('首访').click()
+  await detail.getByRole('listitem').first().getByText('首访').waitFor()
+  await Promise.all(answers)
+  await tile('销售二组').click()
+  const rows = detail.getByRole('listitem')
+  await expect.poll(() => rows.count()).toBe(3)
+  const count = Number(await rows.first().locator('span').last().textContent())
+  expect(count).toBeGreaterThan(0)
+  await rows.first().click()
+  await page.getByRole('button', { name: '打开Lumen分组' }).click()
+  await shown(page, '/plapp-customer/customer/index')
+  await page.getByText('置顶临时分组').waitFor()
+  await expect.poll(() => page.getByText(/^1\d\d\*{4}\d{4}$/).count()).toBe(Math.min(count, 10))
+})
+
+it('lets a manager hear a risk and judge it, and counts it anew', async () => {
+  const page = await openSignedIn('/plapp-lumen/index', '13600002104')
+  await tab(page, '总').click()
+  await tab(page, '风控').click()
+  await card(page, '风险预警').getByRole('row').nth(1).click()
+  const detail = page.locator('[data-path="/plapp-lumen/dataDetail/warningList"]')
+  await detail.getByRole('tab', { name: '待复核' }).click()
+  const total = async () => Number.parseInt((await detail.locator('section').first().locator('p').textContent())!)
+  const point = detail.getByRole('row').nth(1)
+  await point.click()
+  const waiting = await total()
+  await detail.getByRole('dialog').getByText('陈婉清').click()
+  await detail.getByText('有效风控').click()
+  await page.getByText('操作成功').waitFor()
+  await page.goBack()
+  await expect.poll(total).toBe(waiting - 1)
+})
+
 it('lets the user arrange a board, and put the featured one to use', async () => {
   const page = await openSignedIn(home, '13600002104')
-  await page.getByLabel('更多方法').click()
-  await page.getByText('案场数据看板').click()
+  const openBoard = async () => {
+    await page.getByLabel('先进方法').click()
+    await page.getByText('更多方法').click()
+    await page.locator('[data-path="/plapp-lumen/dataMethod/moreMethods"]').getByText('案场五步数据管理法').click()
+  }
+  await openBoard()
   const row = (name: string) => page.getByRole('listitem').filter({ has: page.getByRole('checkbox', { name, exact: true }) }).last()
   await drag(row('项目卖点').locator('.card-handle'), row('销讲执行率').locator('.card-handle'))
   await row('客户抗性点').getByRole('checkbox').click()
@@ -87,10 +158,12 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   await card(page, '项目卖点').waitFor()
   expect(await titles(page)).toEqual(arranged)
 
+  await openBoard()
+  await page.getByText('取消使用').click()
+  await shown(page, home)
   await page.evaluate(() => void (location.hash = '/plapp-lumen/dataMethod/methodDetail'))
   await page.getByText('运用实践方法').click()
   await shown(page, home)
-  await page.getByLabel('先进方法').waitFor()
   await tab(page, '销讲执行').click()
-  await expect.poll(() => titles(page)).toContain('客户抗性点')
+  await expect.poll(() => titles(page)).toEqual(arranged)
 })

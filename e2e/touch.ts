@@ -5,6 +5,17 @@ async function middleOf(target: Locator): Promise<{ x: number, y: number }> {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
+/** Moves something sideways and keeps the finger on it until the answer is called. */
+export async function pull(what: Locator, by: number): Promise<() => Promise<unknown>> {
+  const browser = await what.page().context().newCDPSession(what.page())
+  const { x, y } = await middleOf(what)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) => browser.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: x - by / 2, y })
+  for (const part of [0.2, 0.4, 0.6, 0.8, 1])
+    await touch('touchMove', { x: x + by * (part - 0.5), y })
+  return () => touch('touchEnd')
+}
+
 /** Takes something with a finger, moves it over something else and lets go. */
 export async function drag(what: Locator, onto: Locator): Promise<void> {
   const page = what.page()

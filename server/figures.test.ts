@@ -73,7 +73,7 @@ it('tells one rate, one score and one state of a visit, and one validity of a re
   const { customer: { id: customerId } } = await detailOf()
   const scored = { visitId: id, customerId } as Parameters<typeof cardDetailInfo>[0]
   expect(data).toMatchObject({ compRate })
-  expect(Math.round((await manager(cardStat, { ...alone, modelId: '801' })).rate)).toBe(compRate)
+  expect(Math.round((await manager(cardStat, { ...alone, modelId: '801' })).rate!)).toBe(compRate)
   expect(await manager(cardDetailInfo, { ...scored, type: 1 })).toMatchObject({ implementationData: compRate })
   expect(rowsOf(await manager(boardVisit, { ...all, startTime: visitTime, endTime: visitTime }))).toEqual([row])
   expect(await manager(visitScoreCardInfo, scored)).toMatchObject({ serviceScore: serviceScore / 100 })

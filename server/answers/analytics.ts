@@ -1,166 +1,68 @@
-import type { DealStage, IntentLevel } from '../world/customers'
-import type { Figures, FiguresQuery } from '../world/figures'
 import type { Me } from '../world/sessions'
-import type { CardConfig, StatQuery } from '@/api/analytics'
-import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataUsageData, dataVisit, dealCard, demandStat, hotWordsDimensionList, hotWordsStatList, intentCard, lastSyncTime, needCardStat, needLastSyncTime, pinModelList, portraitInsightCard, projectSaleStat, reportUserStat, rhetoricCardStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
-import { dealStatusEnum } from '@/utils/labels/customer'
-import { readJson } from '@/utils/msg'
+import type { StatQuery } from '@/api/analytics'
+import type { OfClass } from '@/api/analyticsDetail'
+import { dataResistancePoint, portraitInsightCard, reportUserStat, rhetoricCardStat } from '@/api/analytics'
+import { geAttentionAIApi, geAttentionListApi, getAttantionTotaleApi } from '@/api/analyticsDetail'
 import { answer } from '../http'
+import { maskedPhone } from '../texts'
 import { answerOf, profileFields } from '../world/customerFields'
+import { customerOf } from '../world/customers'
 import { figuresOf } from '../world/figures'
-import { averageMinutes, before, BENCHMARKS, coverage, executionOf, growth, hotWordsOf, lastAnalysis, minutesBy, percent, perConsultant, rank, resistanceOf, risksOf, scoreOf, spread, usageIn, visitNumbers } from '../world/measures'
-import { dimensionsOf, modelsOf, NEEDS, pointsOf, SALES } from '../world/models'
+import { passagesOf, resistanceOf, staffOf, usageOf } from '../world/measures'
 import { monthReport } from '../world/monthReport'
+import { recordingOf } from '../world/recordings'
 import { scripts, scriptSentences } from '../world/scriptCentre'
-
-const settings = ({ config }: { config: string }) => readJson<CardConfig>(config)
-/** What the query asks for, in the project that the user is in. */
-const counted = (query: FiguresQuery, { estateId }: Me) => figuresOf(estateId, query)
-
-answer(dataVisit, (query, me) => {
-  const { dimension } = settings(query)
-  const all = { ...query, config: '' }
-  const numbers = visitNumbers(counted(all, me), dimension)
-  const former = visitNumbers(counted(before(all), me), dimension).totalVisit
-  return {
-    visitNumberDTO: { ...numbers, totalVisitMoM: growth(numbers.totalVisit, former) },
-    lastSyncType: 1,
-    lastSyncTime: lastAnalysis('09:30'),
-  }
-})
-
-answer(visitTimerStat, (query, me) => {
-  const { intervals = [], dimension } = settings(query)
-  const minutes = minutesBy(counted(query, me), dimension)
-  return intervals.map(({ start, end }) => {
-    const visitNum = minutes.filter(value => value >= Number(start) && value < (Number(end) || Infinity)).length
-    return { start: Number(start), end: Number(end), visitNum, visitRate: percent(visitNum, minutes.length) }
-  })
-})
-answer(avgStat, (query, me) => ({ avgVisitTimer: averageMinutes(counted(query, me), settings(query).dimension) ?? 0, variance: BENCHMARKS.minutes }))
-
-/** Customers by a level of theirs, those levels that the card shows. */
-function shares<Level>({ customers }: Figures, levels: Level[], levelOf: (customer: Figures['customers'][number]) => Level) {
-  const total = customers.length
-  return levels.map((level) => {
-    const count = customers.filter(customer => levelOf(customer) === level).length
-    return { level, id: String(level), count, rate: percent(count, total), total }
-  })
-}
-answer(intentCard, (query, me) => {
-  const { dimension, intentLevels = ['A', 'B', 'C', 'D', 'E'] } = settings(query)
-  const levels = [...intentLevels].sort() as IntentLevel[]
-  return { intentLevels: shares(counted(query, me), levels, customer => dimension === 'ai' ? customer.aiIntent : customer.intent).map(({ level, ...share }) => ({ ...share, intentLevel: level })) }
-})
-answer(dealCard, (query, me) => {
-  const { dealStatus = [1, 2, 3] } = settings(query)
-  const stages = [...dealStatus].sort() as DealStage[]
-  return { deals: shares(counted(query, me), stages, ({ deal }) => deal).map(({ level, ...share }) => ({ ...share, dealText: dealStatusEnum[level as 1] })) }
-})
+import { mayHear } from '../world/sight'
 
 /** What the portrait tells, and of how many customers it is known. */
 const portraitFields = profileFields.filter(({ key }) => ['purpose', 'concerns', 'wish', 'area'].includes(key))
-answer(portraitInsightCard, (query, me) => {
-  const { customers } = counted(query, me)
+answer(portraitInsightCard, (query, { estateId }) => {
+  const { customers } = figuresOf(estateId, query)
   return { portraits: portraitFields.map(field => ({ fieldCode: field.id, fieldName: field.title, count: customers.filter(customer => answerOf(customer, field)).length })) }
 })
-answer(dataResistancePoint, (query, me) => ({ resistancePoints: resistanceOf(counted(query, me)) }))
 
-// ── Consultants ─────────────────────────────────────────────────────────────
-
-answer(dataJobPerformance, (query, me) => {
-  const all = counted(query, me)
-  const { dimension } = settings(query)
-  const ranked = (of: typeof coverage.audio) => rank(perConsultant(me.estateId, all, of), dimension).map(({ value, ...person }) => ({ ...person, rate: value }))
-  const [userAudioRates, userDizevRates] = [ranked(coverage.audio), ranked(coverage.dizev)]
-  return {
-    audioRate: { rate: coverage.audio(all) ?? 0, variance: spread(userAudioRates.map(({ rate }) => rate)) },
-    dizevRate: { rate: coverage.dizev(all) ?? 0, variance: spread(userDizevRates.map(({ rate }) => rate)) },
-    userAudioRates,
-    userDizevRates,
-  }
-})
-
-/** Quality is counted by visits or by customers; its `dimension` is the order of the consultants. */
-function qualityOf(query: StatQuery) {
-  return {
-    serviceScore: (figures: Figures) => scoreOf(figures, settings(query).statDimension),
-    visitTimer: (figures: Figures) => averageMinutes(figures, settings(query).statDimension),
-  }
-}
-answer(workQualityStat, (query, me) => {
-  const all = counted(query, me)
-  const { serviceScore, visitTimer } = qualityOf(query)
-  return {
-    serviceScore: { statisticData: serviceScore(all) ?? 0, variance: spread(perConsultant(me.estateId, all, serviceScore).map(({ value }) => value)) },
-    visitTimer: { statisticData: visitTimer(all) ?? 0, variance: BENCHMARKS.minutes },
-  }
-})
-answer(workQualityuserStat, (query, me) => {
-  const { serviceScore, visitTimer } = qualityOf(query)
-  const ranked = (of: typeof serviceScore) => rank(perConsultant(me.estateId, counted(query, me), of), settings(query).dimension).map(({ value, ...person }) => ({ ...person, statisticData: value }))
-  return { serviceScoreList: ranked(serviceScore), visitTimerList: ranked(visitTimer) }
-})
-answer(dataUsageData, (query, me) => ({ user: usageIn(me.estateId, query, true), manager: usageIn(me.estateId, query, false) }))
-
-// ── Talk ────────────────────────────────────────────────────────────────────
-
-answer(pinModelList, ({ modelCategory }, { tenantId }) => modelsOf(tenantId, Number(modelCategory)).map(({ id, modelName }) => ({ modelId: id, modelName })))
-answer(lastSyncTime, () => lastAnalysis('02:00'))
-answer(needLastSyncTime, () => lastAnalysis('02:00'))
-
-function execution(query: StatQuery & { modelId: string }, me: Me) {
-  const { dimension, label, showDimension } = settings(query)
-  const points = pointsOf(query.modelId).filter(({ isSellingPoint }) => isSellingPoint || showDimension !== 'sell_point')
-  const rateOf = (figures: Figures) => executionOf(figures, points, dimension)
-  const all = counted(query, me)
-  return { rate: rateOf(all) ?? 0, variance: label === 'standard' ? BENCHMARKS.execution : spread(perConsultant(me.estateId, all, rateOf).map(({ value }) => value)) }
-}
-answer(cardStat, execution)
-answer(needCardStat, execution)
-
-const pointsIn = (tenantId: string, category: number) => modelsOf(tenantId, category).flatMap(({ id }) => pointsOf(id))
-
-/** Talk points by how often they were told to customers of a stage. */
-function pointRanking(pointsFor: (tenantId: string) => ReturnType<typeof pointsOf>) {
-  return (query: StatQuery & { size: number, visitType: string }, me: Me) => {
-    const { dimension } = settings(query)
-    const all = counted({ ...query, config: JSON.stringify({ visitType: query.visitType }) }, me)
-    const content = rank(pointsFor(me.tenantId).map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(all, [point]) })), dimension)
-      .flatMap(({ value, ...point }) => value === null ? [] : [{ ...point, rate: value }])
-    return { content: content.slice(0, query.size), total: content.length }
-  }
-}
-answer(projectSaleStat, pointRanking(tenantId => pointsIn(tenantId, SALES).filter(({ isSellingPoint }) => isSellingPoint)))
-answer(demandStat, pointRanking(tenantId => pointsIn(tenantId, NEEDS)))
-
-const salesDimensions = (tenantId: string) => modelsOf(tenantId, SALES).flatMap(({ id }) => dimensionsOf(id))
-answer(hotWordsDimensionList, (_, { tenantId }) => salesDimensions(tenantId).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
-answer(hotWordsStatList, (query, me) => {
-  const words = hotWordsOf(counted(query, me), salesDimensions(me.tenantId).find(({ id }) => id === query.dimensionId)?.speechIds)
-  return { content: words.slice(0, query.size), total: words.length }
-})
 answer(rhetoricCardStat, (query, { estateId }) => {
   const titleIds = scripts.filter(script => script.estateId === estateId).flatMap(({ titles }) => titles.flatMap(({ id, children = [] }) => [id, ...children.map(({ id }) => id)]))
   const written = scriptSentences.filter(({ titleId }) => titleIds.includes(titleId))
   return {
     editCount: written.length,
     wordCount: written.reduce((sum, { text }) => sum + text.length, 0),
-    lookCount: Math.abs(usageIn(estateId, query, true).learn),
+    lookCount: Math.abs(usageOf(staffOf(estateId), query).learn),
   }
 })
 
-// ── Risks ───────────────────────────────────────────────────────────────────
-
-answer(riskAllStat, (query, me) => ({ num: risksOf(counted(query, me), query.dimension).reduce((sum, { num }) => sum + num, 0) }))
-answer(riskStat, (query, me) => {
-  const risks = risksOf(counted(query, me), query.dimension)
-  return { content: risks.slice(0, query.size), total: risks.length }
-})
-answer(visitStat, (query, me) => {
-  const wanted = settings(query).dimension !== 'invalid'
-  const reasons = counted(query, me).by(({ special }) => special?.valid === wanted ? special.visitLabel : '')
-  return [...reasons].filter(([visitLabel]) => visitLabel).map(([visitLabel, { visits }]) => ({ visitLabel, num: visits.length })).sort((a, b) => b.num - a.num)
-})
-
 answer(reportUserStat, (_, { estateId }) => monthReport(estateId))
+
+// ── What speaks against buying ──────────────────────────────────────────────
+
+answer(dataResistancePoint, (query, { estateId }) => ({ resistancePoints: resistanceOf(figuresOf(estateId, query)) }))
+
+/** Each leads to its recording: only those that the user may hear. */
+const passagesFor = (query: StatQuery & OfClass, me: Me) => passagesOf(figuresOf(me.estateId, query), query.className).filter(({ audios }) => mayHear(me, recordingOf(audios[0]!.id)!))
+answer(getAttantionTotaleApi, (query, me) => ({ total: passagesFor(query, me).length }))
+answer(geAttentionListApi, ({ page = 1, pageSize = 20, ...query }, me) => {
+  const passages = passagesFor(query, me)
+  return {
+    contents: passages.slice((page - 1) * pageSize, page * pageSize).map(({ customerId, textFragment, audios }) => {
+      const { name, phone } = customerOf(customerId)!
+      return { cusName: name, cusPhone: maskedPhone(phone), text: textFragment, audioId: audios[0]!.id }
+    }),
+    more: passages.length > page * pageSize,
+  }
+})
+
+/** What helps with each class, as experienced consultants do it. */
+const advice: Record<string, string> = {
+  价格超预算: '先算清首付与月供，再对照同户型的低楼层或小一档户型，让客户看到负担得起的选择。',
+  竞品更便宜: '承认单价差异，按得房率、配套和交付标准逐项对比总价，不评价对方楼盘。',
+  学区不确定: '说明划片以当年文件为准，出示近三年的划片情况，不作承诺。',
+  担心不保值: '用片区规划和近两年的成交说话，不预测涨幅。',
+}
+answer(geAttentionAIApi, (query, { estateId }) => {
+  const figures = figuresOf(estateId, query)
+  const said = resistanceOf(figures).find(({ className }) => className === query.className)
+  if (!said)
+    return { aiAnalysis: '' }
+  const levels = [...'ABC'].map(level => `${level}级${new Set(passagesOf(figures, query.className).map(({ customerId }) => customerId).filter(id => customerOf(id)!.intent === level)).size}位`)
+  return { aiAnalysis: `本期有${said.cusNumber}位客户提到“${query.className}”，占到访客户的${said.rate}%，其中${levels.join('、')}。\n建议：${advice[query.className] ?? ''}` }
+})

@@ -1,5 +1,7 @@
 import type { Recording } from '../world/recordings'
 import type { Me } from '../world/sessions'
+import type { RecordingHits } from '@/api/audio'
+import { speechDetailApi } from '@/api/analyticsDetail'
 import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
 import { answer, refuse } from '../http'
 import { clock } from '../texts'
@@ -37,13 +39,18 @@ answer(detailApi, ({ id }, me) => {
   }
 })
 
-answer(speechDetail, ({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }, me) => recordings.flatMap((recording) => {
-  const { id, url } = recording
-  const asked = !fileIdList || fileIdList.includes(id)
-    ? hits.filter(({ hitId, audioId, speechId }) => audioId === id && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
-    : []
-  return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
-}))
+type HitQuery = Partial<Record<'hitIdList' | 'audioIds' | 'fileIdList' | 'speechIdList', string[]>>
+function hitsAsked({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }: HitQuery, me: Me): RecordingHits[] {
+  return recordings.flatMap((recording) => {
+    const { id, url } = recording
+    const asked = !fileIdList || fileIdList.includes(id)
+      ? hits.filter(({ hitId, audioId, speechId }) => audioId === id && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
+      : []
+    return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
+  })
+}
+answer(speechDetail, hitsAsked)
+answer(speechDetailApi, hitsAsked)
 
 answer(nlpMark, ({ hitId, feedback }, me) => {
   hitFor(me, hitId).hit.feedback = feedback

@@ -62,6 +62,6 @@ export const boards = new Map<string, Template[]>()
 export function templatesOf({ userId, estateId }: { userId: string, estateId: string }): Template[] {
   const key = `${userId}-${estateId}`
   if (!boards.has(key))
-    boards.set(key, [newTemplate('案场数据看板')])
+    boards.set(key, [newTemplate(methodology.title, methodology.picture)])
   return boards.get(key)!
 }

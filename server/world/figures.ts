@@ -21,6 +21,8 @@ export interface FiguresQuery {
   isCounted?: (visit: Visit) => boolean
 }
 
+export const settings = ({ config = '' }: FiguresQuery) => readJson<CardConfig>(config)
+
 /** The visits that a figure counts, with the customers of those that are no special ones; `by` splits them by a key, a team, a consultant or a period. */
 export interface Figures {
   visits: Visit[]
@@ -73,9 +75,9 @@ function figures(own: Visit[]): Figures {
 }
 
 /** Everything that analytics says of a project is counted from this. */
-export function figuresOf(estateId: string, { startTime = '', endTime = '', config = '', customerParam, isCounted = () => true }: FiguresQuery): Figures {
+export function figuresOf(estateId: string, { startTime = '', endTime = '', config, customerParam, isCounted = () => true }: FiguresQuery): Figures {
   const [from, to] = [startTime ? toTime(startTime) : 0, endTime ? toTime(endTime) : Infinity]
-  const { visitType = 'all', visitTypes = [] } = readJson<CardConfig>(config)
+  const { visitType = 'all', visitTypes = [] } = settings({ config })
   const stages = visitType === 'all' ? visitTypes.filter(type => type !== 'special') : [visitType]
   const isChosen = customerParam ? chosenBy(customerParam, estateId, [startTime, endTime]) : () => true
   return figures(visits.filter(visit => visit.estateId === estateId

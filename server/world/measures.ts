@@ -1,13 +1,13 @@
 import type { Figures, FiguresQuery, Stage } from './figures'
 import type { UsageDay } from './usage'
 import type { Visit } from './visits'
-import type { Person as Consultant, UsageFigures } from '@/api/analytics'
+import type { Band, Person as Consultant, UsageFigures } from '@/api/analytics'
 import { fromDate, toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
 import { consultantOf, groupBy, stageOf, teamOf } from './figures'
 import { pointsOfVisit } from './focusPoints'
 import { RISKS, SALES } from './models'
-import { people } from './people'
+import { managersOf, people, staffIn } from './people'
 import { scoreOfVisit } from './serviceScores'
 import { usageDays } from './usage'
 import { counts, hitsIn, hitsOfVisit, isHeard, shareTold } from './visitFacts'
@@ -71,12 +71,18 @@ export function visitNumbers(figures: Figures, dimension = 'customer_num') {
 
 /** How long each visit took, or a customer's visits on average. */
 export const minutesBy = (figures: Figures, dimension?: string) => units(recorded(figures), dimension).map(own => average(own.map(minutesOf)))
+/** The upper end belongs to the next band; one without an end holds all that are longer. */
+export const inBand = (minutes: number[], { start, end }: Band) => minutes.filter(value => value >= Number(start) && value < (Number(end) || Infinity)).length
 export const averageMinutes = (figures: Figures, dimension?: string) => Math.round(average(minutesBy(figures, dimension))) || null
 
 export function scoreOf(figures: Figures, dimension?: string): number | null {
   const scored = normal(figures).filter(visit => scoreOfVisit(visit) >= 0)
   return Math.round(average(units(scored, dimension).map(own => average(own.map(scoreOfVisit)))) * 10) / 10 || null
 }
+
+export const withLevel = ({ customers }: Figures, level: string, judge = 'review') => customers.filter(({ intent, aiIntent }) => (judge === 'ai' ? aiIntent : intent) === level).length
+/** Without stages: those who have bought in any way. */
+export const withDeal = ({ customers }: Figures, stages: number[] = [1, 2, 3]) => customers.filter(({ deal }) => stages.includes(deal)).length
 
 /** The share of visits with a recording, and of customers whose form is filled in. */
 export const coverage = {
@@ -87,10 +93,15 @@ export const coverage = {
   dizev: ({ customers }: Figures) => customers.length ? percent(customers.filter(({ dizevId }) => dizevId).length, customers.length) : null,
 }
 
-/** What keeps customers from buying, by how many of them say so. */
+/** What customers said against buying, of one class or of all. */
+export function passagesOf(figures: Figures, wanted?: string) {
+  const passages = normal(figures).flatMap(visit => pointsOfVisit(visit, 'resistance').map(point => ({ ...point, customerId: visit.customerId })))
+  return passages.filter(({ className }) => !wanted || className === wanted)
+}
+
+/** The classes by how many customers speak of them. */
 export function resistanceOf(figures: Figures) {
-  const said = figures.visits.filter(({ special }) => !special).flatMap(visit => pointsOfVisit(visit, 'resistance').map(({ className }) => ({ className, customerId: visit.customerId })))
-  return [...groupBy(said, ({ className }) => className)].map(([className, own]) => {
+  return [...groupBy(passagesOf(figures), ({ className }) => className)].map(([className, own]) => {
     const cusNumber = new Set(own.map(({ customerId }) => customerId)).size
     return { id: className, className, cusNumber, rate: percent(cusNumber, figures.customers.length) }
   }).sort((a, b) => b.cusNumber - a.cusNumber)
@@ -98,16 +109,32 @@ export function resistanceOf(figures: Figures) {
 
 // ── People ──────────────────────────────────────────────────────────────────
 
-const worksHere = (estateId: string, receives: boolean) => people.filter(({ posts }) => posts.some(({ userStatus, estates }) => userStatus && estates.some(estate => estate.estateId === estateId && (estate.role === 'consultant') === receives)))
+/** Also those who have left: what they did counts on. */
+const consultantsEver = (estateId: string) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
+
+function named(staff: typeof people, estateId: string, teamId = ''): Consultant[] {
+  return staff.flatMap(({ id, name, avatar }) => {
+    const team = teamOf({ userId: id, estateId })
+    return !teamId || team?.id === teamId ? [{ userId: id, userName: name, avatar, teamName: team?.name ?? '' }] : []
+  })
+}
+export const consultantsOf = (estateId: string, teamId?: string) => named(consultantsEver(estateId), estateId, teamId)
+export const managersIn = (estateId: string) => named(managersOf(estateId), estateId)
+/** Those who work there now. */
+export function staffOf(estateId: string, teamId?: string) {
+  const here = staffIn(estateId)
+  return named(consultantsEver(estateId).filter(person => here.includes(person)), estateId, teamId)
+}
 
 export type Ranked = Consultant & { value: number | null }
 
-/** A measure for each consultant of the project; none for those who received nobody. */
-export function perConsultant(estateId: string, figures: Figures, measure: (own: Figures) => number | null): Ranked[] {
-  const own = figures.by(consultantOf)
-  return worksHere(estateId, true).map(({ id, name, avatar }) => {
-    const theirs = own.get(id)
-    return { userId: id, userName: name, avatar, teamName: teamOf({ userId: id, estateId })?.name ?? '', value: theirs ? measure(theirs) : null }
+/** A measure for each consultant of the project, or of a team; none for those who received nobody. Whoever has left is there with what they did. */
+export function perConsultant(estateId: string, figures: Figures, measure: (own: Figures) => number | null, { teamId = '', who = consultantOf } = {}): Ranked[] {
+  const own = figures.by(who)
+  const staff = staffOf(estateId).map(({ userId }) => userId)
+  return consultantsOf(estateId, teamId).filter(({ userId }) => staff.includes(userId) || own.has(userId)).map((person) => {
+    const theirs = own.get(person.userId)
+    return { ...person, value: theirs ? measure(theirs) : null }
   })
 }
 
@@ -131,9 +158,9 @@ function usageSums(staff: string[], { startTime = '', endTime = '' }: FiguresQue
   }
 }
 
-/** How consultants, or managers, used the app. A figure that fell since the period before is negative. */
-export function usageIn(estateId: string, query: FiguresQuery, consultants: boolean): UsageFigures {
-  const staff = worksHere(estateId, consultants).map(({ id }) => id)
+/** How these people used the app. A figure that fell since the period before is negative. */
+export function usageOf(people: Consultant[], query: FiguresQuery): UsageFigures {
+  const staff = people.map(({ userId }) => userId)
   const [now, former] = [usageSums(staff, query), usageSums(staff, before(query))]
   for (const key of Object.keys(now) as (keyof UsageFigures)[])
     now[key] *= now[key] < former[key] ? -1 : 1
@@ -154,14 +181,16 @@ const hitsAmong = ({ visits }: Figures, category: number) => [...new Set(visits.
 
 /** The words by which talk points were told, of one dimension or of all. */
 export function hotWordsOf(figures: Figures, speechIds?: string[]) {
-  const words = hitsAmong(figures, SALES).filter(({ speechId }) => speechIds?.includes(speechId) ?? true).flatMap(({ matches }) => matches)
-  return [...groupBy(words, word => word)].map(([ruleName, { length: num }]) => ({ ruleName, num })).sort((a, b) => b.num - a.num)
+  const words = hitsAmong(figures, SALES).filter(({ speechId }) => speechIds?.includes(speechId) ?? true).flatMap(({ matches, speechId }) => matches.map(ruleName => ({ speechId, ruleName })))
+  return [...groupBy(words, ({ ruleName, speechId }) => `${speechId} ${ruleName}`).values()].map(same => ({ ...same[0]!, num: same.length })).sort((a, b) => b.num - a.num)
 }
 
 const verdicts: Record<string, number> = { effective: 1, invalid: 0, review: -1 }
 
-/** The risk points touched, those of one verdict or all that count. */
-export function risksOf(figures: Figures, verdict = 'all') {
-  const found = hitsAmong(figures, RISKS).filter(hit => verdict === 'all' ? counts(hit) : hit.checkStatus === verdicts[verdict])
-  return [...groupBy(found, ({ speechId }) => speechId)].map(([speechId, hits]) => ({ speechId, speechName: hits[0]!.speechName, num: hits.length })).sort((a, b) => b.num - a.num)
+/** Risks of one verdict, or all that count. */
+export const riskHits = (figures: Figures, verdict = 'all') => hitsAmong(figures, RISKS).filter(hit => verdict === 'all' ? counts(hit) : hit.checkStatus === verdicts[verdict])
+
+/** The risk points touched. */
+export function risksOf(figures: Figures, verdict?: string) {
+  return [...groupBy(riskHits(figures, verdict), ({ speechId }) => speechId)].map(([speechId, hits]) => ({ speechId, speechName: hits[0]!.speechName, num: hits.length })).sort((a, b) => b.num - a.num)
 }

@@ -1,4 +1,5 @@
 import type { Picture } from './account'
+import type { PageOf } from './page'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -43,11 +44,13 @@ export interface StatQuery {
 
 export interface Person { userId: string, userName: string, teamName: string, avatar?: Picture }
 /** `variance`: how far the consultants lie apart, or the benchmark of the trade. */
-export interface Rate { rate: number, variance: number }
-export interface Measure { statisticData: number, variance: number }
+export interface Rate { rate: number | null, variance: number }
+export interface Measure { statisticData: number | null, variance: number }
 export interface RankedRate { speechId: string, speechName: string, rate: number }
 export interface RankedCount { speechId: string, speechName: string, num: number }
-export interface Ranking<Row> { content: Row[], total: number }
+export interface RankedWord { speechId: string, ruleName: string, num: number }
+/** A card asks for its first rows alone. */
+export interface Rows { size: number, page?: number }
 export interface Model { modelId: string, modelName: string }
 export interface HotWordDimension { dimensionId: string, dimensionName: string }
 
@@ -57,6 +60,7 @@ export interface VisitFigures {
   lastSyncType: number
   lastSyncTime: string
 }
+/** A figure that fell since the period before is negative. */
 export interface UsageFigures { usage: number, review: number, learn: number, share: number, cusComment: number, audioComment: number }
 interface Share { id: string, count: number, rate: number, total: number }
 
@@ -65,7 +69,7 @@ const stat = <Out, More = object>(path: string) => post<StatQuery & More, Out>(p
 
 export const dataVisit = stat<VisitFigures>('/data/visit')
 export const visitTimerStat = stat<{ start: number, end: number, visitNum: number, visitRate: number }[]>('/visit/timer/stat')
-export const avgStat = stat<{ avgVisitTimer: number, variance: number }>('/visit/timer/avg/stat')
+export const avgStat = stat<{ avgVisitTimer: number | null, variance: number }>('/visit/timer/avg/stat')
 export const intentCard = stat<{ intentLevels: (Share & { intentLevel: string })[] }>('/data/intent/card')
 export const dealCard = stat<{ deals: (Share & { dealText: string })[] }>('/data/deal/card')
 export const portraitInsightCard = stat<{ portraits: { fieldCode: string, fieldName: string, count: number }[] }>('/data/portrait-insight/card')
@@ -73,22 +77,22 @@ export const dataResistancePoint = stat<{ resistancePoints: { id: string, classN
 export const dataUsageData = stat<{ user: UsageFigures, manager: UsageFigures }>('/data/usage-data')
 export const dataJobPerformance = stat<{ audioRate: Rate, dizevRate: Rate, userAudioRates: (Person & { rate: number | null })[], userDizevRates: (Person & { rate: number | null })[] }>('/data/job-performance')
 export const workQualityStat = stat<{ serviceScore: Measure, visitTimer: Measure }>('/work/quality/stat')
-export const workQualityuserStat = stat<Record<'serviceScoreList' | 'visitTimerList', (Person & { statisticData: number | null })[]>>('/work/quality/user/stat')
+export const workQualityuserStat = stat<Record<'serviceScoreList' | 'visitTimerList', (Person & { statisticData: number | null })[]>, { teamId?: string }>('/work/quality/user/stat')
 
 /** 1 sales talk, 2 needs. */
-export const pinModelList = stat<Model[], { modelCategory: number }>('/data/pin-talk/model/list')
+export const pinModelList = stat<Model[], { modelCategory: number, showDimension?: string }>('/data/pin-talk/model/list')
 export const cardStat = stat<Rate, { modelId: string }>('/data/pin-talk/card-stat')
 export const lastSyncTime = get<undefined, string>('/data/pin-talk/last-sync-time')
 export const needCardStat = stat<Rate, { modelId: string }>('/data/demand/card-stat')
 export const needLastSyncTime = get<undefined, string>('/data/demand/last-sync-time')
 export const rhetoricCardStat = stat<{ editCount: number, wordCount: number, lookCount: number }>('/rhetoric/card-stat')
 export const hotWordsDimensionList = post<undefined, HotWordDimension[]>('/sale/hot/words/dimension/list')
-export const hotWordsStatList = stat<Ranking<{ ruleName: string, num: number }>, { size: number, dimensionId: string }>('/sale/hot/words/stat')
-export const projectSaleStat = stat<Ranking<RankedRate>, { size: number, visitType: string }>('/speech/sale/stat')
-export const demandStat = stat<Ranking<RankedRate>, { size: number, visitType: string }>('/demand/stat')
+export const hotWordsStatList = stat<PageOf<RankedWord>, Rows & { dimensionId: string }>('/sale/hot/words/stat')
+export const projectSaleStat = stat<PageOf<RankedRate>, Rows & { visitType: string, sort?: string }>('/speech/sale/stat')
+export const demandStat = stat<PageOf<RankedRate>, Rows & { visitType: string, sort?: string }>('/demand/stat')
 export const riskAllStat = stat<{ num: number }, { dimension: string }>('/risk/all/stat')
-export const riskStat = stat<Ranking<RankedCount>, { size: number, dimension: string }>('/risk/stat')
-export const visitStat = stat<{ visitLabel: string, num: number }[], { size: number }>('/special/visit/stat')
+export const riskStat = stat<PageOf<RankedCount>, Rows & { dimension: string }>('/risk/stat')
+export const visitStat = stat<{ visitLabel: string, num: number }[], { size?: number, dimension?: string }>('/special/visit/stat')
 
 /** "gt" is a rise. */
 interface Trend { trend?: string }

@@ -2,14 +2,14 @@ import type { MonthReport } from '@/api/analytics'
 
 /** A word on how a figure moved stands out on the screen. */
 export type Piece = string | { rises: boolean, text: string }
-export interface Line { title?: string, pieces: Piece[], /** What explains the line. */ note?: string }
+export interface Line { title?: string, pieces: Piece[], /** What explains the line. */ note?: string, /** Belongs to the heading above. */ entry?: true }
 export interface Section { title: string, lines: Line[] }
 
 const moved = (rises: boolean, rate = 0): Piece => ({ rises, text: `${rises ? '上升' : '下降'}${rate}%` })
 const names = (rows: { speechName: string }[] = []) => rows.map(({ speechName }) => speechName).join('、')
 
 function listed<Row>(title: string, rows: Row[] | undefined, text: (row: Row) => string): Line[] {
-  return rows?.length ? [{ title, pieces: [] }, ...rows.map(row => ({ pieces: [text(row)] }))] : []
+  return rows?.length ? [{ title, pieces: [] }, ...rows.map((row): Line => ({ pieces: [text(row)], entry: true }))] : []
 }
 
 /** The report in sentences, for the screen and to be passed on. A part that the server has not told leaves its section empty. */

@@ -12,8 +12,8 @@ const wholeDays = ([first, last]: string[]) => [`${first} 00:00:00`, `${last} 23
 
 export const TIME_CODE = 'last_event_time'
 
-/** The period and the customers whose figures are on show. They last for the day, also beyond the pages behind the home. */
-export function useAnalyticsScope() {
+/** The period and the customers whose figures are on show. They last for the day; `passing`: a page behind the home begins with them and keeps its own choice to itself. */
+export function useAnalyticsScope({ passing = false } = {}) {
   const stored = getLumenStorage()
   const today = toDay()
   const ofToday = stored?.tempCondition && toDay(stored.time) === today ? stored : undefined
@@ -34,7 +34,7 @@ export function useAnalyticsScope() {
     estateId: getEstateInfoSync().id,
   }))
 
-  const keep = () => setLumenStorage({ tempCondition: filter.value, ptabIndex: period.value.id, pdate: period.value.dates, tabIndex: tabIndex.value, time: Date.now() })
+  const keep = () => passing || setLumenStorage({ tempCondition: filter.value, ptabIndex: period.value.id, pdate: period.value.dates, tabIndex: tabIndex.value, time: Date.now() })
 
   /** The selector also reports what it starts with. */
   function choosePeriod({ type: { id }, date }: PeriodChange): void {

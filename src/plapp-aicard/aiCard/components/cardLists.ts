@@ -71,6 +71,6 @@ type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSp
 
 /** Reports open the visits behind a figure. */
 export function presetOf({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
-  const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds: majorUserIdsStr?.split('、'), visitTimer: visitTimerStr?.split('、').map(Number) }
+  const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds: majorUserIdsStr ? majorUserIdsStr.split('、') : undefined, visitTimer: visitTimerStr?.split('、').map(Number) }
   return Object.fromEntries(Object.entries(given).filter(([, value]) => value))
 }

@@ -17,6 +17,11 @@ export interface Setting {
 /** How a card appears while its figures are on their way: heights of grey bars, and how many share a row. */
 export type Bones = [height: number, count?: number][]
 
+type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
+
+/** An answer as the card's kind expects it. */
+export const complete = <Data extends object>(empty: Data, given: Given<Data>): Data => ({ ...empty, ...Object.fromEntries(Object.entries(given ?? {}).filter(([, value]) => value != null)) })
+
 export type Target = [address: string, query?: Record<string, unknown>]
 
 export interface CardKind<Data = any> {
@@ -29,11 +34,11 @@ export interface CardKind<Data = any> {
   settings?: Setting[]
   /** Why these settings would leave nothing to show. */
   refuse?: (config: CardConfig) => string | undefined
+  /** What an answer leaves out, or sends as null, is taken from here. */
+  empty: NoInfer<Data>
   /** `picked` is the tab chosen inside the card; `former` what was shown when it was tapped. */
-  load: (query: StatQuery, picked: string, former?: Data) => Promise<Data>
-  /** Stands where the answer leaves something out. */
-  empty?: Partial<Data>
-  /** New settings do not hide the old figures until new ones have come. */
+  load: (query: StatQuery, picked: string, former?: Data) => Promise<Given<Data>>
+  /** New settings from the sheet do not hide the old figures until new ones have come. */
   keeps?: true
   bones: (config: CardConfig) => Bones
   body: Component

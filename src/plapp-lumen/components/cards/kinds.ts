@@ -14,8 +14,8 @@ export const cardKinds: Record<string, CardKind | undefined> = {
   ...peopleCards,
   ...speechCards,
   portrait_insight: cardKind({
-    load: portraitInsightCard,
     empty: { portraits: [] },
+    load: portraitInsightCard,
     bones: () => [[88, 2], [88, 2], [36]],
     body: PortraitBody,
     view: ({ portraits }) => ({ portraits }),

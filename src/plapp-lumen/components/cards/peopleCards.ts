@@ -6,18 +6,23 @@ import { cardKind, chosenOf, limitOf, limits, many, NO_DATA_CHOSEN, one, opens }
 import PeopleBody from './PeopleBody.vue'
 
 const orders = one('dimension', '优先展示维度', [['best', '最好'], ['worst', '最差']])
+type AnswerOf<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>
+type JobPerformance = AnswerOf<typeof dataJobPerformance>
+type Quality = AnswerOf<typeof workQualityStat> & AnswerOf<typeof workQualityuserStat>
+const unmeasured = { rate: 0, statisticData: 0, variance: 0 }
+
 const bones: CardKind['bones'] = config => [[32], [60], ...Array.from({ length: limitOf(config) }, () => [44] as [number]), [36]]
 
 export const peopleCards: Record<string, CardKind> = {
   work_performance: cardKind({
     pills: 'dimension',
     settings: [orders, many('indicators', '展示数据', [['audio', '录音覆盖率'], ['dizev', '盘客完善率']], NO_DATA_CHOSEN), limits],
+    empty: { audioRate: unmeasured, dizevRate: unmeasured, userAudioRates: [], userDizevRates: [] } as JobPerformance,
     load: dataJobPerformance,
-    empty: { audioRate: { rate: 0, variance: 0 }, dizevRate: { rate: 0, variance: 0 }, userAudioRates: [], userDizevRates: [] },
     bones,
     body: PeopleBody,
     view: ({ audioRate, dizevRate, userAudioRates, userDizevRates }, config) => {
-      const measure = (key: string, label: string, { rate, variance }: Rate, people: typeof userAudioRates): MeasureView => ({ key, label, value: rate, unit: '%', variance, people: people.map(person => ({ ...person, value: person.rate })) })
+      const measure = (key: string, label: string, { rate, variance }: Rate, people: typeof userAudioRates): MeasureView => ({ key, label, value: rate ?? 0, unit: '%', variance, people: people.map(person => ({ ...person, value: person.rate })) })
       return {
         measures: chosenOf([measure('audio', '录音覆盖率', audioRate, userAudioRates), measure('dizev', '盘客完善率', dizevRate, userDizevRates)], config.indicators),
         limit: limitOf(config),
@@ -34,15 +39,15 @@ export const peopleCards: Record<string, CardKind> = {
       many('indicators', '展示数据', [['service_score', '服务分'], ['visit_timer', '均接待时长']], NO_DATA_CHOSEN),
       limits,
     ],
+    empty: { serviceScore: unmeasured, visitTimer: unmeasured, serviceScoreList: [], visitTimerList: [] } as Quality,
     load: async (query) => {
       const [figures, people] = await Promise.all([workQualityStat(query), workQualityuserStat(query)])
       return { ...figures, ...people }
     },
-    empty: { serviceScore: { statisticData: 0, variance: 0 }, visitTimer: { statisticData: 0, variance: 0 }, serviceScoreList: [], visitTimerList: [] },
     bones,
     body: PeopleBody,
     view: ({ serviceScore, visitTimer, serviceScoreList, visitTimerList }, config) => {
-      const measure = (key: string, label: string, { statisticData }: Measure, people: typeof serviceScoreList) => ({ key, label, value: statisticData, people: people.map(person => ({ ...person, value: person.statisticData })) })
+      const measure = (key: string, label: string, { statisticData }: Measure, people: typeof serviceScoreList) => ({ key, label, value: statisticData ?? 0, people: people.map(person => ({ ...person, value: person.statisticData })) })
       return {
         measures: chosenOf<MeasureView>([
           { ...measure('service_score', '服务分', serviceScore, serviceScoreList), variance: serviceScore.variance },

@@ -3,9 +3,11 @@ import type { Model, Rate, StatQuery } from '@/api/analytics'
 import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } from '@/api/analytics'
 import { huashuPriorityLatitudeList, huashuShowTagList, huashuVisitList, huasziZodalist } from '@/utils/labels/analytics'
 import { cardKind } from './kind'
+import { modelOf } from './models'
 import RateBody from './RateBody.vue'
 
 interface SpeechData extends Rate { models: Model[], model?: Model, lastTime: string }
+const empty: SpeechData = { models: [], rate: 0, variance: 0, lastTime: '' }
 
 /** How much of a model's talk the consultants carried out. */
 function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId: string }) => Promise<Rate>, timeOf: () => Promise<string>, page: string, more: Partial<CardKind> = {}) {
@@ -17,18 +19,17 @@ function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId
       { key: 'label', section: '展示标签', kind: 'one', options: huashuShowTagList },
       ...more.settings ?? [],
     ],
+    empty,
     load: async (query) => {
       const models = await pinModelList({ ...query, modelCategory }) ?? []
-      const { modelId } = JSON.parse(query.config)
-      const model = models.find(model => model.modelId === String(modelId)) ?? models[0]
+      const model = modelOf(models, JSON.parse(query.config).modelId)
       if (!model)
-        return { models, rate: 0, variance: 0, lastTime: '' }
+        return empty
       return { models, model, ...await statOf({ ...query, modelId: model.modelId }), lastTime: await timeOf() }
     },
-    empty: { rate: 0, variance: 0, lastTime: '' },
     bones: () => [[36], [18]],
     body: RateBody,
-    view: ({ models, model, rate, variance, lastTime }, { label }) => ({ models, model, rate, lastTime, variance: label === 'variance' ? variance : undefined, benchmark: label === 'standard' ? `${variance}%` : undefined }),
+    view: ({ models, model, rate, variance, lastTime }, { label }) => ({ models, model, rate: rate ?? 0, lastTime, variance: label === 'variance' ? variance : undefined, benchmark: label === 'standard' ? `${variance}%` : undefined }),
     target: ({ model }) => model && [`/plapp-lumen/dataDetail/${page}`, { ...model }],
   })
 }

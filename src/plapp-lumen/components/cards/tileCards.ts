@@ -1,22 +1,26 @@
 import type { CardKind } from './kind'
 import type { Tile } from './TileBody.vue'
-import type { UsageFigures, VisitFigures } from '@/api/analytics'
+import type { UsageFigures } from '@/api/analytics'
 import { avgStat, dataUsageData, dataVisit, dealCard, intentCard, rhetoricCardStat, visitTimerStat } from '@/api/analytics'
 import { stages } from '@/components/chart/colours'
 import { toast } from '@/kit/feedback'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { cardKind, chosenOf, many, NO_DATA_CHOSEN, one, opens } from './kind'
 import TileBody from './TileBody.vue'
+import { bandTitle, visitTiles } from './tiles'
 
+/** A stage keeps its colour, whichever others are shown. */
 const colourAt = (index: number) => stages[index % stages.length]!
 const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
 
-const visitTiles: { key: string, label: string, field: keyof VisitFigures['visitNumberDTO'] }[] = [
-  { key: 'first', label: '首访', field: 'firstVisit' },
-  { key: 'second', label: '复访', field: 'secondVisit' },
-  { key: 'third_more', label: '三访+', field: 'manyVisit' },
-  { key: 'special', label: '特殊到访', field: 'specialVisit' },
-]
+const stageTiles = [
+  { key: 'first', label: '首访' },
+  { key: 'second', label: '复访' },
+  { key: 'third_more', label: '三访+' },
+  { key: 'special', label: '特殊到访' },
+].map((stage, at) => ({ ...stage, colour: colourAt(at) }))
+const noVisits = { totalVisit: 0, totalVisitMoM: 0, firstVisit: 0, secondVisit: 0, manyVisit: 0, specialVisit: 0 }
+const noUsage: UsageFigures = { usage: 0, review: 0, learn: 0, share: 0, cusComment: 0, audioComment: 0 }
 const sources = ['来自销售顾问创建', '来自API同步', '来自表格导入（包含RPA）']
 
 type UsageTile = Pick<Tile, 'key' | 'label' | 'colour' | 'unit'> & { field: keyof UsageFigures }
@@ -33,7 +37,6 @@ const usageTiles: Record<'sale' | 'manage', UsageTile[]> = {
     { key: 'audio_comment', label: '录音评论', field: 'audioComment', colour: blue!, unit: '条' },
   ],
 }
-const noUse: UsageFigures = { usage: 0, review: 0, learn: 0, share: 0, cusComment: 0, audioComment: 0 }
 const labelsOf = (rows: { key: string, label: string }[]) => rows.map(({ key, label }): [string, string] => [key, label])
 
 const speechTiles = [
@@ -45,17 +48,17 @@ const speechTiles = [
 export const tileCards: Record<string, CardKind> = {
   visit: cardKind({
     pills: 'dimension',
-    settings: [one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]), many('visitTypes', '展示数据', labelsOf(visitTiles), NO_DATA_CHOSEN)],
+    settings: [one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]), many('visitTypes', '展示数据', labelsOf(stageTiles), NO_DATA_CHOSEN)],
     refuse: ({ dimension, visitTypes }) => dimension === 'customer_num' && String(visitTypes) === 'special' ? '除特殊来访外，至少选择一个展示数据' : undefined,
+    empty: { visitNumberDTO: noVisits, lastSyncType: -1, lastSyncTime: '' },
     load: dataVisit,
-    empty: { visitNumberDTO: { totalVisit: 0, totalVisitMoM: 0, firstVisit: 0, secondVisit: 0, manyVisit: 0, specialVisit: 0 } },
     keeps: true,
     bones: ({ visitTypes = [] }) => [[36], [58, visitTypes.length], [18]],
     body: TileBody,
     view: ({ visitNumberDTO: numbers, lastSyncType, lastSyncTime }, { dimension, visitTypes }) => ({
-      figure: { value: numbers.totalVisit, unit: '人', change: numbers.totalVisitMoM },
-      tiles: chosenOf(visitTiles, visitTypes).filter(({ key }) => key !== 'special' || dimension !== 'customer_num').map(({ key, label, field }, at) => ({ key, label, value: numbers[field], colour: colourAt(at) })),
-      source: { tag: sources[lastSyncType], text: lastSyncTime ? `最近一条数据同步于 ${lastSyncTime}` : '' },
+      figure: { value: numbers.totalVisit ?? 0, unit: '人', change: numbers.totalVisitMoM ?? 0 },
+      tiles: visitTiles(visitTypes, dimension).map(({ key, field }) => ({ ...stageTiles.find(stage => stage.key === key)!, value: numbers[field] ?? 0 })),
+      source: lastSyncTime ? { tag: sources[lastSyncType], text: `最近一条数据同步于 ${lastSyncTime}` } : undefined,
     }),
     target: opens('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
   }),
@@ -66,14 +69,14 @@ export const tileCards: Record<string, CardKind> = {
       { key: 'intervals', section: '展示数据', kind: 'bands', options: [], needed: '至少选择一个展示时间段' },
       one('visitType', '来访阶段', [['all', '全部'], ['first', '首访'], ['second', '复访'], ['third_more', '三访+']]),
     ],
-    load: async query => ({ list: await visitTimerStat(query) ?? [], ...await avgStat(query) }),
-    empty: { avgVisitTimer: 0, variance: 0 },
+    empty: { list: [], avgVisitTimer: 0, variance: 0 },
+    load: async query => ({ list: await visitTimerStat(query), ...await avgStat(query) }),
     keeps: true,
     bones: ({ intervals = [] }) => [[36], [58, intervals.length]],
     body: TileBody,
     view: ({ list, avgVisitTimer, variance }) => ({
       figure: { value: avgVisitTimer, pill: `行业标杆 ${variance}分钟` },
-      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({ key: String(at), label: end ? `${start}-${end}分钟` : `${start}分钟以上`, value: visitNum, share: visitRate, colour: colourAt(at) })),
+      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({ key: String(at), label: bandTitle({ start, end }), value: visitNum, share: visitRate, colour: colourAt(at) })),
     }),
     target: opens('timeCount'),
   }),
@@ -81,19 +84,19 @@ export const tileCards: Record<string, CardKind> = {
   intent: cardKind({
     pills: 'dimension',
     settings: [one('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]), many('intentLevels', '展示数据', [...'ABCDE'].map(level => [level, `意向${level}`]), NO_DATA_CHOSEN)],
-    load: intentCard,
     empty: { intentLevels: [] },
+    load: intentCard,
     keeps: true,
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
-    view: ({ intentLevels }) => ({ tiles: intentLevels.map(({ id, intentLevel, count, rate }, at) => ({ key: id, label: `意向${intentLevel}`, value: count, share: rate, colour: colourAt(at) })) }),
+    view: ({ intentLevels }) => ({ tiles: intentLevels.map(({ intentLevel, count, rate }) => ({ key: intentLevel, label: `意向${intentLevel}`, value: count, share: rate, colour: colourAt('ABCDE'.indexOf(intentLevel)) })) }),
     target: opens('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
   }),
 
   deal: cardKind({
     settings: [many('dealStatus', '展示数据', [[1, '认筹'], [2, '认购'], [3, '签约']], NO_DATA_CHOSEN)],
-    load: dealCard,
     empty: { deals: [] },
+    load: dealCard,
     keeps: true,
     bones: ({ dealStatus = [] }) => [[58, dealStatus.length]],
     body: TileBody,
@@ -109,14 +112,14 @@ export const tileCards: Record<string, CardKind> = {
       many('saleIndicators', '销售展示数据', labelsOf(usageTiles.sale), NO_DATA_CHOSEN),
       many('manageIndicators', '管理展示数据', labelsOf(usageTiles.manage), NO_DATA_CHOSEN),
     ],
+    empty: { user: noUsage, manager: noUsage },
     load: dataUsageData,
-    empty: { user: noUse, manager: noUse },
     bones: () => [[58, 3]],
     body: TileBody,
     view: ({ user, manager }, { dimension, saleIndicators, manageIndicators }) => {
       const [figures, tiles] = dimension === 'manage' ? [manager, chosenOf(usageTiles.manage, manageIndicators)] : [user, chosenOf(usageTiles.sale, saleIndicators)]
       // The sign only says whether the figure fell.
-      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, value: Math.abs(figures[field] || 0), falls: figures[field] < 0 })) }
+      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, value: Math.abs(figures[field] ?? 0), falls: (figures[field] ?? 0) < 0 })) }
     },
     target: opens('useData'),
   }),
@@ -125,10 +128,11 @@ export const tileCards: Record<string, CardKind> = {
     tip: ONLY_TIME,
     mark: '内测中',
     settings: [many('saleIndicators', '展示数据', [['iterations', '更新次数'], ['word_count_rhetoric', '说辞次数'], ['learning_times', '学习次数']])],
+    empty: { editCount: 0, wordCount: 0, lookCount: 0 },
     load: rhetoricCardStat,
     bones: () => [[58, 3]],
     body: TileBody,
-    view: (figures, { saleIndicators }) => ({ tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({ ...tile, value: figures[field] || 0, colour: colourAt(at) })) }),
+    view: (figures, { saleIndicators }) => ({ tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({ ...tile, value: figures[field], colour: colourAt(at) })) }),
     target: () => {
       if (hasBadgeRight('@app:av:op:rhetoric'))
         return ['/plapp-aicard/marketing/list']

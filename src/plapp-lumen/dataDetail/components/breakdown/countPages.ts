@@ -1,0 +1,126 @@
+import type { Figure } from '../figure'
+import type { Tile } from '../tiles/FigureTile.vue'
+import type { Target } from './kind'
+import type { Band } from '@/api/analytics'
+import type { Counted, OfBand, OfLevel, OfStage, OfVisits } from '@/api/analyticsDetail'
+import { avgStat, dataVisit, visitTimerStat } from '@/api/analytics'
+import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
+import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visitTypeEnum } from '@/utils/labels/analytics'
+import { bandTitle, visitTiles } from '../../../components/cards/tiles'
+import { figureText } from '../figure'
+import { condition, isGrouping, TO_COME } from '../handOver'
+import { breakdown, rowsOf, seriesOf } from './kind'
+
+/** Stands for all stages; the requests name none. */
+const ALL = 'all'
+const stageOf = (key: string) => key === ALL ? '' : key
+
+const share = ({ count, rate }: Counted): Figure => ({ value: count, share: rate })
+const customers = (...args: Parameters<typeof condition>): Target => ({ customers: [condition(...args)] })
+/** Customers are not chosen from within the analysis of others. */
+const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
+
+// ── Reception time ──────────────────────────────────────────────────────────
+
+const LAST_BAND = 120
+/** Where the list of recordings ends its scale. */
+const LONGEST = 1000
+const bandKey = ({ start, end }: Band) => `${Number(start)}-${Number(end) || ''}`
+function bandOf(key: string): OfBand {
+  const [start = 0, end = 0] = key.split('-').map(Number)
+  return { duration: bandTitle({ start, end }), start, end }
+}
+const visited = ({ visitNum, visitRate }: { visitNum: number, visitRate: number }): Figure => ({ value: visitNum, share: visitRate })
+
+export const timeCount = breakdown<OfBand>({
+  title: '接待时长统计',
+  settings: { dimension: 'visit', visitType: 'all', intervals: [{ start: 0, end: 30 }, { start: 30, end: 60 }, { start: 60, end: 120 }] },
+  figures: async (query) => {
+    const [average, bands] = await Promise.all([avgStat(query), visitTimerStat(query)])
+    return {
+      lead: { label: '平均接待时长', value: average?.avgVisitTimer, pill: `行业标杆 ${average?.variance ?? 0}分钟` },
+      tiles: rowsOf(bands).map(band => ({ key: bandKey(band), label: bandTitle(band), ...visited(band) })),
+    }
+  },
+  asks: bandOf,
+  teams: async (query, key) => rowsOf(await getTimeTeamApi(query)).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...visited(team) }] })),
+  periods: async (query, key) => seriesOf(await getTimeTimeApi(query), item => ({ [key]: visited(item) })),
+  people: async (query, key) => ({ [key]: rowsOf(await getTimeUserApi(query)).map(person => ({ ...person, ...visited(person) })) }),
+  heading: key => bandOf(key).duration,
+  says: (key, figure) => [bandOf(key).duration, figureText(figure)],
+  opens: (key, { dimension }) => {
+    const { duration, start, end } = bandOf(key)
+    const band = start >= LAST_BAND ? '4' : visitTimeEnum[duration]
+    if (!band || (isGrouping() && start < LAST_BAND))
+      return TO_COME
+    if (dimension === 'customer')
+      return customers('duration_type', '平均接待时长', 2, [band], duration)
+    return isGrouping() ? '暂不支持穿透，功能开发中，敬请期待' : { recordings: { visitSpecial: 0, visitTimerStr: `${start}、${end || LONGEST}` } }
+  },
+})
+
+// ── Intent and deals ────────────────────────────────────────────────────────
+
+/** Which of them a person judged, and which the models. */
+const judges: Record<string, [code: string, name: string]> = { review: ['intent_level', '意向级别'], ai: ['ai_intent_level', 'AI意向判定'] }
+
+export const intentCount = breakdown<OfLevel>({
+  title: '意向客户统计',
+  settings: { dimension: 'review' },
+  ways: [{ key: 'review', label: '复核' }, { key: 'ai', label: 'AI' }],
+  figures: async query => ({ tiles: rowsOf((await getIntentLevelApi(query))?.intentLevels).map(({ intentLevel, ...level }) => ({ key: intentLevel, label: `意向${intentLevel}`, ...share(level) })) }),
+  asks: intentLevel => ({ intentLevel }),
+  teams: async (query, key) => rowsOf((await getIntentTeamApi(query))?.teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...share(team) }] })),
+  periods: async (query, key) => seriesOf(await getIntentTimeApi(query), ({ count }) => ({ [key]: { value: count } })),
+  people: async (query, key) => ({ [key]: rowsOf((await getIntentUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
+  heading: key => `意向${key}`,
+  says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${share}%`],
+  opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, 2, [key], key)),
+})
+
+const stage = (key: string): OfStage => key === ALL ? {} : { dealStatus: [Number(key)] }
+
+export const dealCount = breakdown<OfStage>({
+  title: '成交客户统计',
+  settings: { dealStatus: [1, 2, 3] },
+  figures: async (query, { dealStatus = [] }) => {
+    const { deal, deals } = await getDealApi(query) ?? {}
+    return {
+      lead: { key: ALL, label: '成交客户占比', ...deal && share(deal) },
+      tiles: rowsOf(deals).filter(({ deal }) => dealStatus.map(Number).includes(Number(deal))).map(({ deal, dealText, ...own }) => ({ key: String(deal), label: dealText, ...share(own) })),
+    }
+  },
+  asks: stage,
+  teams: async (query, key) => rowsOf((await getDealTeamApi(query))?.teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...share(team) }] })),
+  periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: share(item) })),
+  people: async (query, key) => ({ [key]: rowsOf((await getDealUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
+  heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
+  says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${share}%`],
+  opens: key => unlessGrouping(customers('deal_status', '成交状态', 2, dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
+})
+
+// ── Visits ──────────────────────────────────────────────────────────────────
+
+type VisitType = keyof typeof visitTypeEnum
+const labelOf = (key: string) => visitTypeEnum[stageOf(key) as VisitType]
+
+export const visitCount = breakdown<OfVisits>({
+  title: '到访客户统计',
+  settings: { dimension: 'customer_num', visitTypes: ['first', 'second', 'third_more'] },
+  ways: [{ key: 'customer_num', label: '人' }, { key: 'visit_times', label: '次' }],
+  refuse: (way, { visitTypes }) => way === 'customer_num' && String(visitTypes) === 'special' ? '只有特殊来访时，不能查看来访维度' : undefined,
+  figures: async (query, { dimension, visitTypes }) => {
+    const numbers = (await dataVisit(query))?.visitNumberDTO
+    return {
+      lead: { key: ALL, label: '到访客户数', value: numbers?.totalVisit },
+      tiles: visitTiles(visitTypes, dimension).map(({ key, field }): Tile => ({ key, label: labelOf(key), value: numbers?.[field] })),
+    }
+  },
+  asks: key => ({ visitType: stageOf(key) }),
+  teams: async (query, key) => rowsOf((await getVisitTeamApi(query))?.teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, value: team.value }] })),
+  periods: async (query, key) => seriesOf(await getVisitTimeApi(query), ({ value }) => ({ [key]: { value } })),
+  people: async (query, key) => ({ [key]: rowsOf((await getVisitUserApi(query))?.ranks) }),
+  heading: (key, team) => [labelOf(key), team?.teamName].filter(Boolean).join(' / '),
+  says: (key, figure) => [labelOf(key), figureText(figure)],
+  opens: key => unlessGrouping(key === 'special' ? { recordings: { visitSpecial: 1 } } : customers('visit_status', '来访阶段', 2, visitTempTypeEnum[stageOf(key) as keyof typeof visitTempTypeEnum], labelOf(key))),
+})

@@ -1,0 +1,52 @@
+import type { Figure } from '../figure'
+import type { Recordings } from '../handOver'
+import type { Tile } from '../tiles/FigureTile.vue'
+import type { CardConfig, Person, StatQuery } from '@/api/analytics'
+import type { OfTeam, Period, Series, SeriesQuery, Team } from '@/api/analyticsDetail'
+import type { Condition } from '@/utils/conditions'
+
+export type TeamTiles = Team & { tiles: Tile[] }
+
+/** Some answers hold the figures of several tiles; choosing among those asks for nothing. */
+export type PeriodFigures = Period & { figures: Record<string, Figure> }
+export type Ranking = Record<string, (Person & Figure)[]>
+
+/** Where a tap on a figure leads: to customers who meet conditions, to recordings, or to assessments. */
+export type Target = { customers: Condition[] } | { recordings: Recordings } | { assessments: true }
+
+interface Way { key: string, label: string }
+
+/** A page that splits the figures of a card by team, period and consultant. `Asked` is what a tile adds to the requests. */
+export interface BreakdownKind<Asked extends object = any> {
+  title: string
+  /** For whoever opens the page without its card. */
+  settings: CardConfig
+  /** Ways to count everything, and orders of the consultants; each is a `dimension` of the settings. */
+  ways?: Way[]
+  orders?: Way[]
+  /** Why a way shows nothing with these settings. */
+  refuse?: (way: string, config: CardConfig) => string | undefined
+  /** Of the project. `lead` stands above the others, and is chosen first where it has a key. */
+  figures: (query: StatQuery, config: CardConfig) => Promise<{ lead?: Tile | Omit<Tile, 'key'>, tiles: Tile[] }>
+  asks: (key: string) => Asked
+  /** A team has tiles of its own under its name, whatever is chosen above. */
+  named?: true
+  teams: (query: StatQuery & Asked, key: string, config: CardConfig) => Promise<TeamTiles[]>
+  periods: (query: StatQuery & Asked & SeriesQuery, key: string) => Promise<Series<PeriodFigures>>
+  people: (query: StatQuery & Asked & OfTeam, key: string) => Promise<Ranking>
+  /** Over the columns. */
+  heading: (key: string, team?: Team) => string
+  /** What a consultant's row says, the figure last. */
+  says: (key: string, figure: Figure) => string[]
+  /** A text says why there is no way on. */
+  opens?: (key: string, config: CardConfig) => Target | string | undefined
+}
+
+export const breakdown = <Asked extends object>(kind: BreakdownKind<Asked>): BreakdownKind => kind
+
+/** Servers leave out lists that hold nothing. */
+export const rowsOf = <Row>(rows?: Row[] | null) => rows ?? []
+
+export function seriesOf<Item>(series: Series<Item> | null, figures: (item: Item) => Record<string, Figure>): Series<PeriodFigures> {
+  return { hasMore: false, offset: 0, ...series, content: rowsOf(series?.content).map(({ startTime, endTime, ...item }) => ({ startTime, endTime, figures: figures(item as unknown as Item) })) }
+}

@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest'
+import { periodLabel } from './periodLabel'
+
+it.each([
+  ['day', '12/28'],
+  ['week', '12/28-1/3'],
+  ['month', '2026/12'],
+  ['year', '2026年'],
+  ['total', '2026/12/28-2027/01/03'],
+  ['hour', ''],
+])('names a %s %s', (dateType, label) => expect(periodLabel(dateType, '2026-12-28 00:00:00', '2027-01-03 23:59:59')).toBe(label))

@@ -1,0 +1,85 @@
+import type { Tile } from '../tiles/FigureTile.vue'
+import type { BreakdownKind } from './kind'
+import type { CardConfig, StatQuery } from '@/api/analytics'
+import type { Team } from '@/api/analyticsDetail'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { useLatest } from '@/components/list/useLatest'
+import { toast } from '@/kit/feedback'
+import { getConfigStorage } from '@/pl-base/utils/analytics'
+import { useAnalyticsScope } from '../../../components/scope'
+import { usePeriods } from './usePeriods'
+
+/** What is chosen on the page, and the figures that follow from it. */
+export function useBreakdown(kind: BreakdownKind) {
+  const scope = useAnalyticsScope({ passing: true })
+  const config = shallowRef<CardConfig>({ ...kind.settings, ...getConfigStorage() })
+  const key = ref('')
+  const team = shallowRef<Team>()
+
+  const query = (): StatQuery => ({ ...scope.query.value, config: JSON.stringify(config.value) })
+  /** What is split now. */
+  const split = () => ({ ...query(), ...kind.asks(key.value), teamId: team.value?.teamId ?? '' })
+
+  const figures = useLatest(() => kind.figures(query(), config.value))
+  const teams = useLatest(() => kind.teams({ ...query(), ...kind.asks(key.value) }, key.value, config.value))
+  const periods = usePeriods(place => kind.periods({ ...split(), ...place }, key.value))
+  const people = useLatest(() => kind.people(split(), key.value))
+
+  const follow = () => Promise.all([periods.start(), people.load()])
+
+  /** Begins with the first figure of the whole project. */
+  async function start(): Promise<void> {
+    for (const part of [figures, teams, periods, people])
+      part.data.value = undefined
+    team.value = undefined
+    const found = await figures.load()
+    if (!found)
+      return
+    const first = found.lead && 'key' in found.lead ? found.lead : found.tiles[0]
+    key.value = first?.key ?? ''
+    if (first)
+      await Promise.all([teams.load(), follow()])
+  }
+
+  function choose(tile: Tile, ofTeam?: Team): void {
+    const isSplitAnew = ofTeam?.teamId !== team.value?.teamId || !people.data.value?.[tile.key]
+    const isNew = tile.key !== key.value
+    key.value = tile.key
+    team.value = ofTeam
+    if (isNew && !kind.named)
+      teams.load()
+    if (isSplitAnew)
+      follow()
+  }
+
+  function wayOf(ways: BreakdownKind['ways'] = []) {
+    const open = ways.filter(({ key }) => !kind.refuse?.(key, config.value))
+    return open.find(({ key }) => key === config.value.dimension) ?? open[0]
+  }
+  const way = computed(() => wayOf(kind.ways)?.key)
+  const order = computed(() => wayOf(kind.orders)?.key)
+  const turnTo = (dimension?: string) => config.value = { ...config.value, dimension }
+
+  function chooseWay(id: string): void {
+    const problem = kind.refuse?.(id, config.value)
+    if (problem)
+      return toast(problem)
+    turnTo(id)
+    start()
+  }
+
+  function chooseOrder(id: string): void {
+    turnTo(id)
+    people.load()
+  }
+
+  turnTo(way.value ?? order.value ?? config.value.dimension)
+  start()
+  watch(scope.period, () => {
+    if (kind.orders)
+      turnTo(kind.orders[0]!.key)
+    start()
+  })
+
+  return { scope, config, key, team, figures, teams, periods, people, way, order, start, follow, choose, chooseWay, chooseOrder }
+}

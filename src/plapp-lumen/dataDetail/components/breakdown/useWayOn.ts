@@ -1,0 +1,31 @@
+import type { People } from '../handOver'
+import type { BreakdownKind, Target } from './kind'
+import type { useBreakdown } from './useBreakdown'
+import { ref } from 'vue'
+import { toast } from '@/kit/feedback'
+import { openAssessments, openCustomers, openRecordings } from '../handOver'
+
+/** From a figure to what it counts. Before the customer book opens, the user is told what to expect there. */
+export function useWayOn({ opens }: BreakdownKind, { scope, key, config }: Pick<ReturnType<typeof useBreakdown>, 'scope' | 'key' | 'config'>) {
+  const asking = ref(false)
+  let submit = async () => {}
+
+  function go(target: Target, people: People) {
+    if ('assessments' in target)
+      return openAssessments(scope, people)
+    if ('recordings' in target)
+      return openRecordings(scope, target.recordings, people)
+    submit = () => openCustomers(scope, target.customers, people)
+    asking.value = true
+  }
+
+  function open(people: People) {
+    const target = opens?.(key.value, config.value)
+    if (typeof target === 'string')
+      toast(target)
+    else if (target)
+      go(target, people)
+  }
+
+  return { asking, open, submit: () => submit() }
+}

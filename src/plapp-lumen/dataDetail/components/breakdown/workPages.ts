@@ -1,0 +1,121 @@
+import type { Tile } from '../tiles/FigureTile.vue'
+import type { Target } from './kind'
+import type { Measure, Rate } from '@/api/analytics'
+import type { OfRate, OfUsage } from '@/api/analyticsDetail'
+import { dataJobPerformance, dataUsageData, workQualityStat, workQualityuserStat } from '@/api/analytics'
+import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeamApi, getQualityTimeApi, geUseTeamApi, geUseTimeApi, geUseUserApi } from '@/api/analyticsDetail'
+import { displayTypeEnum, qualityTypeEnum, useTypes } from '@/utils/labels/analytics'
+import { figureText } from '../figure'
+import { isGrouping, TO_COME } from '../handOver'
+import { breakdown, rowsOf, seriesOf } from './kind'
+
+const orders = [{ key: 'best', label: '最好' }, { key: 'worst', label: '最差' }]
+const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
+
+/** Those that the card shows, as far as the server knows them. */
+const shown = (tiles: (Tile | false | undefined | null)[], indicators: string[] = []) => tiles.filter(tile => tile && indicators.includes(tile.key)) as Tile[]
+
+// ── Quality: both measures come together ────────────────────────────────────
+
+type Quality = keyof typeof qualityTypeEnum
+const scoreTile = (measure?: Measure | null) => measure && { key: 'service_score', label: qualityTypeEnum.service_score, value: measure.statisticData, pill: `方差 ${measure.variance}` }
+const minutesTile = (measure?: Measure | null) => measure && { key: 'visit_timer', label: qualityTypeEnum.visit_timer, value: measure.statisticData, pill: `行业标杆 ${measure.variance}` }
+
+export const qualityData = breakdown({
+  title: '工作质量数据',
+  settings: { dimension: 'best', statDimension: 'visit', indicators: ['service_score', 'visit_timer'] },
+  orders,
+  named: true,
+  figures: async (query, { indicators }) => {
+    const { serviceScore, visitTimer } = await workQualityStat(query) ?? {}
+    return { tiles: shown([scoreTile(serviceScore), minutesTile(visitTimer)], indicators) }
+  },
+  asks: () => ({}),
+  teams: async (query, _, { indicators }) => {
+    const { serviceScoreList, visitTimer } = await getQualityTeamApi(query) ?? {}
+    const [scores, minutes] = [rowsOf(serviceScoreList), rowsOf(visitTimer)]
+    const all = new Map([...minutes, ...scores].map(team => [team.teamId, team]))
+    return [...all.values()].map(({ teamId, teamName, userIds }) => ({
+      teamId,
+      teamName,
+      userIds,
+      tiles: shown([scoreTile(scores.find(team => team.teamId === teamId)), minutesTile(minutes.find(team => team.teamId === teamId))], indicators),
+    }))
+  },
+  periods: async query => seriesOf(await getQualityTimeApi(query), ({ serviceScoreRate, visiTimerRate }) => ({ service_score: { value: serviceScoreRate }, visit_timer: { value: visiTimerRate } })),
+  people: async (query) => {
+    const { serviceScoreList, visitTimerList } = await workQualityuserStat(query) ?? {}
+    const ranked = (people?: typeof serviceScoreList) => rowsOf(people).map(person => ({ ...person, value: person.statisticData }))
+    return { service_score: ranked(serviceScoreList), visit_timer: ranked(visitTimerList) }
+  },
+  heading: key => qualityTypeEnum[key as Quality],
+  says: (key, figure) => [qualityTypeEnum[key as Quality], figureText(figure)],
+  opens: (_, { statDimension }) => unlessGrouping(statDimension === 'customer' ? { customers: [] } : { recordings: { visitSpecial: 0 } }),
+})
+
+// ── Performance ─────────────────────────────────────────────────────────────
+
+type Display = keyof typeof displayTypeEnum
+function rateTiles({ audioRate, dizevRate }: Partial<Record<'audioRate' | 'dizevRate', Rate | null>>, indicators?: string[]) {
+  const tile = (key: Display, rate?: Rate | null) => rate && { key, label: displayTypeEnum[key], value: rate.rate, unit: '%', pill: `方差 ${rate.variance}` }
+  return shown([tile('audio', audioRate), tile('dizev', dizevRate)], indicators)
+}
+const inPercent = ({ value }: { value: number | null }) => ({ value, unit: '%' })
+
+export const displayData = breakdown<OfRate>({
+  title: '工作表现数据',
+  settings: { dimension: 'best', indicators: ['audio', 'dizev'] },
+  orders,
+  named: true,
+  figures: async (query, { indicators }) => ({ tiles: rateTiles(await dataJobPerformance(query) ?? {}, indicators) }),
+  asks: rate => ({ rate }),
+  teams: async (query, _, { indicators }) => rowsOf((await getDisplayTeamApi(query))?.teamRates).map(team => ({ ...team, tiles: rateTiles(team, indicators) })),
+  periods: async (query, key) => seriesOf(await getDisplayTimeApi(query), item => ({ [key]: inPercent(item) })),
+  people: async (query, key) => ({ [key]: rowsOf((await getDisplayUserApi(query))?.ranks).map(person => ({ ...person, ...inPercent(person) })) }),
+  heading: key => displayTypeEnum[key as Display],
+  says: (key, figure) => [displayTypeEnum[key as Display], figureText(figure)],
+  opens: key => unlessGrouping(key === 'audio' ? { recordings: { visitSpecial: 0 } } : { assessments: true }),
+})
+
+// ── Usage ───────────────────────────────────────────────────────────────────
+
+type Usage = keyof typeof useTypes
+/** Where each figure stands in the answers; the order is that of the page. */
+const salesFigures = [
+  { key: 'daily_time_avg', field: 'usage', ofTeam: 'dailyTimeAvg' },
+  { key: 'review_audio', field: 'review', ofTeam: 'reviewAudio' },
+  { key: 'learning_times', field: 'learn', ofTeam: 'learningTimes' },
+] as const
+const managersFigures = [
+  { key: 'daily_time_avg', field: 'usage' },
+  { key: 'customer_comment', field: 'cusComment' },
+  { key: 'share_audio', field: 'share' },
+  { key: 'review_audio', field: 'review' },
+  { key: 'audio_comment', field: 'audioComment' },
+] as const
+/** The sign only says whether the figure fell. */
+const usageTile = (key: Usage, figure = 0): Tile => ({ key, label: useTypes[key].label, value: Math.abs(figure ?? 0), unit: useTypes[key].unit })
+const used = (key: string, { value }: { value: number | null }) => ({ value, unit: useTypes[key as Usage].unit })
+
+export const useData = breakdown<OfUsage>({
+  title: '使用数据',
+  settings: { dimension: 'sale', saleIndicators: ['daily_time_avg', 'review_audio', 'learning_times'], manageIndicators: ['daily_time_avg', 'review_audio', 'share_audio'] },
+  ways: [{ key: 'sale', label: '销售' }, { key: 'manage', label: '管理' }],
+  named: true,
+  figures: async (query, { dimension, saleIndicators, manageIndicators }) => {
+    const { user, manager } = await dataUsageData(query) ?? {}
+    return {
+      tiles: dimension === 'manage'
+        ? shown(managersFigures.map(({ key, field }) => usageTile(key, manager?.[field])), manageIndicators)
+        : shown(salesFigures.map(({ key, field }) => usageTile(key, user?.[field])), saleIndicators),
+    }
+  },
+  asks: usageDataType => ({ usageDataType }),
+  teams: async (query, _, { dimension, saleIndicators }) => dimension === 'manage'
+    ? []
+    : rowsOf((await geUseTeamApi(query))?.teams).map(team => ({ ...team, tiles: shown(salesFigures.map(({ key, ofTeam }) => usageTile(key, team[ofTeam])), saleIndicators) })),
+  periods: async (query, key) => seriesOf(await geUseTimeApi(query), item => ({ [key]: used(key, item) })),
+  people: async (query, key) => ({ [key]: rowsOf((await geUseUserApi(query))?.ranks).map(person => ({ ...person, ...used(key, person) })) }),
+  heading: key => useTypes[key as Usage].label,
+  says: (key, figure) => [useTypes[key as Usage].label, figureText(figure)],
+})

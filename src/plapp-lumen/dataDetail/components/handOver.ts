@@ -1,0 +1,52 @@
+import type { useAnalyticsScope } from '../../components/scope'
+import type { Condition, FieldFormat } from '@/utils/conditions'
+import { getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo } from '@/components/customer/workspace'
+import { relaunch } from '@/kit/pages'
+import { withQuery } from '@/kit/query'
+import { verifyEstateByProduction } from '@/pl-base/session/rights'
+import { TIME_CODE } from '../../components/scope'
+
+/** The customers on show stand in the history of their portrait: what is chosen now lies over it. */
+export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0
+
+export const TO_COME = '暂不支持穿透，敬请期待'
+
+/** Servers know a field by either name. `descVal` tells people what was chosen. */
+export function condition(code: string, name: string, fieldFormat: FieldFormat, values: Condition['values'], descVal = ''): Condition & { field: string, isChange: true } {
+  return { fieldCode: code, filedCode: code, fieldName: name, filed: name, field: name, fieldFormat, values, descVal, isChange: true }
+}
+
+export interface People { ids: string[], names: string }
+
+/** Opens the customers behind a figure in the customer book: those whom the page counts, and who meet the conditions, too. */
+export async function openCustomers({ filter, period }: ReturnType<typeof useAnalyticsScope>, own: Condition[], { ids, names }: People): Promise<void> {
+  const conditions = [
+    condition(TIME_CODE, '时间筛选', 5, period.value.dates),
+    ...own,
+    ...ids.length ? [condition('user_id', '销售顾问筛选', 2, ids, names)] : [],
+  ]
+  const replaced = conditions.map(({ fieldCode }) => fieldCode)
+  const others = filter.value.tempCondition.conditions.filter(({ fieldCode }) => !replaced.includes(fieldCode)) as Condition[]
+  const entry = { groupId: '0', tempCondition: { groupIds: ['0'], conditions: [...others, ...conditions] } }
+  if (isGrouping())
+    setTemporaryGroupInfo(entry)
+  else
+    setTempGroupInfo(entry)
+  await relaunch('/plapp-customer/customer/index')
+}
+
+/** Texts hold several ids with this between them. */
+const joined = (ids: string[]) => ids.join('、') || undefined
+
+export interface Recordings { visitSpecial: 0 | 1, visitTimerStr?: string }
+
+export function openRecordings({ period }: ReturnType<typeof useAnalyticsScope>, wanted: Recordings, { ids }: People) {
+  const [startTime, endTime] = period.value.dates
+  return verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/aiCard/cardList', { startTime, endTime, majorUserIdsStr: joined(ids), ...wanted }) })
+}
+
+/** Both those that are filled in and those that are not. */
+export function openAssessments({ period }: ReturnType<typeof useAnalyticsScope>, { ids }: People) {
+  const [startTime, endTime] = period.value.dates
+  return verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/customerTrim/index', { startTime, endTime, dizevAllUserIdsStr: joined(ids), dizevHasStatusStr: '1、0' }) })
+}

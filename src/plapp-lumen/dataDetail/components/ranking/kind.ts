@@ -1,0 +1,33 @@
+import type { CardConfig, Person, StatQuery } from '@/api/analytics'
+import type { PageOf } from '@/api/page'
+
+export interface Tab { id: string, label: string }
+export interface Order { key: string, label: string }
+
+/** What was tapped; `asks` names it in the requests for its consultants. */
+export interface Row { key: string, cells: (string | number)[], asks: object }
+
+export type RankedPerson = Person & { rate?: number | null, num?: number, hitIdList?: string[] }
+
+/** A page that ranks what a card counts, and behind each row the consultants. `Asked` is what the choices above the list add to the requests. */
+export interface RankingKind<Asked extends object = any> {
+  title: string
+  titles: [name: string, figure: string]
+  /** For whoever opens the page without its card. */
+  settings: CardConfig
+  tabs?: (config: CardConfig) => Tab[] | Promise<Tab[]>
+  orders?: Order[]
+  asks: (tab: string, order: string) => Asked
+  /** Of all rows together. */
+  total?: (query: StatQuery & Asked) => Promise<{ num: number } | null>
+  rows: (query: StatQuery & Asked & { page: number, size: number }) => Promise<PageOf<Row>>
+  /** Red marks the first rows. */
+  isWorst: (order: string) => boolean
+  people: (query: StatQuery & Asked, row: any) => Promise<RankedPerson[]>
+  /** What a consultant did can be heard. */
+  heard?: true
+}
+
+export const ranking = <Asked extends object>(kind: RankingKind<Asked>): RankingKind => kind
+
+export const pageOfRows = <Item>(page: PageOf<Item> | null, show: (item: Item) => Row): PageOf<Row> => ({ ...page, content: (page?.content ?? []).map(show) })

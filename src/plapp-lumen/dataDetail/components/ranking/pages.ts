@@ -1,0 +1,72 @@
+import type { RankedRate, Rows, StatQuery } from '@/api/analytics'
+import type { PersonRate } from '@/api/analyticsDetail'
+import type { PageOf } from '@/api/page'
+import { demandStat, hotWordsDimensionList, hotWordsStatList, projectSaleStat, riskAllStat, riskStat, visitStat } from '@/api/analytics'
+import { getDemandCountUserApi, getHotWordUserApi, getSellUserhApi, getSpecialCountUserApi, getWarnCountUserApi } from '@/api/analyticsDetail'
+import { dimensionVisitTabs, warnTypeConObj } from '@/utils/labels/analytics'
+import { specialVisitStrMap } from '@/utils/labels/visit'
+import { pageOfRows, ranking } from './kind'
+
+interface OfStage { visitType: string, sort: string }
+
+/** Talk points by how often customers of a stage heard them. */
+function talkPoints(title: string, name: string, points: (query: StatQuery & Rows & OfStage) => Promise<PageOf<RankedRate>>, people: (query: StatQuery & OfStage & { speechId: string }) => Promise<PersonRate[]>) {
+  return ranking<OfStage>({
+    title,
+    titles: [name, '执行率'],
+    settings: { dimension: 'worst' },
+    tabs: () => dimensionVisitTabs,
+    orders: [{ key: 'worst', label: '最差' }, { key: 'best', label: '最好' }],
+    asks: (visitType, sort) => ({ visitType, sort }),
+    rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, `${rate}%`], asks: { speechId } })),
+    isWorst: order => order === 'worst',
+    people: (query, asks) => people({ ...query, ...asks }),
+  })
+}
+export const projectSellList = talkPoints('项目卖点', '卖点话术点', projectSaleStat, getSellUserhApi)
+export const demandList = talkPoints('挖需统计', '挖需点', demandStat, getDemandCountUserApi)
+
+export const hotWordList = ranking<{ dimensionId: string }>({
+  title: '销售热词统计',
+  titles: ['热词', '命中次数'],
+  settings: {},
+  tabs: async () => [{ id: '', label: '全部' }, ...(await hotWordsDimensionList() ?? []).map(({ dimensionId, dimensionName }) => ({ id: dimensionId, label: dimensionName }))],
+  asks: dimensionId => ({ dimensionId }),
+  rows: async query => pageOfRows(await hotWordsStatList(query), ({ speechId, ruleName, num }) => ({ key: `${speechId}${ruleName}`, cells: [ruleName, num], asks: { speechId, ruleName } })),
+  isWorst: () => false,
+  people: (query, asks) => getHotWordUserApi({ ...query, ...asks }),
+})
+
+interface Judged { dimension: string }
+
+export const specialVisitList = ranking<Judged>({
+  title: '特殊来访',
+  titles: ['分类', '数量'],
+  settings: { dimension: 'effective' },
+  orders: [{ key: 'effective', label: '有效' }, { key: 'invalid', label: '无效' }],
+  asks: (_, dimension) => ({ dimension }),
+  rows: async ({ page, size, ...query }) => {
+    const content = await visitStat(query) ?? []
+    return pageOfRows({ content, totalPages: 1 }, ({ visitLabel, num }) => ({ key: visitLabel, cells: [specialVisitStrMap[visitLabel] ?? '', num], asks: { visitLabel } }))
+  },
+  isWorst: () => true,
+  people: (query, asks) => getSpecialCountUserApi({ ...query, ...asks }),
+})
+
+const verdicts = Object.entries(warnTypeConObj).map(([id, label]) => ({ id, label }))
+
+export const warningList = ranking<Judged>({
+  title: '风险预警',
+  titles: ['风控点', '触发次数'],
+  settings: { dimensionList: ['all'] },
+  tabs: ({ dimensionList = [] }) => {
+    const shown = dimensionList.flatMap(id => verdicts.find(verdict => verdict.id === id) ?? [])
+    return shown.length ? shown : verdicts.slice(0, 1)
+  },
+  asks: dimension => ({ dimension }),
+  total: riskAllStat,
+  rows: async query => pageOfRows(await riskStat(query), ({ speechId, speechName, num }) => ({ key: speechId, cells: [speechName, num], asks: { speechId, speechName } })),
+  isWorst: () => true,
+  people: (query, asks) => getWarnCountUserApi({ ...query, ...asks }),
+  heard: true,
+})

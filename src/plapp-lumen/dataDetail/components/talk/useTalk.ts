@@ -1,0 +1,160 @@
+import type { TalkKind } from './kind'
+import type { CardConfig, Model, Person } from '@/api/analytics'
+import type { DimensionRate, OfModel, SpeechRate } from '@/api/analyticsDetail'
+import type { RadarAxis } from '@/components/chart/radar'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { pinModelList } from '@/api/analytics'
+import { useLatest } from '@/components/list/useLatest'
+import { openPromptEditor } from '@/components/rules/promptEditor'
+import { useQuery } from '@/kit/pages'
+import { getConfigStorage } from '@/pl-base/utils/analytics'
+import { modelOf } from '../../../components/cards/models'
+import { useAnalyticsScope } from '../../../components/scope'
+
+type Dimension = Pick<DimensionRate, 'dimensionId' | 'dimensionName'>
+type Speech = Pick<SpeechRate, 'speechId' | 'speechName'>
+export interface TeamRate { teamId: string, teamName: string, rate: number | null }
+
+const stages: Record<string, string> = { first: '首访', second: '复访', third_more: '三访+' }
+const axisOf = (name: string, rate: number): RadarAxis => ({ name, max: 100, subName: `${rate}%` })
+
+/** From a model to its dimensions, to the talk points of one and to the words of a single one. */
+export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
+  const scope = useAnalyticsScope({ passing: true })
+  const config: CardConfig = { dimension: 'visit', ...getConfigStorage() }
+  const given = useQuery<{ modelId: string }>()
+
+  /** The part of the talk that is on show. */
+  const part = ref(scopes && (scopes.find(({ key }) => key === config.showDimension) ?? scopes[0]!).key)
+  const model = shallowRef<Model>()
+  const visitType = ref('all')
+  const team = shallowRef<TeamRate>()
+  const person = shallowRef<Person>()
+  const dimension = shallowRef<Dimension>()
+  const speech = shallowRef<Speech>()
+
+  const overall = config.dimension === 'visit' ? rate.titleVisit : rate.titleCustomer
+  const titleOf = (type: string) => type === 'all' ? overall : stages[type] ?? ''
+
+  const query = () => ({ ...scope.query.value, config: JSON.stringify(config) })
+  const ofModel = (): OfModel => ({ modelId: model.value!.modelId, showDimension: part.value })
+  const ofTalk = () => ({
+    ...query(),
+    ...ofModel(),
+    visitType: visitType.value,
+    teamId: team.value?.teamId ?? '',
+    userId: person.value?.userId ?? '',
+    dimensionId: dimension.value?.dimensionId ?? '',
+    speechId: speech.value?.speechId ?? '',
+  })
+
+  const models = useLatest(async () => await pinModelList({ ...query(), modelCategory, showDimension: part.value }) ?? [])
+  const types = useLatest(async () => await requests.types({ ...query(), ...ofModel() }) ?? [])
+  const teams = useLatest(async () => await requests.teams({ ...query(), ...ofModel(), visitType: visitType.value }) ?? [])
+  const people = useLatest(async () => await requests.people(ofTalk()) ?? [])
+
+  /** The chosen stage is drawn last, over the others. */
+  async function dimensionRadar() {
+    const chosen = visitType.value
+    const rates = (await requests.dimensions(ofTalk()) ?? []).map(({ visitType, dimensionList }) => ({ visitType, list: dimensionList ?? [] }))
+    const axes = rates.find(({ visitType }) => visitType === chosen)?.list ?? []
+    const series = [...rates].sort((a, b) => Number(a.visitType === chosen) - Number(b.visitType === chosen)).map(({ visitType, list }) => ({
+      name: visitType === 'all' ? rate.title : titleOf(visitType),
+      value: axes.map((_, at) => list[at]?.rate ?? 0),
+    }))
+    return { series, axes: axes.map(own => axisOf(own.dimensionName, own.rate)), open: (at: number) => openDimension(axes[at]!) }
+  }
+  async function speechRadar() {
+    const speeches = await requests.speeches(ofTalk()) ?? []
+    return {
+      series: [{ name: rate.title, value: speeches.map(({ rate }) => rate) }],
+      axes: speeches.map(own => axisOf(own.speechName, own.rate)),
+      open: (at: number) => openSpeech(speeches[at]!),
+    }
+  }
+  const radar = useLatest(async () => {
+    const title = [titleOf(visitType.value), team.value?.teamName, dimension.value?.dimensionName, speech.value?.speechName].filter(Boolean).join('/ ')
+    return { title, ...await (dimension.value ? speechRadar() : dimensionRadar()) }
+  })
+
+  const follow = () => Promise.all([radar.load(), people.load()])
+  function leaveDimension(): void {
+    dimension.value = speech.value = person.value = undefined
+  }
+
+  async function start(): Promise<void> {
+    for (const own of [types, teams, radar, people])
+      own.data.value = undefined
+    visitType.value = 'all'
+    team.value = undefined
+    leaveDimension()
+    const offered = await models.load()
+    if (!offered)
+      return
+    model.value = modelOf(offered, model.value?.modelId ?? given.modelId)
+    if (model.value)
+      await Promise.all([types.load(), teams.load(), follow()])
+  }
+  start()
+  watch(scope.period, start)
+
+  function openDimension(wanted: Dimension): void {
+    dimension.value = wanted
+    follow()
+  }
+  function openSpeech(wanted: Speech): void {
+    speech.value = wanted
+    follow()
+    openPromptEditor(wanted.speechId)
+  }
+
+  return {
+    scope,
+    part,
+    models,
+    model,
+    types,
+    teams,
+    people,
+    radar,
+    visitType,
+    team,
+    person,
+    isInside: computed(() => Boolean(dimension.value)),
+    titleOf,
+    start,
+    follow,
+    choosePart(key: string) {
+      part.value = key
+      start()
+    },
+    chooseModel(wanted: Model) {
+      model.value = wanted
+      start()
+    },
+    chooseType(type: string) {
+      visitType.value = type
+      team.value = undefined
+      leaveDimension()
+      teams.load()
+      follow()
+    },
+    chooseTeam(wanted: TeamRate) {
+      team.value = wanted
+      leaveDimension()
+      follow()
+    },
+    /** A second tap lets go. */
+    choosePerson(wanted: Person) {
+      person.value = person.value?.userId === wanted.userId ? undefined : wanted
+      radar.load()
+    },
+    goBack() {
+      if (speech.value)
+        speech.value = person.value = undefined
+      else
+        leaveDimension()
+      follow()
+    },
+  }
+}
