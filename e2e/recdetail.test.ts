@@ -96,9 +96,12 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
 })
 
 it('files chosen sentences in the script centre, for those who may', async () => {
-  const consultant = await openRecording('id=2001')
-  await button(consultant, '分享').waitFor()
-  expect(await button(consultant, '加入说辞').count()).toBe(0)
+  const visitor = await openRecording('id=2001')
+  await button(visitor, '加入说辞').waitFor()
+  await visitor.evaluate(() => localStorage.setItem('_AI_CARD_PERMISSION', '["app:av:audio:share"]'))
+  await visitor.reload()
+  await button(visitor, '分享').waitFor()
+  expect(await button(visitor, '加入说辞').count()).toBe(0)
 
   const page = await openRecording('id=2001', MANAGER)
   await button(page, '加入说辞').click()

@@ -42,7 +42,7 @@ carryWith(async ({ method, url, input, whole }) => {
   return envelope
 })
 
-export type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: undefined extends In ? [input?: In] : [input: In]) => Promise<Out>
+export type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: undefined extends In ? [input?: NoInfer<In>] : [input: NoInfer<In>]) => Promise<Out>
 
 /** `const chen = await asUser('13600002085'); await chen(visitList, { page: 1 })`. Without a number: nobody is signed in. */
 export async function asUser(phone?: string, projectId = '501'): Promise<Ask> {

@@ -42,8 +42,8 @@ export function answer<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>
   addRoute(endpoint, (input, me) => run(input, me!), false)
 }
 
-/** Answers an endpoint without asking who calls. */
-export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>) => Answer<Out>): void {
+/** Answers an endpoint whoever calls, signed in or not. */
+export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me?: Me) => Answer<Out>): void {
   addRoute(endpoint, run, true)
 }
 

@@ -1,5 +1,5 @@
 import type { RouteRate } from '@/api/board'
-import { essays } from './world/essays'
+import { essays, isTaken } from './world/essays'
 import { dimensionsOf, modelsOf, SALES, talkPointOf } from './world/modelOutline'
 import { scenesOf } from './world/scenes'
 
@@ -8,7 +8,7 @@ export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds
   const scenes = scenesOf(tenantId)
   const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
   const dimensions = modelsOf(tenantId, SALES).flatMap(({ id: modelId, modelName }) => dimensionsOf(modelId).map(dimension => ({ ...dimension, modelName }))).filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
-  const isEssayed = (speechId: string) => essays.some(essay => essay.speechId === speechId)
+  const isEssayed = (speechId: string) => essays.some(essay => essay.speechId === speechId && isTaken(essay))
   return {
     execRate: rateOf(dimensions.flatMap(({ speechIds }) => speechIds)),
     dimensions: dimensions.map(({ id, name }) => ({ dimensionId: id, dimensionName: name })),

@@ -11,7 +11,7 @@ import { figuresOf } from '../world/figures'
 import { passagesOf, resistanceOf, staffOf, usageOf } from '../world/measures'
 import { monthReport } from '../world/monthReport'
 import { recordingOf } from '../world/recordings'
-import { scripts, scriptSentences } from '../world/scriptCentre'
+import { scriptsOf, sentencesOf } from '../world/scriptCentre'
 import { mayHear } from '../world/sight'
 
 /** What the portrait tells, and of how many customers it is known. */
@@ -22,8 +22,7 @@ answer(portraitInsightCard, (query, { estateId }) => {
 })
 
 answer(rhetoricCardStat, (query, { estateId }) => {
-  const titleIds = scripts.filter(script => script.estateId === estateId).flatMap(({ titles }) => titles.flatMap(({ id, children = [] }) => [id, ...children.map(({ id }) => id)]))
-  const written = scriptSentences.filter(({ titleId }) => titleIds.includes(titleId))
+  const written = scriptsOf(estateId).flatMap(sentencesOf)
   return {
     editCount: written.length,
     wordCount: written.reduce((sum, { text }) => sum + text.length, 0),

@@ -1,12 +1,11 @@
 import type { TalkPointHits, Writer } from '@/api/recording'
-import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/recording'
+import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi } from '@/api/recording'
 import { fromDate } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
 import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../world/models'
 import { personOf, staffIn } from '../world/people'
 import { recordings } from '../world/recordings'
 import { threads, threadsOf } from '../world/remarks'
-import { scripts, scriptSentences } from '../world/scriptCentre'
 import { mayHear, mayHearStretches, mayJudge } from '../world/sight'
 import { recordingFor } from './audio'
 
@@ -88,21 +87,5 @@ answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, c
     threads.push(thread)
   }
   thread.remarks.push({ userId: me.userId, createTime: Date.now(), toUserIds, text })
-  return null
-})
-
-// ── The script centre ───────────────────────────────────────────────────────
-
-const scriptsOf = (estateId: string) => scripts.filter(script => script.estateId === estateId)
-const scriptFor = (estateId: string, id: string) => scriptsOf(estateId).find(script => script.id === id) ?? refuse('没有该说辞')
-
-answer(standardRhetoricInfo, (_, { estateId }) => scriptsOf(estateId).map(({ id, name }) => ({ id, rhetoricInfoName: name })))
-answer(standardRhetoricContextTitle, ({ id }, { estateId }) => scriptFor(estateId, id).titles)
-
-answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext: text, ...source }, { estateId, userId }) => {
-  const { titles } = scriptFor(estateId, infoId)
-  if (!titles.some(({ children = [] }) => children.some(({ id }) => id === titleId)))
-    refuse('没有该标题')
-  scriptSentences.push({ ...source, id: newId(), titleId, userId, text })
   return null
 })

@@ -10,6 +10,8 @@ import { clock } from '../texts'
 import { personOf } from '../world/people'
 import { projectOf } from '../world/places'
 import { cutText, recordings } from '../world/recordings'
+import { guardLink } from '../world/scriptLinks'
+import { mayRead } from '../world/scriptReaders'
 import { clipOf, countOf, grantOf, heard, note, share, shares, tokenFor } from '../world/shares'
 import { colleagueOf, staffOf } from '../world/staff'
 import { recordingFor } from './audio'
@@ -159,4 +161,4 @@ answerAnyone(openApiPageAudioInfo, ({ token, audioId }) => {
 /** WeChat knows nothing of a local address. */
 answerAnyone(wechatSign, () => refuse('本地环境没有微信签名'))
 
-answer(createSortLinkApi, ({ url }) => ({ shortUrl: shorten(url) ?? refuse('链接格式不正确') }))
+answer(createSortLinkApi, ({ url }, me) => ({ shortUrl: shorten(guardLink(url, id => mayRead(me, id))) ?? refuse('链接格式不正确') }))

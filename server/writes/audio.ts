@@ -1,16 +1,14 @@
 import { analysisCheck, nlpMark, speechDetail } from '@/api/audio'
 import { bindVisitApi } from '@/api/binding'
 import { releaseV2Check, ruleMapPost } from '@/api/model'
-import { commentarySave, commentaryUserAuthList, editAudioApi, standardRhetoricAddContext } from '@/api/recording'
+import { commentarySave, commentaryUserAuthList, editAudioApi } from '@/api/recording'
 import { boardAudio, listApi } from '@/api/recordingList'
 import { audioSplitText } from '@/api/visitList'
 import { appUploadApi } from '@/api/visitManager'
 import { hits, talkPoints } from '../world/models'
-import { scripts } from '../world/scriptCentre'
 import { changes, manager, reads, visit } from '../writes'
 
 const [audioId] = visit.recordingIds as [string]
-const script = scripts.find(({ estateId }) => estateId === visit.estateId)!
 const { hitId, modelId } = hits.find(hit => hit.audioId === audioId)!
 
 export default [
@@ -18,7 +16,6 @@ export default [
   changes(analysisCheck, { id: hitId, modelId, checkStatus: 2 }, { by: manager }),
   changes(editAudioApi, { id: audioId, hasValid: 0, invalidReason: '测试录音' }),
   changes(commentarySave, { commentaryText: { commentaryId: '', audioId, beginTime: 0, endTime: 9000, text: '您好' }, commentaryInfo: { toUserId: '', text: '讲得清楚' } } as never),
-  changes(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: '临湖的户型', audioId } as never, { open: 'project' }),
   changes(ruleMapPost, { speechId: talkPoints[0]!.id, hasLabel: 1, positiveRuleMapList: [], negativeRuleMapList: [] } as never, { by: manager }),
   changes(bindVisitApi, { visitIds: [visit.id], audioId, rebind: true, modelIds: ['801'] }),
   changes(appUploadApi, { recordTime: '2026-05-01 10:00:00', duration: 600000, fileUrl: '/files/speech.mp3', fileId: '1', uploadId: '1', previewUrl: '' }, { open: 'anyone' }),

@@ -63,18 +63,3 @@ export const commentaryTextList = get<{ audioId: string }, { commentaryList?: Re
 export const commentaryDetailInfo = get<{ commentaryId: string }, Remark[]>('/commentary/detail/info/{commentaryId}')
 export const commentarySave = whole.post<NewRemark, null>('/commentary/save')
 export const commentaryUserAuthList = post<{ audioId: string, userName: string }, UserPick[]>('/commentary/user/auth/list')
-
-// ── The script centre ───────────────────────────────────────────────────────
-
-export interface ScriptTitle { id: string, rhetoricContext: string, children?: ScriptTitle[] }
-
-export const standardRhetoricInfo = get<undefined, { id: string, rhetoricInfoName: string }[]>('/app/standard/rhetoric/rhetoric-info')
-export const standardRhetoricContextTitle = get<{ id: string }, ScriptTitle[]>('/app/standard/rhetoric/rhetoric-context-title')
-export const standardRhetoricAddContext = whole.post<{
-  infoId: string
-  titleId: string
-  audioId?: string
-  beginTime?: number
-  endTime?: number
-  rhetoricContext: string
-}, null>('/app/standard/rhetoric/add-context')

@@ -1,7 +1,7 @@
 import { backgroundPlayer } from '@/kit/sound/background'
 import { customReport } from './track'
 
-/** The recording being played: the page that plays one sets it before each play. */
+/** The recording being played: the page that plays one sets it before each play. Other sounds have no record, and are not reported. */
 export const playback = { audioInfo: {} as { id?: string, audioName?: string } }
 
 /** When playing began; 0 while nothing plays. */
@@ -9,7 +9,8 @@ let startPlayDuration = 0
 
 function report(button_title: string, more = {}): void {
   const { id, audioName } = playback.audioInfo
-  customReport('button_click', { audio_id: id, audio_name: audioName, button_title, ...more })
+  if (id)
+    customReport('button_click', { audio_id: id, audio_name: audioName, button_title, ...more })
 }
 
 backgroundPlayer.title = '正在播放'

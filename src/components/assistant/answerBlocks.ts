@@ -7,7 +7,9 @@ import { answerText } from '@/components/media/markdown'
 export type ShownBlock = Block & { pictures?: StoredFile[] }
 
 /** Puts addresses for the ids of files. An answer is worth reading without its pictures too. */
-export async function withPictures(blocks: Block[]): Promise<ShownBlock[]> {
+export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]> {
+  // Servers send null for what they don't know: what can be read is shown.
+  const blocks = (given ?? []).filter(block => block?.data)
   const texts = blocks.flatMap(block => block.type === 'markdown' ? block.data : [])
   const people = blocks.flatMap(block => block.type === 'list' ? block.data : [])
   const pictures = await imgIdsToUrls({

@@ -1,34 +1,17 @@
-import type { ShownBlock } from './answerBlocks'
-import type { Agent, Answer, OpenChat, PastMessage, Prompt, Question, Scope, VisitSummary } from '@/api/agent'
+import type { Entry } from './talk'
+import type { Agent, Answer, OpenChat, PastMessage, Prompt, Question, Scope } from '@/api/agent'
 import { computed, reactive } from 'vue'
-import { chatRefresh, chatSse, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
+import { chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
 import { usePagedList } from '@/components/list/usePagedList'
 import { toast } from '@/kit/feedback'
 import { customReport } from '@/pl-base/track'
 import { logFailure } from '@/pl-base/utils/log'
 import { withPictures } from './answerBlocks'
-
-export interface Entry {
-  key: number
-  kind: 'mine' | 'greeting' | 'answer' | 'visits' | 'waiting' | 'guide'
-  text?: string
-  time: number
-  blocks?: ShownBlock[]
-  visits?: VisitSummary
-  contextId?: string
-  /** 1 and -1: which thumb it got. */
-  feedback?: number
-  /** What one might ask next. */
-  questions?: string[]
-  prompts?: Prompt[]
-}
+import { awaitAnswer, entry, isFree, judge } from './talk'
 
 const GREETING = 'Hi，我是你的客户小助理，能够快速帮助分析你的客户，关于客户的问题你都可以问我~'
 
-let lastKey = 0
-const entry = (given: Omit<Entry, 'key' | 'time'> & { time?: number }): Entry => reactive({ key: ++lastKey, time: Date.now(), ...given })
-
-async function pastEntry({ role, context, contextData = [], contextId, up, lastTime }: PastMessage): Promise<Entry> {
+async function pastEntry({ role, context, contextData, contextId, up, lastTime }: PastMessage): Promise<Entry> {
   const common = { time: lastTime, contextId, feedback: up }
   if (typeof context !== 'string')
     return entry({ ...common, kind: 'visits', visits: context })
@@ -45,11 +28,11 @@ export const scopeOf = ({ module, bizId }: Scope): Scope => ({ module, ...bizId 
  */
 export function createConversation(scope: Scope & Partial<OpenChat>, isNew = false) {
   const since = Date.now()
-  let chat: OpenChat
+  let chat: OpenChat | undefined
   let lastQuestion: Question
 
   const history = usePagedList<Entry>(async (page) => {
-    const { content = [], ...totals } = await pchatHistory({ ...page, lastTime: since, chatId: chat.chatId })
+    const { content = [], ...totals } = await pchatHistory({ ...page, lastTime: since, chatId: chat!.chatId })
     return { ...totals, content: await Promise.all(content.map(pastEntry)) }
   })
   const state = reactive({
@@ -65,6 +48,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     ask,
     again,
     guide,
+    judge: (answer: Entry, verdict: 1 | -1, feedback = '') => judge(answer, verdict, () => verdict === 1 ? contextUp({ contextId: answer.contextId! }) : contextDown({ contextId: answer.contextId!, feedback })),
   })
 
   async function open() {
@@ -86,50 +70,46 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     state.entries.unshift(entry({ kind: 'greeting', text: state.agent.openingDialogue || GREETING, questions: state.agent.recommendQuestions }))
   }
 
-  /** Shows that an answer is being written until it is there, or has failed. */
-  async function wait(request: Promise<Answer>) {
-    const waiting = entry({ kind: 'waiting' })
-    state.entries.push(waiting)
-    state.sending = true
-    try {
-      const { context, contextData = [], contextId } = await request
-      const answer = entry({ kind: 'answer', text: context, blocks: await withPictures(contextData), contextId, feedback: 0 })
-      state.entries.push(answer)
-      seeSuggested({ contextId }).then(({ suggests }) => answer.questions = suggests, () => {})
-      return true
-    }
-    catch (error) {
-      logFailure('assistant', error)
-      return false
-    }
-    finally {
-      state.entries = state.entries.filter(({ key }) => key !== waiting.key)
-      state.sending = false
-    }
+  async function answerOf(request: Promise<Answer>): Promise<Entry> {
+    const { context, contextData, contextId } = await request
+    return entry({ kind: 'answer', text: context, blocks: await withPictures(contextData), contextId, feedback: 0 })
   }
 
-  function isFree() {
-    if (state.sending)
-      toast('发送太过频繁，请稍后')
-    return !state.sending && Boolean(chat)
+  async function wait(request: Promise<Answer>): Promise<boolean> {
+    const answer = await awaitAnswer(state, answerOf(request))
+    if (answer?.contextId)
+      seeSuggested({ contextId: answer.contextId }).then(({ suggests }) => answer.questions = suggests, () => {})
+    return Boolean(answer)
   }
 
-  async function ask(asked: string | Prompt) {
-    if (!isFree())
-      return
-    const text = typeof asked === 'string' ? asked : asked.alias
-    if (!text.trim())
-      return toast('请输入内容')
-    const question: Question = { chatId: chat.chatId, ...scope.bizId && { bizId: scope.bizId }, ...typeof asked === 'string' ? { context: asked } : { promptId: asked.promptId } }
+  function isOpen(): boolean {
+    if (!chat)
+      toast('正在加载，请稍后')
+    return Boolean(chat) && isFree(state)
+  }
+
+  async function send(text: string, question: Question) {
     state.entries.push(entry({ kind: 'mine', text }))
     if (await wait(chatSse(question)))
       lastQuestion = question
-    customReport('button_click', { button_title: `知识库:${state.agent?.name}:发送消息`, content: question.context, biz_id: chat.chatId })
+    customReport('button_click', { button_title: `知识库:${state.agent?.name}:发送消息`, content: question.context, biz_id: chat!.chatId })
+  }
+
+  function ask(asked: string | Prompt): boolean {
+    if (!isOpen())
+      return false
+    const text = typeof asked === 'string' ? asked : asked.alias
+    if (!text.trim()) {
+      toast('请输入内容')
+      return false
+    }
+    send(text, { chatId: chat!.chatId, ...scope.bizId && { bizId: scope.bizId }, ...typeof asked === 'string' ? { context: asked } : { promptId: asked.promptId } })
+    return true
   }
 
   /** The old answer goes once there is a better one. */
   async function again(old: Entry) {
-    if (isFree() && await wait(chatRefresh(lastQuestion)))
+    if (isOpen() && await wait(chatRefresh(lastQuestion)))
       state.entries = state.entries.filter(({ key }) => key !== old.key)
   }
 
@@ -138,7 +118,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     const prompts = state.agent!.recommendPrompts!.filter(prompt => prompt.category === category)
     if (prompts.length === 1)
       ask(prompts[0]!)
-    else if (isFree())
+    else if (isOpen())
       state.entries.push(entry({ kind: 'mine', text: category }), entry({ kind: 'guide', prompts }))
   }
 

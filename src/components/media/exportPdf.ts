@@ -2,28 +2,51 @@ import type { LocalFile } from '@/kit/files'
 import { toast, withLoading } from '@/kit/feedback'
 import { toFile } from '@/kit/files'
 import { openFile, share } from '@/kit/handOver'
-import { capture } from '@/kit/media'
+import { capture, MOST_POINTS } from '@/kit/media'
 import { platform } from '@/kit/native'
 
 /** A4 in points. The picture is drawn over the full width, its height measured by a width slightly less. */
 const PAGE = { width: 595.28, height: 841.89, measure: 592.28 }
 
-/** How high the picture is drawn, and where it starts on each page: every page shows its next stretch. */
-export function layPages(width: number, height: number) {
-  const drawn = height * PAGE.measure / width
-  return { drawn, tops: Array.from({ length: Math.ceil(drawn / PAGE.height) }, (_, page) => -page * PAGE.height) }
+interface Stretch { from: number, to: number }
+
+/** What stands on each page, in px of the sheet. A page ends where one of its parts does, unless that left half of it empty. */
+export function layPages(width: number, height: number, ends: number[] = []): Stretch[] {
+  const full = Math.floor(width * PAGE.height / PAGE.measure)
+  const pages: Stretch[] = []
+  for (let from = 0; from < height;) {
+    const most = from + full
+    const to = most >= height ? height : ends.findLast(end => end > most - full / 2 && end <= most) ?? most
+    pages.push({ from, to })
+    from = to
+  }
+  return pages
 }
 
+const SCALE = 2
+
 async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFile> {
-  const [{ jsPDF: Pdf }, { file, width, height }] = await Promise.all([import('jspdf'), capture(element, { scale: 1, quality: 1 })])
-  const picture = await file.dataUrl()
+  const { jsPDF: Pdf } = await import('jspdf')
+  const width = element?.offsetWidth ?? 0
+  const ends = [...element?.children ?? []].map(part => (part as HTMLElement).offsetTop + (part as HTMLElement).offsetHeight - element!.offsetTop)
+  const pages = layPages(width, element?.offsetHeight ?? 0, ends)
+  /** Pages that make one picture. */
+  const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
+  const toPoints = (px: number) => px * PAGE.measure / width
   const pdf = new Pdf({ unit: 'pt', format: 'a4' })
-  const { drawn, tops } = layPages(width, height)
-  tops.forEach((top, page) => {
-    if (page)
-      pdf.addPage()
-    pdf.addImage(picture, 'JPEG', 0, top, PAGE.width, drawn)
-  })
+
+  for (let first = 0; first < pages.length; first += atOnce) {
+    const own = pages.slice(first, first + atOnce)
+    const stretch = { from: own[0]!.from, to: own.at(-1)!.to }
+    const picture = await (await capture(element, { scale: SCALE, quality: 0.85, stretch })).file.dataUrl()
+    own.forEach(({ from, to }, at) => {
+      if (first + at)
+        pdf.addPage()
+      pdf.addImage(picture, 'JPEG', 0, toPoints(stretch.from - from), PAGE.width, toPoints(stretch.to - stretch.from), `sheet${first}`)
+      // What belongs to the next page shows there alone.
+      pdf.setFillColor('#ffffff').rect(0, toPoints(to - from), PAGE.width, PAGE.height, 'F')
+    })
+  }
   return toFile(pdf.output('blob'), `${name}.pdf`)
 }
 

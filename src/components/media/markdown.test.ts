@@ -44,5 +44,10 @@ it('asks only for the files that an answer names', async () => {
   expect(asked).toEqual([['/resources/files/get-by:ids', { ids: ['9'] }]])
 })
 
-it.each([[1000, 3000, 3], [1000, 1421, 1], [375, 100, 1]])('lays a picture of %i × %i on %i pages', (width, height, pages) =>
-  expect(layPages(width, height).tops).toHaveLength(pages))
+it.each([
+  ['whole where it fits', 1421, [], [0, 1421]],
+  ['from edge to edge where nothing parts it', 3000, [], [0, 1421, 2842, 3000]],
+  ['between two parts', 3000, [300, 900, 1300, 2600, 2700], [0, 1300, 2700, 3000]],
+  ['through a part that would leave half a page empty', 2000, [400, 1900], [0, 1421, 2000]],
+])('lays a sheet on paper %s', (_, height, ends, edges) =>
+  expect(layPages(1000, height, ends)).toEqual(edges.slice(1).map((to, at) => ({ from: edges[at], to }))))

@@ -25,13 +25,15 @@ interface Options {
   start?: () => number
   /** One of the app's common players: it gets this sound when it is first played. Without it the engine has a player of its own. */
   player?: ReturnType<typeof createPlayer>
+  /** Heard to its end. */
+  ended?: () => void
 }
 
 /** Whose sound a player has. */
 const owners = new WeakMap<object, AudioEngine>()
 
 /** One sound, as components show and steer it. Ends with its component. */
-export function useAudioEngine(url: () => string, { start = () => 0, player: common }: Options = {}): AudioEngine {
+export function useAudioEngine(url: () => string, { start = () => 0, player: common, ended }: Options = {}): AudioEngine {
   const player = common ?? createPlayer()
   const isMine = () => owners.get(player) === engine
 
@@ -88,6 +90,7 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
   hear('ended', () => {
     engine.playing = false
     engine.seek(start())
+    ended?.()
   })
   hear('error', () => {
     Object.assign(engine, { ready: false, failed: true, playing: false })

@@ -8,26 +8,36 @@ interface Settings {
   scale: number
   /** Px below the element that are taken too. */
   extraHeight?: number
+  /** Only this stretch of it, in px from its top. */
+  stretch?: { from: number, to: number }
   /** Of the JPEG, up to 1. */
   quality?: number
 }
 
 const LAYOUT_MS = 200
 /** Phones leave larger canvases blank. */
-const MOST_POINTS = 4096 * 4096
+export const MOST_POINTS = 4096 * 4096
 
 /** A picture of an element as it stands, also of what is scrolled out of sight. */
-export async function capture(element: HTMLElement | null, { scale, extraHeight = 0, quality }: Settings): Promise<Capture> {
+export async function capture(element: HTMLElement | null, { scale, extraHeight = 0, stretch, quality }: Settings): Promise<Capture> {
   if (!element)
     throw new Error('nothing to capture')
   const [{ default: html2canvas }] = await Promise.all([import('html2canvas-pro'), new Promise(resolve => setTimeout(resolve, LAYOUT_MS))])
   const width = element.offsetWidth
-  const height = element.offsetHeight + extraHeight
+  const { from, to } = stretch ?? { from: 0, to: element.offsetHeight + extraHeight }
+  const height = to - from
+  const parts = [...element.children].map(part => ({ part, top: part.getBoundingClientRect().top - element.getBoundingClientRect().top, height: part.getBoundingClientRect().height }))
+  /** What lies outside keeps its room, but need not be drawn. */
+  const outside = new Set<Element | null>(parts.filter(({ top, height }) => top + height < from || top > to).map(({ part }) => part))
   const canvas = await html2canvas(element, {
     width,
     height,
+    y: from,
     scale: Math.min(scale, Math.sqrt(MOST_POINTS / (width * height))),
     useCORS: true,
+    // Copying the pages below takes long and shows nowhere.
+    ignoreElements: other => outside.has(other.parentElement) || (other.classList.contains('page-frame') && !other.contains(element)),
+    onclone: (_, copy) => parts.forEach(({ part, height }, at) => outside.has(part) && ((copy.children[at] as HTMLElement).style.height = `${height}px`)),
     logging: false,
   })
   const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))

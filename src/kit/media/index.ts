@@ -1,4 +1,4 @@
 export { saveToAlbum } from './album'
-export { capture } from './capture'
+export { capture, MOST_POINTS } from './capture'
 export { pickImage } from './pick'
 export { previewImages } from './preview'

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { carryWith } from '@/api/endpoint'
+import { createConversation } from './conversation'
+
+it('takes no question before it is open, and shows an answer whose parts are missing', async () => {
+  const answers: Record<string, unknown> = {
+    '/ai-agent/chat/open': { chatId: '1', agentId: '2' },
+    '/ai-agent/agent/2': { id: '2', name: '客户小助理' },
+    '/ai-agent/chat/sse': { contextId: '3', context: '首付两成', contextData: null },
+    '/ai-agent/chat/context/history': { content: [{ role: 'assistant', context: '均价三万二', contextData: [{ type: 'list', subType: 'customer', data: null }], lastTime: 1 }] },
+  }
+  carryWith(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
+  const conversation = createConversation({ module: 'customer' })
+  expect(conversation.ask('首付多少？')).toBe(false)
+
+  await conversation.open()
+  expect(conversation.ask(' ')).toBe(false)
+  expect(conversation.ask('首付多少？')).toBe(true)
+  await expect.poll(() => conversation.entries.map(({ kind, text }) => [kind, text])).toEqual([
+    ['greeting', expect.any(String)],
+    ['mine', '首付多少？'],
+    ['answer', '首付两成'],
+  ])
+  await expect.poll(() => conversation.past).toMatchObject([{ text: '均价三万二', blocks: [] }])
+})

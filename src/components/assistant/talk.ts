@@ -1,0 +1,88 @@
+import type { ShownBlock } from './answerBlocks'
+import type { Agent, Prompt, VisitSummary } from '@/api/agent'
+import type { PagedList } from '@/components/list/usePagedList'
+import { reactive } from 'vue'
+import { toast, withLoading } from '@/kit/feedback'
+import { customReport } from '@/pl-base/track'
+import { logFailure } from '@/pl-base/utils/log'
+
+export interface Entry {
+  key: number
+  kind: 'mine' | 'greeting' | 'answer' | 'visits' | 'waiting' | 'guide'
+  text?: string
+  time: number
+  /** Of an answer in parts. */
+  blocks?: ShownBlock[]
+  visits?: VisitSummary
+  contextId?: string
+  /** 1 and -1: which thumb it got. */
+  feedback?: number
+  /** What one might ask next. */
+  questions?: string[]
+  prompts?: Prompt[]
+}
+
+let lastKey = 0
+export const entry = (given: Omit<Entry, 'key' | 'time'> & { time?: number }): Entry => reactive({ key: ++lastKey, time: Date.now(), ...given })
+
+/** What an assistant's page shows, whoever answers. */
+export interface Talk {
+  agent?: Pick<Agent, 'name' | 'avatar'>
+  entries: Entry[]
+  /** Held before this visit; the newest last. */
+  past: Entry[]
+  /** Where the past comes in pages. */
+  history?: Pick<PagedList<Entry>, 'more' | 'isCompleted'>
+  /** An answer is being written. */
+  sending: boolean
+  failed: boolean
+  /** The tools of older answers show once those are tapped. */
+  foldsTools?: boolean
+  /** The user's picture, where both sides have one. */
+  face?: { url?: string }
+  open?: () => void
+  /** False: the question was not taken. */
+  ask: (question: string | Prompt) => boolean
+  again?: (answer: Entry) => void
+  /** Without it answers have no tools. */
+  judge?: (answer: Entry, verdict: 1 | -1, reason?: string) => void
+}
+
+export function isFree({ sending }: Pick<Talk, 'sending'>): boolean {
+  if (sending)
+    toast('发送太过频繁，请稍后')
+  return !sending
+}
+
+/** Shows that an answer is being written until it is there, or has failed. */
+export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, request: Promise<Entry>): Promise<Entry | undefined> {
+  const waiting = entry({ kind: 'waiting' })
+  talk.entries.push(waiting)
+  talk.sending = true
+  try {
+    const answer = await request
+    talk.entries.push(answer)
+    return answer
+  }
+  catch (error) {
+    logFailure('assistant', error)
+  }
+  finally {
+    talk.entries = talk.entries.filter(({ key }) => key !== waiting.key)
+    talk.sending = false
+  }
+}
+
+/** A thumb for an answer. The same one again takes it back. */
+export async function judge(answer: Entry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<void> {
+  const value = answer.feedback === verdict ? 0 : verdict
+  try {
+    await withLoading(send(value), { title: '正在反馈', mask: true })
+  }
+  catch (error) {
+    return logFailure('assistant', error)
+  }
+  answer.feedback = value
+  toast({ title: '已反馈', icon: 'success' })
+  customReport('button_click', { button_title: `AI助理:反馈${value}` })
+}

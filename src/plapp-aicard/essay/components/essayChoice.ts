@@ -1,0 +1,24 @@
+import type { EssayChoice, ModelChoice } from '@/api/essay'
+
+export interface Option { id: string | number | null, label: string }
+export interface Menu { key: keyof EssayChoice, options: Option[] }
+
+export const everything = (): EssayChoice => ({ modelId: null, dimensionId: null, speechId: null, studyStatus: null })
+
+/** What each menu offers: a level has choices once the one above it is chosen. All of them comes first. */
+export function menusOf(models: ModelChoice[], { modelId, dimensionId }: EssayChoice, states: Option[]): Menu[] {
+  const dimensions = models.find(model => model.modelId === modelId)?.dimensionInfos ?? []
+  const speeches = dimensions.find(dimension => dimension.dimensionId === dimensionId)?.speechInfos ?? []
+  return [
+    { key: 'modelId', options: [{ id: null, label: '全部模型' }, ...models.map(({ modelId: id, modelName: label }) => ({ id, label }))] },
+    { key: 'dimensionId', options: [{ id: null, label: '全部维度' }, ...dimensions.map(({ dimensionId: id, dimensionName: label }) => ({ id, label }))] },
+    { key: 'speechId', options: [{ id: null, label: '全部话术' }, ...speeches.map(({ speechId: id, speechName: label }) => ({ id, label }))] },
+    { key: 'studyStatus', options: [{ id: null, label: '全部状态' }, ...states] },
+  ]
+}
+
+/** A choice frees the levels below it. */
+export function choose(choice: EssayChoice, key: keyof EssayChoice, id: Option['id']): EssayChoice {
+  const below = { modelId: { dimensionId: null, speechId: null }, dimensionId: { speechId: null }, speechId: {}, studyStatus: {} }[key]
+  return { ...choice, ...below, [key]: id }
+}

@@ -1,0 +1,45 @@
+import { onScopeDispose, reactive, watch } from 'vue'
+import { useDictation } from '@/components/sound/useDictation'
+import { onHide } from '@/kit/pages'
+
+const LONGEST_S = 300
+
+/** Something is dictated, read over, and then taken. */
+export function useSpokenText(take: (text: string) => void) {
+  let ticker: ReturnType<typeof setInterval>
+  const state = reactive({ open: false, running: false, seconds: 0, text: '', done: false })
+  const dictation = useDictation(text => Object.assign(state, { text, done: true }))
+
+  watch(() => dictation.listening, (listening) => {
+    clearInterval(ticker)
+    Object.assign(state, { running: listening, seconds: 0 })
+    if (!listening)
+      return
+    const begun = Date.now()
+    ticker = setInterval(() => {
+      state.seconds = Math.floor((Date.now() - begun) / 1000)
+      if (state.seconds > LONGEST_S)
+        stop()
+    }, 500)
+  })
+
+  function stop() {
+    clearInterval(ticker)
+    dictation.stop()
+  }
+
+  function close() {
+    dictation.cancel()
+    Object.assign(state, { open: false, text: '', done: false })
+  }
+
+  function confirm() {
+    take(state.text.trim())
+    close()
+  }
+
+  // What waits to be read over is kept.
+  onHide(() => !state.done && close())
+  onScopeDispose(() => clearInterval(ticker))
+  return Object.assign(state, { press: () => state.running ? stop() : dictation.start(), close, confirm })
+}

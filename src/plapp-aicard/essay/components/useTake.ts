@@ -1,0 +1,68 @@
+import type { Recorded, Take } from '@/kit/sound/recorder'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { toast } from '@/kit/feedback'
+import { onHide } from '@/kit/pages'
+import { record, recording } from '@/kit/sound/recorder'
+import { logFailure } from '@/pl-base/utils/log'
+
+const LONGEST_S = 300
+const SHORTEST_MS = 1000
+
+/** The user reads aloud, hears it, and hands it in or tries again. */
+export function useTake() {
+  const open = ref(false)
+  /** From the tap until sound is taken; the user may have to allow it first. */
+  let starting = false
+  const running = shallowRef<Take>()
+  const take = shallowRef<Recorded>()
+
+  function done(recorded: Recorded) {
+    running.value = undefined
+    if (recorded.ms >= SHORTEST_MS)
+      return take.value = recorded
+    recorded.file.remove()
+    toast({ title: '录音时长过短', icon: 'error' })
+  }
+
+  function fail(reason: unknown) {
+    running.value = undefined
+    logFailure('take', reason)
+    if (open.value)
+      toast('开始录音失败')
+  }
+
+  async function press() {
+    if (running.value)
+      return running.value.stop()
+    if (starting)
+      return
+    starting = true
+    try {
+      const begun = await record({ max: LONGEST_S, done, failed: fail })
+      if (open.value)
+        running.value = begun
+      else
+        begun.cancel()
+    }
+    catch (error) {
+      fail(error)
+    }
+    starting = false
+  }
+
+  function drop() {
+    take.value?.file.remove()
+    take.value = undefined
+  }
+
+  function close() {
+    open.value = false
+    running.value?.cancel()
+    running.value = undefined
+    drop()
+  }
+  onHide(close)
+
+  const seconds = computed(() => recording.seconds)
+  return reactive({ open, take, running: computed(() => Boolean(running.value)), seconds, press, drop, close })
+}

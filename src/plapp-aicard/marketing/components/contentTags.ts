@@ -1,0 +1,10 @@
+import type { Look } from '@/components/people/Tag.vue'
+
+/** What is said about a paragraph, in the order in which it shows. */
+export const contentTags: { id: number, text: string, look: Look }[] = [
+  { id: 1, text: '使用最多', look: 'teal' },
+  { id: 3, text: '销冠常用', look: 'violet' },
+  { id: 2, text: '成交最多', look: 'blue' },
+]
+
+export const tagsOf = (ids: number[] = []) => contentTags.filter(({ id }) => ids.map(Number).includes(id))

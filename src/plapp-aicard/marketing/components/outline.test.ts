@@ -1,0 +1,19 @@
+import type { ScriptLine } from '@/api/rhetoric'
+import { expect, it } from 'vitest'
+import { hiddenBy, revealed } from './outline'
+
+const line = (id: string, rhetoricParentId: string) => ({ id, rhetoricParentId }) as ScriptLine
+const lines = [line('title', '0'), line('part', 'title'), line('note', 'part'), line('said', 'part'), line('other', '0'), line('more', 'other')]
+
+it.each([
+  [['title'], ['part', 'note', 'said']],
+  [['part'], ['note', 'said']],
+  [['part', 'title'], ['part', 'note', 'said']],
+  [[], []],
+])('hides what lies under %j', (folded, hidden) => {
+  expect([...hiddenBy(new Set(folded), lines)]).toEqual(hidden)
+})
+
+it('unfolds what somebody goes to, and leaves the rest folded', () => {
+  expect([...revealed(new Set(['title', 'part', 'other']), lines, 'part')]).toEqual(['other'])
+})

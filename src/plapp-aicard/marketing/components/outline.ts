@@ -1,0 +1,34 @@
+import type { ScriptLine } from '@/api/rhetoric'
+
+export const SAID = 0
+export const NOTE = 30
+export const isTitle = ({ rhetoricLevel }: ScriptLine) => rhetoricLevel !== SAID && rhetoricLevel !== NOTE
+
+/** What lies under a folded title, at any depth. Parents come before their children. */
+export function hiddenBy(folded: Set<string>, lines: ScriptLine[]): Set<string> {
+  const hidden = new Set<string>()
+  for (const { id, rhetoricParentId } of lines) {
+    if (folded.has(rhetoricParentId) || hidden.has(rhetoricParentId))
+      hidden.add(id)
+  }
+  return hidden
+}
+
+/** The title itself and all those above it are unfolded. */
+export function revealed(folded: Set<string>, lines: ScriptLine[], id: string): Set<string> {
+  const open = new Set(folded)
+  let wanted = id
+  for (const line of lines.toReversed()) {
+    if (line.id !== wanted)
+      continue
+    open.delete(wanted)
+    wanted = line.rhetoricParentId
+  }
+  return open
+}
+
+/** A description belongs to the paragraph right behind it. */
+export function noteOn(lines: ScriptLine[], at: number): string {
+  const before = lines[at - 1]
+  return before?.rhetoricLevel === NOTE ? before.rhetoricContext : ''
+}

@@ -1,0 +1,71 @@
+import type { ScriptComment, ScriptLine } from '@/api/rhetoric'
+import { reactive, ref, shallowRef } from 'vue'
+import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments } from '@/api/rhetoric'
+import { useLatest } from '@/components/list/useLatest'
+import { confirm } from '@/components/popup/confirm'
+import { toast, withLoading } from '@/kit/feedback'
+import { logFailure } from '@/pl-base/utils/log'
+import { getUserInfoSync } from '@/pl-base/utils/storage'
+
+/** What colleagues say about a paragraph. Outsiders only read it, with what their link allows. */
+export function useComments(infoId: string, outside?: { userId: string, token?: string }) {
+  const line = shallowRef<ScriptLine>()
+  const comments = useLatest((contextId: string) => getComments({ contextId, userId: getUserInfoSync().id ?? '', ...outside }))
+  const marks = useLatest((rhetoricContextId: string) => feedbackInfo({ infoId, rhetoricContextId }))
+  const isAnonymous = ref(true)
+
+  function open(next: ScriptLine) {
+    line.value = next
+    comments.data.value = undefined
+    marks.data.value = undefined
+    comments.load(next.id)
+    if (!outside)
+      marks.load(next.id)
+  }
+
+  /** The paragraph counts its comments too. */
+  async function reload(changed: number) {
+    const own = line.value!
+    own.commentCount = (own.commentCount ?? 0) + changed
+    await comments.load(own.id)
+  }
+
+  async function send(comment: string): Promise<boolean> {
+    try {
+      await withLoading(addComment({ contextId: line.value!.id, comment, ifAnon: isAnonymous.value ? 1 : 0 }), { mask: true })
+      toast('发送评论成功!')
+      reload(1)
+      return true
+    }
+    catch {
+      return false
+    }
+  }
+
+  async function remove({ id }: ScriptComment) {
+    if (!await confirm({ title: '提示', text: '是否确认删除本条评论?', confirmText: '确认' }))
+      return
+    try {
+      await withLoading(deleteComment({ id }), { mask: true })
+      toast('删除评论成功!')
+      reload(-1)
+    }
+    catch (error) {
+      logFailure('comment', error)
+    }
+  }
+
+  async function mark(value: 1 | -1) {
+    const about = { infoId, rhetoricContextId: line.value!.id }
+    try {
+      await withLoading((value === 1 ? feedbackGood : feedbackBad)(about), { mask: true })
+      toast(value === 1 ? '点赞成功' : '点踩成功')
+      marks.load(about.rhetoricContextId)
+    }
+    catch (error) {
+      logFailure('mark', error)
+    }
+  }
+
+  return reactive({ line, comments: comments.data, marks: marks.data, isAnonymous, writeAs: (anonymous: boolean) => isAnonymous.value = anonymous, open, send, remove, mark })
+}

@@ -1,0 +1,53 @@
+import type { ScriptLine } from '@/api/rhetoric'
+import { nextTick, reactive, ref, toRef, watch } from 'vue'
+import { useAudioEngine } from '@/components/sound/useAudioEngine'
+import { backgroundPlayer, playback } from '@/pl-base/playback'
+import { logFailure } from '@/pl-base/utils/log'
+
+const NONE = -1
+
+/** Plays the paragraphs of a script one after another, also behind a locked screen. */
+export function usePlayback(name: () => string, lines: () => ScriptLine[]) {
+  /** The place in the list of what is being heard. */
+  const at = ref(NONE)
+  const audio = useAudioEngine(() => lines()[at.value]?.contextMp3File ?? '', { player: backgroundPlayer, ended: () => play(at.value + 1) })
+  watch(() => audio.failed, failed => failed && logFailure('script sound', lines()[at.value]?.id))
+
+  /** From there, or from the next paragraph that can be heard. */
+  async function play(from: number) {
+    const next = lines().findIndex((line, place) => place >= from && line.contextMp3File)
+    if (next < 0)
+      return close()
+    if (next === at.value)
+      audio.seek(0)
+    at.value = next
+    await nextTick()
+    resume()
+  }
+
+  function resume() {
+    playback.audioInfo = {}
+    backgroundPlayer.title = name()
+    audio.play()
+  }
+
+  function close() {
+    audio.pause()
+    audio.setRate(1)
+    at.value = NONE
+  }
+
+  return reactive({
+    at,
+    audio,
+    playing: toRef(audio, 'playing'),
+    play,
+    close,
+    toggle: () => audio.playing ? audio.pause() : resume(),
+    /** What was paused plays on at the new speed. */
+    setRate: (rate: number) => {
+      audio.setRate(rate)
+      resume()
+    },
+  })
+}

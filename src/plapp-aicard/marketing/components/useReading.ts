@@ -1,0 +1,110 @@
+import type { ScriptLine } from '@/api/rhetoric'
+import { nextTick, onScopeDispose, ref, watch } from 'vue'
+import { rhetoricRead, rhetoricReadPosition, upReadRate } from '@/api/rhetoric'
+import { onHide } from '@/kit/pages'
+import { scrollTo, useScroll } from '@/kit/scroll'
+import { logFailure } from '@/pl-base/utils/log'
+import { throttle } from '@/utils/values'
+
+interface Page {
+  id: string
+  lines: () => ScriptLine[]
+  /** What scrolls, and what lies over its upper end. */
+  area: () => HTMLElement | null
+  head: () => HTMLElement | null
+  /** Whoever reads without a login is not followed. */
+  reports: boolean
+}
+
+const REST_MS = 500
+const PROGRESS_MS = 400
+/** So close to the end the height of a moving head decides, not the reader. */
+const NEARLY = 122
+
+export const lineId = (id: string) => `w_${id}`
+
+/** How far somebody has read, where they are, and whether they go down or up. */
+export function useReading({ id, lines, area, head, reports }: Page) {
+  const goesUp = ref(true)
+  const progress = ref(0)
+  let last = 0
+  /** The page moves by itself, which says nothing about the reader. */
+  let isLed = false
+  let timer: ReturnType<typeof setTimeout>
+
+  const elementOf = (line: ScriptLine) => area()?.querySelector<HTMLElement>(`#${CSS.escape(lineId(line.id))}`)
+  const readingLine = () => head()!.parentElement!.getBoundingClientRect().top + head()!.offsetHeight
+  const rest = () => area()!.scrollHeight - area()!.clientHeight
+
+  /** The last line that begins at the reader's eyes or above. */
+  function reached(): ScriptLine | undefined {
+    const below = lines().findIndex(line => elementOf(line)!.getBoundingClientRect().top > readingLine())
+    return below < 0 ? undefined : lines()[Math.max(0, below - 1)]
+  }
+
+  function tell() {
+    const line = area() && reached()
+    if (line)
+      rhetoricRead({ rhetoricInfoId: id, rhetoricContextId: line.id }).catch(error => logFailure('reading position', error))
+  }
+
+  const measure = throttle(() => {
+    if (area())
+      progress.value = rest() > 0 ? Math.min(100, Math.floor(area()!.scrollTop / rest() * 100)) : 0
+  }, PROGRESS_MS)
+
+  useScroll(area, {
+    move: ({ top }) => {
+      const goesDown = top > last
+      if (top < 0 || top + (goesDown ? NEARLY : 0) >= rest())
+        return
+      clearTimeout(timer)
+      if (reports)
+        timer = setTimeout(tell, REST_MS)
+      if (!isLed)
+        goesUp.value = !goesDown
+      last = top
+      measure()
+    },
+    top: () => {
+      goesUp.value = true
+      progress.value = 0
+    },
+    bottom: () => progress.value = 100,
+  })
+  watch(progress, rate => reports && upReadRate({ infoId: id, rate }).catch(() => {}))
+  onHide(() => clearTimeout(timer))
+  onScopeDispose(() => clearTimeout(timer))
+
+  /** Brings a line to the reader's eyes. */
+  function show(line: ScriptLine, smooth = true) {
+    const element = elementOf(line)
+    isLed = true
+    if (element)
+      scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readingLine() + 1, smooth })
+  }
+
+  /** Whoever comes back goes on where they left. */
+  async function resume() {
+    const position = reports ? await rhetoricReadPosition({ rhetoricInfoId: id }).catch(error => logFailure('reading position', error)) : undefined
+    await nextTick()
+    const line = lines().find(({ id }) => id === position?.rhetoricContextId)
+    if (line && lines().indexOf(line))
+      show(line, false)
+    if (area() && rest() <= 1)
+      progress.value = 100
+  }
+
+  function isInView(line: ScriptLine) {
+    const [own, frame] = [elementOf(line)?.getBoundingClientRect(), area()?.getBoundingClientRect()]
+    return Boolean(own && frame && own.bottom >= frame.top && own.top <= frame.bottom)
+  }
+
+  /** The place in the list of what stands at the top of the screen. */
+  function topmost(): number {
+    const tops = lines().map(line => Math.abs(elementOf(line)!.getBoundingClientRect().top - readingLine()))
+    return tops.indexOf(Math.min(...tops))
+  }
+
+  return { goesUp, touched: () => isLed = false, show, resume, isInView, topmost }
+}

@@ -1,0 +1,27 @@
+import type { Entry, Talk } from '@/components/assistant/talk'
+import { onScopeDispose } from 'vue'
+import { customReport } from '@/pl-base/track'
+
+const LETTER_MS = 50
+
+/** Answers come whole and are then written letter by letter; so long no other question is taken. */
+export function useTyping() {
+  let timer: ReturnType<typeof setInterval>
+  onScopeDispose(() => clearInterval(timer))
+
+  return (talk: Pick<Talk, 'sending'>, answer: Entry) => {
+    const letters = [...answer.text ?? '']
+    let shown = 1
+    answer.text = letters[0] ?? ''
+    talk.sending = letters.length > 1
+    timer = setInterval(() => {
+      answer.text = letters.slice(0, ++shown).join('')
+      if (shown < letters.length)
+        return
+      clearInterval(timer)
+      talk.sending = false
+    }, LETTER_MS)
+  }
+}
+
+export const reportQuestion = () => customReport('button_click', { button_title: 'AI助理:搜索问题' })

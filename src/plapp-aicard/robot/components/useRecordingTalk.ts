@@ -1,0 +1,104 @@
+import type { Prompt } from '@/api/agent'
+import type { ChatRecord, RecordingQuestion } from '@/api/robot'
+import type { Entry } from '@/components/assistant/talk'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { aiChat, aiChatGet, chatList, chatUp } from '@/api/robot'
+import { awaitAnswer, entry, isFree, judge } from '@/components/assistant/talk'
+import { toast, withLoading } from '@/kit/feedback'
+import { logFailure } from '@/pl-base/utils/log'
+import { toTime } from '@/utils/date'
+import { basicPrompt } from '@/utils/labels/customer'
+import { reportQuestion, useTyping } from './typeOut'
+
+/** The many questions about a customer's circumstances stand behind one. */
+const BASICS = '客户基本情况'
+
+/** Questions about the customer of one recording. */
+export function useRecordingTalk(audioId: string) {
+  const since = Date.now()
+  const prompts = ref<Prompt[]>([])
+  const entries = ref<Entry[]>([])
+  const past = shallowRef<Entry[]>([])
+  const sending = ref(false)
+  /** What the server keeps of an answer, and what was asked. */
+  const records = new Map<number, ChatRecord>()
+  const questions = new Map<number, RecordingQuestion>()
+  const typeOut = useTyping()
+
+  const isBasic = ({ alias }: Prompt) => basicPrompt.includes(alias)
+
+  function entryOf(record: ChatRecord): Entry {
+    const { direct, content, time, chatRecordId, up } = record
+    const made = entry({ kind: direct === 1 ? 'mine' : 'answer', text: content, time: toTime(time), contextId: String(chatRecordId), feedback: up })
+    records.set(made.key, record)
+    return made
+  }
+
+  async function open() {
+    await withLoading(async () => {
+      const [words, list] = await Promise.allSettled([aiChatGet(), chatList({ audioId })])
+      if (words.status === 'fulfilled')
+        prompts.value = words.value.promptWords?.map(({ promptId, alias }) => ({ promptId: String(promptId), alias, category: '' })) ?? []
+      if (list.status === 'fulfilled')
+        past.value = list.value?.filter(({ time }) => toTime(time) < since).map(entryOf) ?? []
+    }, { title: '正在加载', mask: true })
+    entries.value = [entry({ kind: 'greeting', text: '欢迎回来！想要快速掌握客户信息，试试问我吧~', prompts: prompts.value })]
+  }
+
+  async function send(question: RecordingQuestion): Promise<Entry | undefined> {
+    reportQuestion()
+    const answer = await awaitAnswer(talk, aiChat(question).then(list => entryOf({ ...list.at(-1)!, direct: 0, up: 0 })))
+    if (answer) {
+      questions.set(answer.key, question)
+      typeOut(talk, answer)
+    }
+    return answer
+  }
+
+  function ask(asked: string | Prompt): boolean {
+    if (!isFree(talk))
+      return false
+    const { promptId, alias: prompt } = typeof asked === 'string' ? { promptId: '', alias: asked.trim() } : asked
+    if (!prompt) {
+      toast('请输入内容')
+      return false
+    }
+    delete entries.value[0]?.prompts
+    entries.value.push(entry({ kind: 'mine', text: prompt }))
+    send({ audioId, promptId, prompt, content: '' })
+    return true
+  }
+
+  /** The old answer goes once there is a better one. */
+  async function again(old: Entry) {
+    const question = questions.get(old.key)
+    if (question && isFree(talk) && await send({ ...question, content: question.prompt, chatRecordId: old.contextId }))
+      entries.value = entries.value.filter(({ key }) => key !== old.key)
+  }
+
+  function choose(chip: string) {
+    if (chip !== BASICS)
+      return ask(prompts.value.find(({ alias }) => alias === chip)!)
+    if (!isFree(talk))
+      return
+    delete entries.value[0]?.prompts
+    entries.value.push(entry({ kind: 'mine', text: BASICS }), entry({ kind: 'guide', prompts: prompts.value.filter(isBasic) }))
+  }
+
+  const talk = reactive({
+    agent: { name: 'AI助理' },
+    foldsTools: true,
+    failed: false,
+    entries,
+    past,
+    sending,
+    /** Once somebody has asked, the suggestions make room for these. */
+    chips: computed(() => entries.value.length > 1 ? [BASICS, ...prompts.value.filter(prompt => !isBasic(prompt)).map(({ alias }) => alias)] : []),
+    open: () => open().catch(error => logFailure('assistant', error)),
+    ask,
+    again,
+    choose,
+    judge: (answer: Entry, verdict: 1 | -1, desc = '') => judge(answer, verdict, up => chatUp({ ...records.get(answer.key)!, up, desc })),
+  })
+  return talk
+}
