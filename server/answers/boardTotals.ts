@@ -22,19 +22,20 @@ const counts: Record<string, Count> = {
   10: odd,
 }
 /** What stands beside the count in place of its change. */
-const seconds: Record<string, Count> = { 8: visitsOf(11), 9: shareOf(bound), 10: shareOf(odd) }
+const besideTeams: Record<string, Count> = { 8: visitsOf(11) }
+const besidePeople: Record<string, Count> = { ...besideTeams, 9: shareOf(bound), 10: shareOf(odd) }
 
-function totalOf(query: BoardQuery, me: Me) {
+function totalOf(query: BoardQuery, me: Me, beside: Record<string, Count>) {
   const { type } = query
   const { current, ringRate } = changeOf(query, asked => (counts[type] ?? visitsOf(type))(asked, me))
-  return { statisticData: current, ringRate: seconds[type]?.(query, me) ?? ringRate }
+  return { statisticData: current, ringRate: beside[type]?.(query, me) ?? ringRate }
 }
 
-answerBoard(boardTeam, (query, me) => teamRows(query, me).map(({ row: { teamId, teamName }, own }) => ({ teamId, teamName, ...totalOf(own, me) })))
+answerBoard(boardTeam, (query, me) => teamRows(query, me).map(({ row: { teamId, teamName }, own }) => ({ teamId, teamName, ...totalOf(own, me, besideTeams) })))
 
 answerBoard(boardUser, ({ teamId, ...query }, me) => ({
   teamId,
   userdataList: staffRows({ ...query, targetTeamIds: teamId }, me)
-    .map(({ row: { userId, userName, onTheJob }, own }) => ({ userId, userName, onTheJob, ...totalOf(own, me) }))
+    .map(({ row: { userId, userName, onTheJob }, own }) => ({ userId, userName, onTheJob, ...totalOf(own, me, besidePeople) }))
     .sort((a, b) => b.statisticData - a.statisticData),
 }))

@@ -26,11 +26,11 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   const chosen = shallowRef<Subject<Rate>>()
 
   const lists: Record<SubjectKind, (query: Query & { targetTeamIds?: string[] }) => Promise<Subject<Rate>[]>> = {
-    user: async asked => (await requests.user(asked)).user.map(row => ({ id: row.userId, name: row.userName, face: row.avatar, hasLeft: row.onTheJob === 0, rate: row })),
-    team: async asked => (await requests.team(asked)).team.map(row => ({ id: row.teamId, name: row.teamName, face: row.logo, rate: row })),
+    user: async asked => ((await requests.user(asked))?.user ?? []).map(row => ({ id: row.userId, name: row.userName, face: row.avatar, hasLeft: row.onTheJob === 0, rate: row })),
+    team: async asked => ((await requests.team(asked))?.team ?? []).map(row => ({ id: row.teamId, name: row.teamName, face: row.logo, rate: row })),
     estate: async (asked) => {
       const row = await requests.estate(asked)
-      return [{ id: row.estateId, name: row.estateName, face: row.estateLogo, rate: row }]
+      return row ? [{ id: row.estateId, name: row.estateName, face: row.estateLogo, rate: row }] : []
     },
   }
   const card = useCockpitCard(() => {
@@ -39,6 +39,9 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   }, ({ asked, kind }) => lists[kind](asked))
 
   watch(() => card.data, (subjects) => {
+    // Somebody who looks for a team where there is none keeps what they had.
+    if (!subjects?.length && open.value)
+      return
     chosen.value = subjects?.[0]
     if (closes && kind.value !== 'estate')
       open.value = false

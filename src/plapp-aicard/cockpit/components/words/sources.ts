@@ -5,14 +5,14 @@ export const sources = {
   portraitCard: {
     allStages: '全部状态',
     dimensions: dimensionSelectList,
-    words: async (query: Parameters<typeof speechRank>[0]) => (await speechRank(query)).speechRank,
+    words: async (query: Parameters<typeof speechRank>[0]) => (await speechRank(query))?.speechRank ?? [],
     link: '排行',
     page: '/plapp-aicard/cockpit/keywordp',
   },
   tagCard: {
     allStages: '全部来访阶段',
     dimensions: tagDimensionSelectList,
-    words: async (query: Parameters<typeof tagRank>[0]) => (await tagRank(query)).tagSpeechRank,
+    words: async (query: Parameters<typeof tagRank>[0]) => (await tagRank(query))?.tagSpeechRank ?? [],
     link: '标签排行',
     page: '/plapp-aicard/cockpit/tagp',
   },

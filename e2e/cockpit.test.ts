@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+
+useApp()
+
+const cockpit = '/plapp-aicard/cockpit/index'
+const manager = '13600002104'
+const card = (page: Page, name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) }).last()
+
+it('can be read while cards load, asks only for those near the screen, and leads from a figure to what it counts', async () => {
+  const page = await openSignedIn(undefined, manager)
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  let answerLate = () => {}
+  const late = new Promise<void>(resolve => answerLate = resolve)
+  await page.route('**/board/audio:stat*', route => late.then(() => route.continue()))
+  await page.route('**/board/visit:statistic*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
+  await page.evaluate(address => void (location.hash = address), cockpit)
+  await card(page, '到访数据').getByText('加载失败，点击重试').waitFor()
+  await page.locator('section[aria-busy=true]', { hasText: '录音数据' }).waitFor()
+  expect(asked.filter(url => url.includes('/board/tag:rank'))).toEqual([])
+  await card(page, '关注重点').scrollIntoViewIfNeeded()
+  await card(page, '关注重点').getByText('学区').waitFor()
+
+  await page.unroute('**/board/visit:statistic*')
+  await card(page, '到访数据').getByText('加载失败，点击重试').click()
+  answerLate()
+  await card(page, '录音数据').getByText('录音异常').waitFor()
+  await card(page, '到访数据').getByText('来访总量').click()
+  await shown(page, '/plapp-aicard/visitGross/index')
+  const figure = page.getByRole('row').nth(1).getByRole('button')
+  const count = Number.parseInt((await figure.textContent())!)
+  await figure.click()
+  await shown(page, '/plapp-aicard/aiCard/visitList')
+  await page.getByText(`共 ${count} 条`).waitFor()
+  takeErrors()
+})
+
+it('draws the talk of whoever is chosen, down to the words of a talk point', async () => {
+  const page = await openSignedIn(cockpit, manager)
+  const talk = card(page, '案场标准接待')
+  await talk.scrollIntoViewIfNeeded()
+  const choose = () => talk.getByText('话术维度总执行率').click()
+  await choose()
+  await page.getByRole('dialog').getByText('团队', { exact: true }).click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await choose()
+  await page.getByLabel('展开').last().click()
+  await page.getByRole('dialog').getByText('许静宜').click()
+  await talk.getByText('许静宜').waitFor()
+  await talk.getByText('区域配套').click()
+  await page.waitForTimeout(1000) // the chart takes no second tap before
+  await talk.getByText('交通配套').click()
+  await page.getByText('江湾站').waitFor()
+})
