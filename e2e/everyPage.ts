@@ -1,4 +1,5 @@
 import { pageTable } from '@/pageTable'
+import { assessmentsIn } from '../server/world/assessments'
 import { visits } from '../server/world/visits'
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
@@ -7,6 +8,8 @@ const noneAlone = ['/pl-base/pages/login/smsLogin', '/pl-base/pages/upgrade/inde
 
 const badge = '?deviceNo=M2260300117&estateId=502'
 const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
+
+const [table] = assessmentsIn('501').filter(({ visit, status }) => status === 0 && visit.userId === '101')
 
 /** What a page needs to have something to show. */
 const queries: Record<string, string> = {
@@ -22,6 +25,11 @@ const queries: Record<string, string> = {
   '/plapp-aicard/aiCard/device-detail': badge,
   '/plapp-aicard/aiCard/device-connect-status': badge,
   '/plapp-aicard/aiCard/device-profile': `${badge}&name=Wanqing-Phone`,
+  '/plapp-beta/collect-cus-info/index': `?eventRecordId=${table!.id}`,
+  '/plapp-beta/third/collect-cus-info/index': `?customerId=${table!.customer.id}`,
+  '/plapp-beta/dizev/index': `?messageId=${table!.id}`,
+  '/plapp-beta/dizev/dizevDetail/detail': `?eventRecordId=${table!.id}`,
+  '/plapp-beta/third/dizev/dizevDetail/detail': `?customerId=${table!.customer.id}`,
   '/plapp-customer/detail/index': '?id=11005',
   '/plapp-customer/detail/historyList': '?tavoId=11005',
   '/plapp-aicard/resouce/detail': '?id=2001',

@@ -4,8 +4,8 @@ import type { Me } from '../world/sessions'
 import type { CheckField, CheckTable, KnownClass, Recall, VisitInfo } from '@/api/assessment'
 import type { Answered, TableField } from '@/utils/answers'
 import { appDizevDraftTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
-import { showAnswer } from '@/utils/answers'
-import { dealStateEnum } from '@/utils/labels/customer'
+import { showAnswer, textOf } from '@/utils/answers'
+import { dealStatusEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
 import { answer, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
@@ -36,10 +36,10 @@ function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment
 function visitInfo({ customer, visit }: Assessment): VisitInfo {
   const { dizevId, id, name, phone, gender, avatar, deal, consultantId } = customer
   return {
-    cusInfo: { cusId: dizevId!, tavoId: id, cusName: name, cusPhone: maskedPhone(phone), cusGender: gender === 1 ? '男' : '女', cusStatus: dealStateEnum[deal], cusHead: avatar },
+    cusInfo: { cusId: dizevId!, tavoId: id, cusName: name, cusPhone: maskedPhone(phone), cusGender: gender === 1 ? '男' : '女', cusStatus: dealStatusEnum[deal] ?? '', cusHead: avatar },
     visitAudioIds: visit.recordingIds,
     visitTime: clock(visit.startTime),
-    duration: `${minutesOf(visit)}分钟`,
+    duration: visit.recordingIds.length ? `${minutesOf(visit)}分钟` : '',
     majorUserName: personOf(consultantId)!.name,
     beginTime: '0',
   }
@@ -155,12 +155,14 @@ function known(event: Assessment): { classList: KnownClass[] } {
       classId: id,
       className: name,
       fieldList: fields.map((field) => {
+        const question = questionOf(customer, field)
+        const heard = heardIn(event, field)
         const change = answerChanges.find(({ customerId, fieldId, eventId }) => customerId === customer.id && fieldId === field.id && eventId === event.id)
         const isNew = change && !change.before.value
         return {
-          ...questionOf(customer, field),
+          ...question,
           isShow: asked.includes(field.id),
-          tags: [...isNew ? [NEW] : [], ...heardIn(event, field) ? [HEARD] : []],
+          tags: [...isNew ? [NEW] : [], ...heard && textOf(answerIn({ ...customer.profile, [field.key]: heard.told }, field)) === question.value ? [HEARD] : []],
           ...change && !isNew && { oldValue: String(change.before.value), oldValueStructs: change.before.valueStructs ?? [] },
         }
       }),

@@ -2,8 +2,11 @@ import type { TalkPointHits, Writer } from '@/api/recording'
 import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi } from '@/api/recording'
 import { fromDate } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
+import { assessmentBy } from '../world/assessments'
+import { profileFields } from '../world/customerFields'
 import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../world/models'
 import { personOf, staffIn } from '../world/people'
+import { passageOf } from '../world/recalls'
 import { recordings } from '../world/recordings'
 import { threads, threadsOf } from '../world/remarks'
 import { mayHear, mayHearStretches, mayJudge } from '../world/sight'
@@ -39,8 +42,13 @@ answer(nlpResultApi, ({ id }, me) => {
   }))
 })
 
-/** An assessment rests on a talk point: its id names the item. */
-answer(getPortraitApi, ({ valueId }, me) => {
+/** An assessment rests on a talk point, whose id names the item; a customer's table on what they said. */
+answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
+  const [event, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
+  if (event && field) {
+    const passage = passageOf(event, field)
+    return passage && recordingFor(me, passage.audioId) ? [passage] : []
+  }
   const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
   const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
   return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayHearStretches(me, recording))

@@ -22,20 +22,24 @@ export interface Assessment {
   messageId: string
 }
 
-/** Consultants take a day or two. */
-const PATIENCE = 2 * DAY
+/** Consultants take some days, and forget some. */
+const isSeen = ({ id, startTime }: Visit) => startTime < Date.now() - 3 * DAY && Number(id) % 7 > 0
 
 /** Tables submitted here, and those begun: their answers by the event's id. */
 export const submitted = new Map<string, number>()
 export const drafts = new Map<string, TableField[]>()
+/** What consultants made of the model's description. */
+export const descriptions = new Map<string, string>()
 
-function assessmentOf(visit: Visit): Assessment[] {
+export const batchIdOf = (consultantId: string) => `m${consultantId}`
+
+export function assessmentOf(visit: Visit): Assessment[] {
   const customer = customerOf(visit.customerId)
   if (!customer?.dizevId)
     return []
   const id = `e${visit.id}`
-  const isDone = submitted.has(id) || visit.startTime < Date.now() - PATIENCE
-  return [{ id, visit, customer, status: visit.special ? -1 : isDone ? 1 : 0, reason: visit.special?.specialReason ?? '', messageId: `m${customer.consultantId}` }]
+  const isDone = submitted.has(id) || isSeen(visit)
+  return [{ id, visit, customer, status: visit.special ? -1 : isDone ? 1 : 0, reason: visit.special?.specialReason ?? '', messageId: batchIdOf(customer.consultantId) }]
 }
 
 export const assessmentBy = (id: string) => [visitOf(id.slice(1))].flatMap(visit => visit && id === `e${visit.id}` ? assessmentOf(visit) : [])[0]

@@ -3,6 +3,7 @@ import type { Content, GroupSettings } from '@/api/chat'
 import { DAY } from '@/utils/date'
 import { accIdOf, assistants, profileOf } from './accounts'
 import { approvalCard, approvals } from './approvals'
+import { batchIdOf, batchOf } from './assessments'
 import { asks, card, opens, rows, startReception } from './cards'
 import { createRoom, write } from './chat'
 import { managersOf, staffIn } from './people'
@@ -89,7 +90,14 @@ const managers = managersOf('501')
 /** What the assistants tell each consultant and manager of the project. */
 for (const person of staffIn('501')) {
   const { id } = person
+  const batch = { type: '1', messageId: batchIdOf(id) }
   talk(createRoom([assistants.reception, accIdOf(id)]), [
+    ...batchOf(batch.messageId, '501').length
+      ? [
+          [1640, assistants.reception, card(2, '盘客表待核对', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/collect-cus-info/index', batch)])],
+          [1630, assistants.reception, card(2, '录音已自动填写盘客表', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/dizev/index', batch)])],
+        ] as [number, string, Content][]
+      : [],
     [1600, assistants.reception, card(1, '工牌电量不足', rows({ 设备编号: 'SV-20418', 剩余电量: '12%' }), [opens('查看设备', '/plapp-aicard/aiCard/devices')])],
     ...managers.includes(person) ? approvals.map((approval): [number, string, Content] => [33, assistants.reception, approvalCard(approval)]) : [],
   ], 1)

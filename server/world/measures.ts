@@ -4,6 +4,7 @@ import type { Visit } from './visits'
 import type { Band, Person as Consultant, UsageFigures } from '@/api/analytics'
 import { fromDate, toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
+import { assessmentOf } from './assessments'
 import { consultantOf, groupBy, stageOf, teamOf } from './figures'
 import { pointsOfVisit } from './focusPoints'
 import { RISKS, SALES } from './models'
@@ -84,13 +85,16 @@ export const withLevel = ({ customers }: Figures, level: string, judge = 'review
 /** Without stages: those who have bought in any way. */
 export const withDeal = ({ customers }: Figures, stages: number[] = [1, 2, 3]) => customers.filter(({ deal }) => stages.includes(deal)).length
 
-/** The share of visits with a recording, and of customers whose form is filled in. */
+/** The share of visits with a recording, and of assessment tables that were submitted. */
 export const coverage = {
   audio(figures: Figures) {
     const visits = normal(figures)
     return visits.length ? percent(visits.filter(isRecorded).length, visits.length) : null
   },
-  dizev: ({ customers }: Figures) => customers.length ? percent(customers.filter(({ dizevId }) => dizevId).length, customers.length) : null,
+  dizev(figures: Figures) {
+    const tables = normal(figures).flatMap(assessmentOf)
+    return tables.length ? percent(tables.filter(({ status }) => status === 1).length, tables.length) : null
+  },
 }
 
 /** What customers said against buying, of one class or of all. */

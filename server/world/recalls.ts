@@ -2,6 +2,7 @@ import type { Assessment } from './assessments'
 import type { ProfileField } from './customerFields'
 import type { Profile } from './customers'
 import type { Recall } from '@/api/assessment'
+import type { AssessmentHits } from '@/api/recording'
 import { hitsOf, LABELS, modelOf } from './models'
 import { recordingOf } from './recordings'
 import { answerIn } from './tableAnswers'
@@ -23,8 +24,19 @@ export function heardIn({ visit }: Assessment, { key }: ProfileField) {
   const [, words, told] = clues.find(([about]) => about === key) ?? []
   return visit.recordingIds.flatMap((audioId) => {
     const sentence = words && recordingOf(audioId)?.transcriptList.find(({ role, text }) => role !== -1 && text.includes(words))
-    return sentence ? [{ audioId, sentence, told: told! }] : []
+    return sentence ? [{ audioId, sentence, told: told!, words: words! }] : []
   })[0]
+}
+
+/** The same as a stretch of the recording. */
+export function passageOf(event: Assessment, field: ProfileField): AssessmentHits | undefined {
+  const heard = heardIn(event, field)
+  if (!heard)
+    return
+  const { audioId, words, sentence: { beginTime, endTime, text } } = heard
+  const { id, title } = field
+  const hit = { hitId: '', speechId: '', speechName: title, modelId: '', beginTime, endTime, text, matches: [words], feedback: 0, checkStatus: -1 }
+  return { id, name: title, val: title, modelId: '', audioId, hitItemList: [hit] }
 }
 
 /** All that could help to remember the answer. */

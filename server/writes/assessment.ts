@@ -1,12 +1,13 @@
-import { appDizevDraftTable, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, tableCusVisitInfo, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
+import type { Assessment } from '../world/assessments'
+import { appDizevDraftTable, commitTableApi, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, getDescribeApi, tableCusVisitInfo, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
 import { assessmentsIn } from '../world/assessments'
 import { collaborationOf } from '../world/collaborations'
 import { questionsOf } from '../world/tableAnswers'
 import { changes, reads } from '../writes'
 
-const { id: eventRecordId, customer } = assessmentsIn('501').find(({ customer, status }) => customer.consultantId === '101' && status === 0)!
+const [{ id: eventRecordId, customer }, other] = assessmentsIn('501').filter(({ customer, status }) => customer.consultantId === '101' && status === 0) as [Assessment, Assessment]
 /** Begun by whoever asks first. */
-collaborationOf(customer)
+;[customer, other.customer].forEach(collaborationOf)
 const table = (wish: string) => questionsOf(customer).map(question => question.fieldId === 'tag_wish' ? { ...question, value: wish } : question)
 const floors = { fieldId: 'tag_floors', valueId: '高楼层', value: '高楼层', valueStructs: [{ valueId: '高楼层', value: '高楼层', isOther: 0 }] }
 
@@ -16,6 +17,7 @@ export default [
   changes(editFieldV2Api, { customerId: customer.id, fieldId: 'tag_area', value: '108.5' }),
   changes(fetchDizevTableApi, { eventRecordId, fieldDataList: table('想看江景, 楼层高') }),
   changes(tavoDizevTableApi, { customerId: customer.id, eventRecordId, fieldDataList: table('不看江景') }),
+  changes(commitTableApi, { messageId: other.id, fieldDataList: [{ fieldId: 'tag_wish', bizSource: 2, valueId: '', value: '安静' }] }),
 ]
 
-export const reading = reads(tableCusVisitInfo, tavoTableCusVisitInfo, fetchCusVoiceAudioApi)
+export const reading = reads(tableCusVisitInfo, tavoTableCusVisitInfo, fetchCusVoiceAudioApi, getDescribeApi)

@@ -66,7 +66,7 @@ const { get, post, whole } = service(services.DIZEV)
 
 // ── By the event ────────────────────────────────────────────────────────────
 
-export const tableCusVisitInfo = post<OfEvent, VisitInfo>('/app/dizev/tableCusVisitInfo')
+export const tableCusVisitInfo = whole.post<OfEvent, VisitInfo>('/app/dizev/tableCusVisitInfo')
 export const getDizevCheckTableWithOther = get<OfEvent, CheckTable>('/app/dizev/v2/check-table')
 export const fetchDizevTableApi = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/table')
 export const completeTableWithOther = get<OfEvent, { classList?: KnownClass[] }>('/app/dizev/v2/complete-table')
@@ -88,7 +88,7 @@ export const tavoTableCusVisitInfo = whole.post<OfCustomer, VisitInfo>('/app/diz
 export const tavoCheckTableWithOther = get<OfCustomer, CheckTable>('/app/dizev/v2/tavo/check-table')
 export const tavoDizevTableApi = whole.post<OfCustomer & { fieldDataList: TableField[] }, null>('/app/dizev/tavo/table')
 export const tavoCompleteTableWithOther = get<OfCustomer, { classList?: KnownClass[] }>('/app/dizev/v2/tavo/complete-table')
-export const editFieldV2Api = post<OfCustomer & FieldEdit, null>('/app/dizev/tavo/v2/table/field')
+export const editFieldV2Api = post<OfCustomer & FieldEdit, null>('/app/dizev/tavo/v2/table/field', { changesCustomer: 'customerId' })
 export const tavoAIrecallApi = get<OfCustomer & { fieldId: string }, Recall[]>('/app/dizev/tavo/ai-assisted-recall', { toast: 'none' })
 
 /** In which recordings the customer touched which talk points. */

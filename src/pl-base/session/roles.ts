@@ -13,5 +13,7 @@ export const hasManageRole = () => verifyRoleByCode(managers)
 /** Project managers count too. */
 export const hasAllManageRole = () => verifyRoleByCode([...managers, 'projectMgr'])
 
+/** The one that gives the passage for what it says. */
+export const hasQuotingModel = () => hasBadgeRight('@av:nlp:rcrai') && hasBadgeRight('av:dizev:1')
 /** Whether a language model reads the customers' words. */
-export const hasModel = () => hasBadgeRight('@av:nlp:zhipu') || (hasBadgeRight('@av:nlp:rcrai') && hasBadgeRight('av:dizev:1'))
+export const hasModel = () => hasBadgeRight('@av:nlp:zhipu') || hasQuotingModel()

@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { assessmentsIn } from '../server/world/assessments'
+import { personOf } from '../server/world/people'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { drag } from './touch'
+
+useApp()
+
+const { id, customer } = assessmentsIn('501').find(({ visit, customer, status }) => status === 0 && visit.recordingIds.length && !customer.profile.downPayment)!
+const consultant = personOf(customer.consultantId)!
+const TABLE = `/plapp-beta/collect-cus-info/index?eventRecordId=${id}`
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page) => page.locator('article:not([inert])')
+const row = (page: Page, title: string) => page.locator('section').getByRole('button', { name: title })
+
+it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
+  const page = await openSignedIn('/plapp-customer/customer/index', consultant.phone)
+  await page.evaluate(address => void (location.hash = address), TABLE)
+  await shown(page, TABLE.split('?')[0]!)
+
+  await row(page, '购房目的').click()
+  await card(page).getByRole('button', { name: '其他', exact: true }).click()
+  await button(page, '提交').last().click()
+  await page.getByText('其他选项内容不能为空').waitFor()
+  await card(page).getByRole('textbox', { name: '其他' }).fill('换学区, 离家近')
+  await drag(card(page).locator('li strong + *').first(), card(page).locator('li strong').first())
+  await card(page).getByRole('heading', { name: '意向户型' }).waitFor()
+  await page.getByText(/^2\/\d+$/).waitFor()
+
+  await page.context().setOffline(true)
+  await card(page).getByRole('button', { name: '复式' }).click()
+  await button(page, '关闭').click()
+  await row(page, '付款方式').click()
+  await card(page).getByRole('button', { name: '组合贷款' }).click()
+  await button(page, '关闭').click()
+  await page.context().setOffline(false)
+  takeErrors()
+  await page.reload()
+  await row(page, '意向户型').getByText('复式').waitFor()
+  await row(page, '购房目的').getByText('其他-换学区, 离家近').waitFor()
+
+  await button(page, '提交').click()
+  await page.getByText('请填写首付比例').waitFor()
+  await row(page, '*首付比例').click()
+  await card(page).getByRole('button', { name: '0%', exact: true }).click()
+  await button(page, '提交').last().click()
+  await page.getByText('盘客收集表提交完成').waitFor()
+  await button(page, '完成').click()
+
+  await page.evaluate(id => void (location.hash = `/plapp-customer/detail/index?id=${id}`), customer.id)
+  await page.getByText('换学区, 离家近').waitFor()
+  await expect.poll(() => page.locator('dl > div', { hasText: '首付比例' }).textContent()).toContain('0%')
+})

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { recordingsWith } from './evidence'
+
+const hit = (speechName: string, beginTime: number, speechId = '1') => ({ beginTime, speechList: [{ speechName, speechId }] })
+const found = [
+  { audioId: 'a', hitItemList: [hit('学区', 0), hit('地铁', 9000), hit('学区', 5000)] },
+  { audioId: 'b', hitItemList: [hit('价格', 100, '')] },
+  { audioId: 'c', hitItemList: [hit('地铁', 300)] },
+]
+
+it('opens each recording once, at the first moment that is known', () => {
+  expect(recordingsWith(['学区', '地铁'], found)).toEqual({ ids: ['a', 'c'], startTime: 5000 })
+  expect(recordingsWith(['价格', '绿化'], found)).toEqual({ ids: [], startTime: undefined })
+})

@@ -1,0 +1,37 @@
+import type { Recall } from '@/api/assessment'
+import { fetchCusVoiceAudioApi } from '@/api/assessment'
+import { toast } from '@/kit/feedback'
+import { withQuery } from '@/kit/query'
+import { verifyEstateByProduction } from '@/pl-base/session/rights'
+import { hasQuotingModel } from '@/pl-base/session/roles'
+import { textOf } from '@/utils/answers'
+
+const sources = ['GPT', 'DIALOGUE', 'AI_AUXILIARY_PORTRAIT']
+
+/** Whether it can be read or heard where an answer comes from. */
+export function hasEvidence({ priorityCode, textFragment }: Recall) {
+  return (sources.includes(priorityCode) && Boolean(textFragment)) || (priorityCode === 'GPT' && !hasQuotingModel())
+}
+
+type Found = Awaited<ReturnType<typeof fetchCusVoiceAudioApi>>
+
+/** The recordings that hold one of the named talk points, and the moment of the first. */
+export function recordingsWith(names: string[], found: Found): { ids: string[], startTime?: number } {
+  const hits = found.flatMap(({ audioId, hitItemList }) => names.flatMap(name =>
+    hitItemList.filter(({ speechList }) => speechList.some(({ speechName, speechId }) => speechName === name && speechId)).map(({ beginTime }) => ({ audioId, beginTime }))))
+  return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: hits.find(({ beginTime }) => beginTime)?.beginTime }
+}
+
+/** Opens the recordings in which the customer touched what the model names. */
+export async function getAudio(recall: Recall, customerId?: string): Promise<void> {
+  if (!customerId)
+    return
+  const found = await fetchCusVoiceAudioApi({ customerId }).catch(() => undefined)
+  if (!found?.length)
+    return
+  const { ids, startTime } = recordingsWith(textOf(recall).split(','), found)
+  if (ids.length)
+    await verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id: ids.join(','), startTime }) })
+  else
+    toast('暂无音频')
+}

@@ -1,0 +1,134 @@
+import type { CheckField, CheckTable, VisitInfo } from '@/api/assessment'
+import type { TableClient } from '@/components/assessment/tableClient'
+import type { Answered, Fault } from '@/utils/answers'
+import type { SkipRule } from '@/utils/answersRules'
+import { computed, ref, shallowRef } from 'vue'
+import { appDizevDraftTable, fetchSkipQuestionRuleApi } from '@/api/assessment'
+import { succeeded } from '@/api/endpoint'
+import { emit } from '@/kit/events'
+import { faultOf, toSubmit } from '@/utils/answers'
+import { createSkipQuestion, getFieldValueId } from '@/utils/answersRules'
+import { customerEvents } from '@/utils/eventNames'
+import { isSet } from '@/utils/flag'
+import { useUnsent } from './useUnsent'
+
+const titles = ['待复核字段', '空白字段', '已完善字段'] as const
+/** Listed, and not to be answered. */
+const CLOSED = 4
+
+export interface Question extends CheckField { section: number }
+
+/** Where a table is opened: drafts go by the event, and wait on the phone without one. */
+interface Opened { client: TableClient, eventRecordId?: string, key: string }
+
+/** One customer's assessment table: its questions, which of them are asked, and their answers until they are submitted. */
+export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>) {
+  const info = shallowRef<VisitInfo>({})
+  const table = shallowRef<CheckTable>()
+  const questions = shallowRef<Question[]>([])
+  const asked = ref<string[]>([])
+  /** Questions that only the server calls required. */
+  const demanded = ref<string[]>([])
+  const failure = shallowRef<unknown>()
+  const unsent = useUnsent()
+  let rules: SkipRule[] = []
+  let opened: Opened | undefined
+
+  const isAsked = ({ fieldId }: Question) => asked.value.includes(fieldId)
+  const sections = computed(() => titles.map((title, section) => ({ title, list: questions.value.filter(question => question.section === section) })).filter(({ list }) => list.length).map(({ title, list }) => ({ title, list: list.filter(isAsked) })))
+  const cards = computed(() => questions.value.filter(question => question.status !== CLOSED && isAsked(question)))
+
+  const runRules = () => void (asked.value = createSkipQuestion({ conditions: rules, getFieldValueId }).exec(questions.value, table.value?.presetFieldList as Question[]))
+  const loadRules = async () => void (rules = await fetchSkipQuestionRuleApi().catch(() => rules))
+
+  function build(fresh: CheckTable): void {
+    const blank = fresh.emptyList ?? []
+    const lists = [fresh.checkList ?? [], [...blank.filter(({ required }) => isSet(required)), ...blank.filter(({ required }) => !isSet(required))], fresh.completeList ?? []]
+    const read = lists.flatMap((list, section) => list.map(field => ({ ...field, section })))
+    table.value = fresh
+    questions.value = mayAnswer() ? unsent.restore(read) : read
+    // What is complete shows with the first answer; whoever can only look sees all of it.
+    asked.value = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow)).map(({ fieldId }) => fieldId)
+    if (!mayAnswer())
+      runRules()
+  }
+
+  /** A table chosen later wins over answers that are still on their way. */
+  async function load(next: Opened): Promise<void> {
+    opened = next
+    unsent.open(next.key)
+    info.value = {}
+    table.value = undefined
+    questions.value = []
+    demanded.value = []
+    failure.value = undefined
+    const isCurrent = () => opened === next
+    try {
+      const checking = Promise.all([next.client.check(), loadRules(), rights])
+      checking.catch(() => {})
+      const visit = await next.client.visitInfo()
+      if (!succeeded(visit))
+        throw visit
+      const [checked] = await checking
+      if (!isCurrent())
+        return
+      info.value = visit.data ?? {}
+      build(checked)
+    }
+    catch (error) {
+      if (isCurrent())
+        failure.value = error
+    }
+  }
+
+  function answer({ fieldId }: Question, answered: Answered): void {
+    questions.value = questions.value.map(question => question.fieldId === fieldId ? { ...question, ...answered } : question)
+    unsent.keep(fieldId, answered)
+    runRules()
+  }
+
+  /** One after another, so that the newest is the last to arrive. */
+  let sending: Promise<unknown> = Promise.resolve()
+  function saveDraft(): void {
+    const { eventRecordId } = opened ?? {}
+    const answers = unsent.read()
+    if (!eventRecordId || !Object.keys(answers).length)
+      return
+    const fieldDataList = questions.value.map(toSubmit)
+    const isCurrent = () => opened?.eventRecordId === eventRecordId
+    sending = sending.then(async () => {
+      if (succeeded(await appDizevDraftTable({ eventRecordId, fieldDataList })) && isCurrent())
+        unsent.sent(answers)
+    })
+  }
+
+  /** The first question that keeps the table from being sent; the option "other" without words comes first. */
+  function findFault(): { question: Question, fault: Fault } | undefined {
+    const faults = questions.value.filter(isAsked).flatMap((question) => {
+      const fault = faultOf(question)
+      return fault ? [{ question, fault }] : []
+    })
+    return faults.find(({ fault }) => fault === 'other') ?? faults[0]
+  }
+
+  /** Refused answers stay as they are, to be sent again. */
+  async function submit(): Promise<boolean> {
+    await sending
+    const { client } = opened!
+    const reply = await client.submit(questions.value.map(toSubmit))
+    if (succeeded(reply)) {
+      unsent.clear()
+      emit(customerEvents.UpdateCustomerList, { id: info.value.cusInfo?.tavoId })
+      return true
+    }
+    const [, required] = /REQUIRED-([^-]*)/.exec(String(reply.code)) ?? []
+    if (required) {
+      await loadRules()
+      runRules()
+      demanded.value = [...demanded.value, required]
+    }
+    return false
+  }
+
+  return { info, table, sections, cards, demanded, failure, load, answer, saveDraft, findFault, submit }
+}

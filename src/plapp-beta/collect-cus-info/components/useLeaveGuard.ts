@@ -1,0 +1,23 @@
+import { ref } from 'vue'
+import { confirm } from '@/components/popup/confirm'
+import { back, onBackPress } from '@/kit/pages'
+
+/** Whoever has begun to answer is asked once, before they leave, whether to submit. */
+export function useLeaveGuard(submit: () => Promise<unknown>) {
+  const mayLeave = ref(true)
+
+  async function ask() {
+    if (await confirm({ title: '暂未提交盘客表', text: '盘客表已修改，暂未提交，是否确认提交' }))
+      await submit()
+    else
+      mayLeave.value = true
+  }
+  function stay(): boolean {
+    if (!mayLeave.value)
+      ask()
+    return !mayLeave.value
+  }
+  onBackPress(stay)
+
+  return { mayLeave, leave: () => stay() || back() }
+}
