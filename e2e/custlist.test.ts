@@ -52,8 +52,11 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   await tab(page, '关注').click()
   await top(page).getByText('暂无数据').waitFor()
 
+  const [from, to] = [top(page).getByText('云栖江湾・二期'), top(page).getByText('暂无数据')]
+  await drag(from, to)
+  await toast(page, '当前分组无客户，无法启动画像分析')
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
-  await drag(top(page).getByText('云栖江湾・二期'), top(page).getByText('暂无数据'))
+  await drag(from, to, 0.45)
   await toast(page, '稍后再试')
   await tap(page, '加载失败，点击重试')
   await customers(page).first().waitFor()

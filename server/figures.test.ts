@@ -29,10 +29,11 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
     const asked = query(first, last)
     const { startTime, endTime } = asked
     const visitsBehind = async (more: object) => (await manager(visitList, { ...all, startTime, endTime, ...more })).total
-    const customersBehind = async (...more: Condition[]) => {
-      const { total } = await manager(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds: ['0'], conditions: [condition('last_event_time', 5, [startTime, endTime]), ...more] } })
+    const customersOf = async (groupIds: string[], ...more: Condition[]) => {
+      const { total } = await manager(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds, conditions: [condition('last_event_time', 5, [startTime, endTime]), ...more] } })
       return total
     }
+    const customersBehind = (...more: Condition[]) => customersOf(['0'], ...more)
 
     const { visitNumberDTO: byVisit } = await manager(dataVisit, query(first, last, { dimension: 'visit_times' }))
     expect(byVisit).toMatchObject({ totalVisit: await visitsBehind({}), specialVisit: await visitsBehind({ visitSpecial: '1' }), firstVisit: await visitsBehind({ visitSpecial: '0', cusStatus: ['31'] }) })
@@ -60,6 +61,8 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
     const school = condition('tag_purpose', 2, ['学区', '自住'])
     const filtered = await manager(dataVisit, { ...asked, customerParam: { groupId: 0, tempCondition: { groupIds: [0], conditions: [school as any] } } })
     expect(filtered.visitNumberDTO.totalVisit).toBe(await customersBehind(school))
+    const reminded = await manager(dataVisit, { ...asked, customerParam: { groupId: '2', tempCondition: { groupIds: ['2'], conditions: [] } } })
+    expect(reminded.visitNumberDTO.totalVisit).toBe(await customersOf(['2']))
   })
 }
 

@@ -42,9 +42,10 @@ export function takeRoom(bytes: number): void {
 }
 export const giveRoom = (bytes: number) => void (taken -= bytes)
 
-export async function keepUpload(file: Blob, type: string): Promise<string> {
+/** `ending`: whoever saves the file finds it in its name. */
+export async function keepUpload(file: Blob, type: string, ending = ''): Promise<string> {
   takeRoom(file.size)
-  const id = newId()
+  const id = newId() + ending
   uploads.set(id, { type, body: Buffer.from(await file.arrayBuffer()) })
   return id
 }

@@ -6,7 +6,7 @@ import type { Counted, OfBand, OfLevel, OfStage, OfTeam, OfVisits, SeriesQuery }
 import { avgStat, dataVisit, dealCard, intentCard, visitTimerStat } from '@/api/analytics'
 import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
 import { dealStatusEnum } from '@/utils/labels/customer'
-import { answer } from '../http'
+import { answerFigures as answer } from '../figuresFor'
 import { ofTeam, ownerOf, perPeriod, perTeam } from '../world/breakdown'
 import { consultantOf, figuresOf, settings } from '../world/figures'
 import { averageMinutes, before, BENCHMARKS, growth, inBand, lastAnalysis, minutesBy, percent, perConsultant, rank, visitNumbers, withDeal, withLevel } from '../world/measures'

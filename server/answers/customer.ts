@@ -1,7 +1,7 @@
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
-import type { CardItem, CustomerRow } from '@/api/customer'
-import { closeMeShare, closeMeShareBtn, getCardConfig, getCustomerList, getCustomerOne } from '@/api/customer'
+import type { CustomerRow } from '@/api/customer'
+import { closeMeShare, closeMeShareBtn, getCardConfig, getCustomerList, getCustomerOne, saveCardConfig } from '@/api/customer'
 import { answer } from '../http'
 import { maskedPhone } from '../texts'
 import { collaborationOf, endSharing, isShared } from '../world/collaborations'
@@ -10,28 +10,25 @@ import { lastVisitOf, latestEvent, remindersOf, serviceScore, statusOf, visitSta
 import { answerOf, profileFields } from '../world/customerFields'
 import { customersIn, searched } from '../world/customerGroups'
 import { visitsBy } from '../world/customerVisits'
+import { arrangeCards, cardsOf } from '../world/listCards'
 import { personOf } from '../world/people'
 import { scoreOfVisit } from '../world/serviceScores'
-import { lengthOf } from '../world/visits'
+import { isRecorded, lengthOf } from '../world/visits'
 
-const cards: CardItem[] = [
-  ['service_score', '服务分'],
-  ['intent_level', '人工评级'],
-  ['ai_intent_level', 'AI评级'],
-  ['deal_status', '客户状态'],
-  ['visit_status', '来访阶段'],
-  ['event', '客户动态'],
-  ['last_visit_duration', '最近来访时长'],
-  ['last_service_score', '最近服务分'],
-  ['todo', '提醒'],
-].map(([cardValue, cardName]) => ({ cardValue: cardValue!, cardName: cardName!, show: true }))
-answer(getCardConfig, () => ({ cards }))
+answer(getCardConfig, (_, me) => ({ cards: cardsOf(me) }))
+answer(saveCardConfig, ({ cards }, me) => {
+  arrangeCards(me, cards)
+  return null
+})
 
-/** What the recordings of the customer's visits have told. */
-function tagsOf(customer: Customer): CustomerRow['tags'] {
-  const heard = visitsBy(customer).filter(({ recordingIds }) => recordingIds.length).length
-  const told = heard > 1 ? ['purpose', 'rooms', 'budget'] : heard && Number(customer.id) % 2 ? ['concerns'] : []
-  return profileFields.filter(({ key }) => told.includes(key)).map(field => ({ tagName: field.title, tagValue: answerOf(customer, field) })).filter(({ tagValue }) => tagValue)
+/** What the recordings of the customer's visits have told, as far as the user wants to see it. */
+function tagsOf(customer: Customer, me: Me): CustomerRow['tags'] {
+  if (!visitsBy(customer).some(isRecorded))
+    return []
+  const wanted = cardsOf(me).filter(({ cardType, show }) => cardType && show)
+  return wanted.flatMap(({ cardValue }) => profileFields.filter(({ id }) => id === cardValue))
+    .map(field => ({ tagName: field.title, tagValue: answerOf(customer, field) }))
+    .filter(({ tagValue }) => tagValue)
 }
 
 function rowOf(customer: Customer, me: Me): CustomerRow {
@@ -57,7 +54,7 @@ function rowOf(customer: Customer, me: Me): CustomerRow {
     calcuDealStatus: deal > 1,
     tempEvent: { newEventTime: latestEvent(customer) },
     lastVisit: last && { visitDuration: lengthOf(last), serviceScore: scoreOfVisit(last) },
-    tags: tagsOf(customer),
+    tags: tagsOf(customer, me),
     todos: remindersOf(customer),
     focus: Number(followers.includes(me.userId)),
     isShare: isShared(customer),

@@ -1,12 +1,10 @@
 import { getCommonCache, setCommonCache } from '@/api/portraitCache'
-import { answer, answerAnyone, newId, refuse } from '../http'
-import { Shelf } from '../shelf'
+import { answer, answerAnyone, newId } from '../http'
+import { cacheOf, kept } from '../world/choices'
 
-const kept = new Shelf<string, string>(1000)
-
-answer(setCommonCache, ({ cacheStr }) => {
+answer(setCommonCache, ({ cacheStr }, me) => {
   const key = newId()
-  kept.set(key, cacheStr)
+  kept.set(key, { me, cacheStr })
   return { key }
 })
-answerAnyone(getCommonCache, ({ key }) => ({ cacheStr: kept.get(key) ?? refuse('内容已失效') }))
+answerAnyone(getCommonCache, ({ key }) => ({ cacheStr: cacheOf(key).cacheStr }))

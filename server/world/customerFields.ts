@@ -111,7 +111,7 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
   },
 ]
 
-const fields = classes.flatMap(({ fields }) => fields)
+export const fields = classes.flatMap(({ fields }) => fields)
 const isAsked = (field: Field | ProfileField): field is ProfileField => 'key' in field
 
 /** What customers tell, by class. */
@@ -128,8 +128,11 @@ export function answerOf({ profile }: Customer, { key, kind }: ProfileField): st
 
 const formats: Record<Kind, FieldFormat> = { one: 2, several: 2, text: 3, percentage: 6, time: 5, link: 4, number: 7 }
 
-function shown({ id, title, kind, format = formats[kind], options, other }: Field): ConditionField {
-  return { filedCode: id, filedName: title, fieldFormat: format, values: options, supportOther: other }
+export const formatOf = ({ kind, format = formats[kind] }: Field) => format
+
+function shown(field: Field): ConditionField {
+  const { id, title, options, other } = field
+  return { filedCode: id, filedName: title, fieldFormat: formatOf(field), values: options, supportOther: other }
 }
 
 export const conditionFields = fields.map(shown)
@@ -144,17 +147,22 @@ export function conditionOn(id: string, values: Value[]): Condition {
   return { filedCode: id, filed, fieldFormat, values, descVal: describeOptions(values, options) }
 }
 
-/**
- * Whether the customer meets them all. A condition on a field that no longer exists is met by nobody.
- * With a period, stage and duration are those of the visits in it.
- */
-export function meetsAll(customer: Customer, conditions: Condition[] = []): boolean {
+/** Reads customers as the conditions see them: with a period, stage and duration are those of the visits in it. */
+export function readingUnder(conditions: Condition[] = []) {
   const period = conditions.find(condition => fieldOf(condition)?.id === 'last_event_time' && condition.values.length)
-  const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
+  return (customer: Customer) => {
+    const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
+    return ({ read }: Field): Value[] => [read(customer, counted, Boolean(period)) ?? []].flat()
+  }
+}
+
+/** Whether the customer meets them all. A condition on a field that no longer exists is met by nobody. */
+export function meetsAll(customer: Customer, conditions: Condition[] = []): boolean {
+  const known = readingUnder(conditions)(customer)
   return conditions.every((condition) => {
     const field = fieldOf(condition)
     if (!field)
       return Number(condition.fieldFormat) === -1
-    return meets(condition, [field.read(customer, counted, Boolean(period)) ?? []].flat(), field.options)
+    return meets(condition, known(field), field.options)
   })
 }

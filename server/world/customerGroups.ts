@@ -47,7 +47,10 @@ const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
 const sharedWith = (me: Me) => customers.filter(customer => customer.estateId === me.estateId && memberOf(customer, me.userId))
 /** Searches look here, and followed customers are found here: a colleague's can be among them. */
 const withShared = (me: Me) => [...new Set([...bookOf(me), ...sharedWith(me)])]
-const newestFirst = (found: Customer[]) => found.sort((a, b) => latestEvent(b)! - latestEvent(a)!)
+function newestFirst(found: Customer[]): Customer[] {
+  const times = new Map(found.map(customer => [customer, latestEvent(customer) ?? 0]))
+  return found.sort((a, b) => times.get(b)! - times.get(a)!)
+}
 
 export const searched = (me: Me, key: string) => newestFirst(withShared(me).filter(({ name, phone }) => name.includes(key) || phone.includes(key)))
 

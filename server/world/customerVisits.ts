@@ -1,11 +1,13 @@
 import type { Customer } from './customers'
 import type { Visit } from './visits'
 import type { VisitTab } from '@/api/customerCards'
+import { lookup } from '../lookup'
 import { clock } from '../texts'
 import { visits } from './visits'
 
+const visitsOf = lookup(visits, ({ customerId }) => [customerId])
 /** A customer's visits, the first one first. */
-export const visitsBy = ({ id }: Customer) => visits.filter(({ customerId }) => customerId === id).reverse()
+export const visitsBy = ({ id }: Customer) => visitsOf(id).toReversed()
 
 /** As answers count visits: 1 to 5, where 5 stands for the fifth and all later ones. */
 export const stageOf = (order: number) => Math.min(order, 5)

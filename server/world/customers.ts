@@ -1,4 +1,5 @@
 import { DAY, fromDate, startOfDay } from '@/utils/date'
+import { lookup } from '../lookup'
 import { createChance } from './chance'
 import { people } from './people'
 import { projects } from './places'
@@ -127,7 +128,11 @@ export const customers = projects.flatMap(({ id }) => consultantsOf(id).flatMap(
 
 /** What only some have told. */
 const told = createChance(20260530)
-const wishes = ['想要安静一点的楼层', '离学校越近越好', '老人腿脚不便，要有电梯', '采光好，阳台能养花', '晚上下班停车方便']
+const wishes = [
+  ...['想要安静一点的楼层', '离学校越近越好', '老人腿脚不便，要有电梯', '采光好，阳台能养花', '晚上下班停车方便', '孩子明年上小学', '客厅要朝南', '首付能不能再低一点'],
+  ...['离地铁十分钟以内', '厨房要大，能做西餐', '附近有没有三甲医院', '想和父母住同一个小区', '车位是不是一户两个', '主卧要带卫生间', '不想临街，怕吵', '贷款利率能谈吗'],
+  ...['得房率要高', '想要一梯两户', '小区里能遛狗', '书房要单独一间', '物业费别太高', '明年年底前要搬进去', '层高低了觉得压抑', '想要安静一点的楼层，别靠着电梯'],
+]
 for (const { profile } of customers.filter(() => told.happens(0.6))) {
   Object.assign(profile, {
     wish: told.one(wishes),
@@ -149,5 +154,6 @@ export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 
   return added
 }
 
+const known = lookup(customers, ({ id, dizevId, zeVovozId, thirdId }) => [id, dizevId, zeVovozId, thirdId])
 /** By the id of any of the systems. */
-export const customerOf = (id: string) => customers.find(({ id: own, dizevId, zeVovozId, thirdId }) => [own, dizevId, zeVovozId, thirdId].includes(id))
+export const customerOf = (id: string) => known(id)[0]

@@ -15,7 +15,8 @@ export interface FiguresQuery {
   endTime?: string
   /** A card's settings as JSON text; its visit stages count. */
   config?: string
-  customerParam?: CustomerFilter | null
+  /** `members`: whoever belongs to the groups of the filter. */
+  customerParam?: CustomerFilter & { members?: Set<string> } | null
   dateType?: string
   /** Which visits count besides; all, unless said otherwise. */
   isCounted?: (visit: Visit) => boolean
@@ -59,11 +60,11 @@ export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>)
 const PERIOD = 'last_event_time'
 
 /** The customers whom the customer book would list under the same conditions. The period of the request stands in place of a condition on the time. */
-function chosenBy({ tempCondition }: CustomerFilter, estateId: string, period: string[]): (visit: Visit) => boolean {
+function chosenBy({ tempCondition, members }: FiguresQuery['customerParam'] & object, estateId: string, period: string[]): (visit: Visit) => boolean {
   const others = tempCondition.conditions.filter(({ fieldCode }) => fieldCode !== PERIOD) as Condition[]
   const met = (conditions: Condition[]) => new Set(customers.filter(customer => customer.estateId === estateId && meetsAll(customer, conditions)).map(({ id }) => id))
   const [inPeriod, ever] = [met([...others, { fieldCode: PERIOD, fieldFormat: 5, values: period }]), met(others)]
-  return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId)
+  return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId) && (!members || members.has(customerId))
 }
 
 function figures(own: Visit[]): Figures {

@@ -44,8 +44,8 @@ export interface GroupConfig { pinGroups: Group[], sideGroups: Group[], otherGro
 /** `rule` is the JSON text of its conditions. */
 export interface GroupDetails extends Group { rule: string }
 
-/** What the cells of a list show. */
-export interface CardItem { cardValue: string, cardName: string, show: boolean }
+/** What the cells of a list show. `cardType` 0: of the customer, 1: of their portrait. */
+export interface CardItem { cardType: number, cardValue: string, cardName: string, show: boolean }
 
 export interface ConditionClass { classId: string, className: string, conditions: ConditionField[] }
 export interface Consultant { id: string, name: string }
@@ -68,6 +68,7 @@ export const getGroupDetails = get<{ id: string }, GroupDetails>('/customer-grou
 export const delGroupDetails = whole.del<{ id: string }, null>('/customer-group/{id}')
 
 export const getCardConfig = get<undefined, { cards: CardItem[] }>('/customer/list-page/config')
+export const saveCardConfig = whole.post<{ cards: CardItem[] }, null>('/customer/list-page/config')
 export const getCustomerList = post<ListQuery, PageOf<CustomerRow>>('/customer/list')
 export const getCustomerOne = whole.get<{ id: string }, CustomerRow>('/customer/list/one')
 

@@ -1,6 +1,6 @@
 import type { Condition } from '@/utils/conditions'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { openStorage, set } from '@/kit/storage'
+import { get, openStorage, set } from '@/kit/storage'
 import { storageKey } from '@/pl-base/utils/storage'
 import * as workspace from './workspace'
 
@@ -32,6 +32,34 @@ it('lays each page over those it was reached from, and what is pending over all'
   expect(valuesOf(workspace.tidyAllHistoryInfo().conditions)).toEqual({ work: '武林商圈' })
   workspace.setLastActiveHistKey(second)
   expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual({ rooms: '四房', home: '滨江区' })
+})
+
+it('takes back one choice after the other, on whichever page they were made', () => {
+  workspace.setHistPageList(entry(asks('rooms', '三房')))
+  const [first] = workspace.getTemporaryGroupInfoKeys()
+  workspace.setHistPageList(entry(asks('home', '滨江区')), first)
+  workspace.setHistPageList(entry(asks('work', '武林商圈')), first)
+  workspace.setTemporaryGroupInfo(entry(asks('bought', '首次置业')))
+  const steps = []
+  for (; workspace.canStepBack(); workspace.stepBack())
+    steps.push(Object.keys(valuesOf(workspace.conditionsInForce().conditions)))
+  expect([...steps, Object.keys(valuesOf(workspace.conditionsInForce().conditions))]).toEqual([['rooms', 'work', 'bought'], ['rooms', 'work'], ['rooms']])
+})
+
+it('leaves a filter as it was when its portrait was only looked at, and none behind a whole group', () => {
+  workspace.setHistPageList({ ...entry(asks('rooms', '三房')), groupId: '0' })
+  workspace.endLook()
+  expect([workspace.getTemporaryGroupInfoKeys(), valuesOf(workspace.tidyTempGroup().conditions)]).toEqual([[], { rooms: '三房' }])
+  workspace.clearCurrentTempInfo()
+  workspace.setHistPageList({ ...entry(), groupId: '2' })
+  expect([workspace.endLook(), workspace.isFilter(workspace.conditionsInForce())]).toEqual(['2', false])
+})
+
+it('counts a stored record of another form as none', () => {
+  workspace.setHistPageList(entry(asks('rooms', '三房')))
+  const [name] = Object.keys(get<object>('_AI_CUSTOMER_TEMPORARY_GROUP')!).filter(name => name.startsWith('hist_'))
+  set('_AI_CUSTOMER_TEMPORARY_GROUP', { [name!]: { historyKeys: ['history_1'], historyMap: {}, lastActiveKey: '' } })
+  expect(workspace.conditionsInForce()).toEqual({ groupIds: [], conditions: [] })
 })
 
 it('keeps every project\'s temporary group apart', () => {

@@ -1,7 +1,8 @@
 import type { Condition, Conditions } from '@/utils/conditions'
 import { get, set } from '@/kit/storage'
 import { getEstateInfoSync, getUserInfoSync, persistPrefix } from '@/pl-base/utils/storage'
-import { mergeSets } from '@/utils/conditions'
+import { asksSomething, mergeSets } from '@/utils/conditions'
+import { isRecord } from '@/utils/types'
 
 /**
  * The customer book's working state on this phone. The temporary group is one
@@ -40,7 +41,15 @@ function scope(): string {
   return [phone, tenant.id ?? '', getEstateInfoSync().id ?? ''].join('_')
 }
 
-const read = <Kind extends keyof Kept>(kind: Kind) => get<Record<string, Kept[Kind]>>(KEY)?.[`${kind}_${scope()}`]
+/** What lacks its lists was written by another version, and counts as absent. */
+const isWhole: { [Kind in keyof Kept]: (stored: Partial<Kept[Kind]>) => boolean } = {
+  temp: ({ tempCondition }) => isRecord(tempCondition),
+  hist: ({ pages }) => Array.isArray(pages) && pages.every(page => isRecord(page.tempCondition) && Array.isArray(page.relation)),
+}
+function read<Kind extends keyof Kept>(kind: Kind): Kept[Kind] | undefined {
+  const stored = get<Record<string, Kept[Kind]>>(KEY)?.[`${kind}_${scope()}`]
+  return isRecord(stored) && isWhole[kind](stored) ? stored : undefined
+}
 const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [`${kind}_${scope()}`]: value })
 
 // ── The temporary group ─────────────────────────────────────────────────────
@@ -87,8 +96,60 @@ export function tidyAllHistoryInfo(historyKey = ''): Conditions & { groupId?: st
 /** The same, under what is pending. */
 export const getActionAndTemp = (historyKey = '') => mergeSets(tidyAllHistoryInfo(historyKey), getTemporaryGroupInfo().pending)
 
-/** What filters the customers now. */
-export const conditionsInForce = () => getTemporaryGroupInfoKeys().length ? getActionAndTemp(getLastActiveHistKey()) : tidyTempGroup()
+/** What filters the customers now: in their book, in the figures and in the portrait. */
+export function conditionsInForce(): Conditions {
+  const { conditions, ...set } = getTemporaryGroupInfoKeys().length ? getActionAndTemp(getLastActiveHistKey()) : tidyTempGroup()
+  return { ...set, conditions: conditions.filter(asksSomething) }
+}
+
+const ALL_CUSTOMERS = ['0', '1']
+/** The chosen groups that leave somebody out. */
+export const groupsOf = ({ groupIds }: Conditions) => groupIds.filter(id => !ALL_CUSTOMERS.includes(String(id)))
+export const isFilter = (set: Conditions) => set.conditions.length + groupsOf(set).length > 0
+
+/** The page on show, and the one that it was reached from. */
+function place() {
+  const { pages, pending, lastActiveKey } = getTemporaryGroupInfo()
+  const page = pages.find(({ key }) => key === lastActiveKey) ?? pages.at(-1)
+  return { pages, page, pending, before: page?.relation.findLast(key => pages.some(other => other.key === key)) }
+}
+
+export function canStepBack(): boolean {
+  const { page, pending, before } = place()
+  return Boolean(page && (pending || before))
+}
+
+/** Takes back what was chosen last: on top of the page on show, else that page. */
+export function stepBack(): void {
+  const { pages, page, pending, before } = place()
+  if (pending)
+    delTemporaryGroupActionInfo()
+  else if (before)
+    write('hist', { pages: pages.filter(other => other !== page), lastActiveKey: before })
+}
+
+/** Whoever looked at one portrait and chose nobody there goes on as before. Gives the group that it showed. */
+export function endLook(): string | undefined {
+  const { pages: [only, ...others], pending } = getTemporaryGroupInfo()
+  if (!only || others.length || pending)
+    return
+  clearCurrentTemporaryGroupInfo()
+  if (only.groupId === '0' && isFilter(mergeSets(only.tempCondition)))
+    setTempGroupInfo(only)
+  return only.groupId
+}
+
+/** A group that is gone filters nobody. */
+export function forgetGroup(id: string): void {
+  const without = <Set extends Partial<Conditions>>(set: Set): Set => ({ ...set, groupIds: set.groupIds?.filter(other => other !== id) })
+  const rid = <Own extends Entry>(entry: Own): Own => ({ ...entry, tempCondition: without(entry.tempCondition) })
+  const temp = getTempGroupInfo()
+  if (temp)
+    setTempGroupInfo(rid(temp))
+  const { pages, pending } = getTemporaryGroupInfo()
+  if (pages.length)
+    change({ pages: pages.map(rid), pending: pending && without(pending) })
+}
 
 // ── Filters used lately ─────────────────────────────────────────────────────
 

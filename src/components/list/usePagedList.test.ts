@@ -95,3 +95,18 @@ it('reads anew what stands there, with the rows in their places', async () => {
   await Promise.all([list.refresh(), list.more()])
   expect([ids().length, list.list.every(({ seen }) => seen === 2)]).toEqual([12, true])
 })
+
+it('comes back to the depth of a long list with few requests', async () => {
+  let asked = 0
+  const list = usePagedList(async ({ page, size }) => {
+    asked++
+    return { content: Array.from({ length: size }, (_, at) => (page - 1) * size + at), totalPages: 10000 / size }
+  }, { size: 1 })
+  await list.reset()
+  while (list.list.length < 25)
+    await list.more()
+  asked = 0
+  await list.refresh()
+  await list.more()
+  expect([asked, list.list]).toEqual([4, Array.from({ length: 31 }, (_, at) => at)])
+})

@@ -24,6 +24,9 @@ interface Options<T> {
   keyOf?: (row: T) => unknown
 }
 
+/** Whoever comes back to the depth of a long list gets so many pages with one request. */
+const BUNDLE = 10
+
 /**
  * Pages of a list, joined. Call `reset` to start, and `more` at the foot. The
  * page number moves on only after success, what a newer request has overtaken
@@ -52,16 +55,18 @@ export function usePagedList<T>(
     if (!quiet)
       Object.assign(state, { loading: true, failed: false })
     try {
-      const pages = await Promise.all(Array.from({ length: last - first + 1 }, (_, at) => request({ page: first + at, size })))
+      const bundle = first === 1 && last > BUNDLE ? BUNDLE : 1
+      const end = Math.ceil(last / bundle)
+      const pages = await Promise.all(Array.from({ length: end - first + 1 }, (_, at) => request({ page: first + at, size: size * bundle })))
       if (own !== run)
         return
       rows.value = once([...first === 1 ? [] : rows.value, ...pages.flatMap(({ content }) => content ?? [])])
-      read = last
-      next = last + 1
+      read = end * bundle
+      next = read + 1
       stale &&= first > 1
       const { content, totalPages, total } = pages.at(-1)!
       state.total = Number(total ?? state.total)
-      state.isCompleted = totalPages == null ? (content?.length ?? 0) < size : last >= Number(totalPages)
+      state.isCompleted = totalPages == null ? (content?.length ?? 0) < size * bundle : end >= Number(totalPages)
     }
     catch {
       if (own === run)

@@ -12,9 +12,9 @@ async function settle(request: Promise<Envelope>, showLoading: boolean, fields: 
   return done
 }
 
-/** Pins an entrance to the top of the customer book. True when the server agreed. */
-export function _addTopTrance(entrance: NewEntrance, showLoading = true): Promise<boolean> {
-  return settle(fetchPageConfigTopUpSaveApi(entrance), showLoading, { button_title: '添加置顶入口', content2: '单个客户' })
+/** Pins an entrance to the top of the customer book; `from` says where the user did so. True when the server agreed. */
+export function _addTopTrance(entrance: NewEntrance, showLoading = true, from = '单个客户'): Promise<boolean> {
+  return settle(fetchPageConfigTopUpSaveApi(entrance), showLoading, { button_title: '添加置顶入口', content2: from })
 }
 
 export function _cancelTopTrance(entrance: { appTopUpId: string, estateId: string }, showLoading = true): Promise<boolean> {

@@ -1,13 +1,21 @@
 import type { Condition, CustomerFilter, StatQuery } from '@/api/analytics'
 import type { PeriodChange } from '@/components/date/DateSelect.vue'
+import type { Conditions } from '@/utils/conditions'
 import { computed, ref, shallowRef } from 'vue'
+import { conditionsInForce, isFilter } from '@/components/customer/workspace'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { isPeriod } from '@/utils/conditions'
 import { toDay } from '@/utils/day'
 import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
 
-const noFilter: CustomerFilter = { tempCondition: { groupIds: ['0'], conditions: [] } }
+/** The figures count those whom the customer book lists. Their period is one of their own. */
+function filterInForce(): CustomerFilter {
+  const { groupIds, conditions } = conditionsInForce()
+  return { groupId: groupIds[0] ?? '0', tempCondition: { groupIds, conditions: conditions.filter(condition => !isPeriod(condition)) as Condition[] } }
+}
+
 const wholeDays = ([first, last]: string[]) => [`${first} 00:00:00`, `${last} 23:59:59`]
 
 export const TIME_CODE = 'last_event_time'
@@ -18,7 +26,7 @@ export function useAnalyticsScope({ passing = false } = {}) {
   const today = toDay()
   const ofToday = stored?.tempCondition && toDay(stored.time) === today ? stored : undefined
 
-  const filter = shallowRef(ofToday?.tempCondition ?? noFilter)
+  const filter = shallowRef(filterInForce())
   const period = shallowRef({
     id: ofToday?.ptabIndex || '0',
     dates: ofToday?.pdate?.length ? ofToday.pdate : wholeDays(stored?.tempCondition ? presets.近一周(today) : presets.昨日(today)),
@@ -29,7 +37,7 @@ export function useAnalyticsScope({ passing = false } = {}) {
     dateType: dateTypeEnum[Number(period.value.id)]!,
     startTime: period.value.dates[0]!,
     endTime: period.value.dates[1]!,
-    customerParam: filter.value.tempCondition.conditions.length ? { ...filter.value, groupId: filter.value.groupId ?? filter.value.tempCondition.groupIds[0] ?? 0 } : null,
+    customerParam: isFilter(filter.value.tempCondition as Conditions) ? filter.value : null,
     tenantId: getUserInfoSync().tenant.id,
     estateId: getEstateInfoSync().id,
   }))
@@ -50,10 +58,11 @@ export function useAnalyticsScope({ passing = false } = {}) {
     keep()
   }
 
-  function chooseCustomers(conditions: Condition[]): void {
-    filter.value = conditions.length ? { ...filter.value, tempCondition: { ...filter.value.tempCondition, conditions } } : noFilter
+  /** After the filter has changed. */
+  function takeFilter(): void {
+    filter.value = filterInForce()
     keep()
   }
 
-  return { filter, period, tabIndex, query, choosePeriod, chooseTab, chooseCustomers }
+  return { filter, period, tabIndex, query, choosePeriod, chooseTab, takeFilter }
 }

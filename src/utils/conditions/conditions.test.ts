@@ -41,6 +41,14 @@ it('keeps conditions apart that name their field the server\'s way', () => {
   expect(conditions.map(({ fieldCode }) => fieldCode)).toEqual(['a', 'b'])
 })
 
+it('narrows a choice without losing the earlier one', () => {
+  const on = (fieldCode: string, ...values: Value[]) => asks(2, values, { fieldCode })
+  const narrowed = [on('purpose', '改善', '自住'), on('concerns', '学区'), { ...on('purpose', '改善'), narrows: true as const }, { ...on('concerns', '价格'), narrows: true as const }]
+  const kept = excludeConditionsRepetition(narrowed)
+  expect(kept.map(({ values }) => values)).toEqual([['改善'], ['学区'], ['价格']])
+  expect(excludeConditionsRepetition([...kept, ...kept])).toEqual(kept)
+})
+
 it('says what was chosen', () => {
   const chosen = asks(2, ['四房'], { supportOther: true, otherContent: '阁楼' })
   expect(describeOptions(withOther(chosen), options, chosen.otherContent)).toBe('四房|其他-阁楼')

@@ -11,11 +11,25 @@ export function describeOptions(values: Value[], options: Option[], otherContent
 const day = (value?: Value) => formatRecentTime(String(value ?? '').slice(0, 10), { appendTime: false })
 
 /** What a saved condition asks for. */
-export function describeCondition({ fieldFormat, values: [first = '', second = ''], descVal = '' }: Condition): string {
+export function describeCondition({ fieldFormat, values, descVal = '' }: Condition): string {
+  const [first = '', second = ''] = values
   switch (Number(fieldFormat)) {
-    case 3: case 4: case 7: return String(first)
+    case 3: case 4: return values.join('|')
+    case 7: return String(first)
     case 5: return `${day(first)} - ${day(second)}`
     case 6: return `${first} ~ ${second}`
     default: return descVal
   }
 }
+
+const PERIOD = 'last_event_time'
+export const isPeriod = ({ fieldCode, filedCode }: Pick<Condition, 'fieldCode' | 'filedCode'>) => (fieldCode || filedCode) === PERIOD
+
+/** A period as a condition on the newest visit; without days it lifts an earlier one. */
+export function periodCondition(values: string[]): Condition {
+  const name = '时间筛选'
+  return { fieldCode: PERIOD, filedCode: PERIOD, fieldName: name, filed: name, fieldFormat: 5, values }
+}
+
+/** Field by field, in one line each. */
+export const describeConditions = (conditions: Condition[]) => conditions.map(condition => `${condition.fieldName || condition.filed}：${describeCondition(condition).replaceAll('|', '、')}`)

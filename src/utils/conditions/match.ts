@@ -1,5 +1,6 @@
 import type { Condition, Option, Value } from './types'
 import { readTime } from '../recentTime'
+import { UNKNOWN } from './types'
 
 /** Looks at one thing known of a customer; `options` are the answers that the field offers. */
 type Test = (held: Value, condition: Condition, options: Option[]) => boolean
@@ -22,8 +23,13 @@ const tests: Record<number, Test> = {
   7: (held, { values: [wanted] }) => Number(held) === Number(wanted),
 }
 
+/** A whole group says so by its own format. */
+export const asksSomething = ({ values, supportOther }: Condition) => values.length > 0 || Boolean(supportOther)
+
 /** Whether what is known of a customer on the condition's field meets it. One that asks for nothing is met. */
 export function meets(condition: Condition, known: Value[], options: Option[] = []): boolean {
   const test = tests[Number(condition.fieldFormat)]
-  return !test || (!condition.values.length && !condition.supportOther) || known.some(held => test(held, condition, options))
+  if (!test || !asksSomething(condition))
+    return true
+  return known.length ? known.some(held => test(held, condition, options)) : condition.values.includes(UNKNOWN)
 }

@@ -20,18 +20,30 @@ const joined: Partial<Record<number, (earlier: Condition['values'], later: Condi
   5: (_, later) => later,
 }
 
-/** One condition for each field, in the order in which the fields were first met. */
+/** Whoever meets the later condition meets the earlier one too. */
+function isWithin(later: Condition, earlier: Condition): boolean {
+  const [chosen, allowed] = [later, earlier].map(condition => withOther(condition).map(String)) as [string[], string[]]
+  if (Number(later.fieldFormat) > 2)
+    return String(chosen) === String(allowed)
+  const { otherContent = '' } = later
+  return chosen.length > 0 && chosen.every(value => allowed.includes(value) && (value !== OTHER || otherContent.includes(earlier.otherContent ?? '')))
+}
+
+/** One condition for each field, in the order in which the fields were first met; more only where a choice narrows an earlier one. */
 export function excludeConditionsRepetition(conditions: Condition[] = []) {
-  const kept = new Map<string, ReturnType<typeof fieldTransition>[number]>()
+  const kept: ReturnType<typeof fieldTransition> = []
   for (const later of fieldTransition(conditions)) {
-    const earlier = kept.get(later.fieldCode)
+    const at = kept.findIndex(earlier => earlier.fieldCode === later.fieldCode && (!later.narrows || isWithin(later, earlier)))
+    const earlier = kept[at]
     const join = joined[Number(later.fieldFormat)]
     if (!earlier)
-      kept.set(later.fieldCode, later)
+      kept.push(later)
+    else if (later.narrows)
+      kept[at] = later
     else if (join)
-      kept.set(later.fieldCode, { ...earlier, values: join(earlier.values, later.values) })
+      kept[at] = { ...earlier, values: join(earlier.values, later.values) }
   }
-  return [...kept.values()]
+  return kept
 }
 
 /** The later sets lie over the earlier ones. */

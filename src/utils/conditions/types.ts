@@ -28,6 +28,8 @@ export interface Condition {
   otherContent?: string
   /** The chosen options in words. */
   descVal?: string
+  /** Chosen among customers who were filtered before: both conditions hold, also on the same field. */
+  narrows?: true
 }
 
 export interface Conditions {
@@ -37,3 +39,5 @@ export interface Conditions {
 }
 
 export const OTHER = 'other'
+/** Asks for those of whom nothing is known. */
+export const UNKNOWN = 'unknown'

@@ -2,9 +2,10 @@ import { computed } from 'vue'
 import { getCardConfig } from '@/api/customer'
 import { useLatest } from '@/components/list/useLatest'
 
-/** The codes of what the cells show. */
+/** What the cells can show, and the codes of what they do show. */
 export function useCardConfig() {
   const { data, load } = useLatest(getCardConfig)
-  const codes = computed(() => (data.value?.cards ?? []).filter(({ show }) => show).map(({ cardValue }) => cardValue))
-  return { codes, load }
+  const all = computed(() => data.value?.cards ?? [])
+  const codes = computed(() => all.value.filter(({ show }) => show).map(({ cardValue }) => cardValue))
+  return { all, codes, load }
 }

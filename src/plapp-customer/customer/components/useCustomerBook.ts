@@ -1,8 +1,9 @@
 import type { CustomerRow } from '@/api/customer'
 import { computed, ref, shallowRef } from 'vue'
 import { useCustomerList } from '@/components/customer/useCustomerList'
-import { conditionsInForce, getTemporaryGroupInfoKeys } from '@/components/customer/workspace'
+import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isFilter } from '@/components/customer/workspace'
 import { on } from '@/kit/events'
+import { onShow } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
 import { TEMPORARY, useGroups } from './useGroups'
 
@@ -13,8 +14,9 @@ const INVALID = '4'
 /** One group of customers at a time: those of a tab, of the drawer, or the temporary one. */
 export function useCustomerBook() {
   const groups = useGroups()
+  endLook()
   const conditions = shallowRef(conditionsInForce())
-  const isFiltered = computed(() => conditions.value.conditions.length + conditions.value.groupIds.length > 0)
+  const isFiltered = computed(() => isFilter(conditions.value))
   const activeId = ref(isFiltered.value ? TEMPORARY : ALL)
 
   const customers = useCustomerList(() => ({
@@ -29,16 +31,34 @@ export function useCustomerBook() {
     customers.reset({ clear: true })
   }
 
-  on(customerEvents.UpdatePortrayal, () => {
+  function filter() {
     conditions.value = conditionsInForce()
     activeId.value = isFiltered.value ? TEMPORARY : ALL
     customers.reset({ clear: true })
     groups.count()
+  }
+  on(customerEvents.UpdatePortrayal, filter)
+
+  /** Portraits and figures change the filter as well. */
+  onShow(() => {
+    const looked = endLook()
+    if (JSON.stringify(conditionsInForce()) === JSON.stringify(conditions.value))
+      return
+    const wasTemporary = activeId.value === TEMPORARY
+    conditions.value = conditionsInForce()
+    if (wasTemporary && isFiltered.value)
+      customers.reset({ clear: true })
+    else if (wasTemporary)
+      show(looked && looked !== TEMPORARY ? looked : ALL)
   })
 
   /** A group that was changed is read anew; in place of one that is gone stand all customers. */
-  on(customerEvents.GroupEdit, ({ action, data }: { action: string, data: { groupId: string } }) => {
-    if (data.groupId !== activeId.value)
+  on(customerEvents.GroupEdit, ({ action, data: { groupId } }: { action: string, data: { groupId: string } }) => {
+    if (action === 'del' && conditions.value.groupIds.includes(groupId)) {
+      forgetGroup(groupId)
+      filter()
+    }
+    if (groupId !== activeId.value)
       return
     activeId.value = action === 'del' ? ALL : activeId.value
     customers.reset({ clear: true })
@@ -64,7 +84,7 @@ export function useCustomerBook() {
     },
     /** Begins again with all customers, unless pages of analysis are open. */
     async refresh() {
-      activeId.value = getTemporaryGroupInfoKeys().length ? TEMPORARY : ALL
+      activeId.value = getTemporaryGroupInfoKeys().length && isFiltered.value ? TEMPORARY : ALL
       await Promise.all([groups.load(), customers.reset()])
     },
     /** Whoever is no longer followed leaves the list of those who are. */

@@ -1,4 +1,5 @@
 import type { Group } from '@/api/customer'
+import type { PageConfig } from '@/api/pageConfig'
 import { computed } from 'vue'
 import { customerGroup, customerGroupCount } from '@/api/customer'
 import { succeeded } from '@/api/endpoint'
@@ -12,6 +13,8 @@ export const TEMPORARY = '0'
 /** Shared by the user and with them: these lists cannot be pulled. */
 export const SHARED = ['5', '6']
 
+const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: [], sort: 1 }
+
 /** The user's groups as they arranged them, their shortcuts, and how many customers each holds. */
 export function useGroups() {
   const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }))
@@ -20,13 +23,14 @@ export function useGroups() {
     const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])
     if (!succeeded(page))
       throw page
-    return { groups, entrances: page.data?.pinTopUps ?? [] }
+    const { pinTopUps, sideTopUps, otherTopUps, sort } = page.data ?? noEntrances
+    return { groups, page: { pinTopUps: pinTopUps ?? [], sideTopUps: sideTopUps ?? [], otherTopUps: otherTopUps ?? [], sort } }
   })
   const all = computed(() => Object.values(config.data.value?.groups ?? {}).flat() as Group[])
   const count = () => counting.load([TEMPORARY, ...all.value.map(({ id }) => id)])
 
   /** A group with a shortcut is found there, and nowhere else. */
-  const isFree = ({ id }: Group) => !config.data.value!.entrances.some(({ bizId }) => bizId === id)
+  const isFree = ({ id }: Group) => !config.data.value!.page.pinTopUps.some(({ bizId }) => bizId === id)
   const shown = computed(() => {
     const { pinGroups = [], sideGroups = [], otherGroups = [] } = config.data.value?.groups ?? {}
     return { pinGroups: pinGroups.filter(isFree), sideGroups: sideGroups.filter(isFree), otherGroups: otherGroups.filter(isFree) }
@@ -34,9 +38,10 @@ export function useGroups() {
 
   return {
     groups: shown,
-    entrances: computed(() => config.data.value?.entrances ?? []),
+    entrances: computed(() => config.data.value?.page ?? noEntrances),
     counts: computed(() => counting.data.value?.groupCounts ?? {}),
     count,
+    nameOf: (id: string) => all.value.find(group => group.id === id)?.groupName ?? '',
     load: async () => {
       if (await config.load())
         await count()

@@ -76,6 +76,11 @@ export function useTemporaryGroup() {
     load,
     change,
     apply,
+    /** A filter used before may name groups that are gone. */
+    isKnown({ tempCondition: { groupIds = [] } }: Entry) {
+      const groups = classes.value.flatMap(({ fields }) => fields).find(({ filedCode }) => filedCode === GROUPS)
+      return groupIds.every(id => id === '0' || groups?.values?.some(({ value }) => String(value) === id))
+    },
     /** Says what is missing, or applies what was entered. */
     async save(): Promise<string | undefined> {
       const fields = classes.value.flatMap(({ fields }) => fields)

@@ -11,9 +11,9 @@ export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0
 
 export const TO_COME = '暂不支持穿透，敬请期待'
 
-/** Servers know a field by either name. `descVal` tells people what was chosen. */
+/** Servers know a field by either name. `descVal` tells people what was chosen; it was so among the customers on show. */
 export function condition(code: string, name: string, fieldFormat: FieldFormat, values: Condition['values'], descVal = ''): Condition & { field: string, isChange: true } {
-  return { fieldCode: code, filedCode: code, fieldName: name, filed: name, field: name, fieldFormat, values, descVal, isChange: true }
+  return { fieldCode: code, filedCode: code, fieldName: name, filed: name, field: name, fieldFormat, values, descVal, isChange: true, ...code !== TIME_CODE && { narrows: true } }
 }
 
 export interface People { ids: string[], names: string }
@@ -25,9 +25,8 @@ export async function openCustomers({ filter, period }: ReturnType<typeof useAna
     ...own,
     ...ids.length ? [condition('user_id', '销售顾问筛选', 2, ids, names)] : [],
   ]
-  const replaced = conditions.map(({ fieldCode }) => fieldCode)
-  const others = filter.value.tempCondition.conditions.filter(({ fieldCode }) => !replaced.includes(fieldCode)) as Condition[]
-  const entry = { groupId: '0', tempCondition: { groupIds: ['0'], conditions: [...others, ...conditions] } }
+  const { groupIds, conditions: others } = filter.value.tempCondition
+  const entry = { groupId: '0', tempCondition: { groupIds: groupIds.map(String), conditions: [...others as Condition[], ...conditions] } }
   if (isGrouping())
     setTemporaryGroupInfo(entry)
   else

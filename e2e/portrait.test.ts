@@ -1,0 +1,105 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, useApp } from './app'
+import { drag } from './touch'
+
+useApp()
+
+const [book, portrait] = ['/plapp-customer/customer/index', '/plapp-customer/portrait/index']
+const top = (page: Page) => page.locator('section:not([inert])')
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const numberIn = async (place: Locator) => Number(/\d+/.exec((await place.textContent())!)![0])
+
+/** What the explanations of first use cover. */
+async function tapThrough(page: Page): Promise<void> {
+  const next = page.getByRole('button', { name: /下一步|知道了/ })
+  await page.getByRole('dialog').first().waitFor()
+  while (await next.count())
+    await next.click()
+}
+
+/** The customers on show, counted by their tab. */
+async function listed(page: Page): Promise<number> {
+  await top(page).getByRole('article').first().waitFor()
+  return numberIn(top(page).getByRole('tab', { selected: true }))
+}
+
+async function pullFar(page: Page): Promise<void> {
+  await drag(button(page, '智能助手'), top(page).getByRole('navigation').last())
+  await shown(page, portrait)
+}
+
+const card = (page: Page, name: string) => top(page).getByRole('article').filter({ has: page.getByRole('heading', { name }) })
+const counted = (page: Page, name = '购房目的') => numberIn(card(page, name).locator('header'))
+
+/** Taps the longest bar of a card, and gives its number. */
+async function follow(page: Page, name: string): Promise<number> {
+  await card(page, name).getByRole('button', { name: '条形图' }).click()
+  const bar = card(page, name).getByRole('listitem').first()
+  const count = await numberIn(bar.locator('b'))
+  await bar.getByRole('button').click()
+  await button(page, '前往Lumen客户列表').click()
+  await shown(page, book)
+  return count
+}
+
+it('leads from a filter to the customers behind each figure, and back step by step', async () => {
+  const page = await openSignedIn(book, '13600002104')
+  await top(page).getByRole('article').first().waitFor()
+  await button(page, '临时分组').click()
+  await tapThrough(page)
+  await button(page, '意向户型').click()
+  await page.getByRole('dialog', { name: '批量选择' }).click()
+  for (const name of ['三房', '四房'])
+    await top(page).getByRole('checkbox', { name }).click()
+  await button(page, '确认').click()
+  await button(page, '完成').click()
+  await shown(page, book)
+  await page.getByRole('dialog', { name: '置顶临时分组' }).click()
+  const filtered = await listed(page)
+
+  await pullFar(page)
+  await tapThrough(page)
+  await button(page, '关闭').click()
+  expect(await counted(page)).toBe(filtered)
+  const first = await follow(page, '购房目的')
+  expect([first < filtered, await listed(page)]).toEqual([true, first])
+
+  // Among rooms that the filter allows: those customers, not all who want such rooms.
+  await pullFar(page)
+  const second = await follow(page, '意向户型')
+  expect([second < first, await listed(page)]).toEqual([true, second])
+
+  for (const before of [first, filtered]) {
+    await button(page, '返回上一步').click()
+    await shown(page, portrait)
+    await expect.poll(() => counted(page)).toBe(before)
+    await page.goBack()
+    await shown(page, book)
+    await expect.poll(() => listed(page)).toBe(before)
+  }
+})
+
+it('shows a shared portrait to people without a login, and nothing that leads further', async () => {
+  const page = await openSignedIn(book, '13600002108')
+  await top(page).getByRole('article').first().waitFor()
+  await pullFar(page)
+  await tapThrough(page)
+  await button(page, '关闭').click()
+  const total = await counted(page)
+  const written = page.waitForResponse('**/out/cache*')
+  await button(page, '更多').click()
+  await button(page, '复制链接').click()
+  const { data: { key } } = await (await written).json()
+
+  const guest = await openApp(`#${portrait}?type=outside&key=${key}`)
+  await card(guest, '购房目的').getByRole('button', { name: '条形图' }).click()
+  expect(await counted(guest)).toBe(total)
+  await card(guest, '购房目的').getByRole('listitem').first().getByRole('button').click()
+  expect(await guest.getByRole('dialog').count() + await guest.getByRole('button', { name: /返回|更多$/ }).count()).toBe(0)
+  await guest.getByRole('tab', { name: '月' }).or(guest.getByText('月', { exact: true })).first().click()
+  await expect.poll(() => counted(guest)).toBeLessThan(total)
+
+  const stranger = await openApp(`#${portrait}?type=outside&key=guessed`)
+  await stranger.getByText('内容已失效').first().waitFor()
+})

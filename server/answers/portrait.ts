@@ -1,0 +1,91 @@
+import type { Me } from '../world/sessions'
+import type { PortraitScope } from '@/api/portrait'
+import { fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, getGroupSortApiNew, getGroupSortFirst, getUnknownCache, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import { keepUpload, uploadUrl } from '../files'
+import { answer, answerAnyone, refuse } from '../http'
+import { tableOf } from '../table'
+import { maskedPhone } from '../texts'
+import { cacheOf, chosenBy } from '../world/choices'
+import { readingUnder } from '../world/customerFields'
+import { distributionOf, drawnFields, headOf } from '../world/distributions'
+import { personOf } from '../world/people'
+import { arrangementOf } from '../world/portraitCards'
+import { topicsIn } from '../world/topics'
+
+/** So many charts; what follows is counted alone. */
+const DRAWN = 6
+
+answer(getUnknownCache, (_, me) => arrangementOf(me).unknown)
+answer(setUnknownCache, ({ status }, me) => {
+  arrangementOf(me).unknown = Number(status === '1')
+  return null
+})
+
+// ── Figures, for whoever holds the key ──────────────────────────────────────
+
+function questionOf({ key, tempCondition, unknownSwitch }: PortraitScope) {
+  const { shows, ...chosen } = chosenBy(key, tempCondition?.conditions)
+  return { ...chosen, withUnknown: unknownSwitch !== 0, fields: drawnFields.filter(({ id }) => shows(id)) }
+}
+
+answerAnyone(fetchGraphListApi, (scope) => {
+  const { fields, ...question } = questionOf(scope)
+  const cards = arrangementOf(cacheOf(scope.key).me).cards.filter(({ hasShow }) => hasShow || fields.length === 1)
+  return { limit: DRAWN, graphList: cards.flatMap(({ id }) => fields.filter(field => field.id === id).map(field => ({ id, ...headOf(question, field) }))) }
+})
+
+function fieldFor(scope: PortraitScope & { fieldCode?: string }) {
+  const { fields, ...question } = questionOf(scope)
+  return { question, field: fields.find(({ id }) => id === scope.fieldCode) ?? refuse('画像字段不存在') }
+}
+
+answerAnyone(fetchGraphApi, (scope) => {
+  const { question, field } = fieldFor(scope)
+  return distributionOf(question, field)
+})
+
+answerAnyone(graphIntellijClass, ({ key, values }) => {
+  cacheOf(key)
+  return { classes: topicsIn(values) }
+})
+
+// ── What only the user's own portraits offer ────────────────────────────────
+
+answer(fetchGraphExportApi, async (scope, { userId }) => {
+  if (cacheOf(scope.key).me.userId !== userId)
+    refuse('暂无权限')
+  const { question: { customers, conditions, withUnknown }, field } = fieldFor(scope)
+  const read = readingUnder(conditions)
+  const rows = customers.flatMap((customer) => {
+    const answers = read(customer)(field).map(answer => field.options?.find(({ value }) => String(value) === String(answer))?.name ?? answer)
+    return answers.length || withUnknown ? [[customer.name, maskedPhone(customer.phone), personOf(customer.consultantId)?.name ?? '', answers.join('、') || '未知']] : []
+  })
+  return uploadUrl(await keepUpload(tableOf([['客户姓名', '客户手机号', '销售顾问', field.title], ...rows]), 'text/csv; charset=utf-8', `/${field.title}.csv`))
+})
+
+const cardFor = (me: Me, id: string) => arrangementOf(me).cards.find(card => card.id === id) ?? refuse('画像字段不存在')
+
+answer(getGroupSortFirst, (_, me) => {
+  const arrangement = arrangementOf(me)
+  const { isNew } = arrangement
+  arrangement.isNew = false
+  return isNew
+})
+answer(getGroupSortApiNew, (_, me) => arrangementOf(me).cards)
+answer(updateGroupSortApi, ({ fieldSorts }, me) => {
+  const arrangement = arrangementOf(me)
+  const moved = fieldSorts.map(({ id }) => cardFor(me, id))
+  arrangement.cards = [...new Set([...moved, ...arrangement.cards])]
+  return null
+})
+answer(updateSortShowApi, ({ id, hasShow }, me) => {
+  cardFor(me, id).hasShow = hasShow
+  return null
+})
+/** What is looked at often comes first. */
+answer(graphCommonlyUsed, ({ id }, me) => {
+  const arrangement = arrangementOf(me)
+  const card = cardFor(me, id)
+  arrangement.cards = [card, ...arrangement.cards.filter(other => other !== card)]
+  return null
+})

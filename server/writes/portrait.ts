@@ -1,0 +1,17 @@
+import type { Ask } from '../asUser'
+import { saveCardConfig } from '@/api/customer'
+import { fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, getGroupSortApiNew, getGroupSortFirst, graphCommonlyUsed, graphIntellijClass, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import { changes, reads } from '../writes'
+
+const anyone = { open: 'anyone' } as const
+const card = async (ask: Ask) => (await ask(getGroupSortApiNew))[0]!.id
+
+export default [
+  changes(saveCardConfig, { cards: [] }, anyone),
+  changes(getGroupSortFirst, { key: '' }, anyone),
+  changes(updateGroupSortApi, { customGroupId: '', fieldSorts: [] }, anyone),
+  changes(updateSortShowApi, async ask => ({ id: await card(ask), hasShow: false }), anyone),
+  changes(graphCommonlyUsed, async ask => ({ id: await card(ask), commonlyUsed: true as const }), anyone),
+]
+
+export const reading = reads(fetchGraphListApi, fetchGraphApi, fetchGraphExportApi, graphIntellijClass)

@@ -1,0 +1,53 @@
+import type { Condition, FieldFormat } from '@/utils/conditions'
+import { service } from './endpoint'
+import { services } from './services'
+
+/**
+ * Whose customers a portrait shows. The key proves it, also for viewers without
+ * a login: the server knows from it who may see whom, and believes nothing else.
+ */
+export interface Authority { key: string, tenantId?: string, estateId?: string, currentUserId?: string }
+
+export interface PortraitScope extends Authority {
+  groupId?: string
+  tempCondition: { groupIds?: string[], conditions?: Condition[] }
+  /** 1: customers of whom a field is not known count too. */
+  unknownSwitch: number
+  startTime: string
+  endTime: string
+}
+
+/** One field of the portrait, with the number of customers that its chart counts. */
+export interface PortraitField { id: string, fieldCode: string, fieldName: string, fieldFormat: FieldFormat, count: number }
+
+/** `rate` is in percent; one without a `code` cannot be asked for. */
+export interface Share { code?: string, value: string, count: number, rate: number }
+
+export interface Distribution extends Omit<PortraitField, 'id'> {
+  contentBodyList: Share[]
+  /** Answers in other words. */
+  otherContentBody: Share | null
+}
+
+/** The cards in the user's order; those that are hidden stand among them. */
+export interface FieldSort { id: string, fieldName: string, hasShow: boolean }
+
+const { get, post, whole } = service(services.CUSTOMER)
+const open = { token: false } as const
+
+export const getUnknownCache = get<undefined, number>('/common/portrait/unknown/get-cache', { toast: 'none' })
+/** Changes it, although it is asked by GET. */
+export const setUnknownCache = get<{ status: number }, null>('/common/portrait/unknown/cache')
+
+export const getGroupSortFirst = post<Authority, boolean>('/out/group-sort/has-first', { toast: 'none' })
+export const getGroupSortApiNew = get<undefined, FieldSort[]>('/customer/group-sort')
+export const updateGroupSortApi = whole.post<{ customGroupId: string, fieldSorts: FieldSort[] }, null>('/customer/group-sort/update')
+export const updateSortShowApi = whole.post<{ id: string, hasShow: boolean }, null>('/customer/group-sort/show')
+export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, null>('/out/graph/commonly-used')
+
+/** The first `limit` fields are drawn, the others only counted. */
+export const fetchGraphListApi = post<PortraitScope, { limit?: number, graphList: PortraitField[] }>('/out/graph/list', open)
+export const fetchGraphApi = post<PortraitScope & Partial<PortraitField>, Distribution>('/out/graph', open)
+export const graphIntellijClass = post<Authority & { fieldCode: string, fieldName: string, total: number, values: { name: string, count: number }[] }, { classes?: { name: string, count: number }[] }>('/out/graph/intellij-class', open)
+/** Gives the address of a file. */
+export const fetchGraphExportApi = post<PortraitScope & Partial<PortraitField>, string>('/out/graph/export')

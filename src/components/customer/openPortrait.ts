@@ -1,0 +1,128 @@
+import type { Entry } from './workspace'
+import type { Group } from '@/api/customer'
+import type { Condition, Conditions } from '@/utils/conditions'
+import { getConsultant, getGroupDetails, groupConditions } from '@/api/customer'
+import { setCommonCache } from '@/api/portraitCache'
+import { withLoading } from '@/kit/feedback'
+import { navigate } from '@/kit/pages'
+import { logFailure } from '@/pl-base/utils/log'
+import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { describeOptions, excludeConditionsRepetition, isPeriod, withOther } from '@/utils/conditions'
+import { PinGroupEnum } from '@/utils/labels/customer'
+import { readJson } from '@/utils/msg'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, delTemporaryGroupActionInfo, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './workspace'
+
+/** What a portrait page reads by its key. */
+export interface PortraitRecord extends Entry {
+  title: string
+  tenantId?: string
+  estateId?: string
+  currentUserId?: string
+  /** A single card was shared: its field. */
+  shareCurrentFieldCode?: string
+}
+
+const wholeGroup = (fieldName: string): Condition => ({ fieldFormat: -1, fieldCode: 'xxx', fieldName, values: [] })
+
+/** Older groups do not say in words what they ask for. */
+async function inWords(conditions: Condition[]): Promise<Condition[]> {
+  const isMute = ({ fieldFormat, descVal }: Condition) => Number(fieldFormat) <= 2 && !descVal
+  if (!conditions.some(isMute))
+    return conditions
+  const [{ conditions: fields }, consultants] = await Promise.all([groupConditions(), getConsultant().catch(() => [])])
+  const optionsOf = ({ fieldCode }: Condition) => fieldCode === 'user_id' && consultants.length
+    ? consultants.map(({ id, name }) => ({ value: id, name }))
+    : fields.find(({ filedCode }) => filedCode === fieldCode)?.values ?? []
+  return conditions.map(condition => isMute(condition) ? { ...condition, descVal: describeOptions(withOther(condition), optionsOf(condition), condition.otherContent) } : condition)
+}
+
+/** A group that somebody made is its conditions: so the figures know it too, and it can be narrowed and kept like any filter. */
+async function customersOf(groupId: string): Promise<Entry['tempCondition']> {
+  if (PinGroupEnum.some(({ id }) => id === groupId))
+    return { groupIds: [groupId], conditions: [] }
+  const { conditions = [] } = readJson<Conditions>((await getGroupDetails({ id: groupId })).rule)
+  return { groupIds: [], conditions: await inWords(excludeConditionsRepetition(conditions)) }
+}
+
+/** Which customers are shown, and how the history goes on once they are. */
+interface Step { title: string, shown: Entry, follow: () => void }
+
+async function stepInto({ id: groupId, groupName }: Group): Promise<Step> {
+  const shown = { groupId, tempCondition: await customersOf(groupId), actionInfo: wholeGroup(groupName) }
+  return {
+    title: groupName,
+    shown,
+    follow: () => {
+      clearCurrentTempInfo()
+      clearCurrentTemporaryGroupInfo()
+      setHistPageList(shown)
+    },
+  }
+}
+
+function backTo(key: string, pages = getTemporaryGroupInfo().pages): Step {
+  const { groupId = '0', ...tempCondition } = tidyAllHistoryInfo(key)
+  return {
+    title: pages[0]?.actionInfo?.fieldName ?? '',
+    shown: { groupId, tempCondition, actionInfo: pages.find(page => page.key === key)?.actionInfo },
+    follow: () => {
+      delTemporaryGroupActionInfo()
+      setLastActiveHistKey(key)
+    },
+  }
+}
+
+/** What was chosen since the last page becomes the next one. */
+function stepOn(name: string): Step {
+  const { pages, pending } = getTemporaryGroupInfo()
+  const current = getLastActiveHistKey() || pages.at(-1)?.key
+  if (current && !pending)
+    return backTo(current)
+  const tempCondition = conditionsInForce()
+  const actionInfo = pending?.conditions.at(-1) ?? wholeGroup(name)
+  return {
+    title: pages[0]?.actionInfo?.fieldName ?? name,
+    shown: { groupId: '0', tempCondition, actionInfo },
+    follow: () => {
+      clearCurrentTempInfo()
+      setHistPageList({ groupId: '0', tempCondition: pending ?? tempCondition, actionInfo }, current)
+    },
+  }
+}
+
+interface Start {
+  /** A whole group, in place of the customers that are filtered now. */
+  group?: Group
+  /** A page of the history. */
+  historyKey?: string
+  /** The figures of this period led here. */
+  period?: Condition
+}
+
+/** Keeps a choice of customers on the server, and gives the key that shows it. */
+export async function keepChoice(record: Omit<PortraitRecord, 'tenantId' | 'estateId' | 'currentUserId'>): Promise<string> {
+  const { id: currentUserId, tenant } = getUserInfoSync()
+  const owner = { tenantId: tenant.id, estateId: getEstateInfoSync().id, currentUserId }
+  return (await setCommonCache({ ...owner, cacheStr: JSON.stringify({ ...owner, ...record }) })).key
+}
+
+/**
+ * The one way to a portrait: from a list, a group, the figures or the history.
+ * The filter and its history change only once the server has taken the choice.
+ */
+export async function openPortrait({ group, historyKey, period }: Start = {}): Promise<void> {
+  try {
+    const key = await withLoading(async () => {
+      const { title, shown, follow } = group ? await stepInto(group) : historyKey ? backTo(historyKey) : stepOn(period ? 'Lumen' : '临时分组')
+      const { groupIds = [], conditions = [] } = shown.tempCondition
+      const tempCondition = { groupIds: groupIds.length ? groupIds : ['0'], conditions: period ? [...conditions.filter(condition => !isPeriod(condition)), period] : conditions }
+      const key = await keepChoice({ ...shown, title: period ? 'Lumen' : title, tempCondition })
+      follow()
+      return key
+    }, { mask: true })
+    await navigate('/plapp-customer/portrait/index', { key, type: period && 'lumen' })
+  }
+  catch (error) {
+    logFailure('portrait', error)
+  }
+}

@@ -1,0 +1,28 @@
+import type { Distribution, PortraitField, Share } from '@/api/portrait'
+import { OTHER, UNKNOWN } from '@/utils/conditions'
+
+/** One answer, as all charts draw it: `name` and `value` are what a ring and a cloud read. */
+export interface Slice extends Omit<Share, 'value'> { name: string, value: number }
+
+export type ChartType = 'bars' | 'ring' | 'cloud'
+
+export interface PortraitCard extends PortraitField {
+  chartType: ChartType
+  /** Missing until its request has been answered. */
+  slices?: Slice[]
+  /** What a model made of customers' own words. */
+  classes?: { name: string, value: number }[]
+  classifying?: boolean
+}
+
+export const isText = ({ fieldFormat }: Pick<PortraitField, 'fieldFormat'>) => fieldFormat === 3 || fieldFormat === 4
+
+export const newCard = (field: PortraitField): PortraitCard => ({ ...field, chartType: isText(field) ? 'cloud' : 'ring' })
+
+/** Those of whom nothing is known, and answers in other words, come last. */
+export function slicesOf(chart?: Partial<Distribution> | null): Slice[] {
+  const { contentBodyList, otherContentBody } = chart ?? {}
+  const slices = [...contentBodyList ?? [], ...otherContentBody ? [otherContentBody] : []].map(({ value, ...share }) => ({ ...share, name: value === OTHER ? '其他' : value, value: share.count }))
+  const last = (code?: string) => [UNKNOWN, OTHER].indexOf(code ?? '')
+  return slices.toSorted((a, b) => last(a.code) - last(b.code))
+}

@@ -1,0 +1,46 @@
+import type { PortraitCard } from './cards'
+import type { Selection } from './EditPopSel.vue'
+import type { CustomerFilter } from '@/api/analytics'
+import type { PortraitRecord } from '@/components/customer/openPortrait'
+import type { Condition } from '@/utils/conditions'
+import { conditionsInForce, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/components/customer/workspace'
+import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
+import { redirectTab } from '@/pl-base/utils/tools'
+import { describeOptions, isPeriod, OTHER } from '@/utils/conditions'
+
+/** The customers behind answers of a card, among those on show. */
+export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {
+  return {
+    ...{ fieldCode, filedCode: fieldCode, fieldName, filed: fieldName, fieldFormat },
+    narrows: true,
+    values: codes.filter(code => code !== OTHER),
+    ...codes.includes(OTHER) && { supportOther: true, otherContent },
+    descVal: describeOptions(codes, slices.map(({ code, name }) => ({ value: code!, name })), otherContent),
+  }
+}
+
+/** What was chosen lies over the customers of the portrait, in their book and in the figures alike. */
+function filterBy({ groupId, tempCondition, actionInfo }: PortraitRecord, conditions: Condition[], choice: Condition): void {
+  // Another page may have ended the filter meanwhile.
+  if (!getTemporaryGroupInfoKeys().length)
+    setHistPageList({ groupId, tempCondition, actionInfo })
+  setTemporaryGroupInfo({ tempCondition: { conditions: [...conditions.filter(isPeriod), choice] } })
+}
+
+export async function openCustomers(...chosen: Parameters<typeof filterBy>): Promise<void> {
+  filterBy(...chosen)
+  await redirectTab('/plapp-customer/customer/index?isp=true')
+}
+
+export async function openBoard(period: { id: string, days: string[] }, ...chosen: Parameters<typeof filterBy>): Promise<void> {
+  filterBy(...chosen)
+  const { groupIds, conditions } = conditionsInForce()
+  setLumenStorage({
+    tempCondition: { tempCondition: { groupIds, conditions: conditions as CustomerFilter['tempCondition']['conditions'] } },
+    ptabIndex: period.id,
+    pdate: period.days,
+    tabIndex: getLumenStorage()?.tabIndex ?? '',
+    time: Date.now(),
+  })
+  await redirectTab('/plapp-lumen/index')
+}

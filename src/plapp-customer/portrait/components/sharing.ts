@@ -1,0 +1,39 @@
+import type { PortraitCard } from './cards'
+import type { PortraitScope } from '@/api/portrait'
+import type { PortraitRecord } from '@/components/customer/openPortrait'
+import { fetchGraphExportApi } from '@/api/portrait'
+import { keepChoice } from '@/components/customer/openPortrait'
+import { copyLink, createShareLink } from '@/components/share/shareLink'
+import { withLoading } from '@/kit/feedback'
+import { openFile, share } from '@/kit/handOver'
+import { download } from '@/kit/network'
+import { logFailure } from '@/pl-base/utils/log'
+
+/** A link to the portrait as it is on show, for people without a login; with a field, to that card alone. */
+async function linkTo(record: PortraitRecord, shareCurrentFieldCode = record.shareCurrentFieldCode): Promise<string> {
+  const key = await keepChoice({ ...record, shareCurrentFieldCode })
+  return createShareLink('plapp-customer/portrait/index', { type: 'outside', key })
+}
+
+export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitRecord, fieldCode?: string): Promise<void> {
+  try {
+    const url = await withLoading(linkTo(record, fieldCode), { mask: true })
+    if (how === 'copy')
+      return await copyLink(url)
+    const { title } = record
+    if (await share({ to: 'wechat', page: { url, title: `${title}客户画像`, text: `${title}客户画像已生成，点击查看画像明细` } }) === 'missing')
+      await copyLink(url)
+  }
+  catch (error) {
+    logFailure('share portrait', error)
+  }
+}
+
+export async function exportCard(scope: PortraitScope, { id, fieldCode, fieldName, fieldFormat }: PortraitCard): Promise<void> {
+  try {
+    await withLoading(async () => openFile(await download(await fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat }))), { mask: true })
+  }
+  catch (error) {
+    logFailure('export portrait', error)
+  }
+}

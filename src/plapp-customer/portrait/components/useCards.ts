@@ -1,0 +1,87 @@
+import type { PortraitCard } from './cards'
+import type { PortraitScope } from '@/api/portrait'
+import { computed, ref, shallowRef } from 'vue'
+import { fetchGraphApi, fetchGraphListApi, graphIntellijClass } from '@/api/portrait'
+import { onUnload } from '@/kit/pages'
+import { logFailure } from '@/pl-base/utils/log'
+import { UNKNOWN } from '@/utils/conditions'
+import { newCard, slicesOf } from './cards'
+
+const DRAWN = 15
+
+/** The cards of a portrait. Their charts are asked for one after another, from the top. */
+export function useCards(scope: () => PortraitScope, only: () => string | undefined) {
+  const cards = shallowRef<PortraitCard[]>([])
+  const limit = ref(DRAWN)
+  /** The first chart is not there yet. */
+  const loading = ref(false)
+  const error = shallowRef<unknown>()
+  let newest = 0
+  onUnload(() => newest++)
+
+  const change = (id: string, changes: Partial<PortraitCard>) => cards.value = cards.value.map(card => card.id === id ? { ...card, ...changes } : card)
+
+  async function draw(card: PortraitCard): Promise<void> {
+    const own = newest
+    const { id, fieldCode, fieldName, fieldFormat } = card
+    const chart = await fetchGraphApi({ ...scope(), id, fieldCode, fieldName, fieldFormat })
+    if (own === newest)
+      change(id, { count: chart?.count ?? 0, slices: slicesOf(chart) })
+  }
+
+  /** The newest call wins. `silent`: the cards on show make way for the new ones, without a curtain. */
+  async function load({ silent = false } = {}): Promise<void> {
+    const own = ++newest
+    loading.value = !silent
+    error.value = undefined
+    try {
+      const answer = await fetchGraphListApi(scope())
+      if (own !== newest)
+        return
+      const former = new Map(cards.value.map(card => [card.id, card.chartType]))
+      limit.value = answer?.limit || DRAWN
+      cards.value = (answer?.graphList ?? [])
+        .filter(({ fieldCode }) => !only() || fieldCode === only())
+        .map(newCard)
+        .map(card => ({ ...card, chartType: former.get(card.id) ?? card.chartType }))
+      for (const card of cards.value.slice(0, limit.value)) {
+        await draw(card)
+        if (own !== newest)
+          return
+        loading.value = false
+      }
+    }
+    catch (reason) {
+      if (own === newest)
+        error.value = reason ?? true
+    }
+    finally {
+      if (own === newest)
+        loading.value = false
+    }
+  }
+
+  async function classify({ id, fieldCode, fieldName, count, slices = [] }: PortraitCard): Promise<void> {
+    change(id, { classifying: true })
+    try {
+      const answer = await graphIntellijClass({ key: scope().key, fieldCode, fieldName, total: count, values: slices.filter(({ code }) => code !== UNKNOWN).map(({ name, count }) => ({ name, count })) })
+      change(id, { classes: (answer?.classes ?? []).map(({ name, count }) => ({ name, value: count })) })
+    }
+    catch (error) {
+      logFailure('graphIntellijClass', error)
+    }
+    change(id, { classifying: false })
+  }
+
+  return {
+    cards,
+    main: computed(() => cards.value.slice(0, limit.value)),
+    further: computed(() => cards.value.slice(limit.value)),
+    loading,
+    error,
+    load,
+    draw,
+    classify,
+    toggle: ({ id, chartType }: PortraitCard) => change(id, { chartType: chartType === 'bars' ? 'ring' : 'bars' }),
+  }
+}
