@@ -177,7 +177,12 @@ it('writes down what is said, unless it is given up', async () => {
   await button(page, '点击结束').click()
   await button(page, '点击开始说话').waitFor()
   await page.getByText('这位客户关心学区和地铁').waitFor()
-  await button(page, '点击开始说话').evaluate((once: HTMLElement) => [once, once].forEach(button => button.click()))
+  await button(page, '点击开始说话').evaluate(async (once: HTMLElement) => {
+    once.click()
+    while (once.textContent?.trim() !== '点击结束')
+      await new Promise(requestAnimationFrame)
+    once.click()
+  })
   await page.getByText('未识别到内容，请重试').waitFor()
 })
 

@@ -89,6 +89,12 @@ it('opens the pages that the buttons of a card lead to', async () => {
   const page = await openSignedIn(GROUP, chen.phone)
   await page.getByRole('button', { name: '开始接待' }).click()
   await shown(page, '/plapp-aicard/receive/index')
+  // The page introduces itself, then offers to be pinned.
+  for (const greeting of [page.getByRole('button', { name: '下一步' }), page.getByRole('dialog', { name: '添加置顶' })]) {
+    await greeting.waitFor()
+    await page.goBack()
+    await greeting.waitFor({ state: 'hidden' })
+  }
   await page.goBack()
   await shown(page, '/pages/messageChat/index')
   await page.getByRole('button', { name: '查看客户' }).click()

@@ -107,12 +107,12 @@ it('says that the departments could not be read, and reads them when asked again
 
 it('says on every page that there is no network, and comes back by a tap', async () => {
   const page = await openSignedIn(undefined, chen)
+  // As a tap in the app would: an address that is typed has the login checked first.
   const open = async (address: string) => {
-    await page.evaluate(address => void (location.hash = address), address)
+    await page.evaluate(address => void (globalThis as any).ftr.tools.redirectTab(address), address)
     await shown(page, address.split('?')[0]!)
   }
   const pages = {
-    [LIST]: '接待助手',
     [`${CHAT}?type=GROUP&chatId=701`]: '收到，我去大门口接',
     '/pages/messageChat/groupSetting?groupID=701': '退出群聊',
     '/pages/messageChat/searchUserList?groupID=701&memberCount=4': '周启航',
