@@ -77,3 +77,8 @@ export function teamRows(query: BoardQuery, { estateId }: Me): { row: TeamRow, o
     .filter(({ teamId }) => !asked.length || asked.includes(teamId))
     .map(({ teamId, teamName, teamAvatarId }) => ({ row: { teamId, teamName, logo: teamAvatarId }, own: { ...query, targetTeamIds: [teamId] } }))
 }
+
+/** Each row with what is measured of it; who has the most comes first. */
+export function ranked<Row, Measured>(rows: { row: Row, own: BoardQuery }[], measure: (own: BoardQuery) => Measured, weight: (measured: Measured) => number): (Row & Measured)[] {
+  return rows.map(({ row, own }) => ({ ...row, ...measure(own) })).sort((a, b) => weight(b) - weight(a))
+}

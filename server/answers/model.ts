@@ -1,8 +1,8 @@
 import type { Me } from '../world/sessions'
 import type { Rule } from '@/api/model'
-import { bySpeechId, getSysConfig, releaseV2Check, ruleMap, ruleMapPost, simpleList } from '@/api/model'
+import { bySpeechId, currentList, getSysConfig, releaseV2Check, ruleMap, ruleMapPost, simpleList } from '@/api/model'
 import { answer, newId, refuse } from '../http'
-import { APPROVED_CATEGORIES, modelsOf, talkPointOf } from '../world/models'
+import { APPROVED_CATEGORIES, dimensionsOf, modelsOf, talkPointOf } from '../world/models'
 import { isManager } from '../world/people'
 
 /** Each company has its own models. */
@@ -18,6 +18,12 @@ answer(bySpeechId, ({ speechId }, me) => {
   return { id, modelCategory }
 })
 answer(simpleList, ({ modelId }, { tenantId }) => modelsOf(tenantId).filter(({ id }) => !modelId || id === modelId).map(({ id, versions }) => ({ id, versionList: versions.map(({ version, versionValue }) => ({ version, versionValue })) })))
+answer(currentList, ({ modelCategoryList }, { tenantId }) => modelsOf(tenantId).filter(({ modelCategory }) => String(modelCategoryList).split(',').includes(String(modelCategory))).map(({ id, modelName, modelCategory }) => ({
+  id,
+  modelName,
+  modelCategory: String(modelCategory),
+  dimensionList: dimensionsOf(id).map(({ id, name, speechIds }) => ({ id, dimensionName: name, speechList: speechIds.map(id => ({ id, speechName: talkPointOf(id)!.name })) })),
+})))
 answer(releaseV2Check, ({ modelId }, me) => modelFor(me, modelId).proposed ? 'WAIT_APPROVAL' : 'RELEASED')
 answer(getSysConfig, () => ({ modelApproval: 1, modelApprovalCfg: { modelCategoryList: APPROVED_CATEGORIES } }))
 

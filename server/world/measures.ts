@@ -181,7 +181,7 @@ export function executionOf(figures: Figures, points: { id: string, modelId: str
 }
 
 /** Customers who came together share a recording, whose hits count once. */
-const hitsAmong = ({ visits }: Figures, category: number) => [...new Set(visits.flatMap(visit => hitsIn(visit, category)))]
+export const hitsAmong = ({ visits }: Figures, category: number) => [...new Set(visits.flatMap(visit => hitsIn(visit, category)))]
 
 /** The words by which talk points were told, of one dimension or of all. */
 export function hotWordsOf(figures: Figures, speechIds?: string[]) {

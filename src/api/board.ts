@@ -90,7 +90,7 @@ export const tagRank = get<WordsOf, { tagSpeechRank: RankedWord[] }>('/board/tag
 type RisksOf = Period & WithinTeams & OfUsers & { modelCategory?: string, dimensionId?: string, speechId?: string }
 interface Risks { validRisk: number, review: number }
 /** `checkStatus` -1: not yet judged. */
-export interface RiskHit { hitId: string, speechName: string, hitText: string, checkStatus: number }
+export interface RiskHit { hitId: string, speechId: string, speechName: string, hitText: string, checkStatus: number }
 
 export const riskDimensionL = get<undefined, Dimension[]>('/board/risk:dimension')
 export const riskSpeechL = get<{ dimensionId: string }, Pick<RankedWord, 'speechId' | 'speechName'>[]>('/board/risk:speech')

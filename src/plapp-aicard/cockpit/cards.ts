@@ -1,5 +1,9 @@
 import type { Component } from 'vue'
 import type { BoardCard } from '@/api/board'
+import HighCustomers from './components/people/HighCustomers.vue'
+import RankCard from './components/ranking/RankCard.vue'
+import RiskCustomers from './components/risks/RiskCustomers.vue'
+import RiskT from './components/risks/RiskT.vue'
 import FirstInterview from './components/talk/FirstInterview.vue'
 import MovingLine from './components/talk/MovingLine.vue'
 import Analysis from './components/visits/Analysis.vue'
@@ -17,10 +21,16 @@ const cards: Record<string, Component> = {
   sceneCard: MovingLine,
   portraitCard: WordCard,
   tagCard: WordCard,
+  highIntent: HighCustomers,
+  riskCard: RiskCustomers,
+  serveDur: RankCard,
+  essayContribute: RankCard,
+  essayLearn: RankCard,
 }
 
 /** Cards that look otherwise once they are bound to one dimension or talk point. */
 const boundCards: Record<string, Component> = {
+  riskCard: RiskT,
 }
 
 const isBound = ({ modelId }: BoardCard) => Boolean(modelId) && String(modelId) !== '0'

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+
+useApp()
+
+it('leads from the cockpit through a ranking to the customer, and takes the model\'s mistakes out', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  await page.route('**/board/cus:intent:*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
+  await page.evaluate(() => void (location.hash = '/plapp-aicard/cockpit/index'))
+  const card = page.locator('section').filter({ has: page.getByRole('heading', { name: '高意向客户', exact: true }) }).last()
+  await card.scrollIntoViewIfNeeded()
+  await card.getByText('加载失败，点击重试').waitFor()
+  await page.unroute('**/board/cus:intent:*')
+  await card.getByText('加载失败，点击重试').click()
+
+  const total = card.getByText(/全部\(\d+\)/)
+  const count = async () => Number((await total.textContent())!.match(/\d+/)![0])
+  await total.waitFor()
+  const before = await count()
+  await card.getByRole('button', { name: '员工' }).click()
+  await card.getByRole('button', { name: '查看更多员工' }).click()
+  await shown(page, '/plapp-aicard/cockpit/user')
+  const person = page.locator('[data-path="/plapp-aicard/cockpit/user"] li').first()
+  const theirs = Number.parseInt((await person.locator('b').first().textContent())!)
+  await person.click()
+  await shown(page, '/plapp-aicard/cockpit/customer')
+  const customers = page.locator('[data-path="/plapp-aicard/cockpit/customer"] li')
+  await expect.poll(() => customers.count()).toBe(theirs)
+
+  await customers.first().getByRole('button', { name: '非高意向' }).click()
+  await page.getByRole('button', { name: '明确不买' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => customers.count()).toBe(theirs - 1)
+  await page.goBack()
+  await shown(page, '/plapp-aicard/cockpit/user')
+  await page.goBack()
+  await shown(page, '/plapp-aicard/cockpit/index')
+  await card.getByRole('button', { name: '客户', exact: true }).click()
+  await expect.poll(count).toBe(before - 1)
+  await card.locator('li').first().click()
+  await shown(page, '/plapp-aicard/customerDetail/index')
+  takeErrors()
+})

@@ -1,0 +1,81 @@
+import type { BoardQuery } from '../board'
+import type { Customer } from '../world/customers'
+import type { Me } from '../world/sessions'
+import type { Visit } from '../world/visits'
+import { intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser } from '@/api/board'
+import { answerBoard, boardFigures, changeOf, ranked, staffRows, teamRows } from '../board'
+import { refuse } from '../http'
+import { pageOf } from '../paging'
+import { clock, maskedPhone } from '../texts'
+import { customerOf } from '../world/customers'
+import { percent } from '../world/measures'
+import { idIn } from '../world/modelOutline'
+import { personOf } from '../world/people'
+import { hitsOfVisit } from '../world/visitFacts'
+import { visits } from '../world/visits'
+
+const NOT_INVITED = 0
+const INVITED = 1
+const CAME_BACK = 2
+
+/** 邀约样板间 and 预约复访. */
+const invitations = ['927', '929']
+
+/** The model judges them most likely to buy. */
+const isHigh = ({ aiIntent }: Customer) => aiIntent === 'A'
+
+const invitationsIn = (visit: Visit, { tenantId }: Me) => hitsOfVisit(visit).filter(({ speechId }) => invitations.some(id => idIn(tenantId, id) === speechId))
+
+/** With their latest visit of the period, and what became of the invitation. The latest comes first. */
+function highIntents(query: BoardQuery, me: Me) {
+  const { customers, visits: received } = boardFigures(query, me)
+  return customers.filter(isHigh).map((customer) => {
+    const own = received.filter(({ customerId, special }) => customerId === customer.id && !special)
+    const invited = own.filter(visit => invitationsIn(visit, me).length)
+    const cameBack = visits.some(({ customerId, startTime }) => customerId === customer.id && invited.some(visit => startTime > visit.startTime))
+    return {
+      customer,
+      latest: own[0]!,
+      invitations: invited.flatMap(visit => invitationsIn(visit, me)),
+      inviteStatus: !invited.length ? NOT_INVITED : cameBack ? CAME_BACK : INVITED,
+    }
+  })
+}
+
+function intentsOf(query: BoardQuery, me: Me) {
+  const own = highIntents(query, me)
+  const inState = (state: number) => own.filter(({ inviteStatus }) => inviteStatus === state).length
+  return { highIntentTotal: own.length, inviteTotal: inState(INVITED), visitedTotal: inState(CAME_BACK), unInviteTotal: inState(NOT_INVITED) }
+}
+
+const rateOf = (query: BoardQuery, me: Me) => percent(highIntents(query, me).length, boardFigures(query, me).customers.length)
+
+const total = ({ highIntentTotal }: { highIntentTotal: number }) => highIntentTotal
+
+answerBoard(intentStatByCus, (query, me) => {
+  const { current, ringRate } = changeOf(query, asked => highIntents(asked, me).length)
+  return { current, ringRate, intentRate: rateOf(query, me) }
+})
+answerBoard(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
+answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), highIntentRate: rateOf(own, me) }), total))
+
+answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), query as { page: number, size: number }, ({ customer: { id, name, phone, gender, avatar }, latest, inviteStatus, invitations }) => ({
+  cusId: id,
+  cusName: name,
+  phone: maskedPhone(phone),
+  gender,
+  customerAvatar: avatar,
+  avatar: personOf(latest.userId)!.avatar,
+  visitStartTime: clock(latest.startTime),
+  inviteStatus,
+  invitedDetails: invitations.map(({ audioId, speechId }) => ({ fileId: { id: audioId }, speechId })),
+})))
+
+/** A manager knows better than the model. */
+answerBoard(intentMarkIntent, ({ customerId }, me) => {
+  const customer = customerOf(customerId)
+  if (customer?.estateId !== me.estateId)
+    refuse('没有该客户')
+  customer!.aiIntent = 'C'
+  return null
+})

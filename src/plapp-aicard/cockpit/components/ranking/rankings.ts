@@ -1,0 +1,102 @@
+import type { RankQuery, RankRecord } from './record'
+import type { StaffRow, TeamRow } from '@/api/board'
+import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentStatByTeam, intentStatByUser, riskStatByTeam, riskStatByUser, serveStat, teamRank, userRank } from '@/api/board'
+import { openPage } from './record'
+
+/** A team or somebody of the staff, with figures. */
+export type RankedRow = Partial<StaffRow & TeamRow>
+export interface Figure { label: string, key: string, unit?: string }
+export type Side = 'user' | 'team'
+
+export const figureOf = (of: object | undefined, { key }: Figure) => (of as Record<string, number | undefined> | undefined)?.[key]
+
+interface SideOfRanking {
+  rows: (query: RankQuery) => Promise<RankedRow[]>
+  /** That lists them all, where a card shows only some. */
+  page?: string
+  title: string
+  /** In place of rows. */
+  empty: string
+  /** Under more rows than this. */
+  end?: [text: string, from: number]
+}
+
+export interface Ranking {
+  /** Above the rows. */
+  totals?: { request: (query: RankQuery) => Promise<object>, figures: Figure[] }
+  figures: Figure[]
+  user: SideOfRanking
+  team: SideOfRanking
+  /** Where a tap on somebody leads, and what that page adds to the name in its title. */
+  next?: { page: string, suffix: string }
+  /** The longest title that the page shows whole, and what stands for the rest. */
+  titleLimit?: [length: number, rest: string]
+  /** Above the rows of the page. */
+  count?: (rows: number | string) => string
+  /** Lists those who did worst. */
+  worst?: boolean
+}
+
+const rowsIn = <Key extends string>(request: (query: RankQuery) => Promise<{ [key in Key]: RankedRow[] }>, key: Key) => async (query: RankQuery): Promise<RankedRow[]> => (await request(query))?.[key] ?? []
+
+const staff = { title: '员工名称', empty: '暂无员工', end: ['没有更多员工', 5] } satisfies Partial<SideOfRanking>
+const teams = { title: '团队名称', empty: '暂无团队' } satisfies Partial<SideOfRanking>
+
+export type RankingName = 'time' | 'contributions' | 'studies' | 'intents' | 'risks'
+
+export const rankings: Record<RankingName, Ranking> = {
+  time: {
+    totals: {
+      request: serveStat,
+      figures: [{ label: '接待总时长', key: 'serveTotal', unit: '小时' }, { label: '接待平均时长', key: 'avgServeTotal', unit: '小时' }],
+    },
+    figures: [{ label: '总时长：', key: 'serveTotal' }, { label: '平均时长：', key: 'avgServeTotal' }],
+    user: { ...staff, page: 'duration', rows: rowsIn(userRank, 'user') },
+    team: { ...teams, page: 'durationt', rows: rowsIn(teamRank, 'team') },
+  },
+  contributions: {
+    totals: {
+      request: essayContributeStat,
+      figures: [{ label: '贡献总数', key: 'contributeTotal' }, { label: '采纳总数', key: 'acceptTotal' }],
+    },
+    figures: [{ label: '贡献：', key: 'contributeCount' }, { label: '已采纳：', key: 'acceptCount' }, { label: '话术点：', key: 'speechCount' }],
+    user: { ...staff, page: 'modelEssay', rows: rowsIn(essayContributeStatByUser, 'detail') },
+    team: { ...teams, page: 'modelEssayt', rows: rowsIn(essayContributeStatByTeam, 'detail') },
+    next: { page: 'modelTable', suffix: '员工' },
+    titleLimit: [8, ''],
+  },
+  studies: {
+    totals: {
+      request: essayLearnStat,
+      figures: [{ label: '学习总次数', key: 'learnTotal' }, { label: '平均学习完成率', key: 'completeRate', unit: '%' }],
+    },
+    figures: [{ label: '学习次数', key: 'learnCount' }, { label: '已学范文', key: 'learnedEssayCount' }, { label: '未学范文', key: 'unLearnEssayCount' }, { label: '完成率', key: 'completeRate', unit: '%' }],
+    user: { ...staff, page: 'modelStudy', rows: rowsIn(essayLearnStatByUser, 'detail') },
+    team: { ...teams, page: 'modelStudyt', rows: rowsIn(essayLearnStatByTeam, 'detail') },
+    titleLimit: [8, ''],
+  },
+  intents: {
+    figures: [{ label: '高意向', key: 'highIntentTotal' }, { label: '已邀约', key: 'inviteTotal' }, { label: '已复访', key: 'visitedTotal' }, { label: '未邀约', key: 'unInviteTotal' }, { label: '高意向占比', key: 'highIntentRate', unit: '%' }],
+    user: { title: '员工', empty: '暂无员工', end: ['没有更多员工', 6], page: 'user', rows: async query => await intentStatByUser(query) ?? [] },
+    team: { title: '团队', empty: '暂无团队', end: ['没有更多团队', 5], page: 'team', rows: async query => await intentStatByTeam(query) ?? [] },
+    next: { page: 'customer', suffix: '客户' },
+    count: rows => `全部(${rows})`,
+  },
+  risks: {
+    figures: [{ label: '有效风控：', key: 'validRisk' }, { label: '待复核：', key: 'review' }],
+    user: { title: '员工', empty: '暂无用户', end: ['没有更多了', 6], page: 'riskCustomer', rows: rowsIn(riskStatByUser, 'user') },
+    team: { title: '团队', empty: '暂无用户', end: ['没有更多了', 6], rows: rowsIn(riskStatByTeam, 'team') },
+    next: { page: 'riskList', suffix: '' },
+    titleLimit: [8, '...'],
+    count: rows => `共${rows}条`,
+    worst: true,
+  },
+}
+
+/** A team leads to its people, and they to what their figures count. Nothing where no page says more. */
+export function wayOn(name: RankingName, side: Side, record: Omit<RankRecord, 'title'>): ((row: RankedRow) => void) | undefined {
+  const { user, next } = rankings[name]
+  if (side === 'team')
+    return ({ teamId, teamName = '' }) => void openPage(user.page!, { ...record, title: teamName + (name === 'risks' ? '' : '员工'), targetTeamIds: [teamId!] })
+  return next && (({ userId, userName = '' }) => void openPage(next.page, { ...record, title: userName + next.suffix, targetUserIds: [userId!] }))
+}

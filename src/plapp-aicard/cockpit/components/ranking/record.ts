@@ -1,0 +1,36 @@
+import type { SearchItem } from '../searchItem'
+import type { Period } from '@/api/board'
+import { navigate, useQuery } from '@/kit/pages'
+import { readJson } from '@/utils/msg'
+import { boardParams } from '../searchItem'
+
+/** What narrows a figure beyond the bar of the cockpit. An empty text stands for all. */
+export interface Narrowing {
+  targetTeamIds?: string[]
+  targetUserIds?: string[]
+  modelCategory?: string
+  modelId?: string
+  dimensionId?: string
+  speechId?: string
+}
+
+/** What a page behind a card is about. */
+export interface RankRecord extends SearchItem, Narrowing {
+  title: string
+  cusStatus?: string
+}
+
+export type RankQuery = Period & Narrowing
+
+const narrowings: (keyof Narrowing)[] = ['targetTeamIds', 'targetUserIds', 'modelCategory', 'modelId', 'dimensionId', 'speechId']
+
+/** The same as the server wants it: without what is empty. */
+export function rankQuery(record: SearchItem & Narrowing): RankQuery {
+  return { ...boardParams(record), ...Object.fromEntries(narrowings.filter(key => record[key]?.length).map(key => [key, record[key]])) }
+}
+
+const nothing: RankRecord = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }
+
+export const useRecord = (): RankRecord => ({ ...nothing, ...readJson<RankRecord>(useQuery<{ item?: string }>().item) })
+
+export const openPage = (page: string, item: RankRecord) => navigate(`/plapp-aicard/cockpit/${page}`, { item })

@@ -1,0 +1,43 @@
+import type { RankQuery } from './record'
+import { computed, reactive, ref, watch } from 'vue'
+import { onShow } from '@/kit/pages'
+import { useCockpitCard } from '../useCockpitCard'
+
+type Request<Out> = (query: RankQuery) => Promise<Out>
+
+/** A list under tabs, below the figures that sum it up, if any. Where one of the two is refused, another try asks for both. */
+export function useTabbedCard<Tab extends string, List, Totals>(query: () => RankQuery, tabs: Record<Tab, Request<List>>, sum: Request<Totals> = async () => undefined as Totals) {
+  const chosen = ref<string>(Object.keys(tabs)[0]!)
+  const totals = useCockpitCard(query, sum)
+  const list = useCockpitCard(() => ({ tab: chosen.value as Tab, query: query() }), async ({ tab, query }) => ({ tab, content: await tabs[tab](query) }))
+  const reload = () => [totals, list].forEach(part => part.reload())
+
+  /** What stands there stays while it is read anew. */
+  const refreshing = ref(false)
+  watch(() => list.loading, loading => refreshing.value &&= loading)
+  function refresh() {
+    refreshing.value = list.data !== undefined
+    reload()
+  }
+
+  return reactive({
+    chosen,
+    totals,
+    list: computed(() => list.data),
+    frame: reactive({
+      data: computed(() => list.data),
+      error: computed(() => list.error ?? totals.error),
+      loading: computed(() => list.loading && !refreshing.value),
+      reload,
+    }),
+    /** Also the tab on show: it loads anew. */
+    choose(tab: string | number) {
+      if (tab === chosen.value)
+        list.reload()
+      chosen.value = String(tab)
+    },
+    refresh,
+    /** For cards whose figures change on the pages behind them. */
+    refreshOnShow: () => onShow(refresh),
+  })
+}
