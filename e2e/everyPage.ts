@@ -3,8 +3,8 @@ import { assessmentsIn } from '../server/world/assessments'
 import { visits } from '../server/world/visits'
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
-/** The first leads on at once when somebody is signed in, the second stands only above another page. */
-const noneAlone = ['/pl-base/pages/login/smsLogin', '/pl-base/pages/upgrade/index']
+/** The first two lead on at once when somebody is signed in, the last stands only above another page. */
+const noneAlone = ['/pl-base/pages/login/smsLogin', '/plapp-customer/detail/redirect', '/pl-base/pages/upgrade/index']
 
 const badge = '?deviceNo=M2260300117&estateId=502'
 const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
@@ -32,6 +32,10 @@ const queries: Record<string, string> = {
   '/plapp-beta/third/dizev/dizevDetail/detail': `?customerId=${table!.customer.id}`,
   '/plapp-customer/detail/index': '?id=11005',
   '/plapp-customer/detail/historyList': '?tavoId=11005',
+  '/plapp-customer/detail/export': '?tavoId=11005',
+  '/plapp-customer/detail/visitor': '?id=11005',
+  '/plapp-customer/noticeList/index': '?tavoId=11005',
+  '/plapp-customer/collaborator/share-setting': '?tavoId=11005',
   '/plapp-aicard/resouce/detail': '?id=2001',
   '/plapp-aicard/resouce/detail-base': '?id=2001',
   '/plapp-aicard/resouce/out-voice': '?id=2003&token=b1f6c0d29a5e4e0c8d37',

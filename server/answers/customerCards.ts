@@ -1,22 +1,23 @@
 import type { Customer } from '../world/customers'
 import type { PointKind } from '../world/focusPoints'
-import type { Me } from '../world/sessions'
 import type { FocusPoints } from '@/api/customerCards'
+import { outFocusList, outPointList, outRiskList, outSellingPointReach } from '@/api/collaborate'
 import { deleteFocus, focusList, pointList, riskList, sellingPointReach } from '@/api/customerCards'
-import { answer, refuse } from '../http'
+import { answer, answerAnyone, refuse } from '../http'
 import { commentsOn } from '../world/comments'
-import { customerFor, customerToEdit } from '../world/customerAccess'
+import { customerAt, customerFor, customerToEdit } from '../world/customerAccess'
 import { allVisits, tabOf, visitsBy } from '../world/customerVisits'
 import { dropPoint, pointOf, pointsOfVisit } from '../world/focusPoints'
 import { dimensionsOf, hitsOf, modelsOf, RISKS, SALES, talkPointOf } from '../world/models'
+import { projectOf } from '../world/places'
 import { reachOf } from '../world/serviceScores'
 import { counts } from '../world/visitFacts'
 import { visitOfRecording } from '../world/visits'
 
+const tenantOf = ({ estateId }: Customer) => projectOf(estateId)!.tenantId
 const recordingsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
 
-function pointsOf(me: Me, id: string, kind: PointKind): FocusPoints {
-  const customer = customerFor(me, id)
+function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
   const visits = visitsBy(customer)
   const newest = visits.length > 1 ? visits.at(-1) : undefined
   const own = visits.flatMap(visit => pointsOfVisit(visit, kind).map(point => ({ ...point, visit })))
@@ -31,8 +32,10 @@ function pointsOf(me: Me, id: string, kind: PointKind): FocusPoints {
     points: visits.map(visit => ({ ...tabOf(visit), focusList: shown.filter((_, at) => own[at]!.visit === visit) })),
   }
 }
-answer(focusList, ({ customerId }, me) => pointsOf(me, customerId, 'focus'))
-answer(pointList, ({ customerId }, me) => pointsOf(me, customerId, 'resistance'))
+answer(focusList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'focus'))
+answer(pointList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'resistance'))
+answerAnyone(outFocusList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'focus'))
+answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'resistance'))
 answer(deleteFocus, ({ id }, me) => {
   const point = pointOf(id) ?? refuse('该关注点已删除')
   customerToEdit(me, visitOfRecording(point.audios[0]!.id)!.customerId)
@@ -40,10 +43,9 @@ answer(deleteFocus, ({ id }, me) => {
   return null
 })
 
-answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => {
-  const customer = customerFor(me, customerId)
+function reachedBy(customer: Customer, excludeFirstVisit: string) {
   const visits = visitsBy(customer).filter(({ order }) => order > 1 || excludeFirstVisit !== 'true')
-  const [model] = modelsOf(me.tenantId, SALES)
+  const [model] = modelsOf(tenantOf(customer), SALES)
   const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, model!.id)
   return {
     show: recordingsOf(customer).length > 0,
@@ -52,14 +54,15 @@ answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => {
       ...visits.map(visit => ({ ...tabOf(visit), dimensions: reached(visit.recordingIds) })),
     ],
   }
-})
+}
+answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => reachedBy(customerFor(me, customerId), excludeFirstVisit))
+answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) => reachedBy(customerAt(token, customerId), excludeFirstVisit))
 
-answer(riskList, ({ customerId }, me) => {
-  const customer = customerFor(me, customerId)
+function risksOf(customer: Customer) {
   const audioIds = recordingsOf(customer)
   const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
   const all = audioIds.flatMap(hitsOf).filter(counts)
-  const tags = modelsOf(me.tenantId, RISKS).flatMap(({ id }) => dimensionsOf(id)).flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
+  const tags = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id)).flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
     const found = all.filter(hit => hit.speechId === speechId)
     return {
       speechId,
@@ -71,4 +74,6 @@ answer(riskList, ({ customerId }, me) => {
     }
   }))
   return { risk: { tags: audioIds.length ? tags : [], match: tags.filter(({ hasSelected }) => hasSelected).length } }
-})
+}
+answer(riskList, ({ customerId }, me) => risksOf(customerFor(me, customerId)))
+answerAnyone(outRiskList, ({ customerId, token }) => risksOf(customerAt(token, customerId)))

@@ -1,18 +1,23 @@
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
-import { cusVisitInfo, fetchCusAudiosApi, fetchHasSopApi, fetchIgnoreTodoApi, fetchLastDizevSopApi, fetchSnapshotListApi, fetchSopStageApi, getConsultantInfoApi, getTimeVisit, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import type { CustomerRecord } from '@/api/customerDetail'
+import { outCusVisitInfo } from '@/api/collaborate'
+import { cusVisitInfo, fetchCusAudiosApi, fetchHasSopApi, fetchIgnoreTodoApi, fetchLastDizevSopApi, fetchSnapshotListApi, fetchSopStageApi, getConsultantInfoApi, getImUrlApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import { authorityEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
 import { uploads, uploadUrl } from '../files'
-import { answer, newId, refuse } from '../http'
+import { answer, answerAnyone, newId, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
 import { answerApplication, asks, card, opens, rows } from '../world/cards'
-import { admit, collaborationBy, collaborationOf, collaborationWith } from '../world/collaborations'
-import { authorityOver, comeByLink, customerFor, customerToEdit, mayEdit } from '../world/customerAccess'
+import { admit, collaborationBy, collaborationOf, collaborationWith, look } from '../world/collaborations'
+import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySee } from '../world/customerAccess'
 import { customerOf } from '../world/customers'
 import { settledTodos, todosOf } from '../world/customerTodos'
 import { stageOf, visitsBy } from '../world/customerVisits'
+import { sourcesOf } from '../world/fieldSources'
 import { isManager, personOf, placeIn } from '../world/people'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../world/portrait'
+import { segmentsOf } from '../world/segments'
 import { minutesOf } from '../world/visits'
 
 const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ dizev: dizevId, zevovoz: zeVovozId, third: thirdId }).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
@@ -25,11 +30,10 @@ function linkedCustomer(me: Me, id: string, token?: string): Customer | undefine
   return customer
 }
 
-answer(cusVisitInfo, ({ tavoId, token }, me) => {
-  linkedCustomer(me, tavoId, token)
-  const customer = customerFor(me, tavoId)
-  const isEditable = mayEdit(me, customer)
-  const todos = todosOf(customer)
+/** Without `me`, as outsiders see them: what the consultant noted down is not for them. */
+function recordOf(customer: Customer, me?: Me): CustomerRecord {
+  const isEditable = Boolean(me && mayEdit(me, customer))
+  const todos = todosOf(customer).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
   const last = visitsBy(customer).at(-1)
   return {
     mappingList: idsOf(customer),
@@ -41,7 +45,8 @@ answer(cusVisitInfo, ({ tavoId, token }, me) => {
     visitStatus: stageOf(last?.order ?? 0),
     visitTime: last ? clock(last.startTime).slice(0, -3) : '',
     dealStatus: customer.deal,
-    focus: Number(customer.followers.includes(me.userId)),
+    intentLevel: customer.intent,
+    focus: Number(customer.followers.includes(me?.userId ?? '')),
     valid: Number(customer.valid),
     isFocusBtn: isEditable,
     isValidBtn: isEditable,
@@ -49,6 +54,15 @@ answer(cusVisitInfo, ({ tavoId, token }, me) => {
     todoCount: todos.length,
     tagClassList: portraitOf(customer),
   }
+}
+
+answer(cusVisitInfo, ({ tavoId, token }, me) => {
+  linkedCustomer(me, tavoId, token)
+  return recordOf(customerFor(me, tavoId), me)
+})
+answerAnyone(outCusVisitInfo, ({ collaborateId, token }) => {
+  const { customerId } = collaborationBy(collaborateId) ?? refuse('暂无权限')
+  return recordOf(customerAt(token, customerId))
 })
 
 answer(getTimeVisit, ({ tavoId }, me) => visitsBy(customerFor(me, tavoId)).reverse().map(visit => ({
@@ -73,6 +87,10 @@ answer(fetchSnapshotListApi, ({ tavoId, page, size }, me) => {
 
 answer(fetchCusAudiosApi, ({ cusId }, me) => visitsBy(customerFor(me, cusId)).flatMap(({ recordingIds }) => recordingIds).map(id => ({ id })))
 
+answer(getSegmentAudio, ({ id }, me) => segmentsOf(customerFor(me, id)).map(url => ({ fileUrl: { url } })))
+answer(tagSnapshot, ({ tavoId, fieldId }, me) => sourcesOf(customerFor(me, tavoId), fieldId))
+answer(getImUrlApi, ({ customerId }, me) => ({ action: 'open' as const, target: { url: '/plapp-beta/third/customerTrimDetails/index', p: { tavoId: customerToEdit(me, customerId).id } } }))
+
 answer(postFocus, ({ tavoId, follow }, me) => {
   const customer = customerToEdit(me, tavoId)
   customer.followers = [...customer.followers.filter(id => id !== me.userId), ...follow ? [me.userId] : []]
@@ -89,6 +107,7 @@ function settle(me: Me, todoId: string, how: 'done' | 'ignored') {
   settledTodos.set(todoId, how)
   return null
 }
+answer(getTodoList, ({ tavoId }, me) => todosOf(customerFor(me, tavoId)))
 answer(postTodo, ({ todoId }, me) => settle(me, todoId, 'done'))
 answer(fetchIgnoreTodoApi, ({ todoId }, me) => settle(me, todoId, 'ignored'))
 
@@ -113,20 +132,20 @@ answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
   return customer ? { authority: authorityOver(me, customer), collaborateId: collaborationOf(customer).id } : { authority: 'NONE' }
 })
 answer(getConsultantInfoApi, ({ tavoId }, me) => {
-  const { id, name } = personOf(customerFor(me, tavoId).consultantId)!
+  const customer = customerOf(tavoId)
+  // Who may not see a customer has to know whom to ask.
+  const { id, name } = customer && placeIn(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('没有该客户')
   return { id, name }
 })
-const rightNames = { VIEW: '可查看', EDIT: '可编辑' }
-
-answer(postViewLogApi, ({ collaborateId, userType }, me) => {
+answer(postViewLogApi, ({ collaborateId }, me) => {
   const collaboration = collaborationBy(collaborateId)
-  if (collaboration && authorityOver(me, customerOf(collaboration.customerId)!) !== 'NONE')
-    collaboration.views.push({ userKey: me.userId, userType, time: Date.now() })
+  if (collaboration && maySee(me, customerOf(collaboration.customerId)!))
+    look(collaboration.views.inside, me.userId)
   return null
 })
 
 /** The consultant finds the application in the chat, and answers it there. */
-answer(postApprovalInitiateApi, ({ collaborateId, authority }, me) => {
+answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
   const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('没有该客户')
   const customer = customerOf(customerId)!
   if (!placeIn(me.post, customer.estateId))
@@ -136,7 +155,7 @@ answer(postApprovalInitiateApi, ({ collaborateId, authority }, me) => {
   const application = { id: newId(), userId: me.userId, authority, state: 'waiting' as const }
   applications.push(application)
   const answers = [false, true].map(agree => asks(agree ? '同意' : '拒绝', answerApplication, { applicationId: application.id, agree }))
-  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows({ 申请人: me.person.name, 客户: customer.name, 申请权限: rightNames[authority] }), answers, customer.estateId))
+  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows({ 申请人: me.person.name, 客户: customer.name, 申请权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }), answers, customer.estateId))
   return null
 })
 
@@ -150,7 +169,7 @@ answer(answerApplication, ({ applicationId, agree }, me) => {
   if (agree)
     admit(collaboration, application.userId, application.authority)
   const target = { url: '/plapp-customer/detail/index', p: { id } }
-  notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, rows({ 客户: name, 申请权限: rightNames[application.authority] }), agree ? [opens('查看客户', target.url, target.p)] : [], estateId))
+  notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, rows({ 客户: name, 申请权限: authorityEnum[application.authority] }), agree ? [opens('查看客户', target.url, target.p)] : [], estateId))
   return { target }
 })
 

@@ -1,17 +1,21 @@
+import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import type { ScoreCard, ScoredVisit } from '@/api/customerCards'
+import { outSellingPointReachRecord, outVisitScoreCardInfo, outVisitScoreFindConfig } from '@/api/collaborate'
 import { cardDetailInfo, cardFlowList, labelDetail, sellingPointReachRecord, visitScoreCardInfo, visitScoreCardReset, visitScoreFindConfig, visitScoreSellingPointReach } from '@/api/customerCards'
-import { answer, refuse } from '../http'
+import { answer, answerAnyone, refuse } from '../http'
 import { clock } from '../texts'
-import { customerFor } from '../world/customerAccess'
+import { customerAt, customerFor } from '../world/customerAccess'
 import { allVisits, tabOf, visitsBy } from '../world/customerVisits'
 import { modelsOf, NEEDS, SALES } from '../world/models'
 import { personOf, placeIn } from '../world/people'
 import { aiScore, decide, decisions, labelsOf, manualScore, reachOf, scoreRows } from '../world/serviceScores'
 
 /** The visits that a question is about: one, or all of the customer's. */
-function asked(me: Me, { customerId, visitId }: Partial<ScoredVisit>) {
-  const customer = customerFor(me, customerId ?? '')
+function asked(me: Me, visit: Partial<ScoredVisit>) {
+  return scored(customerFor(me, visit.customerId ?? ''), visit)
+}
+function scored(customer: Customer, { visitId }: Partial<ScoredVisit>) {
   const visits = visitsBy(customer).filter(({ id }) => !visitId || id === visitId)
   if (visitId && !visits.length)
     refuse('没有该来访单')
@@ -20,16 +24,23 @@ function asked(me: Me, { customerId, visitId }: Partial<ScoredVisit>) {
 
 answer(visitScoreFindConfig, (input, me) => input?.customerId ? scoreRows(customerFor(me, input.customerId), []) : [{ id: '1' }])
 
-answer(sellingPointReachRecord, ({ customerId }, me) => [
-  { ...allVisits, visitId: '', customerId },
-  ...visitsBy(customerFor(me, customerId)).map(visit => ({ ...tabOf(visit), visitId: visit.id, customerId })),
-])
+answerAnyone(outVisitScoreFindConfig, ({ customerId, token }) => scoreRows(customerAt(token, customerId), []))
 
-answer(visitScoreCardInfo, (visit, me): ScoreCard => {
-  const { rows, about } = asked(me, visit)
+function scoredVisits(customer: Customer, customerId: string): ScoredVisit[] {
+  return [
+    { ...allVisits, visitId: '', customerId },
+    ...visitsBy(customer).map(visit => ({ ...tabOf(visit), visitId: visit.id, customerId })),
+  ]
+}
+answer(sellingPointReachRecord, ({ customerId }, me) => scoredVisits(customerFor(me, customerId), customerId))
+answerAnyone(outSellingPointReachRecord, ({ customerId, token }) => scoredVisits(customerAt(token, customerId), customerId))
+
+function cardOf({ rows, about }: ReturnType<typeof scored>): ScoreCard {
   const manual = manualScore(about)
   return { serviceScore: manual ?? aiScore(rows), type: manual === undefined ? 1 : 2, visitScoreDetailList: rows }
-})
+}
+answer(visitScoreCardInfo, (visit, me) => cardOf(asked(me, visit)))
+answerAnyone(outVisitScoreCardInfo, ({ token, ...visit }) => cardOf(scored(customerAt(token, visit.customerId ?? ''), visit)))
 
 answer(cardFlowList, (visit, me) => {
   const { visits, rows, about } = asked(me, visit)

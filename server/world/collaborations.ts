@@ -1,6 +1,7 @@
 import type { Customer } from './customers'
 import { randomBytes } from 'node:crypto'
 import { DAY } from '@/utils/date'
+import { Shelf } from '../shelf'
 import { customers } from './customers'
 import { projects } from './places'
 
@@ -24,11 +25,14 @@ export interface Collaboration {
     /** Colleagues who came by it. */
     holders: Set<string>
   }
-  views: { userKey: string, userType: number, time: number }[]
+  /** How often each has looked: colleagues by their id, outsiders by their device. */
+  views: { inside: Map<string, number>, outside: Map<string, number> }
   applications: Application[]
 }
 
 export const collaborations = new Map<string, Collaboration>()
+/** Whoever has a link may claim to be many. */
+const MOST_OUTSIDERS = 200
 const secret = () => randomBytes(16).toString('hex')
 
 /** Begun when it is first asked for. */
@@ -36,7 +40,7 @@ export function collaborationOf({ id: customerId }: Customer): Collaboration {
   const known = collaborations.get(customerId)
   if (known)
     return known
-  const begun: Collaboration = { id: secret(), customerId, members: [], link: { on: false, visibility: null, days: null, since: 0, token: secret(), holders: new Set() }, views: [], applications: [] }
+  const begun: Collaboration = { id: secret(), customerId, members: [], link: { on: false, visibility: null, days: null, since: 0, token: secret(), holders: new Set() }, views: { inside: new Map(), outside: new Shelf(MOST_OUTSIDERS) }, applications: [] }
   collaborations.set(customerId, begun)
   return begun
 }
@@ -44,6 +48,10 @@ export function collaborationOf({ id: customerId }: Customer): Collaboration {
 export const collaborationBy = (id: string) => [...collaborations.values()].find(collaboration => collaboration.id === id)
 /** The one that holds an application. */
 export const collaborationWith = (applicationId: string) => [...collaborations.values()].find(({ applications }) => applications.some(({ id }) => id === applicationId))
+
+export const collaborationOfMember = (memberId: string) => [...collaborations.values()].find(({ members }) => members.some(({ id }) => id === memberId))
+export const collaborationByLink = (token: string) => [...collaborations.values()].find(({ link }) => link.token === token)
+export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
 /** A colleague has one right over a customer: the newest. */
 export function admit({ members }: Collaboration, userId: string, authority: Right): void {
@@ -56,14 +64,30 @@ export function admit({ members }: Collaboration, userId: string, authority: Rig
 
 export const linkWorks = ({ on, since, days }: Collaboration['link']) => on && Date.now() < since + (days ?? 0) * DAY
 
+export function closeLink({ link }: Collaboration): void {
+  link.on = false
+  link.holders.clear()
+}
+
+/** Who had the link of before stays outside: it begins anew with another token. The days count from when they were chosen. */
+export function openLink(collaboration: Collaboration, visibility: 0 | 1 | 2, days: 7 | 14): void {
+  const { link } = collaboration
+  if (!linkWorks(link)) {
+    closeLink(collaboration)
+    Object.assign(link, { on: true, token: link.since ? secret() : link.token, since: Date.now() })
+  }
+  if (link.days !== days)
+    link.since = Date.now()
+  Object.assign(link, { visibility, days })
+}
+
 export const isShared = (customer: Customer) => [collaborationOf(customer)].some(({ members, link }) => members.length > 0 || linkWorks(link))
 export const memberOf = (customer: Customer, userId: string) => collaborationOf(customer).members.find(member => member.userId === userId)
 
 export function endSharing(customer: Customer): void {
-  const { members, link } = collaborationOf(customer)
-  members.length = 0
-  link.on = false
-  link.holders.clear()
+  const collaboration = collaborationOf(customer)
+  collaboration.members.length = 0
+  closeLink(collaboration)
 }
 
 // Some customers are shared already: each colleague may look at their first one, and change the next.

@@ -1,8 +1,8 @@
-import type { Right } from './collaborations'
+import type { Collaboration, Right } from './collaborations'
 import type { Customer } from './customers'
 import type { Me } from './sessions'
 import { refuse } from '../http'
-import { collaborationOf, linkWorks, memberOf } from './collaborations'
+import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './collaborations'
 import { customerOf, customers } from './customers'
 import { isManager, personOf, placeIn } from './people'
 
@@ -44,4 +44,18 @@ export function customerFor(me: Me, id: string): Customer {
 export function customerToEdit(me: Me, id: string): Customer {
   const customer = customerFor(me, id)
   return mayEdit(me, customer) ? customer : refuse('没有编辑该客户的权限')
+}
+
+// ── Without a login, by the token of a link ─────────────────────────────────
+
+export function collaborationAt(token: string): Collaboration {
+  const collaboration = collaborationByLink(token)
+  return collaboration && linkWorks(collaboration.link) ? collaboration : refuse('链接已失效')
+}
+
+/** The link's own customer alone, by any of their ids, and only where everybody may look. */
+export function customerAt(token: string, id: string): Customer {
+  const { customerId, link } = collaborationAt(token)
+  const customer = customerOf(id)
+  return customer?.id === customerId && link.visibility === 2 ? customer : refuse('暂无权限')
 }

@@ -55,6 +55,8 @@ export interface CustomerRecord {
   visitTime: string
   /** 1 to 3, 0 for none. */
   dealStatus: number
+  /** A to E. */
+  intentLevel?: string
   /** 1 followed, 1 still looked after. */
   focus: number
   valid: number
@@ -108,10 +110,15 @@ export const cusVisitInfo = get<OfCustomer & { token?: string }, CustomerRecord>
 export const getTimeVisit = get<OfCustomer, VisitTime[]>('/visit/{tavoId}')
 export const updateCustomerAvatar = whole.post<{ avatar: string, trace: 'customer-center', customerId: TavoId }, null>('/customer/customer/update', { changesCustomer: 'customerId' })
 export const fetchSnapshotListApi = get<OfCustomer & { page: number, size: number }, PageOf<Change>>('/tagSnapshot/list')
+/** What each source has recorded for a field. */
+export const tagSnapshot = get<OfCustomer & { fieldId: string }, { tagValue: string, trace: string }[]>('/tag/detail')
+/** Of the reception that is under way, as far as it has been uploaded. */
+export const getSegmentAudio = voice.get<{ id: TavoId }, { fileUrl: Picture }[]>('/app/customer/virtually/segment/audio', { toast: 'none' })
 export const fetchCusAudiosApi = voice.whole.get<{ cusId: ZeVovozId }, { id: string }[]>('/app/visit/cus-bind-audio')
 
 export const postFocus = post<OfCustomer & { follow: boolean }, null>('/customer/follow', { changesCustomer: 'tavoId' })
 export const postValid = post<OfCustomer & { valid: boolean }, null>('/customer/mark', { changesCustomer: 'tavoId' })
+export const getTodoList = get<OfCustomer, Todo[]>('/todo/by-customer')
 export const postTodo = post<{ todoId: string }, null>('/todo/{todoId}/done')
 export const fetchIgnoreTodoApi = whole.post<{ todoId: string }, null>('/todo/{todoId}/ignore')
 
@@ -135,7 +142,7 @@ export const reWhiteSketchApi = whole.post<OfCustomer, string | null>('/customer
 export const getUserAuthorityApi = whole.get<OfCustomer & { sourceType: string, linkToken?: string }, { authority: 'VIEW' | 'EDIT' | 'NONE', collaborateId?: string }>('/customer-collaborate/user-authority')
 export const getConsultantInfoApi = whole.get<OfCustomer, { id: string, name: string }>('/customer/customer/{tavoId}/consultant-info')
 export const postViewLogApi = whole.post<{ collaborateId: string, userType: 0, userKey: string }, null>('/customer-collaborate/view-log')
-export const postApprovalInitiateApi = whole.post<{ collaborateId: string, authority: 'VIEW' | 'EDIT' }, null>('/customer-collaborate/approval-initiate')
+export const postApprovalInitiateApi = whole.post<{ collaborateId: string, authority: 'VIEW' | 'EDIT', comment?: string }, null>('/customer-collaborate/approval-initiate')
 
 // ── Guided reception ────────────────────────────────────────────────────────
 
@@ -143,6 +150,8 @@ export interface Procedure { id: string, stage: number, status: number, visitId:
 
 const dizev = service(services.DIZEV).whole
 export const fetchHasSopApi = dizev.get<undefined, boolean>('/dizev/sop/has-auth')
+/** Where a field is edited. */
+export const getImUrlApi = service(services.DIZEV).post<{ customerId: DizevId, type: 0, fieldId: string }, { action?: 'open' | 'request', target?: { url?: string, p?: object } }>('/app/dizev/tavo/im/query')
 /** Null: there has been none. */
 export const fetchLastDizevSopApi = dizev.get<OfCustomer & { type: number }, Procedure | null>('/dizev/sop/last-dizev-sop')
 /** Without `bizId` no reception is due. */

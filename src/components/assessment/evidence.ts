@@ -15,11 +15,11 @@ export function hasEvidence({ priorityCode, textFragment }: Recall) {
 
 type Found = Awaited<ReturnType<typeof fetchCusVoiceAudioApi>>
 
-/** The recordings that hold one of the named talk points, and the moment of the first. */
-export function recordingsWith(names: string[], found: Found): { ids: string[], startTime?: number } {
+/** The recordings that hold one of the named talk points, and the moment of the first. Where 0 stands for none, it does not count. */
+export function recordingsWith(names: string[], found: Found, counts: (beginTime: number) => boolean = Boolean): { ids: string[], startTime?: number } {
   const hits = found.flatMap(({ audioId, hitItemList }) => names.flatMap(name =>
     hitItemList.filter(({ speechList }) => speechList.some(({ speechName, speechId }) => speechName === name && speechId)).map(({ beginTime }) => ({ audioId, beginTime }))))
-  return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: hits.find(({ beginTime }) => beginTime)?.beginTime }
+  return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: hits.find(({ beginTime }) => counts(beginTime))?.beginTime }
 }
 
 /** Opens the recordings in which the customer touched what the model names. */

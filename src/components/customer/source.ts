@@ -1,5 +1,5 @@
 import type { InjectionKey } from 'vue'
-import { inject, provide } from 'vue'
+import { inject, provide, reactive } from 'vue'
 import { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig } from '@/api/customerCards'
 
 const memberReads = { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig }
@@ -11,11 +11,15 @@ export interface CustomerSource {
   read: { [Name in keyof Reads]: (...input: Parameters<Reads[Name]>) => ReturnType<Reads[Name]> }
   /** Whether the user may change the customer; says so when they may not. Without it the cards only show. */
   gate?: () => Promise<boolean>
+  /** Whether the user may hear where a selling point was told. */
+  mayHear?: () => Promise<boolean>
+  /** Comments that have not been sent, by what they are on. */
+  drafts: Map<string, string>
 }
 
 const key: InjectionKey<CustomerSource> = Symbol('customer')
 
-export const provideCustomer = ({ read = memberReads, gate }: Partial<CustomerSource>) => provide(key, { read, gate })
+export const provideCustomer = ({ read = memberReads, gate, mayHear = gate }: Partial<CustomerSource>) => provide(key, { read, gate, mayHear, drafts: reactive(new Map()) })
 export const useCustomer = () => inject(key)!
 
 /** A talk point of a customer's recordings, to be heard and commented on. */

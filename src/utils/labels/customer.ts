@@ -19,6 +19,11 @@ export const customerCardCodeEnum = {
   todo: '提醒',
 }
 
+/** What a colleague may do with a customer that is shared with them. */
+export const authorityEnum = { VIEW: '可查看', EDIT: '可编辑' }
+/** Who may open the link to a customer. */
+export const linkVisibilityEnum: Labels = { 0: '仅添加的协作者可通过链接打开内容', 1: '项目内获得链接的人可查看', 2: '互联网上获得链接的人可查看' }
+
 /** The groups that every customer book has. */
 export const PinGroupEnum = [
   { id: '1', groupName: '全部' },

@@ -9,8 +9,8 @@ import { getEstateInfoSync } from '@/pl-base/utils/storage'
 
 type Commented = 'guanzhu' | SliceTarget['targetType']
 
-/** What the customer's sheet of recorded passages plays. */
-export function useSlices() {
+/** What the customer's sheet of recorded passages plays. They belong to a project. */
+export function useSlices(estateId = () => getEstateInfoSync().id) {
   const slices = reactive({
     visible: false,
     clips: [] as HitClip[],
@@ -33,13 +33,14 @@ export function useSlices() {
   /** Where a talk point was touched. */
   async function openTarget(target: SliceTarget, commented = true) {
     try {
-      const found = await withLoading(speechDetail({ audioIds: target.audioIds, estateId: getEstateInfoSync().id, speechIdList: [target.targetId] }), { mask: true })
+      const found = await withLoading(speechDetail({ audioIds: target.audioIds, estateId: estateId(), speechIdList: [target.targetId] }), { mask: true })
       // Verdicts are given where a recording is analysed.
       const clips = hitClips(found, { hitId: '' })
-      if (clips.length)
-        open(clips, commented ? target : undefined)
-      else
+      if (!clips.length)
         toast('暂无录音数据')
+      // What colleagues wrote on the point can still be read.
+      if (clips.length || commented)
+        open(clips, commented ? target : undefined)
     }
     catch {}
   }

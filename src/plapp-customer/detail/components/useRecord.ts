@@ -1,7 +1,5 @@
-import type { CustomerIds, CustomerRecord, TavoId } from '@/api/customerDetail'
-import type { Envelope } from '@/api/endpoint'
+import type { CustomerIds, CustomerRecord } from '@/api/customerDetail'
 import { computed } from 'vue'
-import { cusVisitInfo } from '@/api/customerDetail'
 import { useLatest } from '@/components/list/useLatest'
 import { on } from '@/kit/events'
 import { withLoading } from '@/kit/feedback'
@@ -12,9 +10,9 @@ function idsOf(mappings: CustomerRecord['mappingList'] | null = []): CustomerIds
 }
 
 /** A customer of the book, and their ids in the other systems. */
-export function useRecord(tavoId: TavoId, token?: string) {
+export function useRecord(read: () => Promise<CustomerRecord | null>) {
   const { data: record, error, load } = useLatest(async () => {
-    const found = await withLoading(cusVisitInfo({ tavoId, token }), { mask: true })
+    const found = await withLoading(read(), { mask: true })
     if (!found)
       throw { msg: '加载失败' }
     return found
@@ -22,7 +20,7 @@ export function useRecord(tavoId: TavoId, token?: string) {
 
   /** The user may have settled a reminder; nothing else of the record has changed. */
   on('memoDone', async () => {
-    const fresh = await cusVisitInfo({ tavoId, token }).catch(() => undefined)
+    const fresh = await read().catch(() => undefined)
     if (record.value && fresh)
       record.value = { ...record.value, todoList: fresh.todoList, todoCount: fresh.todoCount }
   })
@@ -31,7 +29,7 @@ export function useRecord(tavoId: TavoId, token?: string) {
     ids: computed(() => idsOf(record.value?.mappingList)),
     record,
     /** Why there is nothing to see. */
-    refusal: computed(() => error.value ? (error.value as Partial<Envelope>).msg || '暂无权限' : ''),
+    error,
     reload: load,
   }
 }

@@ -1,5 +1,5 @@
 import type { NavPlace } from './navMenus'
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { get, set } from '@/kit/storage'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasAllManageRole, hasConsultant, hasModel } from '@/pl-base/session/roles'
@@ -13,19 +13,20 @@ function storageKey(): string {
   return `${[phone, tenant.id, getEstateInfoSync().id].join('_')}_AI_CUSTOMER_DETAIL_MENUS5`
 }
 
-export function useNavMenus(hasSop: () => boolean) {
-  const stored = ref(get<NavPlace[]>(storageKey())?.filter?.(({ type }) => navEntries[type]))
-  const places = computed(() => arrangeNav(stored.value, {
+/** Rights are looked at once: what the user arranges then stands until the page is opened anew. */
+export function useNavMenus(hasSop: boolean) {
+  const stored = get<NavPlace[]>(storageKey())?.filter?.(({ type }) => navEntries[type])
+  const places = ref(arrangeNav(stored, {
     hasModel: hasModel(),
     isConsultant: hasConsultant(),
     isManager: hasAllManageRole(),
-    hasSop: hasSop(),
+    hasSop,
     hasSisterApp: hasBadgeRight('app:cus:pellow'),
   }))
 
   function arrange(bar: NavPlace[], rest: NavPlace[]) {
-    stored.value = [...bar.map(({ type }) => ({ type, hidden: false })), ...rest.map(({ type }) => ({ type, hidden: true }))]
-    set(storageKey(), stored.value)
+    places.value = [...bar.map(({ type }) => ({ type, hidden: false })), ...rest.map(({ type }) => ({ type, hidden: true }))]
+    set(storageKey(), places.value)
   }
 
   return { places, arrange }

@@ -1,5 +1,5 @@
 import type { Memo, TavoId } from '@/api/customerDetail'
-import { reactive, shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
@@ -8,7 +8,14 @@ import { toast } from '@/kit/feedback'
 export function useMemo(tavoId: TavoId) {
   const stored = shallowRef<Partial<Memo>>()
   const draft = reactive({ memo: '', reminderTime: '' })
+  /** The last change did not reach the server. */
+  const refused = ref(false)
   let writing = Promise.resolve()
+
+  function isChanged(): boolean {
+    const { memo = '', reminderTime = '' } = stored.value ?? {}
+    return Boolean(stored.value) && (draft.memo !== memo || draft.reminderTime !== reminderTime)
+  }
 
   async function fetch(): Promise<boolean> {
     const reply = await fetchMemoDetailApi({ tavoId })
@@ -17,16 +24,24 @@ export function useMemo(tavoId: TavoId) {
     return succeeded(reply)
   }
 
+  /** What could not be saved stands as it was left, and is saved now. */
   async function read() {
     await writing
-    if (await fetch())
+    const isKept = isChanged()
+    if (!await fetch())
+      return
+    if (isKept)
+      await save()
+    else
       Object.assign(draft, { memo: stored.value!.memo ?? '', reminderTime: stored.value!.reminderTime ?? '' })
   }
 
   async function write() {
-    const { memo = '', reminderTime = '', id } = stored.value ?? {}
-    const isSame = draft.memo === memo && draft.reminderTime === reminderTime
-    if (stored.value && !isSame && succeeded(await fetchMemoApi({ tavoId, ...draft, ...id && { id } })))
+    if (!isChanged())
+      return void (refused.value = false)
+    const id = stored.value!.id
+    refused.value = !succeeded(await fetchMemoApi({ tavoId, ...draft, ...id && { id } }))
+    if (!refused.value)
       await fetch()
   }
 
@@ -41,5 +56,5 @@ export function useMemo(tavoId: TavoId) {
     return true
   }
 
-  return { stored, draft, read, save, finish }
+  return { stored, draft, refused, read, save, finish }
 }

@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core'
+import type { Customer } from '../server/world/customers'
+import { expect, it } from 'vitest'
+import { collaborations } from '../server/world/collaborations'
+import { customers } from '../server/world/customers'
+import { todosOf } from '../server/world/customerTodos'
+import { openApp, openSignedIn, shown, useApp } from './app'
+
+useApp(context => context.grantPermissions(['clipboard-read', 'clipboard-write']))
+
+const DETAIL = '/plapp-customer/detail/index'
+const colleague = '13600002106'
+/** Nothing is due, which would speak up first. */
+const isCalm = (customer: Customer) => !todosOf(customer).length && !collaborations.get(customer.id)?.members.length
+const { id, name } = customers.find(customer => customer.consultantId === '101' && customer.estateId === '501' && customer.valid && customer.dizevId && customer.zeVovozId && isCalm(customer))!
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
+const heading = (page: Page) => page.locator('strong').getByText(name, { exact: true })
+
+it('shares a customer with a colleague, to view and to edit, and takes both back', async () => {
+  const [mine, theirs] = [await openSignedIn(`${DETAIL}?id=${id}`), await openSignedIn(`${DETAIL}?id=${id}`, colleague)]
+  await theirs.getByText('暂无权限').waitFor()
+
+  await button(mine, '知道了').click()
+  await button(mine, '更多操作').click()
+  await button(mine, '分享客户').click()
+  await button(mine, '邀请协作者').click()
+  await mine.getByRole('checkbox', { name: '许静宜' }).click()
+  await mine.getByPlaceholder('搜索项目成员').fill('罗')
+  await button(mine, '搜索').click()
+  await mine.getByRole('checkbox', { name: '许静宜' }).waitFor({ state: 'detached' })
+  await mine.getByRole('checkbox', { name: '罗小曼' }).click()
+  await button(mine, '下一步').click()
+  await button(mine, '提交').click()
+  await mine.getByText('邀请成功').waitFor()
+
+  await button(theirs, /点击重试/).click()
+  await heading(theirs).waitFor()
+  await button(theirs, '知道了').click()
+  const changeSomething = () => theirs.getByRole('button', { name: '删除', exact: true }).first().click()
+  await changeSomething()
+  await theirs.getByText('无操作权限').waitFor()
+  await button(theirs, '取消').click()
+
+  await button(mine, '更多操作').click()
+  await button(mine, '分享客户').click()
+  await button(mine, '协作者').click()
+  await mine.getByText('协作者（2）').waitFor()
+  await button(mine, '可查看').click()
+  await button(mine, '可编辑').click()
+  await button(mine, '可编辑').waitFor()
+  await changeSomething()
+  await button(theirs, '删除并提交反馈').waitFor()
+
+  await button(mine, '移除所有协作者').click()
+  await button(mine, '移除').click()
+  await mine.getByText('协作者（0）').waitFor()
+  await theirs.reload()
+  await theirs.getByText('暂无权限').waitFor()
+})
+
+it('opens a customer to whoever has the link, as long as it is on', async () => {
+  const mine = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${id}`)
+  await mine.getByRole('switch').click()
+  await mine.getByRole('radio', { name: '互联网上获得链接的人可查看' }).click()
+  await button(mine, '复制分享链接').click()
+  await mine.getByText('复制成功').waitFor()
+  const link = new URL(await mine.evaluate(() => navigator.clipboard.readText()))
+
+  const outside = await openApp(link.hash)
+  await shown(outside, '/plapp-customer/share-detail/index')
+  await heading(outside).waitFor()
+  await outside.getByText('卖点触达').waitFor()
+  expect(await outside.getByRole('button', { name: /删除|编辑|查看录音/ }).count()).toBe(0)
+
+  await mine.getByRole('switch').click()
+  await button(mine, '确认').click()
+  await outside.reload()
+  await outside.getByText('链接分享已关闭').waitFor()
+})
+
+it('keeps a memo and a comment that the server refused, and saves the memo at the next chance', async () => {
+  const page = await openSignedIn(`${DETAIL}?id=${id}`)
+  await button(page, '知道了').click()
+  const refuse = (path: RegExp) => page.route(path, route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }), { times: 1 })
+  const memo = page.getByLabel('备忘', { exact: true })
+  await refuse(/\/memo\?/)
+  await button(page, '备忘提醒').click()
+  await memo.fill('周六带合同')
+  await button(page, '关闭').click()
+  await page.getByText('稍后再试').waitFor()
+  await button(page, '备忘提醒').click()
+  expect(await memo.inputValue()).toBe('周六带合同')
+  await page.getByText('最新编辑').waitFor()
+  await button(page, '关闭').click()
+
+  await refuse(/\/comment\/add/)
+  const comment = page.getByLabel('评论', { exact: true })
+  await button(page, '全部评论').click()
+  await comment.fill('下次先讲学区')
+  await button(page, '发送').click()
+  await page.getByText('稍后再试').waitFor()
+  await button(page, '关闭').click()
+  await button(page, '全部评论').click()
+  expect(await comment.inputValue()).toBe('下次先讲学区')
+
+  await page.reload()
+  await button(page, '备忘提醒').click()
+  await expect.poll(() => memo.inputValue()).toBe('周六带合同')
+})
