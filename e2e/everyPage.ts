@@ -1,5 +1,6 @@
 import { pageTable } from '@/pageTable'
 import { assessmentsIn } from '../server/world/assessments'
+import { meetings } from '../server/world/meetings'
 import { visits } from '../server/world/visits'
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
@@ -8,6 +9,7 @@ const noneAlone = ['/pl-base/pages/login/smsLogin', '/plapp-customer/detail/redi
 
 const badge = '?deviceNo=M2260300117&estateId=502'
 const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
+const meeting = meetings.find(({ type, stage }) => type === 3 && stage === 2)!
 
 const [table] = assessmentsIn('501').filter(({ visit, status }) => status === 0 && visit.userId === '101')
 
@@ -45,6 +47,13 @@ const queries: Record<string, string> = {
   '/plapp-aicard/robot/index': '?id=2001',
   '/plapp-aicard/visitorDetail/customer': `?id=${visit.id}`,
   '/plapp-aicard/visitorDetail/recording': `?visitId=${visit.id}&visitTime=${visit.startTime}`,
+  '/plapp-beta/customerTrimDetails/index': `?eventRecordId=e${visit.id}`,
+  '/plapp-beta/third/customerTrimDetails/index': `?customerId=${visit.customerId}`,
+  '/plapp-beta/guest-reception-sop/index': `?id=${visit.customerId}&customerId=${visit.customerId}&visitId=${visit.id}&stage=1&type=4`,
+  '/plapp-beta/guest-reception-sop/record': `?id=${meeting.id}&tavoId=${meeting.customerId}`,
+  '/plapp-beta/guest-reception-sop/sop-audio': `?id=${meeting.id}`,
+  '/plapp-beta/guest-reception-sop/customerList': `?customerId=${visit.customerId}&fieldId=tag_purpose&tagName=购房目的&valueStructsVal=["自住"]`,
+  '/plapp-beta/NetList/index': `?sopId=${meeting.id}&tagName=现住地&fieldId=tag_home`,
   '/plapp-lumen/dataMethod/myMethod': '?isAdd=1',
   '/plapp-resources/shares/files': '?id=yunqi-plans',
   '/plapp-resources/resources/previewMedia': '?id=9005&name=沙盘区讲解实拍.mp4&type=video',

@@ -6,6 +6,7 @@ import { isNative } from '@/kit/native'
 import { watchNetwork } from '@/kit/network'
 import { definePages } from '@/kit/pages'
 import App from './App.vue'
+import { stageSounds } from './components/meetingSound/stageSounds'
 import { explainPrompts } from './components/permission'
 import { conversations } from './components/phoneRecord/conversations'
 import { pages } from './pages'
@@ -43,6 +44,8 @@ async function start(): Promise<void> {
     import('@/kit/pages/backGestures').then(({ watchBackGestures }) => watchBackGestures())
   if (conversations().length)
     import('./components/phoneRecord/phoneRecord').then(({ carryOn }) => carryOn())
+  if (stageSounds().some(({ file }) => !file))
+    import('./components/meetingSound/meetingSound').then(({ carryOnMeeting }) => carryOnMeeting())
   await definePages(pages, {
     first: firstPage,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),

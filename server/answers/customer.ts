@@ -31,7 +31,7 @@ function tagsOf(customer: Customer, me: Me): CustomerRow['tags'] {
     .filter(({ tagValue }) => tagValue)
 }
 
-function rowOf(customer: Customer, me: Me): CustomerRow {
+export function rowOf(customer: Customer, me: Me): CustomerRow {
   const { id, name, phone, avatar, gender, intent, aiIntent, deal, valid, followers } = customer
   const last = lastVisitOf(customer)
   const isEditable = mayEdit(me, customer)
@@ -55,7 +55,7 @@ function rowOf(customer: Customer, me: Me): CustomerRow {
     tempEvent: { newEventTime: latestEvent(customer) },
     lastVisit: last && { visitDuration: lengthOf(last), serviceScore: scoreOfVisit(last) },
     tags: tagsOf(customer, me),
-    todos: remindersOf(customer),
+    todos: remindersOf(customer, me),
     focus: Number(followers.includes(me.userId)),
     isShare: isShared(customer),
     collaborateId: collaborationOf(customer).id,

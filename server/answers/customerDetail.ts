@@ -2,7 +2,7 @@ import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import type { CustomerRecord } from '@/api/customerDetail'
 import { outCusVisitInfo } from '@/api/collaborate'
-import { cusVisitInfo, fetchCusAudiosApi, fetchHasSopApi, fetchIgnoreTodoApi, fetchLastDizevSopApi, fetchSnapshotListApi, fetchSopStageApi, getConsultantInfoApi, getImUrlApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import { cusVisitInfo, fetchCusAudiosApi, fetchIgnoreTodoApi, fetchSnapshotListApi, getConsultantInfoApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
 import { authorityEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
 import { uploads, uploadUrl } from '../files'
@@ -11,11 +11,12 @@ import { clock, maskedPhone } from '../texts'
 import { answerApplication, asks, card, opens, rows } from '../world/cards'
 import { admit, collaborationBy, collaborationOf, collaborationWith, look } from '../world/collaborations'
 import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySee } from '../world/customerAccess'
+import { serviceScore } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
 import { settledTodos, todosOf } from '../world/customerTodos'
 import { stageOf, visitsBy } from '../world/customerVisits'
 import { sourcesOf } from '../world/fieldSources'
-import { isManager, personOf, placeIn } from '../world/people'
+import { personOf, placeIn } from '../world/people'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../world/portrait'
 import { segmentsOf } from '../world/segments'
 import { minutesOf } from '../world/visits'
@@ -33,7 +34,7 @@ function linkedCustomer(me: Me, id: string, token?: string): Customer | undefine
 /** Without `me`, as outsiders see them: what the consultant noted down is not for them. */
 function recordOf(customer: Customer, me?: Me): CustomerRecord {
   const isEditable = Boolean(me && mayEdit(me, customer))
-  const todos = todosOf(customer).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
+  const todos = todosOf(customer, me).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
   const last = visitsBy(customer).at(-1)
   return {
     mappingList: idsOf(customer),
@@ -45,7 +46,9 @@ function recordOf(customer: Customer, me?: Me): CustomerRecord {
     visitStatus: stageOf(last?.order ?? 0),
     visitTime: last ? clock(last.startTime).slice(0, -3) : '',
     dealStatus: customer.deal,
+    serviceScore: serviceScore(customer),
     intentLevel: customer.intent,
+    intentLevelStatus: Number(customer.intent !== customer.aiIntent),
     focus: Number(customer.followers.includes(me?.userId ?? '')),
     valid: Number(customer.valid),
     isFocusBtn: isEditable,
@@ -89,7 +92,6 @@ answer(fetchCusAudiosApi, ({ cusId }, me) => visitsBy(customerFor(me, cusId)).fl
 
 answer(getSegmentAudio, ({ id }, me) => segmentsOf(customerFor(me, id)).map(url => ({ fileUrl: { url } })))
 answer(tagSnapshot, ({ tavoId, fieldId }, me) => sourcesOf(customerFor(me, tavoId), fieldId))
-answer(getImUrlApi, ({ customerId }, me) => ({ action: 'open' as const, target: { url: '/plapp-beta/third/customerTrimDetails/index', p: { tavoId: customerToEdit(me, customerId).id } } }))
 
 answer(postFocus, ({ tavoId, follow }, me) => {
   const customer = customerToEdit(me, tavoId)
@@ -172,9 +174,3 @@ answer(answerApplication, ({ applicationId, agree }, me) => {
   notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, rows({ 客户: name, 申请权限: authorityEnum[application.authority] }), agree ? [opens('查看客户', target.url, target.p)] : [], estateId))
   return { target }
 })
-
-// ── Guided reception ────────────────────────────────────────────────────────
-
-answer(fetchHasSopApi, (_, me) => isManager(me))
-answer(fetchLastDizevSopApi, () => null)
-answer(fetchSopStageApi, ({ tavoId }, me) => ({ stage: 0, bizId: visitsBy(customerFor(me, tavoId)).at(-1)?.id ?? '' }))

@@ -1,4 +1,5 @@
 import type { Customer } from './customers'
+import type { Me } from './sessions'
 import { DAY } from '@/utils/date'
 import { customers } from './customers'
 import { todosOf } from './customerTodos'
@@ -34,4 +35,4 @@ export function serviceScore(customer: Customer): number | undefined {
 }
 
 /** What the consultant still has to do for them. */
-export const remindersOf = (customer: Customer) => customer.valid ? todosOf(customer).filter(({ status }) => !status) : []
+export const remindersOf = (customer: Customer, me: Me) => customer.valid ? todosOf(customer, me).filter(({ status }) => !status) : []

@@ -39,7 +39,7 @@ export function groupBookOf({ userId, estateId }: Me): GroupBook {
 
 const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
   1: () => true,
-  2: customer => remindersOf(customer).length > 0,
+  2: (customer, me) => remindersOf(customer, me).length > 0,
   4: ({ valid }) => !valid,
   5: (customer, { userId }) => customer.consultantId === userId && isShared(customer),
 }

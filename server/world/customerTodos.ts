@@ -1,17 +1,21 @@
 import type { Customer } from './customers'
+import type { Me } from './sessions'
 import type { Todo } from '@/api/customerDetail'
 import { DAY, fromDate } from '@/utils/date'
 import { assessmentBy } from './assessments'
 import { visitsBy } from './customerVisits'
+import { isMeetingDue } from './meetings'
 import { isSent, memoOf } from './memos'
+import { isManager } from './people'
 
 /** What users did with their reminders, whose ids begin with the customer's. */
 export const settledTodos = new Map<string, 'done' | 'ignored'>()
 
 const settled = ({ id }: Todo) => settledTodos.get(id)
 
-/** What waits to be done about a customer, the newest first: it follows from their visits and their memo. */
-export function todosOf(customer: Customer): Todo[] {
+/** What waits to be done about a customer, the newest first: it follows from their visits and their memo. Only managers are called to meetings. */
+export function todosOf(customer: Customer, me?: Me): Todo[] {
+  const leads = me && isManager(me, customer.estateId)
   const todos = visitsBy(customer).reverse().flatMap((visit): Todo[] => {
     const age = Date.now() - visit.startTime
     const since = fromDate(visit.startTime, 'yyyy.MM.dd hh:mm:ss')
@@ -21,6 +25,7 @@ export function todosOf(customer: Customer): Todo[] {
     return [
       ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: `客户来访案场，需绑定录音 ${since}`, params: paramsFor(customer.zeVovozId) }] : [],
       ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: assessmentBy(`e${visit.id}`)!.status, title: `客户来访案场，需完善盘客表 ${since}`, params: paramsFor(customer.dizevId) }] : [],
+      ...unwritten && leads && isMeetingDue(customer, visit) ? [{ id: `${customer.id}-meeting-${visit.id}`, linkCode: 'dizev_cus_sale_perfect', status: 0, title: `客户来访案场，需盘客 ${since}`, params: JSON.stringify({ id: customer.id, visitId: visit.id, customerId: customer.dizevId }) }] : [],
     ]
   })
   const memo = memoOf(customer.id)

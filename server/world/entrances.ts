@@ -54,7 +54,7 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
   if (entrance.type === 'GROUP')
     return { ...entrance, count: customersIn(me, entrance.bizId).length }
   const customer = entrance.type === 'CUSTOMER' ? customerOf(entrance.bizId!) : undefined
-  return customer ? { ...entrance, icon: customer.avatar?.url, count: remindersOf(customer).length, dynamic: statusOf(customer) === 'IN_SERVICE' } : entrance
+  return customer ? { ...entrance, icon: customer.avatar?.url, count: remindersOf(customer, me).length, dynamic: statusOf(customer) === 'IN_SERVICE' } : entrance
 }
 
 export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(entrance => entrance.path === path)

@@ -55,8 +55,10 @@ export interface CustomerRecord {
   visitTime: string
   /** 1 to 3, 0 for none. */
   dealStatus: number
-  /** A to E. */
+  serviceScore?: number
+  /** As people judge the customer, A to E; the status says how the model agrees: 1 not at all. */
   intentLevel?: string
+  intentLevelStatus?: number
   /** 1 followed, 1 still looked after. */
   focus: number
   valid: number
@@ -143,16 +145,3 @@ export const getUserAuthorityApi = whole.get<OfCustomer & { sourceType: string, 
 export const getConsultantInfoApi = whole.get<OfCustomer, { id: string, name: string }>('/customer/customer/{tavoId}/consultant-info')
 export const postViewLogApi = whole.post<{ collaborateId: string, userType: 0, userKey: string }, null>('/customer-collaborate/view-log')
 export const postApprovalInitiateApi = whole.post<{ collaborateId: string, authority: 'VIEW' | 'EDIT', comment?: string }, null>('/customer-collaborate/approval-initiate')
-
-// ── Guided reception ────────────────────────────────────────────────────────
-
-export interface Procedure { id: string, stage: number, status: number, visitId: string }
-
-const dizev = service(services.DIZEV).whole
-export const fetchHasSopApi = dizev.get<undefined, boolean>('/dizev/sop/has-auth')
-/** Where a field is edited. */
-export const getImUrlApi = service(services.DIZEV).post<{ customerId: DizevId, type: 0, fieldId: string }, { action?: 'open' | 'request', target?: { url?: string, p?: object } }>('/app/dizev/tavo/im/query')
-/** Null: there has been none. */
-export const fetchLastDizevSopApi = dizev.get<OfCustomer & { type: number }, Procedure | null>('/dizev/sop/last-dizev-sop')
-/** Without `bizId` no reception is due. */
-export const fetchSopStageApi = dizev.post<OfCustomer, { stage: number, bizId: string }>('/dizev/sop/v2/{tavoId}/stage')

@@ -15,8 +15,8 @@ export async function readBadgeRights(): Promise<boolean> {
 /** Another project has been entered. */
 export const dropBadgeRights = () => remove(CARD_PERMISSION)
 
-/** What the recordings service allows, by a list of its own. "*" grants every code but those with an "@". */
-export function hasBadgeRight(code: string): boolean {
-  const held = get<string[]>(CARD_PERMISSION) ?? []
-  return held.includes(code) || (held.includes('*') && !code.includes('@'))
-}
+/** "*" grants every code but those with an "@". */
+export const grants = (held: string[], code: string) => held.includes(code) || (held.includes('*') && !code.includes('@'))
+
+/** What the recordings service allows, by a list of its own. */
+export const hasBadgeRight = (code: string) => grants(get<string[]>(CARD_PERMISSION) ?? [], code)

@@ -16,6 +16,8 @@ interface Page {
 
 /** A customer's reminders: the page speaks up about the most pressing one, and a tap leads to what settles it. */
 export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
+  const meet = (todo: Todo) => reception.start({ customerId: todoParams(todo)?.customerId ?? ids().dizev!, todoId: todo.id, showIgnore: true })
+
   /** After each load. False: nothing more is to be said. */
   async function promptReception(todos: Todo[]): Promise<boolean> {
     const incomplete = todos.filter(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')
@@ -26,7 +28,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
     const open = incomplete.find(({ status }) => !status)
     if (!open)
       return reception.showSummary(ids().dizev!)
-    await reception.start({ customerId: todoParams(open)?.customerId ?? ids().dizev!, todoId: open.id, showIgnore: true })
+    await meet(open)
     return false
   }
 
@@ -51,8 +53,10 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
   function onHintTap(todo: Todo): void {
     if (todo.linkCode === 'memo_reminder')
       openMemo()
-    // This is the page that the others would open.
-    else if (todo.linkCode !== 'dizev_cus_sale_perfect')
+    // This is the page that it would open.
+    else if (todo.linkCode === 'dizev_cus_sale_perfect')
+      meet(todo)
+    else
       openTodo(todo, ids())
   }
 

@@ -1,0 +1,46 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { assessmentsIn } from '../server/world/assessments'
+import { meetingsOn, visitToDiscuss } from '../server/world/meetings'
+import { openSignedIn, shown, useApp } from './app'
+
+useApp()
+
+const MEETING = '/plapp-beta/guest-reception-sop/index'
+const button = (page: Page, name: string) => page.locator('[data-path]:not([inert])').getByRole('button', { name, exact: true })
+const FIRST_PAGE = 15
+const { customer } = assessmentsIn('501').slice(0, FIRST_PAGE).find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer)?.recordingIds.length)!
+
+it('records a meeting from the work list to its record, past refusals and a new start of the app', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  await button(page, '更多').click()
+  await button(page, '盘客').click()
+  await page.locator('article', { hasText: customer.name }).locator('strong').first().click()
+  await button(page, '语音盘客').click()
+  await shown(page, MEETING)
+  const recording = page.getByLabel('正在录音')
+  await recording.waitFor()
+  await page.getByText('00:02').waitFor()
+
+  await page.route('**/file/upload:pre*', route => route.fulfill({ json: { code: '1', msg: '存储空间不足', data: null } }))
+  await button(page, '继续').click()
+  await page.getByText('上传失败').waitFor()
+  await page.reload()
+  await page.getByText('录音待上传').waitFor()
+  expect(await recording.count()).toBe(0)
+
+  await page.unroute('**/file/upload:pre*')
+  await button(page, '继续').click()
+  await page.getByRole('heading', { name: '客户画像' }).waitFor()
+  await recording.waitFor()
+  await page.route('**/sop/v2/submit*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }))
+  await button(page, '继续').click()
+  await page.getByText('服务器繁忙').waitFor()
+  await page.unroute('**/sop/v2/submit*')
+  await button(page, '继续').click()
+  await page.getByText('正在生成盘客记录').waitFor()
+
+  await button(page, '盘客录音').click()
+  await button(page, '播放').click()
+  await page.locator('[aria-current=true]', { hasText: customer.name }).waitFor()
+})

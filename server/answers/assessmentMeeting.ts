@@ -1,0 +1,175 @@
+import type { Assessment } from '../world/assessments'
+import type { Customer } from '../world/customers'
+import type { Meeting } from '../world/meetings'
+import type { Me } from '../world/sessions'
+import type { AssessmentHistory, HistoryEntry } from '@/api/assessmentMeeting'
+import { entryTypes, fetchAiRateApi, fetchCollaborateCusCountApi, fetchDizevDetailV2Api, fetchDizevSopSubmitApi, fetchHasSopApi, fetchLastDizevSopApi, fetchPanDurationApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopAudioDetailApi, fetchSopDetailV2Api, fetchSopNeedFieldApi, fetchSopPopIgnoredApi, fetchSopStageApi, fetchSummaryEditApi, fetchTavoAiRateApi, fetchTavoCollaborateCusCountApi, fetchTavoDizevDetailV2Api, fetchTavoPanDurationApi, getDizevPage, getDizevRate, getPermission } from '@/api/assessmentMeeting'
+import { toTime } from '@/utils/date'
+import { visitStatusEnum } from '@/utils/labels/visit'
+import { uploads } from '../files'
+import { answer, refuse } from '../http'
+import { pageOf } from '../paging'
+import { clock } from '../texts'
+import { collaborationsOn, completionOf, minutesMet, toldByModels } from '../world/assessmentFigures'
+import { assessmentBy, assessmentsIn, assessmentsOf } from '../world/assessments'
+import { isShared, memberOf } from '../world/collaborations'
+import { customerFor, customerToEdit, maySee } from '../world/customerAccess'
+import { customerOf } from '../world/customers'
+import { stageOf, visitsBy } from '../world/customerVisits'
+import { changesIn, correct, procedureOf, soundOf, statusOf, summaryOf } from '../world/meetingRecords'
+import { endStage, isOver, meetingOf, meetingsOn, startMeeting, visitToDiscuss } from '../world/meetings'
+import { isManager, personOf, placeIn, rightsOf } from '../world/people'
+
+answer(getPermission, (_, { post, estateId }) => rightsOf([post?.tenantRole, placeIn(post, estateId)?.role]))
+
+// ── The work list ───────────────────────────────────────────────────────────
+
+const isOwn = (me: Me, customer: Customer) => isManager(me) || customer.consultantId === me.userId || Boolean(memberOf(customer, me.userId))
+
+answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, me) => {
+  const found = assessmentsIn(me.estateId).filter(({ customer, visit, status }) => isOwn(me, customer)
+    && (!statusList?.length || statusList.includes(String(status)))
+    && (!startTime || visit.startTime >= toTime(startTime))
+    && (!endTime || visit.startTime <= toTime(endTime))
+    && (!userIds?.length || userIds.includes(visit.userId)))
+  return {
+    page,
+    ...pageOf(found, { page, size }, ({ id, customer, visit, status, reason }) => ({
+      eventRecordId: id,
+      status,
+      remark: reason,
+      cusName: customer.name,
+      cusStatus: visitStatusEnum[stageOf(visit.order)],
+      majorUserName: personOf(visit.userId)!.name,
+      isShare: isShared(customer),
+      createTime: clock(visit.startTime),
+      cusHead: customer.avatar,
+    })),
+  }
+})
+
+answer(getDizevRate, ({ eventRecordIds }, me) => Object.fromEntries(eventRecordIds.flatMap((id) => {
+  const event = assessmentBy(id)
+  return event && maySee(me, event.customer) ? [[id, completionOf(event)]] : []
+})))
+
+// ── One customer ────────────────────────────────────────────────────────────
+
+function tableEntry({ id, visit, status, reason, customer }: Assessment): HistoryEntry {
+  return { type: entryTypes.table, name: `${visitStatusEnum[stageOf(visit.order)]}盘客表`, createTime: clock(visit.startTime), avatar: personOf(customer.consultantId)!.avatar, status, remark: reason, eventRecordId: id }
+}
+function meetingEntry({ id, type, startTime, seconds, userId }: Meeting): HistoryEntry {
+  const isRecorded = type === entryTypes.recorded
+  return { type, name: isRecorded ? '语音盘客' : '盘客', createTime: clock(startTime), avatar: personOf(userId)!.avatar, duration: seconds, ...isRecorded && { bizId: id } }
+}
+
+function historyOf(customer: Customer): AssessmentHistory {
+  const { id, dizevId, name, gender, avatar, consultantId, deal, aiIntent } = customer
+  const entries = [...assessmentsOf(customer).map(tableEntry), ...meetingsOn(customer).filter(isOver).map(meetingEntry)]
+  return {
+    cusVisitInfo: {
+      cusId: dizevId!,
+      tavoId: id,
+      cusName: name,
+      cusGender: gender === 1 ? '男' : '女',
+      cusHead: avatar,
+      cusStatus: visitStatusEnum[stageOf(visitsBy(customer).length)],
+      majorUserName: personOf(consultantId)!.name,
+      dealStatus: deal,
+      aiIntentLevel: aiIntent,
+    },
+    eventRecordInfos: entries.sort((a, b) => b.createTime.localeCompare(a.createTime)),
+  }
+}
+
+function eventFor(me: Me, id: string): Assessment {
+  const event = assessmentBy(id)
+  return event && maySee(me, event.customer) ? event : refuse('没有该盘客表')
+}
+/** The newest of a customer, or the one named. */
+function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
+  const own = assessmentsOf(customerFor(me, customerId))
+  return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
+}
+
+answer(fetchDizevDetailV2Api, ({ eventRecordId }, me) => historyOf(eventFor(me, eventRecordId).customer))
+answer(fetchTavoDizevDetailV2Api, ({ customerId }, me) => historyOf(customerFor(me, customerId)))
+
+const figures = [
+  [fetchCollaborateCusCountApi, fetchTavoCollaborateCusCountApi, ({ customer }: Assessment) => collaborationsOn(customer)],
+  [fetchAiRateApi, fetchTavoAiRateApi, toldByModels],
+  [fetchPanDurationApi, fetchTavoPanDurationApi, ({ customer }: Assessment) => minutesMet(customer)],
+] as const
+for (const [ofEvent, ofCustomer, figure] of figures) {
+  answer(ofEvent, ({ eventRecordId }, me) => figure(eventFor(me, eventRecordId)))
+  answer(ofCustomer, ({ customerId, eventRecordId }, me) => figure(eventOf(me, customerId, eventRecordId)))
+}
+
+// ── A meeting ───────────────────────────────────────────────────────────────
+
+/** Managers lead them. */
+const mayLead = (me: Me, { estateId }: Customer) => isManager(me, estateId)
+
+answer(fetchHasSopApi, (_, me) => isManager(me))
+answer(fetchLastDizevSopApi, ({ tavoId, type }, me) => {
+  const last = meetingsOn(customerFor(me, tavoId)).find(meeting => String(meeting.type) === type)
+  return last ? procedureOf(last) : null
+})
+answer(fetchSopStageApi, ({ tavoId }, me) => ({ stage: 1, bizId: visitToDiscuss(customerFor(me, tavoId))?.id }))
+
+function meetingFor(me: Me, id: string): Meeting {
+  const meeting = meetingOf(id)
+  return meeting && maySee(me, customerOf(meeting.customerId)!) ? meeting : refuse('没有该盘客记录')
+}
+function meetingToLead(me: Me, id: string): Meeting {
+  const meeting = meetingFor(me, id)
+  return mayLead(me, customerOf(meeting.customerId)!) ? meeting : refuse('没有盘客的权限')
+}
+
+answer(fetchDizevSopSubmitApi, ({ id, visitId, customerId, type, fileId, duration, stage }, me) => {
+  const customer = customerFor(me, customerId)
+  if (!mayLead(me, customer))
+    refuse('没有盘客的权限')
+  const known = id ? meetingToLead(me, id) : undefined
+  if (known && known.customerId !== customer.id)
+    refuse('没有该盘客记录')
+  if (!visitsBy(customer).some(visit => visit.id === visitId))
+    refuse('没有该来访单')
+  if (fileId && !uploads.has(fileId))
+    refuse('录音不存在，请重新上传')
+  const kind = Number(type) === entryTypes.recorded ? entryTypes.recorded : entryTypes.timed
+  const meeting = known ?? startMeeting(customer, { type: kind, visitId, userId: me.userId })
+  endStage(meeting, { stage, seconds: Math.max(0, Number(duration) || 0), fileId })
+  return meeting.id
+})
+
+answer(fetchSopDetailV2Api, ({ sopId }, me) => {
+  const meeting = meetingFor(me, sopId)
+  const { name, avatar } = personOf(meeting.userId)!
+  return { status: statusOf(meeting), summary: summaryOf(meeting), createTime: clock(meeting.startTime), duration: meeting.seconds, creatorName: name, creatorHeadUrl: avatar?.url }
+})
+answer(fetchSummaryEditApi, ({ id, summary }, me) => {
+  meetingToLead(me, id).summary = String(summary).slice(0, 2000)
+  return null
+})
+
+answer(fetchSopNeedFieldApi, ({ sopId }, me) => changesIn(meetingFor(me, sopId)))
+answer(fetchSopPopIgnoredApi, ({ sopId }, me) => !meetingFor(me, sopId).ignored)
+
+function meetingToCorrect(me: Me, id: string): Meeting {
+  const meeting = meetingFor(me, id)
+  customerToEdit(me, meeting.customerId)
+  return meeting
+}
+answer(fetchSopAIgnoredApi, ({ sopId }, me) => {
+  meetingToCorrect(me, sopId).ignored = true
+  return null
+})
+answer(fetchSopACorrectionApi, ({ sopId, fields }, me) => {
+  const meeting = meetingToCorrect(me, sopId)
+  if (!fields.every(({ fieldId, fieldValue }) => meeting.said[fieldId] === fieldValue))
+    refuse('画像变动已更新，请重新查看')
+  fields.forEach(({ fieldId }) => correct(meeting, fieldId))
+  return null
+})
+answer(fetchSopAudioDetailApi, ({ sopId }, me) => soundOf(meetingFor(me, sopId)))

@@ -1,0 +1,63 @@
+import type { ProfileField } from '../world/customerFields'
+import type { Me } from '../world/sessions'
+import { customerDeepExcavation, dizevTagIinternetSearch, dizevTagKnowledgeSearch, fetchDeeplyExploreApi, fetchSOPCompleteTableWithOtherApi, getImUrlApi } from '@/api/assessmentMeeting'
+import { answer, refuse } from '../http'
+import { pageOf } from '../paging'
+import { assessmentBy } from '../world/assessments'
+import { bookOf, customerFor, maySee } from '../world/customerAccess'
+import { profileClasses, profileFields } from '../world/customerFields'
+import { customerOf } from '../world/customers'
+import { meetingOf, visitToDiscuss } from '../world/meetings'
+import { heardIn } from '../world/recalls'
+import { answersLike, exploredIn, isInLibrary, knowledgeOn, pagesOn } from '../world/searches'
+import { askedIn, questionOf, questionsOf } from '../world/tableAnswers'
+import { rowOf } from './customer'
+
+const [BY_MODEL] = [2]
+
+answer(fetchSOPCompleteTableWithOtherApi, ({ customerId }, me) => {
+  const customer = customerFor(me, customerId)
+  const visit = visitToDiscuss(customer)
+  const event = visit && assessmentBy(`e${visit.id}`)
+  const asked = askedIn(questionsOf(customer))
+  return {
+    visitId: visit?.id,
+    audioIds: visit?.recordingIds,
+    classList: profileClasses.map(({ name, fields }) => ({
+      className: name,
+      fieldList: fields.filter(({ id }) => asked.includes(id)).map(field => ({
+        ...questionOf(customer, field),
+        tags: event && heardIn(event, field) ? [BY_MODEL] : [],
+        // What customers looked at is a link: no model reads it.
+        aiAnalysis: Number(field.kind !== 'link'),
+        knowledgeSearch: Number(isInLibrary(field)),
+        internetSearch: Number(field.filledBy.includes('network')),
+      })),
+    })),
+  }
+})
+
+function discussed(me: Me, sopId: string) {
+  const meeting = meetingOf(sopId) ?? refuse('没有该盘客记录')
+  const customer = customerOf(meeting.customerId)!
+  return maySee(me, customer) ? { meeting, customer } : refuse('没有该盘客记录')
+}
+const fieldBy = (wanted: (field: ProfileField) => boolean) => profileFields.find(wanted) ?? refuse('没有该字段')
+
+answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
+  const event = assessmentBy(`e${discussed(me, sopId).meeting.visitId}`)
+  return event ? exploredIn(event, fieldBy(({ title }) => title === tagName)) : ''
+})
+answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => knowledgeOn(fieldBy(({ id }) => id === fieldId), discussed(me, sopId).customer.estateId))
+answer(dizevTagIinternetSearch, ({ sopId, fieldId, tagValue }, me) => discussed(me, sopId) && pagesOn(fieldBy(({ id }) => id === fieldId), tagValue))
+
+answer(customerDeepExcavation, ({ customerId, fieldId, valueStructs, page, size }, me) => {
+  const own = customerFor(me, customerId)
+  const isLike = answersLike(fieldBy(({ id }) => id === fieldId), valueStructs.map(({ value }) => value))
+  return pageOf(bookOf(me).filter(customer => customer !== own && isLike(customer)), { page, size }, customer => rowOf(customer, me))
+})
+
+answer(getImUrlApi, ({ customerId }, me) => {
+  const { id: tavoId } = customerFor(me, customerId)
+  return { action: 'open', target: { url: '/plapp-beta/third/customerTrimDetails/index', p: { tavoId } } }
+})

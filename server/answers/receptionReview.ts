@@ -1,0 +1,34 @@
+import type { Me } from '../world/sessions'
+import type { Visit } from '../world/visits'
+import { fetchAudioDetailApi, fetchDizevSopDetailV3Api, fetchGetRhetoricComparisonCutApi, fetchGetRhetoricComparisonFeedbackByVisitIdApi, fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
+import { answer, refuse } from '../http'
+import { comparisonOf, overviewOf } from '../world/comparisons'
+import { maySee } from '../world/customerAccess'
+import { customerOf } from '../world/customers'
+import { tabOf } from '../world/customerVisits'
+import { recordingOf } from '../world/recordings'
+import { stretchesOf, toldPointsOf } from '../world/toldPoints'
+import { visitOf } from '../world/visits'
+
+function visitFor(me: Me, id: string): Visit {
+  const visit = visitOf(id)
+  return visit && maySee(me, customerOf(visit.customerId)!) ? visit : refuse('没有该来访单')
+}
+
+const isFilmed = (visit: Visit) => Number(tabOf(visit).hasVideo)
+answer(fetchDizevSopDetailV3Api, ({ visitId }, me) => ({ hasVideo: isFilmed(visitFor(me, visitId)) }))
+answer(fetchAudioDetailApi, ({ visitId }, me) => {
+  const visit = visitFor(me, visitId)
+  return { audios: visit.recordingIds.map(id => ({ id, hasVideo: isFilmed(visit) })) }
+})
+
+answer(fetchServiceScoreCompareApi, ({ visitId, type }, me) => {
+  const visit = visitFor(me, visitId)
+  return type === 1 ? comparisonOf(visit) : overviewOf(customerOf(visit.customerId)!)
+})
+answer(fetchGetRhetoricComparisonFeedbackByVisitIdApi, ({ visitId }, me) => toldPointsOf(visitFor(me, visitId)))
+answer(fetchGetRhetoricComparisonCutApi, ({ visitId, rhetoricId }, me) => {
+  const visit = visitFor(me, visitId)
+  const stretches = stretchesOf(visit, rhetoricId)
+  return { detail: visit.recordingIds.map(audioId => ({ audioId, url: recordingOf(audioId)!.url, data: stretches.filter(stretch => stretch.audioId === audioId) })) }
+})

@@ -1,0 +1,37 @@
+import type { Assessment } from './assessments'
+import type { Customer } from './customers'
+import { assessmentsOf, drafts } from './assessments'
+import { collaborationOf } from './collaborations'
+import { comments } from './comments'
+import { profileFields } from './customerFields'
+import { meetingsOn } from './meetings'
+import { heardIn } from './recalls'
+import { askedIn, questionsOf } from './tableAnswers'
+import { percent } from './visitFacts'
+
+/** How much of its table is answered, in percent. */
+export function completionOf({ id, customer, status }: Assessment): number {
+  if (status === 1)
+    return 100
+  const typed = drafts.get(id) ?? []
+  const questions = questionsOf(customer).map(question => ({ ...question, ...typed.find(({ fieldId }) => fieldId === question.fieldId) }))
+  const asked = askedIn(questions)
+  const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
+  return percent(own.filter(({ value }) => value).length, own.length)
+}
+
+/** How often people worked on a customer together: looked, wrote, filled in, met. */
+export function collaborationsOn(customer: Customer): number {
+  const written = comments.filter(({ customerId }) => customerId === customer.id)
+  const submitted = assessmentsOf(customer).filter(({ status }) => status === 1)
+  const looks = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
+  return looks + written.length + submitted.length + meetingsOn(customer).length
+}
+
+/** How many of the required answers a recording tells, in percent. */
+export function toldByModels(event: Assessment): number {
+  const required = profileFields.filter(({ required }) => required)
+  return percent(required.filter(field => heardIn(event, field)).length, required.length)
+}
+
+export const minutesMet = (customer: Customer) => Math.round(meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, 0) / 60)

@@ -1,0 +1,21 @@
+import { customerDeepExcavation, dizevTagIinternetSearch, dizevTagKnowledgeSearch, entryTypes, fetchDeeplyExploreApi, fetchDizevSopDetailV3Api, fetchDizevSopSubmitApi, fetchGetRhetoricComparisonCutApi, fetchServiceScoreCompareApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopDetailV2Api, fetchSopNeedFieldApi, fetchSopStageApi, fetchSummaryEditApi, getDizevPage, getDizevRate, getImUrlApi } from '@/api/assessmentMeeting'
+import { collaborationOf } from '../world/collaborations'
+import { customerOf } from '../world/customers'
+import { meetings } from '../world/meetings'
+import { changes, manager, reads, visit } from '../writes'
+
+const { id: sopId, customerId } = meetings.find(({ type, stage, ignored }) => type === entryTypes.recorded && stage === 2 && !ignored)!
+/** Begun by whoever asks first. */
+collaborationOf(customerOf(customerId)!)
+
+export default [
+  changes(fetchDizevSopSubmitApi, { visitId: visit.id, customerId: visit.customerId, type: entryTypes.timed, fileId: '', duration: 60, stage: 1 }, { by: manager }),
+  changes(fetchSummaryEditApi, { id: sopId, summary: '周末复访' }, { by: manager }),
+  changes(fetchSopACorrectionApi, async (ask) => {
+    const [{ fieldName, fieldId, valueId, newFieldValue }] = (await ask(fetchSopNeedFieldApi, { sopId })).data as [any]
+    return { sopId, fields: [{ fieldName, fieldId, valueId, fieldValue: newFieldValue }] }
+  }, { by: manager }),
+  changes(fetchSopAIgnoredApi, { sopId }, { by: manager }),
+]
+
+export const reading = reads(getDizevPage, getDizevRate, fetchSopStageApi, fetchSopDetailV2Api, fetchDizevSopDetailV3Api, fetchServiceScoreCompareApi, fetchGetRhetoricComparisonCutApi, fetchDeeplyExploreApi, dizevTagKnowledgeSearch, dizevTagIinternetSearch, customerDeepExcavation, getImUrlApi)

@@ -1,0 +1,193 @@
+import type { Picture } from './account'
+import type { OfCustomer } from './assessment'
+import type { Sentence } from './audio'
+import type { CustomerRow } from './customer'
+import type { DizevId, TavoId } from './customerDetail'
+import type { PageOf } from './page'
+import type { TableField } from '@/utils/answers'
+import { service } from './endpoint'
+import { services } from './services'
+
+interface OfEvent { eventRecordId: string }
+interface OfMeeting { sopId: string }
+
+const { get, post, whole } = service(services.DIZEV)
+const voice = service(services.DEFAULT)
+
+/** The rights of the assessment service; "*" stands for all but those with an "@". */
+export const getPermission = get<undefined, string[]>('/permission')
+
+// ── The work list ───────────────────────────────────────────────────────────
+
+/** A table to be completed. */
+export interface AssessmentRow {
+  eventRecordId: string
+  /** 0 waits, 1 complete, -1 none is due, for the reason in `remark`. */
+  status: number
+  remark?: string
+  cusName: string
+  cusStatus?: string
+  majorUserName?: string
+  isShare?: boolean
+  createTime?: string
+  cusHead?: Picture
+}
+
+export const getDizevPage = post<{ page: number, size: number, statusList: string[], startTime: string, endTime: string, userIds?: string[] }, PageOf<AssessmentRow> & { page: number }>('/app/dizev/page')
+/** In percent, by the event's id. */
+export const getDizevRate = post<{ eventRecordIds: string[] }, Record<string, number>>('/app/dizev/page/score', { toast: 'none' })
+
+// ── One customer ────────────────────────────────────────────────────────────
+
+export interface AssessedCustomer {
+  cusId: DizevId
+  tavoId: TavoId
+  cusName: string
+  cusGender?: string
+  cusHead?: Picture
+  cusStatus?: string
+  majorUserName?: string
+  dealStatus?: number
+  aiIntentLevel?: string
+}
+
+export const entryTypes = { table: 1, recorded: 3, timed: 4 } as const
+
+/** A table after a visit, or a meeting. */
+export interface HistoryEntry {
+  type: typeof entryTypes[keyof typeof entryTypes]
+  name: string
+  createTime: string
+  avatar?: Picture
+  /** Of a table, as in the work list. */
+  status?: number
+  remark?: string
+  eventRecordId?: string
+  /** Of a meeting: its seconds, and its id if it was recorded. */
+  duration?: number
+  bizId?: string
+}
+
+export interface AssessmentHistory { cusVisitInfo?: AssessedCustomer, eventRecordInfos?: HistoryEntry[] }
+
+export const fetchDizevDetailV2Api = get<OfEvent, AssessmentHistory>('/app/dizev/v2/detail')
+export const fetchCollaborateCusCountApi = get<OfEvent, number>('/app/dizev/manage/collaborate/cus-count')
+export const fetchAiRateApi = get<OfEvent, number>('/app/dizev/ai-rate')
+export const fetchPanDurationApi = get<OfEvent, number>('/app/dizev/pan-duration')
+
+export const fetchTavoDizevDetailV2Api = get<OfCustomer, AssessmentHistory>('/app/dizev/tavo/v2/detail')
+export const fetchTavoCollaborateCusCountApi = get<OfCustomer, number>('/app/dizev/tavo/manage/collaborate/cus-count')
+export const fetchTavoAiRateApi = get<OfCustomer, number>('/app/dizev/tavo/ai-rate')
+export const fetchTavoPanDurationApi = get<OfCustomer, number>('/app/dizev/tavo/pan-duration')
+
+// ── A meeting ───────────────────────────────────────────────────────────────
+
+export type MeetingType = typeof entryTypes['recorded' | 'timed']
+
+/** `stage` counts those that are over; 3 once a recorded one has been written up. `status` is then 2, and 3 when nothing is left to do. */
+export interface Procedure { id: string, stage: number, status: number, visitId: string }
+
+export const fetchHasSopApi = whole.get<undefined, boolean>('/dizev/sop/has-auth')
+/** Null: there has been none. */
+export const fetchLastDizevSopApi = whole.get<{ tavoId: TavoId, type: MeetingType }, Procedure | null>('/dizev/sop/last-dizev-sop')
+/** Where a new one begins, counted from 1. Without `bizId`, the visit that it is about, none is due. */
+export const fetchSopStageApi = whole.post<{ tavoId: TavoId }, { stage?: number, bizId?: string } | null>('/dizev/sop/v2/{tavoId}/stage')
+
+export interface StageReport {
+  /** None yet for a new meeting. */
+  id?: string
+  visitId: string
+  customerId: TavoId
+  type: MeetingType
+  fileId: string
+  /** Seconds of the whole meeting. */
+  duration: number
+  stage: number
+}
+/** Gives the meeting's id. */
+export const fetchDizevSopSubmitApi = whole.post<StageReport, string>('/dizev/sop/v2/submit', { changesCustomer: 'customerId' })
+
+export interface MeetingRecord {
+  /** 0 and 1 while it is being written. */
+  status: number
+  summary?: string
+  createTime?: string
+  duration?: number
+  creatorName?: string
+  creatorHeadUrl?: string
+}
+export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}')
+export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit')
+
+/** What the recording says of the customer, and the book does not. */
+export interface PortraitChange { fieldId: string, fieldName: string, valueId: string, oldFieldValue?: string, newFieldValue: string }
+export type Correction = Pick<PortraitChange, 'fieldName' | 'fieldId' | 'valueId'> & { fieldValue: string }
+export const fetchSopNeedFieldApi = whole.get<OfMeeting, PortraitChange[]>('/dizev/sop/sop-need-field')
+/** Whether the changes are still to be pointed out. */
+export const fetchSopPopIgnoredApi = whole.get<OfMeeting, boolean>('/dizev/sop/sop-pop-ignored')
+export const fetchSopAIgnoredApi = whole.put<OfMeeting, null>('/dizev/sop/sop-a-ignored?sopId={sopId}')
+export const fetchSopACorrectionApi = whole.post<OfMeeting & { fields: Correction[] }, null>('/dizev/sop/sop-a-correction')
+
+export interface MeetingSound { fileUrl?: string, transcriptList?: Omit<Sentence, 'role'>[], duration?: number }
+export const fetchSopAudioDetailApi = get<OfMeeting, MeetingSound>('/dizev/sop/sop-audio-detail')
+
+// ── The reception that it looks back on ─────────────────────────────────────
+
+interface OfVisit { visitId: string }
+
+export const fetchDizevSopDetailV3Api = whole.post<OfVisit & { trace: 'dizev' }, { hasVideo?: number }>('/dizev/sop/v3/detail/{visitId}?trace=dizev')
+export const fetchAudioDetailApi = voice.whole.get<OfVisit, { audios?: { id: string, hasVideo: number }[] }>('/visit/audios/{visitId}')
+
+/** A figure beside that of customers like this one. */
+export interface Comparison { scoringType: number, score?: number | string | null, compareDiff?: number | string | null, rise?: boolean | null }
+/** `type`: 1 this reception, 2 all of the customer's. */
+export const fetchServiceScoreCompareApi = voice.post<OfVisit & { customerId: DizevId, type: 1 | 2 }, Comparison[]>('/visit-score/card/mom-info')
+
+/** A point of the standard talk that was told. */
+export interface ToldPoint {
+  id: string
+  rhetoricContext: string
+  /** How long it was explained, in ms. */
+  rhetoricComparisonProofTime?: number
+  children?: { rhetoricContext: string }[]
+  customerFeedBack?: string
+  hasVideo?: number
+}
+export const fetchGetRhetoricComparisonFeedbackByVisitIdApi = voice.get<OfVisit, ToldPoint[]>('/standard/rhetoric/rhetoric-comparison-feedback-by-visitId')
+
+export interface CameraClip { videoUrl: string, isHls?: boolean, location: string }
+export interface ToldLine { text: string, beginTime: number, endTime: number, consultantTraces?: CameraClip[] }
+export interface ToldStretch { id: string, beginTime: number, endTime: number, haveVideo?: boolean, transcript?: ToldLine[] }
+export const fetchGetRhetoricComparisonCutApi = voice.post<OfVisit & { rhetoricId: string }, { detail?: { audioId: string, url: string, data?: ToldStretch[] }[] }>('/standard/rhetoric/rhetoric-comparison/cut')
+
+// ── What supports an answer ─────────────────────────────────────────────────
+
+export interface DugField extends TableField {
+  /** 2 among them: told by the model. */
+  tags?: number[]
+  /** 0: no model may look into it. */
+  aiAnalysis?: number
+  knowledgeSearch?: number
+  internetSearch?: number
+  /** 1: nothing is to be dug for. */
+  bizSource?: number
+}
+export interface DugClass { className: string, fieldList: DugField[] }
+export const fetchSOPCompleteTableWithOtherApi = get<{ customerId: DizevId }, { visitId?: string, audioIds?: string[], classList?: DugClass[] }>('/app/dizev/v2/tavo/sop/complete-table')
+
+/** `reset`: look anew. */
+interface Search extends OfMeeting { tagName: string, tagValue: string, reset: boolean }
+interface FieldSearch extends Search, OfVisit { fieldId: string }
+export interface KnowledgeEntry { title: string, content: string }
+export interface WebPage { title: string, content: string, logoUrl?: string, logoName?: string, titleUrl?: string }
+
+export const fetchDeeplyExploreApi = post<Search, string>('/dizev/sop/deeplyExplore')
+export const dizevTagKnowledgeSearch = post<FieldSearch, KnowledgeEntry[]>('/dizev/tag/knowledge/search')
+export const dizevTagIinternetSearch = post<FieldSearch, WebPage[]>('/dizev/tag/internet/search')
+export const customerDeepExcavation = service(services.CUSTOMER).post<OfMeeting & { customerId: DizevId, fieldId: string, tagName: string, valueStructs: { value: string }[], size: number, page: number, reset: boolean }, PageOf<CustomerRow>>('/customer/deep/excavation')
+
+// ── Where links lead ────────────────────────────────────────────────────────
+
+/** "request": its answer says where to go. */
+export interface Jump { action?: 'open' | 'request' | (string & {}), target?: { url?: string, p?: Record<string, unknown> } }
+export const getImUrlApi = post<{ customerId: string, type: 0, fieldId?: string }, Jump>('/app/dizev/tavo/im/query')

@@ -1,0 +1,45 @@
+import type { MeetingType, Procedure } from '@/api/assessmentMeeting'
+import type { DizevId, TavoId } from '@/api/customerDetail'
+import { entryTypes, fetchLastDizevSopApi, fetchSopStageApi } from '@/api/assessmentMeeting'
+import { succeeded } from '@/api/endpoint'
+import { toast } from '@/kit/feedback'
+import { withQuery } from '@/kit/query'
+
+interface Discussed { tavoId: TavoId, customerId: DizevId }
+
+/** `step`: a meeting to begin, one to go on with, a record on its way, or one to be read. */
+export interface NextMeeting { step: 'begin' | 'goOn' | 'wait' | 'read', redirectUrl: string }
+
+export const BUSY_RECORDING = '正在录音中，请关闭当前手机录音后进行盘客'
+
+const pages = '/plapp-beta/guest-reception-sop'
+const SETTLED = 3
+
+/** Whoever records is told so first. */
+function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, more: { stage: number, visitId: string, sopId?: string }): string {
+  return withQuery(`${pages}/${type === entryTypes.recorded ? 'splash' : 'index'}`, { id: tavoId, customerId, ...more, type })
+}
+
+/** Counted from 1, while the servers count the stages that are over. */
+const isOver = (type: MeetingType, { stage, status }: Procedure) => stage >= 2 && (type === entryTypes.timed || status === SETTLED)
+
+/** Where a customer's next meeting begins, or the last one goes on. Nothing when none is due, which it says, or when a request failed. */
+export async function nextMeeting(type: MeetingType, discussed: Discussed): Promise<NextMeeting | undefined> {
+  const { tavoId } = discussed
+  const last = await fetchLastDizevSopApi({ tavoId, type })
+  if (!succeeded(last))
+    return
+  if (last.data && !isOver(type, last.data)) {
+    const { id: sopId, stage, visitId } = last.data
+    if (stage >= 2)
+      return { step: stage === 2 ? 'wait' : 'read', redirectUrl: withQuery(`${pages}/record`, { id: sopId, tavoId }) }
+    return { step: stage ? 'goOn' : 'begin', redirectUrl: meetingPage(type, discussed, { stage: stage + 1, visitId, sopId }) }
+  }
+  const next = await fetchSopStageApi({ tavoId })
+  if (!succeeded(next))
+    return
+  const { stage, bizId } = next.data ?? {}
+  if (bizId)
+    return { step: 'begin', redirectUrl: meetingPage(type, discussed, { stage: stage || 1, visitId: bizId }) }
+  toast('无需盘客')
+}

@@ -1,0 +1,38 @@
+import type { AssessmentRow } from '@/api/assessmentMeeting'
+import type { FilterValues } from '@/components/filter/values'
+import { ref, shallowRef } from 'vue'
+import { getDizevPage, getDizevRate } from '@/api/assessmentMeeting'
+import { listOf } from '@/components/filter/values'
+import { usePagedList } from '@/components/list/usePagedList'
+
+export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsStr?: string, dizevHasStatusStr?: string }
+
+const split = (text?: string) => text ? text.split('、') : undefined
+
+/** Figures open the tables behind them. */
+export function presetOf({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
+  return { startTime, endTime, dizevStatus: split(dizevHasStatusStr) ?? '', dizevAllUserIds: split(dizevAllUserIdsStr) ?? [] }
+}
+
+/** The tables of a project that are to be completed, and how far each has come. */
+export function useWorkList(preset: FilterValues) {
+  const form = ref(preset)
+  const rates = shallowRef<Record<string, number>>({})
+
+  async function readRates(rows: AssessmentRow[]) {
+    const eventRecordIds = rows.filter(({ status }) => status === 0).map(({ eventRecordId }) => eventRecordId)
+    if (eventRecordIds.length)
+      rates.value = { ...rates.value, ...await getDizevRate({ eventRecordIds }) }
+  }
+
+  const pages = usePagedList(async (page) => {
+    const { startTime, endTime, dizevStatus, dizevAllUserIds } = form.value
+    const userIds = listOf(dizevAllUserIds) as string[]
+    const answer = await getDizevPage({ ...page, startTime, endTime, statusList: listOf(dizevStatus) as string[], ...userIds.length && { userIds } })
+    // Nobody waits for them.
+    readRates(answer.content ?? []).catch(() => {})
+    return answer
+  }, { size: 15, keyOf: ({ eventRecordId }) => eventRecordId })
+
+  return { form, rates, pages }
+}

@@ -1,0 +1,34 @@
+import type { Stage } from '@/components/meetingSound/stageSounds'
+import { dropRecording, recordStage } from '@/components/meetingSound/meetingSound'
+import { toast } from '@/kit/feedback'
+import { askPermission } from '@/kit/permissions'
+import { BUSY } from '@/kit/sound/microphone'
+import { manifest } from '@/pl-base/manifest'
+import { logFailure } from '@/pl-base/utils/log'
+
+/** A recorder that has not begun by then never will. */
+export const PATIENCE_MS = 4000
+
+/** False: nothing is recorded, for a reason that the user has heard. */
+export async function beginRecording(stage: Stage): Promise<boolean> {
+  // How long people think about the question does not count.
+  if (await askPermission('microphone') !== 'granted') {
+    toast({ title: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, mask: true, duration: PATIENCE_MS })
+    return false
+  }
+  let isLate = false
+  const begun = recordStage(stage).then(() => isLate && dropRecording())
+  const waited = new Promise<never>((_, reject) => setTimeout(() => {
+    isLate = true
+    reject(new Error('late'))
+  }, PATIENCE_MS))
+  try {
+    await Promise.race([begun, waited])
+    return true
+  }
+  catch (error) {
+    logFailure('meeting record', error)
+    toast({ title: (error as Error).message === BUSY ? '麦克风正在使用中' : '开始录音失败', mask: true })
+    return false
+  }
+}

@@ -1,0 +1,20 @@
+import type { DugField } from '@/api/assessmentMeeting'
+import type { DizevId, TavoId } from '@/api/customerDetail'
+import { onMounted } from 'vue'
+import { useLatest } from '@/components/list/useLatest'
+
+/** What is searched for, and in which meeting. */
+export interface Dig { field: DugField, customerId: DizevId, tavoId: TavoId, sopId: string, visitId: string, audioIds: string[] }
+
+export const tagOf = ({ field, sopId }: Dig) => ({ sopId, tagName: field.title, tagValue: String(field.value ?? '') })
+export const searchOf = (dig: Dig) => ({ ...tagOf(dig), visitId: dig.visitId, fieldId: dig.field.fieldId })
+
+/** Searches once when its section opens, and says whether it has found something; `again` looks anew. */
+export function useDig<Found>(search: (reset: boolean) => Promise<Found>, isFound: (found?: Found) => boolean, report: (found: boolean) => void) {
+  const { data, loading, load } = useLatest(search)
+  onMounted(async () => {
+    await load(false)
+    report(isFound(data.value))
+  })
+  return { data, loading, again: () => load(true) }
+}

@@ -1,0 +1,132 @@
+import type { MeetingType } from '@/api/assessmentMeeting'
+import type { DizevId, TavoId } from '@/api/customerDetail'
+import { computed, reactive, ref } from 'vue'
+import { entryTypes, fetchDizevSopSubmitApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
+import { succeeded } from '@/api/endpoint'
+import { clearSound, dropRecording, endRecording, meetingSound, sendSound } from '@/components/meetingSound/meetingSound'
+import { isSame, soundOf } from '@/components/meetingSound/stageSounds'
+import { toast, withLoading } from '@/kit/feedback'
+import { onUnload } from '@/kit/pages'
+import { recording } from '@/kit/sound/recorder'
+import { customReport } from '@/pl-base/track'
+import { beginRecording } from './beginRecording'
+import { useSeconds } from './useSeconds'
+
+/** `id` is the customer's in the customer book; `stage` counts from 1. */
+export interface MeetingQuery { id: TavoId, customerId: DizevId, visitId: string, stage?: string, type?: string, sopId?: string }
+
+/** The stages of a meeting. What the phone recorded of one is kept until the server has it, and the stage stays open until then. */
+export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: MeetingQuery) {
+  const kind: MeetingType = type === String(entryTypes.recorded) ? entryTypes.recorded : entryTypes.timed
+  const isRecorded = kind === entryTypes.recorded
+  const timer = useSeconds()
+
+  const state = reactive({
+    /** 0 and 1; 2 only shows the customer. -1: unknown. */
+    step: stage ? Number(stage) - 1 : -1,
+    sopId,
+    /** Seconds of earlier stages. */
+    before: 0,
+    ready: false,
+  })
+  const current = () => ({ tavoId, visitId, stage: state.step })
+  /** Recorded, and not yet with the server. */
+  const kept = ref(isRecorded ? soundOf(current()) : undefined)
+  const isRunning = computed(() => meetingSound.running !== undefined && isSame(meetingSound.running, current()))
+  const seconds = computed(() => state.before + (isRunning.value ? recording.seconds : kept.value?.seconds ?? timer.seconds.value))
+
+  const record = async () => isRunning.value || await beginRecording(current())
+
+  /** Goes on from where the meeting stands. False: it cannot be recorded. */
+  async function open(): Promise<boolean> {
+    if (state.sopId) {
+      const known = await fetchSopDetailV2Api({ sopId: state.sopId })
+      if (!succeeded(known))
+        return true
+      state.before = Number(known.data?.duration) || 0
+    }
+    state.ready = true
+    if (state.step > 1 || kept.value)
+      return true
+    return begin()
+  }
+
+  async function begin(): Promise<boolean> {
+    if (isRecorded)
+      return record()
+    timer.start()
+    return true
+  }
+
+  async function report(stage: number, fileId = ''): Promise<boolean> {
+    const isNew = !state.sopId
+    const reply = await fetchDizevSopSubmitApi({ ...state.sopId && { id: state.sopId }, visitId, customerId: tavoId, type: kind, fileId, duration: seconds.value, stage })
+    if (!succeeded(reply))
+      return false
+    state.sopId = reply.data
+    if (isNew)
+      customReport('button_click', { button_title: '发起盘客', biz_id: state.sopId })
+    return true
+  }
+
+  /** Gives the id of the stored recording; nothing when it has to be sent again, or was lost. */
+  async function store(): Promise<string | undefined> {
+    await endRecording()
+    kept.value = soundOf(current())
+    const fileId = kept.value && await sendSound(kept.value)
+    kept.value = soundOf(current())
+    if (!fileId && kept.value)
+      toast('上传失败')
+    return fileId
+  }
+
+  /** True once the server has the stage, with its recording. */
+  async function finishStage(): Promise<boolean> {
+    if (!state.ready) {
+      await open()
+      return false
+    }
+    if (isRecorded && !isRunning.value && !kept.value) {
+      if (await record())
+        toast('已重新开始录音')
+      return false
+    }
+    const fileId = isRecorded ? await store() : ''
+    if (fileId === undefined || !await report(state.step + 1, fileId))
+      return false
+    timer.stop()
+    state.before = seconds.value
+    timer.seconds.value = 0
+    if (kept.value)
+      clearSound(kept.value)
+    kept.value = undefined
+    return true
+  }
+
+  let isDropped = false
+  // Who is called away from the page finds what was said when they return.
+  onUnload(() => !isDropped && isRunning.value && endRecording())
+
+  return reactive({
+    state,
+    isRecorded,
+    isRunning,
+    /** Said, and still to be sent. */
+    isWaiting: computed(() => Boolean(kept.value) && !isRunning.value),
+    seconds,
+    open,
+    finishStage: () => withLoading(finishStage, { mask: true }),
+    nextStage: () => {
+      state.step++
+      return begin()
+    },
+    /** Some things need the meeting's id before its first stage is over. */
+    ensureId: async () => state.sopId || await report(1) ? state.sopId : '',
+    /** The user ends the meeting: nobody is to hear what runs. */
+    drop: () => {
+      isDropped = true
+      if (isRunning.value)
+        dropRecording()
+    },
+  })
+}
