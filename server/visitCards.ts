@@ -68,4 +68,4 @@ export const cards: { id: string, type: CardType, name?: string }[] = [
   { id: '7', type: 'scene', name: '接待动线' },
 ]
 
-export const cardContent = (type: CardType, visit: Visit, choice: Choice) => contents[type](findings(visit), choice)
+export const cardContent = <Type extends CardType>(type: Type, visit: Visit, choice: Choice): CardContent[Type] => contents[type](findings(visit), choice)

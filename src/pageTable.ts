@@ -99,7 +99,7 @@ export const pageTable: Record<string, Row> = {
   '/plapp-aicard/control/record': { title: '操作记录' },
   '/plapp-aicard/dailyReport/index': {},
   '/plapp-aicard/salePaperFeedback/index': {},
-  '/plapp-aicard/aiCard/visitListReport': {},
+  '/plapp-aicard/aiCard/visitListReport': { title: '来访列表' },
   '/plapp-aicard/robot/index': { title: 'LumenAI' },
   '/plapp-aicard/robot/proindex': { title: 'AI助理为您服务' },
   '/plapp-aicard/weeklyReport/index': {},

@@ -2,6 +2,7 @@ import type { Me } from '../world/sessions'
 import type { Rule } from '@/api/model'
 import { bySpeechId, currentList, getSysConfig, releaseV2Check, ruleMap, ruleMapPost, simpleList } from '@/api/model'
 import { answer, newId, refuse } from '../http'
+import { proposeRules } from '../world/modelApprovals'
 import { APPROVED_CATEGORIES, dimensionsOf, modelsOf, talkPointOf } from '../world/models'
 import { isManager } from '../world/people'
 
@@ -36,7 +37,7 @@ answer(ruleMapPost, ({ speechId, hasLabel, positiveRuleMapList = [], negativeRul
   const kept = (list: Rule[]) => list.map(rule => ({ id: newId(), ...rule }))
   const rules = { ...point.ruleMaps[hasLabel], positiveRuleMapList: kept(positiveRuleMapList), negativeRuleMapList: kept(negativeRuleMapList) }
   if (APPROVED_CATEGORIES.includes(model.modelCategory))
-    model.proposed = { speechId, hasLabel, rules }
+    proposeRules(model, { speechId, hasLabel, rules }, me.userId, me.estateId)
   else
     point.ruleMaps[hasLabel] = rules
   return null

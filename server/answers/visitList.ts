@@ -73,7 +73,7 @@ function shown({ id, name, phone, gender, avatar, aiIntent, deal }: Customer) {
   return { id, name, phone: maskedPhone(phone), gender, customerAvatar: avatar, intentLevelAi: aiIntent, hasDeal: deal }
 }
 
-function visitCard(visit: Visit): VisitCard {
+export function visitCard(visit: Visit): VisitCard {
   return {
     customer: shown(customerOf(visit.customerId)!),
     visit: {

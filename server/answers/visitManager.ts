@@ -1,5 +1,6 @@
+import { reportNoAudio } from '@/api/report'
 import { hasApiExport, ignoreAllReceive, ignoreReceive, isMinglue } from '@/api/virtualVisit'
-import { appUploadApi, deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, reportNoAudio, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
+import { appUploadApi, deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { fromDate, toTime } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
 import { pageOf } from '../paging'

@@ -1,11 +1,11 @@
 import type { Person } from '../world/people'
 import type { Content } from '@/api/chat'
 import { accIdOf, assistants } from '../world/accounts'
-import { roomOf } from '../world/chat'
+import { assistantRoom } from '../world/chat'
 import { post } from './lines'
 
-/** The reception assistant writes to each of them. */
-export function notify(people: Pick<Person, 'id'>[], message: Content): void {
+/** An assistant writes to each of them. */
+export function notify(people: Pick<Person, 'id'>[], message: Content, assistant = assistants.reception): void {
   for (const { id } of people)
-    post(roomOf(accIdOf(id), assistants.reception), assistants.reception, message)
+    post(assistantRoom(accIdOf(id), assistant), assistant, message)
 }

@@ -39,6 +39,9 @@ export function roomOf(me: string, conversationID: string): Room {
   return rooms.get(pairKey(me, peer)) ?? (areColleagues(me, peer) ? createRoom([me, peer]) : refuse('聊天对象不存在'))
 }
 
+/** Where an assistant writes to somebody; its first word opens the room. */
+export const assistantRoom = (me: string, assistant: string) => rooms.get(pairKey(me, assistant)) ?? createRoom([assistant, me])
+
 const peerOf = ({ members }: Room, me: string) => [...members.keys()].find(member => member !== me)!
 export const conversationIDOf = (room: Room, me: string) => room.group ? `GROUP${room.group.groupID}` : `C2C${peerOf(room, me)}`
 

@@ -7,6 +7,7 @@ import { batchIdOf, batchOf } from './assessments'
 import { asks, card, opens, rows, startReception } from './cards'
 import { createRoom, write } from './chat'
 import { managersOf, staffIn } from './people'
+import { reportCardsFor } from './reportCards'
 
 const MINUTE = 60000
 const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
@@ -101,7 +102,7 @@ for (const person of staffIn('501')) {
     [1600, assistants.reception, card(1, '工牌电量不足', rows({ 设备编号: 'SV-20418', 剩余电量: '12%' }), [opens('查看设备', '/plapp-aicard/aiCard/devices')])],
     ...managers.includes(person) ? approvals.map((approval): [number, string, Content] => [33, assistants.reception, approvalCard(approval)]) : [],
   ], 1)
-  talk(createRoom([assistants.report, accIdOf(id)]), [
-    [900, assistants.report, card(0, '昨日接待日报', { type: 0, content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: '昨日接待 14 组客户，其中 3 组意向较高。' }] }, [opens('查看日报', '/plapp-aicard/dailyReport/index')])],
-  ])
+  const cards = reportCardsFor(person)
+  if (cards.length)
+    talk(createRoom([assistants.report, accIdOf(id)]), cards.map((card, at) => [900 + cards.length - at, assistants.report, card]))
 }

@@ -113,3 +113,10 @@ export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: stri
 
 export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)))
 export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))
+
+/** Who decides for a whole company; where nobody does, whoever manages one of its projects. */
+export function adminsOf(tenantId: string): Person[] {
+  const postsIn = ({ posts }: Person) => posts.filter(post => post.tenantId === tenantId && post.userStatus)
+  const admins = people.filter(person => postsIn(person).some(({ tenantRole }) => tenantRole && managing.includes(tenantRole)))
+  return admins.length ? admins : people.filter(person => postsIn(person).some(({ estates }) => estates.some(({ role }) => managing.includes(role))))
+}

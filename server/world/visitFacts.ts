@@ -35,7 +35,7 @@ export const hitsOfVisit = ({ recordingIds, modelIds }: Visit): HitFact[] => rec
 export const hitsIn = (visit: Visit, category: number) => hitsOfVisit(visit).filter(({ modelId }) => modelOf(modelId)!.modelCategory === category)
 
 /** A visit is measured by the first model of each kind. */
-const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
+export const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
 
 /** How many of the points were told. */
 export function shareTold(told: HitFact[], speechIds: string[]): number {

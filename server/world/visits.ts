@@ -117,6 +117,17 @@ for (const visit of visits.filter(({ estateId, userId, order, startTime }) => es
   recordings.filter(({ id }) => visit.recordingIds.includes(id)).forEach(recording => recording.userId = '113')
 }
 
+/** The demo consultant had a full day yesterday: two more of her customers came in the morning, one of them for the first time. */
+const yesterday = startOfDay() - DAY
+const lately = visits.filter(visit => visit.estateId === '501' && visit.userId === '101' && visit.recordingIds.length && visit.startTime < yesterday && visits.find(({ customerId }) => customerId === visit.customerId) === visit)
+for (const [at, visit] of [lately.find(({ order }) => order === 1), lately.find(({ order }) => order > 1)].entries()) {
+  const later = yesterday + (8.5 + at) * 60 * MINUTE - visit!.startTime
+  for (const fact of [visit!, ...recordings.filter(({ id }) => visit!.recordingIds.includes(id))])
+    fact.startTime += later
+  visit!.endTime += later
+}
+visits.sort((a, b) => b.startTime - a.startTime)
+
 /** Recordings that the analysis could make nothing of. */
 const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
 visits.filter(({ userId, assistantIds, special, recordingIds }) => userId === '102' && !assistantIds.length && !special && !recordingIds.length).slice(0, troubles.length).forEach((visit, at) => {

@@ -47,7 +47,6 @@ export const fetchAudioFailApi = get<{ virtuallyId: string, type: number }, null
 export const msgNoConnote = get<undefined, null>('/app/visit/manager/msg-no-connote')
 export const msgOpenBluetoothError = get<undefined, null>('/app/visit/manager/msg-open-bluetooth-error')
 export const msgCloseBluetoothError = get<undefined, null>('/app/visit/manager/msg-close-bluetooth-error')
-export const reportNoAudio = get<undefined, null>('/app/report/audio-no-upload')
 
 export const fetchVisitAudioPageApi = post<{ page: number, size: number }, PageOf<WaitingRecording>>('/app/visit/manager/visit-audio-page')
 export const fetchIgnoreAudioApi = put<{ id: string }, null>('/app/visit/manager/ignore-audio?id={id}')

@@ -16,6 +16,12 @@ export const isString = is('string')
 export const isUndefined = is('undefined')
 export const isValue = (value: unknown) => value !== null && value !== undefined
 
+/** Servers leave out records that they know nothing of: rows are drawn with empty ones. */
+export function withParts<Row extends object>(rows: Row[] | null | undefined, ...parts: (keyof Row)[]): Row[] {
+  const empty = Object.fromEntries(parts.map(part => [part, {}]))
+  return (rows ?? []).map(row => ({ ...empty, ...row }))
+}
+
 // ── Clones ──────────────────────────────────────────────────────────────────
 
 const sameKind = (value: object) => Object.create(Object.getPrototypeOf(value)) as object

@@ -7,9 +7,12 @@ import { appConfig } from '@/pl-base/config'
 /** Where shared pages open in a browser. The local environment has no other site than the app's own. */
 const site = () => appConfig.share ?? `${location.origin}/#/`
 
+/** Where one of our pages opens in a browser. */
+export const shareAddress = (path: string, query: object) => site() + withQuery(path, query)
+
 /** A short address at which one of our pages opens for people without a login. */
 export async function createShareLink(path: string, query: object): Promise<string> {
-  const { shortUrl } = await createSortLinkApi({ url: site() + withQuery(path, query), appId: 'ipellow' })
+  const { shortUrl } = await createSortLinkApi({ url: shareAddress(path, query), appId: 'ipellow' })
   return shortUrl
 }
 

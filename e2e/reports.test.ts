@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import { openApp, openSignedIn, shown, useApp } from './app'
+
+useApp()
+
+const CHAT = '/pages/messageChat/index?type=C2C&chatId=bot-report'
+const manager = '13600002104'
+
+it('leads a consultant from the chat through the day\'s visits to the last one approved', async () => {
+  const page = await openSignedIn(CHAT)
+  await page.getByRole('button', { name: '查看日报' }).last().click()
+  await shown(page, '/plapp-aicard/dailyReport/index')
+  const cards = page.getByRole('article')
+  const figure = (text: string) => page.getByText(text, { exact: true }).waitFor()
+
+  await figure('3组')
+  const unbound = cards.filter({ hasText: '录音未绑定' }).first()
+  const name = (await unbound.locator('.font-semibold').first().textContent())!
+  await page.getByRole('button', { name, exact: true }).click()
+  await unbound.getByRole('button', { name: '录音未绑定 前往' }).click()
+  await page.getByRole('button', { name: '置为特殊来访' }).click()
+  await page.getByRole('button', { name: '拿资料' }).click()
+  await page.getByRole('button', { name: '提交反馈' }).click()
+  await figure('2组')
+
+  const count = await cards.count()
+  for (let left = count; left; left--) {
+    await page.getByText(`未认可 ${left} 组`).waitFor()
+    await page.locator('[aria-pressed]').nth(count - left).click()
+    await page.getByText(`${count - left + 1} / ${count}`).waitFor()
+    await cards.nth(count - left).getByRole('button', { name: '认可', exact: true }).click()
+  }
+  await page.getByText('客户全部查看完成').waitFor()
+})
+
+it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
+  const page = await openSignedIn(CHAT, manager)
+  await page.getByRole('button', { name: '查看周报' }).last().click()
+  await shown(page, '/plapp-aicard/weeklyReport/index')
+  await page.getByRole('dialog', { name: '推送偏好设置' }).getByRole('button', { name: '取消' }).click()
+
+  const cards = page.getByRole('article')
+  const next = page.getByRole('button', { name: '下一页' })
+  const goTo = async (at: number) => {
+    while (!await page.getByLabel(`${at}/10`).count())
+      await next.click()
+  }
+  await goTo(5)
+  await cards.nth(4).getByRole('button', { name: '全部下发' }).click()
+  await page.getByRole('button', { name: '确认下发' }).click()
+  await page.getByText('下发成功').waitFor()
+  await goTo(10)
+  expect(await next.isDisabled()).toBe(true)
+
+  const consultant = await openSignedIn(CHAT)
+  await consultant.getByText('话术学习任务').waitFor()
+  await consultant.getByRole('button', { name: '去学习' }).click()
+  await shown(consultant, '/plapp-aicard/essay/essayStudy')
+
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.getByRole('button', { name: '设置', exact: true }).click()
+  await page.getByRole('button', { name: '复制链接' }).click()
+  await page.getByText('复制成功').waitFor()
+  const outsider = await openApp()
+  await outsider.goto(await page.evaluate(() => navigator.clipboard.readText()))
+  await outsider.getByText('云栖江湾・二期周报').waitFor()
+  await outsider.getByText('简报完成情况').waitFor({ state: 'attached' })
+  for (const name of ['设置', '一键提醒', '提醒销售顾问绑定录音', '下发学习任务', '一键提示'])
+    expect(await outsider.getByRole('button', { name }).count()).toBe(0)
+  await outsider.getByRole('article').first().getByText(/\d{3}\*{4}\d{4}/).first().click()
+  await shown(outsider, '/plapp-aicard/weeklyReport/index')
+})

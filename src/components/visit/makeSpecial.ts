@@ -1,0 +1,21 @@
+import type { SpecialVisit } from '@/api/visit'
+import { succeeded } from '@/api/endpoint'
+import { visitSpecialApi } from '@/api/visit'
+import { withLoading } from '@/kit/feedback'
+import { confirm } from '../popup/confirm'
+
+const notices: Record<string, [title: string, text: string]> = {
+  'started': ['特殊来访审批已发起', '特殊来访已发起审批，等待审批人通过后自动更新审批状态'],
+  'APPROVAL-100000': ['来访单正在审批中', '特殊来访正在审批中，请勿重复发起'],
+  'APPROVAL-2000001': ['来访单审批发起失败', '审批发起失败，请检查审批人是否正常'],
+}
+
+/** True when the visit is a special one now; often somebody has to approve it first, which the user is told. */
+export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<boolean> {
+  const { code, data } = await withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }))
+  const agreed = succeeded({ code })
+  const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []
+  if (title)
+    confirm({ title, text, cancelText: '', confirmText: '确定' })
+  return agreed && !title
+}

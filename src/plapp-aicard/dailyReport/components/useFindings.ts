@@ -1,0 +1,31 @@
+import type { DemandPoint, FigureType, MissedPoint, ReportVisit, SpeechModel, TagDimension } from '@/api/report'
+import { reactive } from 'vue'
+import { getNoSelectDemand, getNoSelectSpeech, getReportDemand, getReportPortrait, getReportSpeech } from '@/api/report'
+import { useLatest } from '@/components/list/useLatest'
+import { withLoading } from '@/kit/feedback'
+
+/** What the analysis found in a visit under one figure, and what it looked for in vain. */
+interface Findings { type: FigureType, speechList: SpeechModel[], demandList: DemandPoint[], portraitList: TagDimension[], missed: MissedPoint[] }
+
+type Ask = (visit: { visitId: string }) => Promise<Partial<Findings>>
+
+/** What was found may fail to come; without what was missed there is nothing to show. */
+const orNone = async <T>(list: Promise<T[] | null>) => await list.catch(() => null) ?? []
+const asks: Record<FigureType, Ask> = {
+  1: async visit => ({ demandList: await orNone(getReportDemand(visit)), missed: await getNoSelectDemand(visit) ?? [] }),
+  2: async visit => ({ speechList: await orNone(getReportSpeech(visit)), missed: await getNoSelectSpeech(visit) ?? [] }),
+  3: async visit => ({ portraitList: await getReportPortrait(visit) ?? [] }),
+}
+
+export function useFindings() {
+  const none: Findings = { type: '2', speechList: [], demandList: [], portraitList: [], missed: [] }
+  const shown = reactive({ visible: false, entry: undefined as ReportVisit | undefined, ...none, open })
+  const { load } = useLatest((type: FigureType, visitId: string) => asks[type]({ visitId }))
+
+  async function open(type: FigureType, entry: ReportVisit): Promise<void> {
+    const found = await withLoading(load(type, entry.visitInfo.id), { mask: true })
+    if (found)
+      Object.assign(shown, none, found, { visible: true, type, entry })
+  }
+  return shown
+}

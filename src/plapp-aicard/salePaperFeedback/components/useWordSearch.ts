@@ -1,0 +1,36 @@
+import type { Sentence } from '@/api/audio'
+import { computed, reactive, ref } from 'vue'
+
+/** The lines of a transcript in which a word stands, one after another. */
+export function useWordSearch(lines: () => Sentence[], show: (line: number) => void) {
+  const keyword = ref('')
+  const found = computed(() => keyword.value ? lines().flatMap(({ text }, at) => text.includes(keyword.value) ? [at] : []) : [])
+  /** The place among them. */
+  const at = ref(0)
+
+  function go(to: number): void {
+    const line = found.value[to]
+    if (line === undefined)
+      return
+    at.value = to
+    show(line)
+  }
+
+  return reactive({
+    keyword,
+    at,
+    count: computed(() => found.value.length),
+    line: computed(() => found.value[at.value]),
+    go,
+    search: (word: string) => {
+      if (!word)
+        return
+      keyword.value = word
+      go(0)
+    },
+    clear: () => {
+      keyword.value = ''
+      at.value = 0
+    },
+  })
+}

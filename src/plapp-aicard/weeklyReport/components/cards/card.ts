@@ -1,0 +1,17 @@
+import type { Remark } from '@/api/weekly'
+
+export interface CardProps {
+  reportId: string
+  /** What the manager says of it. */
+  readerInfo: Remark
+  /** False for outsiders, who only read. */
+  shareType: boolean
+  /** Tiles lead to the words of their talk point. */
+  jump: boolean
+}
+
+/** What is asked of many at once: a reminder of `num` visits, or a talk point to study. */
+export type Batch = { type: 'remind', num: number } | { type: 'push', pushName: string, speechId: string, userIds: { userId: string, speechRate: number }[] }
+
+/** As the server tells a change: its size, and whether it rose. */
+export const signed = (size: number, ifUp: boolean) => ifUp ? size : -size

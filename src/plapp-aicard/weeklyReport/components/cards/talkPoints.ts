@@ -1,0 +1,60 @@
+import type { Tile } from '../CardGird.vue'
+import type { Learner } from '../PushItem.vue'
+import { getDemandThirdCardApi, getRevisitCardApi, getSpeechThirdCardApi } from '@/api/weekly'
+import { withParts } from '@/utils/values'
+
+/** A talk point with what each consultant made of it. */
+interface Point { speechId: string, speechName: string, rate: number, hasStudyTask?: boolean, learners: Learner[] }
+interface TalkPoints { tiles: Tile[], points: Point[], count: number }
+
+interface Variant {
+  ask: (report: { reportId: string }) => Promise<TalkPoints>
+  titleOne: string
+  titleTwo: string
+  subtitle?: string
+  /** 1: the lowest first. */
+  sortType: 0 | 1
+  label: string
+}
+
+interface Marked { speechId: string, speechName: string, ifRed: boolean }
+const tile = ({ speechId, speechName, ifRed }: Marked, num: number): Tile => ({ key: speechId, name: speechName, num, isPercent: true, unPass: ifRed })
+
+/** The three kinds of this card; the servers write each in fields of its own. */
+export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
+  speech: {
+    ask: async (report) => {
+      const { lowSpeechInfos = [], speechInfos = [] } = await getSpeechThirdCardApi(report)
+      return { tiles: lowSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(({ speechInfos, ...point }) => ({ ...point, learners: withParts(speechInfos, 'user') })), count: speechInfos.length }
+    },
+    titleOne: '执行率最低的',
+    titleTwo: '个话术点为',
+    sortType: 1,
+    label: '话术执行率',
+  },
+  revisit: {
+    ask: async (report) => {
+      const { nbSpeechInfos = [], speechInfos = [], bindAudioTwoVisitCount = 0 } = await getRevisitCardApi(report)
+      return { tiles: nbSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(({ speechInfos, ...point }) => ({ ...point, learners: withParts(speechInfos, 'user') })), count: bindAudioTwoVisitCount }
+    },
+    titleOne: '绑定录音复访接待',
+    titleTwo: '组',
+    subtitle: '在复访接待中，说到最多的话术点为',
+    sortType: 0,
+    label: '话术执行率',
+  },
+  demand: {
+    ask: async (report) => {
+      const { lowDemandInfos = [], demandInfos = [] } = await getDemandThirdCardApi(report)
+      return {
+        tiles: lowDemandInfos.map(point => tile(point, point.speechRate)),
+        points: demandInfos.map(({ demandInfos, speechRate, ...point }) => ({ ...point, rate: speechRate, learners: withParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate })) })),
+        count: demandInfos.length,
+      }
+    },
+    titleOne: '首访挖需率最低的',
+    titleTwo: '个问题为',
+    sortType: 1,
+    label: '挖需执行率',
+  },
+}

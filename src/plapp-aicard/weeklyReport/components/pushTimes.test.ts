@@ -1,0 +1,22 @@
+import { describe, expect, it } from 'vitest'
+import { pushDays, pushTime } from './pushTimes'
+
+const at = (hour: number, minute: number) => new Date(2026, 4, 18, hour, minute, 30)
+const ends = (list: string[]) => [list[0], list.at(-1)]
+
+describe('when a report can be sent', () => {
+  it.each([
+    ['any minute', at(14, 30), '今天', ['14', '23'], ['31', '59']],
+    ['the last minute of an hour', at(14, 59), '今天', ['15', '23'], ['00', '59']],
+    ['the last minute of the day', at(23, 59), '明天', ['00', '23'], ['00', '59']],
+  ])('begins after now: %s', (_, now, name, hours, minutes) => {
+    const [first] = pushDays(now)
+    expect([first!.name, ends(first!.hours), ends(first!.minutes)]).toEqual([name, hours, minutes])
+  })
+
+  it('is at once for a time that passed while the wheels stood open', () => {
+    expect(pushTime('今天', '14', '31', at(14, 32))).toEqual({ pushTime: '14:31:00', pushDay: 1, hasImmediatelyPush: true })
+    expect(pushTime('今天', '14', '33', at(14, 32)).hasImmediatelyPush).toBe(false)
+    expect(pushTime('明天', '00', '05', at(14, 32))).toEqual({ pushTime: '00:05:00', pushDay: 2, hasImmediatelyPush: false })
+  })
+})

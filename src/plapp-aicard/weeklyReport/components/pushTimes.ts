@@ -1,0 +1,23 @@
+import { toTime } from '@/utils/date'
+import { toDay } from '@/utils/day'
+
+const twoDigits = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => String(from + at).padStart(2, '0'))
+
+export interface PushDay { name: '今天' | '明天', hours: string[], minutes: string[] }
+
+const tomorrow: PushDay = { name: '明天', hours: twoDigits(0, 23), minutes: twoDigits(0, 59) }
+
+/** The times to choose from. Today's minutes are the same for every hour; in the last minute of an hour they begin with the next one. */
+export function pushDays(now: Date): PushDay[] {
+  const [hour, minute] = [now.getHours(), now.getMinutes()]
+  const isLast = minute === 59
+  const today: PushDay = { name: '今天', hours: twoDigits(isLast ? hour + 1 : hour, 23), minutes: twoDigits(isLast ? 0 : minute + 1, 59) }
+  return today.hours.length ? [today, tomorrow] : [tomorrow]
+}
+
+/** A time that has passed meanwhile means now. */
+export function pushTime(name: PushDay['name'], hour: string, minute: string, now: Date) {
+  const pushTime = `${hour}:${minute}:00`
+  const isToday = name === '今天'
+  return { pushTime, pushDay: isToday ? 1 as const : 2 as const, hasImmediatelyPush: isToday && toTime(`${toDay(now)} ${pushTime}`) <= now.getTime() }
+}

@@ -1,0 +1,46 @@
+import type { Remark, WeeklyHead } from '@/api/weekly'
+import { reactive } from 'vue'
+import { getInterpretApi, getNameApi } from '@/api/weekly'
+import { useLatest } from '@/components/list/useLatest'
+import { withLoading } from '@/kit/feedback'
+import { cards } from './sections'
+
+const unknown: WeeklyHead = { estateName: '', startTimeStr: '', endTimeStr: '', operateIfPush: false }
+
+/** The head of a weekly report, and what is said of its cards. */
+export function useWeekly(reportId: string) {
+  const head = useLatest(async (): Promise<WeeklyHead> => ({ ...unknown, ...await getNameApi({ reportId }) }))
+  const remarks = useLatest(async () => await getInterpretApi({ reportId }) ?? [])
+
+  const report = reactive({
+    baseInfo: undefined as WeeklyHead | undefined,
+    /** One for each card. */
+    cardList: cards.map((_, at): Remark => ({ reportType: at + 1, remark: '' })),
+    /** Who interprets it; undefined as long as that is not known, empty when nobody has begun. */
+    interpreter: undefined as string | undefined,
+    error: undefined as unknown,
+    loadHead,
+    load,
+  })
+
+  async function loadHead(): Promise<void> {
+    report.baseInfo = await withLoading(head.load(), { title: '加载中', mask: true }) ?? report.baseInfo
+    report.error = report.baseInfo ? undefined : head.error.value
+  }
+
+  async function loadRemarks(): Promise<void> {
+    const given = await remarks.load()
+    if (!given)
+      return
+    report.interpreter = String(given[0]?.userId ?? '')
+    report.cardList = report.cardList.map(slot => ({ ...slot, remark: given.findLast(({ reportType }) => Number(reportType) === slot.reportType)?.remark ?? '' }))
+  }
+
+  async function load(): Promise<void> {
+    await Promise.all([loadHead(), loadRemarks()])
+  }
+
+  return report
+}
+
+export type Weekly = ReturnType<typeof useWeekly>
