@@ -114,7 +114,7 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await text.fill('欢迎😀光临©')
   expect(await text.inputValue()).toBe('欢迎光临')
   await button(page, '确认').click()
-  await page.getByText('请选择说辞名').waitFor()
+  await page.getByText('请选择标题').nth(1).waitFor()
   await button(page, '请选择说辞').click()
   await button(page, '确定').click()
   await button(page, '请选择标题').click()

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { DAY } from '@/utils/date'
 import { approvals } from '../server/world/approvals'
+import { customerOf } from '../server/world/customers'
 import { hits } from '../server/world/models'
 import { visits } from '../server/world/visits'
 import { openSignedIn, shown, useApp } from './app'
@@ -17,6 +18,9 @@ const judged = others.find(({ recordingIds }) => hits.some(({ audioId, speechId 
 /** One of the demo consultant's visits, and the day before another that was recorded too. */
 const recorded = visits.filter(({ estateId, userId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && recordingIds.length)
 const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
+/** Nobody has bound a recording to it, the only one of its customer of which that is so. */
+const missed = visits.find(({ id, estateId, userId, customerId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && !recordingIds.length
+  && !visits.some(other => other.id !== id && other.customerId === customerId && !other.special && !other.recordingIds.length))!
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()
@@ -81,29 +85,60 @@ it('plays what a model found, takes the verdict, and counts what was said', asyn
   await page.getByText('品牌', { exact: true }).waitFor()
 })
 
-it('unbinds a recording and binds another, which then counts for both visits', async () => {
+it('leads from the reminder on the home page to the recording, bound and analysed', async () => {
+  const page = await openSignedIn()
+  const card = page.locator('article', { hasText: customerOf(missed.customerId)!.name }).first()
+  await card.getByText('客户来访案场，需绑定录音').click()
+  await page.getByText('1条正常来访单未绑定录音，点击进入详情绑定录音').waitFor()
+  await page.getByText('未绑定', { exact: true }).click()
+  await button(page, '添加录音').click()
+  await page.getByRole('checkbox', { name: '沈嘉禾 首访接待' }).click()
+  await button(page, '保存').click()
+  await button(page, '确定绑定并开始分析').click()
+  await shown(page, detail)
+  await page.getByText('分析中').waitFor()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60000 })
+  await row(page, '户型讲解').waitFor()
+  vi.useRealTimers()
+  await page.getByText('沈嘉禾 首访接待').last().click()
+  await page.getByText('您好，欢迎来到云栖江湾').waitFor()
+
+  await button(page, '返回').click()
+  await button(page, '返回').click()
+  await page.getByText('0条正常来访单未绑定录音').waitFor()
+  await button(page, '返回').click()
+  await expect.poll(() => card.getByText('需绑定录音').count()).toBe(0)
+})
+
+it('shows what is true when a binding fails half-way, and goes on from there', async () => {
   const page = await openSignedIn(`${detail}?id=${own.id}`)
   await button(page, '添加').click()
   const boxes = page.getByRole('checkbox')
+  const other = boxes.filter({ hasText: '+1' }).first()
   await boxes.first().click()
+  await other.click()
   await button(page, '保存').click()
+  await page.getByText('系统将自动判断为多个客户同时接待').waitFor()
+  await button(page, '确认').click()
+  await page.route('**/visit/bind-audios*', route => route.fulfill({ json: { code: '1', msg: '绑定失败', data: null } }), { times: 1 })
+  await button(page, '确定绑定并开始分析').click()
+  await page.getByText('绑定失败').waitFor()
+  await expect.poll(() => page.getByText('已绑定').count()).toBe(0)
+  expect(await other.getAttribute('aria-checked')).toBe('true')
+  await button(page, '关闭').click()
+  await button(page, '返回').click()
   await page.getByText('暂无录音数据').waitFor()
   expect(await page.getByText('风控预警').count()).toBe(0)
 
   await button(page, '添加录音').click()
-  await boxes.filter({ hasText: '+1' }).first().click()
-  await page.route('**/visit/bind-audios*', route => route.fulfill({ json: { code: '1', msg: '绑定失败', data: null } }), { times: 1 })
-  for (const outcome of ['绑定失败', '来访基本信息']) {
-    await button(page, '保存').click()
-    await page.getByText('系统将自动判断为多个客户同时接待').waitFor()
-    await button(page, '确认').click()
-    await button(page, '编辑模型').click()
-    await button(page, /^标签模型/).click()
-    await button(page, '客户画像标签').click()
-    await button(page, '确定').click()
-    await button(page, '确定绑定并开始分析').click()
-    await page.getByText(outcome).last().waitFor()
-  }
+  await other.click()
+  await button(page, '保存').click()
+  await button(page, '确认').click()
+  await button(page, '编辑模型').click()
+  await button(page, /^标签模型/).click()
+  await button(page, '客户画像标签').click()
+  await button(page, '确定').click()
+  await button(page, '确定绑定并开始分析').click()
   await row(page, '同时接待客户').click()
   await page.getByText('系统自动判断为同时接待').waitFor()
 })

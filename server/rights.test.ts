@@ -5,13 +5,14 @@ import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
 import { getCustomerList } from '@/api/customer'
 import { visitScoreCardReset } from '@/api/customerCards'
 import { addComment, cusVisitInfo, fetchIgnoreTodoApi, fetchMemoApi, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, settingHiddenField } from '@/api/customerDetail'
+import { customerInfo } from '@/api/customerFile'
 import { succeeded } from '@/api/endpoint'
 import { permission } from '@/api/organization'
 import { editAudioApi } from '@/api/recording'
 import { listApi } from '@/api/recordingList'
 import { switchProject } from '@/api/saas'
 import { audioBindGroupApi, fetchVisitDetailApi } from '@/api/visit'
-import { visitList } from '@/api/visitList'
+import { customerList, fetchNoSpecialVisitPageApi, visitList } from '@/api/visitList'
 import { fetchAddVisitApi } from '@/api/visitOrder'
 import { DAY } from '@/utils/date'
 import { asUser } from './asUser'
@@ -51,6 +52,10 @@ it.each([[chen, '501'], [shen, '501'], [manager, '501'], [jiang, '504']])('opens
   expect(Math.min(heard.length, received.length)).toBeGreaterThan(0)
   for (const { id } of heard)
     expect(await me(detailApi, { id })).toMatchObject({ id })
+  const files = (await me(customerList, first)).content!
+  expect(files.length).toBeGreaterThan(0)
+  for (const { id, visitCount } of files)
+    expect((await me(customerInfo, { id })).visitInfos).toHaveLength(visitCount)
   for (const { visit: { id } } of received)
     expect((await me(fetchVisitDetailApi, { id })).data.visit.id).toBe(id)
 })
@@ -93,7 +98,7 @@ describe('a customer of a colleague in the team', () => {
 it('keeps customers of others shut, also from who comes with an invented link, or from another company', async () => {
   const { id } = customerOfConsultant(shen)
   for (const me of [await asUser(chen), await asUser(jiang, '504'), await asUser(clerk)])
-    expect(await isRefused(me(cusVisitInfo, { tavoId: id, token: 'invented' }))).toBe(true)
+    expect([await isRefused(me(cusVisitInfo, { tavoId: id, token: 'invented' })), await isRefused(me(customerInfo, { id })), (await me(fetchNoSpecialVisitPageApi, { cusId: id, page: 1, size: 10 })).total]).toEqual([true, true, 0])
   const { link } = collaborationOf(customerOf(id)!)
   Object.assign(link, { on: true, visibility: 1, days: 7, since: Date.now() })
   const me = await asUser(chen)

@@ -15,6 +15,9 @@ import { inHundredths, scoreOfVisit } from '../world/serviceScores'
 import { analysisState, recordingsOf } from '../world/visitFacts'
 import { isRecorded, lengthOf, visits } from '../world/visits'
 
+/** The state of an analysis under way. */
+const RUNNING = 1
+
 answer(fetchVisitDetailApi, ({ id }, me) => {
   const visit = visitFor(me, id)
   const customer = customerOf(visit.customerId)!
@@ -48,7 +51,8 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
     },
     models: isRecorded(visit) ? visit.modelIds.map(id => ({ id, modelName: modelOf(id)!.modelName, versionNoText: '', taskStatus: analyzeStatus < 0 ? -1 : 2 })) : [],
     audios: recordingsOf(visit).map(recording => audioRecord(recording, id)),
-    cards: isRecorded(visit) ? cards : [],
+    // What was found before no longer counts, and what is being looked for is not there yet.
+    cards: isRecorded(visit) && analyzeStatus !== RUNNING ? cards : [],
     canEditMajorSale: mayEdit,
     canEditMinorSales: mayEdit,
   }

@@ -1,7 +1,8 @@
 import type { Customer } from '../world/customers'
+import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
-import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRecord, portraitTree, visitList } from '@/api/visitList'
+import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRecord, fetchNoSpecialVisitPageApi, fetchUnbindVisitPageApi, portraitTree, visitList } from '@/api/visitList'
 import { toTime } from '@/utils/date'
 import { answerBoard, boardFigures } from '../board'
 import { answer } from '../http'
@@ -13,7 +14,7 @@ import { customerOf } from '../world/customers'
 import { personOf } from '../world/people'
 import { recordingOf } from '../world/recordings'
 import { inHundredths, scoreOfVisit } from '../world/serviceScores'
-import { recordingsSeenBy, visitsSeenBy } from '../world/sight'
+import { maySee, recordingsSeenBy, visitsSeenBy } from '../world/sight'
 import { tagGroups, tagsOf } from '../world/tagGroups'
 import { teamsOf } from '../world/teams'
 import { analysisState, demandRate, executionRate, interactionRate, isCounted, warnCount } from '../world/visitFacts'
@@ -93,12 +94,20 @@ export function visitCard(visit: Visit): VisitCard {
   }
 }
 
-function customerCard(customer: Customer): CustomerCard {
-  const own = visits.filter(({ customerId }) => customerId === customer.id)
-  return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
+/** The number of visits is that of the list behind the card. */
+function customerCard(me: Me) {
+  return (customer: Customer): CustomerCard => {
+    const own = visits.filter(({ customerId }) => customerId === customer.id)
+    return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.filter(visit => maySee(me, visit)).length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
+  }
 }
 
 answer(visitList, (asked, me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
+
+const pageAsked = ({ page, size }: { page: string, size: string }) => ({ page: Number(page), size: Number(size) })
+const normalVisits = (me: Me, cusId: string) => visitsSeenBy(me).filter(({ customerId, special }) => customerId === customerOf(cusId)?.id && !special)
+answer(fetchNoSpecialVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId), pageAsked(asked), visitCard))
+answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId).filter(visit => !isRecorded(visit)), pageAsked(asked), visitCard))
 
 answer(boardVisit, ({ page, size, type, ...query }, me) => {
   const seen = new Set(visitsSeenBy(me))
@@ -106,7 +115,7 @@ answer(boardVisit, ({ page, size, type, ...query }, me) => {
 })
 
 /** The customers behind a figure. */
-answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as { page: number, size: number }, customerCard))
+answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as { page: number, size: number }, customerCard(me)))
 
 /** Filtered by their latest visit, which also gives the order. */
 answer(customerList, (asked, me) => {
@@ -119,7 +128,7 @@ answer(customerList, (asked, me) => {
       && among(asked.portraitTypeIds, ...tags.map(tag => tag.split('-')[0]))
       && among(asked.portraitValueIds, ...tags)
   })
-  return pageOf(found, asked, ({ customerId }) => customerCard(customerOf(customerId)!))
+  return pageOf(found, asked, ({ customerId }) => customerCard(me)(customerOf(customerId)!))
 })
 
 function textOf(id: string, key: string): RecordingText {

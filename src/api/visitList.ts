@@ -76,6 +76,11 @@ const { get, post } = service(services.DEFAULT)
 export const visitList = post<Filtered, PageOf<VisitCard>>('/app/visit/page')
 export const customerList = post<Filtered, PageOf<CustomerCard>>('/app/customer/page')
 export const audioSplitText = post<Filtered, PageOf<RecordingText>>('/app/visit/audio-split-text')
+/** A customer's normal visits, all or those that have no recording yet. `cusId` is the recordings service's. */
+interface OfCustomer { cusId: string, page: number, size: number }
+export const fetchUnbindVisitPageApi = get<OfCustomer, PageOf<VisitCard>>('/app/visit/unbind-visit-page')
+export const fetchNoSpecialVisitPageApi = get<OfCustomer, PageOf<VisitCard>>('/app/visit/no-special-visit-page')
+
 /** The visits behind a figure. */
 export const boardVisit = post<Filtered, PageOf<VisitCard>>('/board/visit:page')
 /** The customers behind one. */

@@ -13,9 +13,10 @@ export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
 /** A badge was set up: the list of badges loads anew. */
 export const refreshDeviceList = 'refreshDeviceList'
-/** What one page leaves in storage for the next, which takes it. */
+/** What one page leaves in storage for the next, which takes it, or reads it where it may be reloaded. */
 export const handOver = {
   RECORDING_HAS_LIST: 'STORAGE_RECORDING_HAS_LIST',
   ANALYSIS_MODEL_SPEECH_TAGS: 'STORAGE_ANALYSIS_MODEL_SPEECH_TAGS',
   VISITOR_ORDER_NEXT_STEP: 'STORAGE_VISITOR_ORDER_NEXT_STEP',
+  CUSTOMER_FINDINGS: 'customerOfList',
 } as const

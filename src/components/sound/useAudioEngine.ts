@@ -10,6 +10,8 @@ export interface AudioEngine {
   position: number
   duration: number
   rate: number
+  /** Fetches the sound, if it is not there, without playing it. */
+  prepare: () => void
   play: () => void
   pause: () => void
   toggle: () => void
@@ -46,6 +48,7 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
       former.playing = false
     player.src = url()
     owners.set(player, engine)
+    engine.failed = false
     player.startTime = start()
     player.rate = engine.rate
     player.seek(engine.position)
@@ -58,6 +61,7 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
     position: 0,
     duration: 0,
     rate: 1,
+    prepare: take,
     play: () => {
       take()
       player.play()

@@ -3,10 +3,10 @@ import { expect, it } from 'vitest'
 import { reactive } from 'vue'
 import { useTranscript } from './useTranscript'
 
-function transcriptOf(starts: number[]) {
+function transcriptOf(starts: number[], options = {}) {
   const audio = reactive({ position: 0, playing: false, seek: (seconds: number) => audio.position = seconds, play: () => audio.playing = true }) as unknown as AudioEngine
   const sentences = starts.map((beginTime, at) => ({ beginTime, endTime: starts[at + 1] ?? 100000, role: 1, text: '' }))
-  return useTranscript(audio, () => sentences, () => 100000)
+  return Object.assign(useTranscript(audio, () => sentences, () => 100000, options), { audio })
 }
 
 it.each([
@@ -29,4 +29,13 @@ it('skips whole seconds, not before the start', () => {
   transcript.skip(-15)
   transcript.skip(-15)
   expect(transcript.position).toBe(0)
+})
+
+it('leaves a paused sound paused, where asked to, until a sentence is tapped', () => {
+  const transcript = transcriptOf([0, 40000], { staysPaused: true })
+  transcript.skip(15)
+  transcript.release(50000)
+  expect([transcript.audio.playing, transcript.position]).toEqual([false, 40000])
+  transcript.seek(0)
+  expect(transcript.audio.playing).toBe(true)
 })

@@ -8,8 +8,8 @@ function nearest(sentences: Pick<Sentence, 'beginTime'>[], time: number): number
   return sentences.reduce((best, _, at) => best < 0 || distance(at) <= distance(best) ? at : best, -1)
 }
 
-/** A recording read along with its sound. Times are milliseconds. */
-export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], duration: () => number) {
+/** A recording read along with its sound. Times are milliseconds. With `staysPaused` only a sentence starts the sound, a skip or the slider doesn't. */
+export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], duration: () => number, { staysPaused = false } = {}) {
   const position = computed(() => Math.min(Math.round(audio.position * 1000), duration()))
   /** The sentence to bring into view; each new record moves the list, also to where it was. */
   const target = shallowRef<{ index: number }>()
@@ -18,10 +18,12 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
       target.value = { index }
   }
 
+  const move = (time: number) => audio.seek(Math.max(0, time) / 1000)
   function seek(time: number): void {
-    audio.seek(Math.max(0, time) / 1000)
+    move(time)
     audio.play()
   }
+  const pass = staysPaused ? move : seek
 
   return reactive({
     sentences: computed(sentences),
@@ -31,14 +33,14 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
     /** The sentence being heard, -1 between two. */
     heard: computed(() => sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value < endTime)),
     seek,
-    skip: (seconds: number) => seek((Math.trunc(position.value / 1000) + seconds) * 1000),
+    skip: (seconds: number) => pass((Math.trunc(position.value / 1000) + seconds) * 1000),
     /** A slider let go starts the sentence after the nearest one. */
     release: (time: number) => {
       const index = Math.min(nearest(sentences(), time) + 1, sentences().length - 1)
       if (index < 0)
-        return seek(Math.floor(time))
+        return pass(Math.floor(time))
       bring(index)
-      seek(sentences()[index]!.beginTime)
+      pass(sentences()[index]!.beginTime)
     },
     /** Brings the sentence that begins there, or nearest to it, into view. */
     show: (time: number) => bring(nearest(sentences(), time)),

@@ -6,12 +6,12 @@ const sync: Labels = { 1: '无录音', 2: '等待同步', 3: '同步中' }
 
 export interface VisitState { text: string, look: 'grey' | 'neutral' | 'red', waits?: true }
 
-/** How far the recording of a visit has come; `result` names what an analysed one shows. */
-export function visitState({ audioCount, analyzeStatus, compRate = 0, waitSyncState }: Partial<VisitCard['visit']>, result: 'audioNumber' | 'compRate'): VisitState {
+/** How far the recording of a visit has come; `result` names what an analysed one shows, `none` what one without a recording does. */
+export function visitState({ audioCount, analyzeStatus, compRate = 0, waitSyncState }: Partial<VisitCard['visit']>, result: 'audioNumber' | 'compRate', none = '无录音'): VisitState {
   if (audioCount && analyzeStatus === 2)
     return { text: result === 'compRate' ? `${compRate}%` : String(audioCount), look: 'grey' }
   const text = audioCount && analysis[String(analyzeStatus)]
   if (text)
     return { text, look: 'neutral' }
-  return waitSyncState ? { text: sync[waitSyncState] ?? '无录音', look: 'neutral', waits: true } : { text: '无录音', look: 'red' }
+  return waitSyncState ? { text: sync[waitSyncState] ?? '无录音', look: 'neutral', waits: true } : { text: none, look: 'red' }
 }

@@ -1,19 +1,27 @@
 import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
-import { inject, provide, reactive } from 'vue'
+import { inject, provide, reactive, watch } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { authorizedList, fetchVisitDetailApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
-import { useQuery } from '@/kit/pages'
+import { usePageShown, useQuery } from '@/kit/pages'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 interface VisitPage extends Required<VisitDetailData> {
   /** Stands in place of the visit. */
   errorMsg: string
+  /** Nobody refused it: the next try may succeed. */
+  isLost: boolean
   load: () => Promise<void>
 }
 
 const key: InjectionKey<VisitPage> = Symbol('visit')
+
+const ANALYSING = 1
+const AGAIN_MS = 5000
+
+const NO_ANSWER = '-98'
+const lost = { errorMsg: '获取失败', isLost: true }
 
 /** Who is told of a visit by a message may have lost it since, or never had it. */
 async function maySee({ majorSaleUser, minorSaleUsers }: VisitRecord): Promise<boolean> {
@@ -24,17 +32,23 @@ async function maySee({ majorSaleUser, minorSaleUsers }: VisitRecord): Promise<b
 /** The visit that the page is about: its parts read it by `useVisit`, and change it once the server agreed. */
 export function provideVisit(): VisitPage {
   const { id, hasImChat } = useQuery<{ id: string, hasImChat?: string }>()
-  const page = reactive({ errorMsg: '', models: [], audios: [], cards: [], load } as unknown as VisitPage)
+  const page = reactive({ errorMsg: '', isLost: false, models: [], audios: [], cards: [], load } as unknown as VisitPage)
 
   const { load: ask } = useLatest(async () => {
     const reply = await fetchVisitDetailApi({ id })
+    if (reply.code === NO_ANSWER)
+      return lost
     if (!succeeded(reply) || !reply.data?.visit)
-      return { errorMsg: reply.msg || '获取失败' }
-    if (hasImChat === 'im' && !await maySee(reply.data.visit).catch(() => false))
-      return { errorMsg: '您不是该客户的顾问，无权查看客户数据' }
+      return { errorMsg: reply.msg || '获取失败', isLost: false }
+    const allowed = hasImChat !== 'im' || await maySee(reply.data.visit).catch(() => undefined)
+    if (allowed === undefined)
+      return lost
+    if (!allowed)
+      return { errorMsg: '您不是该客户的顾问，无权查看客户数据', isLost: false }
     const { visit, customer, models = [], audios = [], cards = [], ...rights } = reply.data
     return {
       errorMsg: '',
+      isLost: false,
       ...rights,
       visit: { ...visit, majorSaleUser: visit.majorSaleUser ?? {}, minorSaleUsers: visit.minorSaleUsers ?? [] },
       customer: customer ?? {},
@@ -46,6 +60,21 @@ export function provideVisit(): VisitPage {
   async function load() {
     Object.assign(page, await ask())
   }
+
+  // Whoever waits for the analysis sees it come. A question without an answer is the last one until they return.
+  const shown = usePageShown()
+  watch(() => shown.value && !page.errorMsg && page.visit?.analyzeStatus === ANALYSING, (waiting, _, onCleanup) => {
+    if (!waiting)
+      return
+    const timer = setInterval(async () => {
+      const reply = await fetchVisitDetailApi({ id })
+      if (!succeeded(reply))
+        clearInterval(timer)
+      else if (reply.data?.visit?.analyzeStatus !== ANALYSING)
+        load()
+    }, AGAIN_MS)
+    onCleanup(() => clearInterval(timer))
+  })
 
   provide(key, page)
   return page

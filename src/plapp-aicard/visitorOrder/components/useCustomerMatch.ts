@@ -97,7 +97,7 @@ export function useCustomerMatch(phone: () => string, settle: (settled: Settled)
       judge(preciseCustomer)
     else if (matchType === 2 && suspectedCustomers?.length)
       askSame(suspectedCustomers)
-    else
+    else if ([0, 1, 2].includes(Number(matchType ?? 0)))
       settle({ userId: me })
   }
 

@@ -3,7 +3,7 @@ import { navigate } from '@/kit/pages'
 import { createMacId } from '@/pl-base/utils/tools'
 
 /** What the page on which a script sentence is edited starts from. */
-interface ScriptCut { audioId: string, rhetoricContext: string, rhetoricBeginTime: number, rhetoricEndTime: number }
+export interface ScriptCut { audioId: string, rhetoricContext: string, rhetoricBeginTime: number, rhetoricEndTime: number }
 
 const cuts = new Map<string, ScriptCut>()
 

@@ -12,7 +12,7 @@ const idOf = (id: string | number) => String(id) === '0' ? '' : String(id)
 
 /** One recording of a list, or one that the server knows the neighbours of. */
 export function useRecording(ids: string[]) {
-  const { data, load } = useLatest(async (id: string) => {
+  const { data, error, load } = useLatest(async (id: string) => {
     const [detail, beside] = await Promise.all([detailApi({ id }), neighbours(id)])
     return { detail, ...beside }
   })
@@ -33,6 +33,8 @@ export function useRecording(ids: string[]) {
   return reactive({
     detail: computed(() => data.value?.detail),
     beside: computed<Neighbours>(() => data.value ?? none),
+    /** Why there is nothing to show. */
+    failure: computed(() => data.value ? undefined : error.value),
     /** False when it failed, or a later choice has overtaken it; what is on show stays. */
     open: async (id: string) => Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true })),
   })

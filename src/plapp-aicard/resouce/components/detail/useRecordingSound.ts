@@ -1,7 +1,7 @@
 import type { RecordingDetail } from '@/api/audio'
 import { watch } from 'vue'
+import { tryAgain } from '@/components/sound/tryAgain'
 import { useAudioEngine } from '@/components/sound/useAudioEngine'
-import { toast } from '@/kit/feedback'
 import { backgroundPlayer, playback } from '@/pl-base/playback'
 
 /** Whoever has heard this much has listened to a recording. */
@@ -20,7 +20,7 @@ export function useRecordingSound(recording: () => RecordingDetail | undefined, 
     play()
   }
 
-  watch(() => audio.failed, failed => failed && toast('音频加载错误'))
+  tryAgain(audio)
 
   // At once: at its end a recording returns to its start.
   const stop = watch(() => audio.position * 1000, (position) => {

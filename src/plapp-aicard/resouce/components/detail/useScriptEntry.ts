@@ -1,0 +1,69 @@
+import type { ScriptCut } from './scriptCut'
+import { computed, reactive, ref } from 'vue'
+import { succeeded } from '@/api/endpoint'
+import { standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/rhetoric'
+import { useLatest } from '@/components/list/useLatest'
+import { toast, withLoading } from '@/kit/feedback'
+import { withoutEmoji } from './emoji'
+
+const wanted = { script: '请选择说辞名', title: '请选择标题', text: '请输入内容' }
+type Part = keyof typeof wanted
+
+/** What was said, on its way into the script centre: which script, which title of it, and the words. */
+export function useScriptEntry(cut: () => Partial<ScriptCut>) {
+  const text = ref('')
+  const scripts = useLatest(standardRhetoricInfo)
+  const titles = useLatest(standardRhetoricContextTitle)
+  const scriptPath = ref<string[]>([])
+  const titlePath = ref<string[]>([])
+
+  const scriptOptions = computed(() => scripts.data.value?.map(({ id, rhetoricInfoName }) => ({ value: id, text: rhetoricInfoName })) ?? [])
+  /** Sentences are filed under titles of the second level. */
+  const titleOptions = computed(() => titles.data.value?.filter(({ children }) => children?.length).map(({ id, rhetoricContext, children }) => ({
+    value: id,
+    text: rhetoricContext,
+    children: children!.map(({ id, rhetoricContext }) => ({ value: id, text: rhetoricContext })),
+  })) ?? [])
+
+  /** The choices stay from one stretch to the next. */
+  function begin() {
+    text.value = cut().rhetoricContext ?? ''
+    scripts.load()
+  }
+
+  /** The field must not go on showing what was left out. */
+  function write(field: HTMLTextAreaElement) {
+    text.value = withoutEmoji(field.value)
+    if (field.value !== text.value)
+      field.value = text.value
+  }
+
+  const chooseTitle = (path: string[]) => titlePath.value = path
+  function chooseScript(path: string[]) {
+    scriptPath.value = path
+    titlePath.value = []
+    titles.data.value = undefined
+    titles.load({ id: path[0]! })
+  }
+
+  /** Asks for what is missing, the first of `order` first. True once the server has it. */
+  async function send(order: Part[]): Promise<boolean> {
+    const [infoId] = scriptPath.value
+    const [, titleId] = titlePath.value
+    const given = { script: infoId, title: titleId, text: text.value }
+    const missing = order.find(part => !given[part])
+    if (missing) {
+      toast(wanted[missing])
+      return false
+    }
+    const { audioId, rhetoricBeginTime: beginTime, rhetoricEndTime: endTime } = cut()
+    const sent = succeeded(await withLoading(standardRhetoricAddContext({ infoId: infoId!, titleId: titleId!, audioId, beginTime, endTime, rhetoricContext: text.value })))
+    if (sent)
+      toast('添加成功')
+    return sent
+  }
+
+  return reactive({ text, scriptPath, titlePath, scriptOptions, titleOptions, begin, write, chooseScript, chooseTitle, send })
+}
+
+export type ScriptEntry = ReturnType<typeof useScriptEntry>
