@@ -68,3 +68,10 @@ it('goes on after an unknown address', async () => {
   await page.waitForTimeout(100)
   await shown(page, home)
 })
+
+it('opens a row that was reached with the keyboard', async () => {
+  const page = await openSignedIn('/plapp-aicard/aiCard/visitList')
+  await page.getByRole('link').first().focus()
+  await page.keyboard.press('Enter')
+  await shown(page, '/plapp-aicard/visitorDetail/customer')
+})

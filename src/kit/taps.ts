@@ -4,7 +4,17 @@ import { shallowRef } from 'vue'
 const SECOND_TAP = 350
 
 let finger: { x: number, y: number } | undefined
-export const watchTaps = () => window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => finger = { x, y }, { capture: true, passive: true })
+
+/** A row is no button, but whoever has reached it with the keyboard opens it all the same. */
+function pressFocused({ key, target }: KeyboardEvent): void {
+  if (key === 'Enter' && target instanceof HTMLElement && target.tabIndex === 0 && !target.matches('button, a, input, textarea, select, summary, [contenteditable]'))
+    target.click()
+}
+
+export function watchTaps(): void {
+  window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => finger = { x, y }, { capture: true, passive: true })
+  window.addEventListener('keydown', pressFocused)
+}
 
 /** Nothing takes taps while this holds. */
 export const holding = shallowRef(0)
