@@ -1,8 +1,40 @@
+import type { Rolldown } from 'vite'
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { localBackend } from './server/plugin.ts'
+import { menuTable } from './src/pl-base/session/menuTable.ts'
+
+/** What these files are made of, in one. */
+function partsOf(group: string, files: string[]): Rolldown.CodeSplittingGroup {
+  const parts = new Set<string>()
+  return {
+    debugName: group,
+    name(id, modules) {
+      const add = (part: string) => {
+        if (parts.has(part))
+          return
+        parts.add(part)
+        modules.getModuleInfo(part)?.importedIds.forEach(add)
+      }
+      if (!parts.size)
+        files.forEach(file => add(fileURLToPath(new URL(`./src${file}`, import.meta.url))))
+      return parts.has(id) ? group : null
+    },
+  }
+}
+
+/** Over a phone's line a start costs more by the number of its files than by their weight. */
+const groups: Rolldown.CodeSplittingGroup[] = [
+  // Else the login page would need the others.
+  { name: 'start', tags: ['$initial'], priority: 2 },
+  { name: 'phone', test: /@capacitor\/core/, priority: 2 },
+  // Both follow the login form, which must not bring the home pages along.
+  { ...partsOf('services', ['/pl-base/track/report.ts', '/pl-base/facade.ts']), priority: 2 },
+  { ...partsOf('home', menuTable.map(({ pagePath }) => `${pagePath}.vue`)), minShareCount: 3, priority: 1 },
+  { name: 'shared', minShareCount: 8 },
+]
 
 const port = Number(process.env.PORT) || 5173
 
@@ -15,5 +47,5 @@ export default defineConfig(({ command, isPreview }) => ({
   // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   // A browser that cannot preload modules loads them a little later; the login page need not carry a stand-in.
-  build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false } },
+  build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { output: { codeSplitting: { groups } } } },
 }))

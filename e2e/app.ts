@@ -3,6 +3,7 @@ import type { PreviewServer } from 'vite'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import { demo, launch, phone, skipIntroduction } from './browser'
+import { signedIn } from './signIn'
 
 let browser: Browser
 let server: PreviewServer
@@ -46,11 +47,7 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
 
 /** The same, with somebody signed in and standing on their home page, or on the page named. */
 export async function openSignedIn(address?: string, username = demo.phone): Promise<Page> {
-  const reply = await fetch(`${url}login`, { method: 'POST', body: JSON.stringify({ username, password: demo.password }) })
-  const { data: token } = await reply.json() as { data: string }
-  const stored = { _FTR_PL_TOKEN: token, _FTR_PL_ACCOUNT_INFO: username, _FTR_PL_USER_INFO: { userinfo: { id: 'known' } } }
-  const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
-  const page = await openApp('', { storageState: { cookies: [], origins: [{ origin: new URL(url).origin, localStorage }] } })
+  const page = await openApp('', { storageState: await signedIn(url, username) })
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   if (address) {
     await page.evaluate(address => void (location.hash = address), address)

@@ -5,5 +5,8 @@ import { build } from 'vite'
 export default async function setup() {
   process.env.SONVERA_ENV = 'local'
   process.env.VITE_SONVERA_DEVELOPER_CODES = 'sesame=/pl-base/pages/devPage/index?type=back'
-  await build({ logLevel: 'warn', build: { outDir: '.cache/journeys', emptyOutDir: true, rolldownOptions: { input: ['index.html', 'gallery.html'] } } })
+  const outDir = '.cache/journeys'
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
+  // Apart, so that the app is cut into the files that its users get.
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: false, rolldownOptions: { input: 'gallery.html' } } })
 }

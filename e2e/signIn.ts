@@ -10,3 +10,12 @@ export async function signIn(page: Page, phone = demo.phone, code = demo.code): 
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
+
+/** What a phone keeps of somebody who has signed in. */
+export async function signedIn(url: string, username = demo.phone) {
+  const reply = await fetch(`${url}login`, { method: 'POST', body: JSON.stringify({ username, password: demo.password }) })
+  const { data: token } = await reply.json() as { data: string }
+  const stored = { _FTR_PL_TOKEN: token, _FTR_PL_ACCOUNT_INFO: username, _FTR_PL_USER_INFO: { userinfo: { id: 'known' } } }
+  const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+  return { cookies: [], origins: [{ origin: new URL(url).origin, localStorage }] }
+}

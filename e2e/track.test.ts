@@ -49,6 +49,7 @@ it('tells which phone and which page, and nothing of the people on it', async ()
   await shown(page, '/pages/messageChat/index')
   const viewed = (title: string) => expect.poll(() => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)).toContain(title)
   await viewed('云栖江湾销售一组')
+  await page.waitForTimeout(300) // pages that follow one another at once count as one view
   await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
   await viewed('设置')
   await page.getByText('退出登录').click()

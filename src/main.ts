@@ -9,7 +9,7 @@ import App from './App.vue'
 import { stageSounds } from './components/meetingSound/stageSounds'
 import { explainPrompts } from './components/permission'
 import { conversations } from './components/phoneRecord/conversations'
-import { pages } from './pages'
+import { loginPage, otherPages } from './pages'
 import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
 import { barMenus } from './pl-base/session/menus'
@@ -22,9 +22,9 @@ document.addEventListener('touchstart', () => {}, { passive: true })
 
 /** While the server is asked who is signed in, their home page and the chat are fetched. */
 function fetchAhead(): void {
-  const home = pages[barMenus()[0]?.pagePath ?? '']
+  const home = barMenus()[0]?.pagePath
   if (getToken() && home)
-    Promise.all([home.load(), import('./pl-base/chat')]).catch(() => {})
+    Promise.all([otherPages().then(pages => pages[home]?.load()), import('./pl-base/chat')]).catch(() => {})
 }
 
 async function start(): Promise<void> {
@@ -46,8 +46,9 @@ async function start(): Promise<void> {
     import('./components/phoneRecord/phoneRecord').then(({ carryOn }) => carryOn())
   if (stageSounds().some(({ file }) => !file))
     import('./components/meetingSound/meetingSound').then(({ carryOnMeeting }) => carryOnMeeting())
-  await definePages(pages, {
+  await definePages(loginPage, {
     first: firstPage,
+    others: otherPages,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
   })
 }

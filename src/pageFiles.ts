@@ -1,4 +1,6 @@
 import type { Component } from 'vue'
+import type { PageSettings } from '@/kit/pages'
+import { pageTable } from './pageTable'
 import './pages.css'
 
 type Module = () => Promise<{ default: Component }>
@@ -10,4 +12,6 @@ const files = import.meta.glob<{ default: Component }>([
 ])
 const unbuilt: Module = () => import('./components/UnbuiltPage.vue')
 
-export const loadFile = async (path: string) => (await (files[`.${path}.vue`] ?? unbuilt)()).default
+const load = async (path: string) => (await (files[`.${path}.vue`] ?? unbuilt)()).default
+
+export const pages: Record<string, PageSettings> = Object.fromEntries(Object.entries(pageTable).map(([path, row]) => [path, { ...row, load: () => load(path) }]))

@@ -10,7 +10,7 @@ const overlay: Row = { seeThrough: true, enter: { kind: 'fade', ms: 200 } }
  * The first page opens at start.
  */
 export const pageTable: Record<string, Row> = {
-  '/pl-base/pages/login/smsLogin': { title: '验证码登录', quits: true },
+  '/pl-base/pages/login/smsLogin': { title: '验证码登录' },
   '/pl-base/pages/login/accLogin': { title: '账号密码登录' },
   '/pl-base/pages/login/revampAcc': { title: '修改密码' },
   '/pl-base/pages/login/agreement': { title: '服务协议' },

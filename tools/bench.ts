@@ -1,111 +1,206 @@
-import type { Browser, Page } from 'playwright-core'
-import { Buffer } from 'node:buffer'
+import type { BrowserContextOptions, Page } from 'playwright-core'
 import process from 'node:process'
 import { gzipSync } from 'node:zlib'
 import { build, preview } from 'vite'
-import { launch, phone } from '../e2e/browser'
-import { signIn } from '../e2e/signIn'
+import { launch, phone, skipIntroduction } from '../e2e/browser'
+import { signedIn } from '../e2e/signIn'
+
+/**
+ * How fast the app is on a slow phone. Times swing with the machine's load, so
+ * a bundle built earlier can be measured beside, in turn:
+ *   npm run bench -- .cache/earlier
+ */
+const earlier = process.argv.slice(2)
 
 Object.assign(process.env, { SONVERA_ENV: 'local', NODE_ENV: 'production' })
 await build({ logLevel: 'error', build: { outDir: '.cache/bench', emptyOutDir: true } })
-const server = await preview({ logLevel: 'silent', build: { outDir: '.cache/bench' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
-const url = server.resolvedUrls!.local[0]!
 const browser = await launch()
 
-const kb = (bytes: number) => `${(bytes / 1024).toFixed(1)} KB`
+const CUSTOMERS = '/plapp-customer/customer/index'
+const COCKPIT = '/plapp-aicard/cockpit/index'
+const TENANT = '/pl-base/pages/tenantInfo/index'
+const MANAGER = '13600002104'
+
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
-const slowed = async (page: Page, times: number) => (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: times })
+const seconds = (ms: number) => `${(ms / 1000).toFixed(1)} s`
+
+type Options = BrowserContextOptions & { line?: boolean }
+
+/** A phone four times as slow as this machine, on request behind a line of 1.6 Mbit/s that takes 150 ms to answer. */
+async function openPhone({ line, ...options }: Options = {}) {
+  const context = await browser.newContext({ ...phone, ...options })
+  await skipIntroduction(context)
+  const page = await context.newPage()
+  const devTools = await context.newCDPSession(page)
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  if (line) {
+    await devTools.send('Network.enable')
+    await devTools.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200000, uploadThroughput: 100000 })
+  }
+  return { page, devTools }
+}
+
+/** When the page has this content and nothing on its first screen is still being fetched, by the browser's clock. */
+async function complete(page: Page, path: string, content: string): Promise<number> {
+  const time = await page.waitForFunction(([path, content]) => {
+    const frame = document.querySelector(`[data-path="${path}"]`)
+    const isBusy = [...frame?.querySelectorAll('[aria-busy=true]') ?? []].some(part => part.getBoundingClientRect().top < innerHeight)
+    return frame?.textContent?.includes(content!) && !isBusy && performance.now()
+  }, [path, content], { timeout: 60000 })
+  return await time.jsonValue() as number
+}
+
+/** What a phone keeps that has been at home before. */
+async function knownPhone(url: string, username?: string) {
+  const { page } = await openPhone({ storageState: await signedIn(url, username) })
+  await page.goto(url)
+  await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
+  const storageState = await page.context().storageState()
+  await page.context().close()
+  return storageState
+}
 
 /** What a phone must fetch before the login form can be used. */
-async function loginWeight(browser: Browser): Promise<void> {
-  const page = await browser.newPage(phone)
-  const files: [string, number][] = []
-  page.on('response', async (response) => {
-    const path = new URL(response.url()).pathname
-    if (/\/$|\.(?:js|css|html)$/.test(path))
-      files.push([path, gzipSync(await response.body().catch(() => Buffer.alloc(0))).length])
+async function loginPage(url: string) {
+  const { page } = await openPhone()
+  const files: Promise<number>[] = []
+  page.on('response', (response) => {
+    if (/\/$|\.(?:js|css|html)$/.test(new URL(response.url()).pathname))
+      files.push(response.body().then(body => gzipSync(body).length, () => 0))
   })
   await page.goto(url)
   await page.getByPlaceholder('请输入手机号').waitFor()
-  console.table(Object.fromEntries([...files, ['all (goal 60 KB)', files.reduce((sum, [, size]) => sum + size, 0)] as const].map(([path, size]) => [path, kb(size)])))
-  await page.close()
+  const sizes = await Promise.all(files)
+  await page.context().close()
+  return { 'Login page (60 KB)': `${(sizes.reduce((sum, size) => sum + size, 0) / 1024).toFixed(1)} KB` }
 }
 
-/**
- * From the tap until the next page is painted with its content, beside the bare
- * time of the request that the content waits for.
- */
-async function tapToPaint(browser: Browser): Promise<void> {
-  const page = await browser.newPage({ ...phone, reducedMotion: 'reduce' })
+async function customers(url: string) {
+  const storageState = await knownPhone(url)
+  const starts: number[] = []
+  const requests: number[] = []
+  let busy = 0
+  for (let run = 0; run < 3; run++) {
+    const { page, devTools } = await openPhone({ storageState, line: true })
+    let asked = 0
+    page.on('request', request => asked += Number(request.url().startsWith('http')))
+    await page.goto(url, { waitUntil: 'commit' })
+    starts.push(await complete(page, CUSTOMERS, '****'))
+    requests.push(asked)
+    if (!run) {
+      await devTools.send('Performance.enable')
+      const worked = async () => (await devTools.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+      await page.waitForTimeout(5000)
+      const before = await worked()
+      await page.waitForTimeout(5000)
+      busy = (await worked() - before) / 5
+    }
+    await page.context().close()
+  }
+  return {
+    'Cold start to painted customers (3 s)': seconds(median(starts)),
+    'Its requests (50)': median(requests),
+    'Idle customers page, processor busy (5 %)': `${(busy * 100).toFixed(0)} %`,
+  }
+}
+
+/** From the tap until the next page is painted, without the request that it waits for, beside its finished HTML simply inserted. */
+async function tapToPaint(url: string) {
+  const { page } = await openPhone({ storageState: await signedIn(url), reducedMotion: 'reduce' })
   await page.goto(url)
-  await signIn(page)
-  await page.waitForURL(current => !current.hash.includes('/login/'))
-  await slowed(page, 4)
-  const runs: { painted: number, request: number }[] = []
+  await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
+  const runs: { opened: number, inserted: number }[] = []
   for (let run = 0; run < 15; run++) {
     await page.evaluate(() => (globalThis as any).ftr.tools.redirectTab('/pages/addressBook/index'))
     await page.getByRole('button', { name: '切换角色' }).tap()
     const row = page.getByText('租户管理与配置')
     await row.waitFor()
     await page.waitForTimeout(600)
-    const timing = page.evaluate(() => new Promise<{ painted: number, request: number }>((resolve) => {
+    const timing = page.evaluate(path => new Promise<{ opened: number, inserted: number }>((resolve) => {
+      const painted = () => new Promise<number>(resolve => requestAnimationFrame(() => {
+        const { port1, port2 } = new MessageChannel()
+        port1.onmessage = () => resolve(performance.now())
+        port2.postMessage(null)
+      }))
       performance.clearResourceTimings()
       let tapped = 0
       document.addEventListener('click', event => tapped = event.timeStamp, { capture: true, once: true })
-      const observer = new MutationObserver(() => {
-        if (!document.querySelector('[data-path="/pl-base/pages/tenantInfo/index"]')?.textContent?.includes('HJ-0301'))
+      const observer = new MutationObserver(async () => {
+        const frame = document.querySelector(`[data-path="${path}"]`)
+        if (!frame?.textContent?.includes('HJ-0301'))
           return
         observer.disconnect()
-        requestAnimationFrame(() => {
-          const { port1, port2 } = new MessageChannel()
-          port1.onmessage = () => {
-            const request = performance.getEntriesByType('resource').find(({ name }) => name.includes('/tenant/current'))!
-            resolve({ painted: performance.now() - tapped, request: request.duration })
-          }
-          port2.postMessage(null)
-        })
+        const request = performance.getEntriesByType('resource').find(({ name }) => name.includes('/tenant/current'))!
+        const opened = await painted() - tapped - request.duration
+        await new Promise(resolve => setTimeout(resolve, 500))
+        const copy = document.createElement('div')
+        const begun = performance.now()
+        copy.innerHTML = frame.outerHTML
+        frame.after(copy)
+        const inserted = await painted() - begun
+        copy.remove()
+        resolve({ opened, inserted })
       })
       observer.observe(document.body, { subtree: true, childList: true, characterData: true })
-    }))
+    }), TENANT)
     await row.tap()
     runs.push(await timing)
   }
-  const [painted, request] = [median(runs.map(run => run.painted)), median(runs.map(run => run.request))]
-  console.table({ 'tap to painted content': `${painted.toFixed(0)} ms`, 'its request alone': `${request.toFixed(0)} ms`, 'on top (goal 50 ms)': `${(painted - request).toFixed(0)} ms` })
-  await page.close()
+  await page.context().close()
+  const times = median(runs.map(({ opened }) => opened)) / median(runs.map(({ inserted }) => inserted))
+  return { 'Tap to painted page, as a multiple of its HTML inserted (3.5)': times.toFixed(1) }
 }
 
-/** A fling of three seconds through a recording of three hours. */
-async function transcriptFrames(browser: Browser): Promise<void> {
-  const page = await browser.newPage(phone)
+/** How far what stands on a home page is pushed about while the rest arrives. */
+async function layoutShift(url: string) {
+  const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), line: true })
+  await page.addInitScript(() => {
+    (globalThis as any).shift = 0
+    new PerformanceObserver((list) => {
+      for (const entry of list.getEntries() as any[])
+        (globalThis as any).shift += entry.hadRecentInput ? 0 : entry.value
+    }).observe({ type: 'layout-shift', buffered: true })
+  })
   await page.goto(url)
-  await signIn(page)
-  await page.waitForURL(current => !current.hash.includes('/login/'))
-  await page.evaluate(() => void (location.hash = '/plapp-aicard/resouce/detail?id=2004'))
-  await page.getByText('朋友推荐').first().waitFor()
-  await slowed(page, 4)
-  const { way, frames } = await page.evaluate(() => new Promise<{ way: number, frames: number[] }>((resolve) => {
-    const [area] = [...document.querySelectorAll<HTMLElement>('[data-path="/plapp-aicard/resouce/detail"] *')].sort((a, b) => b.scrollHeight - a.scrollHeight || a.clientHeight - b.clientHeight)
-    const frames: number[] = []
-    const begin = performance.now()
-    let last = begin
-    requestAnimationFrame(function next(now) {
-      frames.push(now - last)
-      last = now
-      area!.scrollTop += 60
-      if (now - begin < 3000)
-        requestAnimationFrame(next)
-      else
-        resolve({ way: area!.scrollTop, frames: frames.slice(1) })
-    })
-  }))
-  console.table({ 'scrolled': `${way.toFixed(0)} px`, 'a frame takes': `${median(frames).toFixed(1)} ms`, 'dropped frames': `${frames.filter(time => time > 25).length} of ${frames.length}` })
-  await page.close()
+  await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
+  const homes = await page.evaluate(() => (globalThis as any).ftr.store.getAllMenu().filter(({ contentType }: any) => contentType === 'page').map(({ pagePath }: any) => pagePath)) as string[]
+  const shifts: [number, string][] = []
+  for (const home of homes) {
+    await page.evaluate((path) => {
+      (globalThis as any).shift = 0
+      return (globalThis as any).ftr.tools.redirectTab(path)
+    }, home)
+    await page.waitForTimeout(4000)
+    shifts.push([await page.evaluate(() => (globalThis as any).shift), home])
+  }
+  await page.context().close()
+  const [shift, home] = shifts.sort(([a], [b]) => b - a)[0]!
+  return { 'Worst layout shift of a home page (0.02)': `${shift.toFixed(2)} ${home}` }
 }
 
-await loginWeight(browser)
-await tapToPaint(browser)
-await transcriptFrames(browser)
+async function cockpit(url: string) {
+  const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), line: true })
+  await page.goto(url)
+  await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
+  await page.waitForTimeout(4000)
+  const begun = await page.evaluate((path) => {
+    location.hash = path
+    return performance.now()
+  }, COCKPIT)
+  const ended = await complete(page, COCKPIT, '到访数据')
+  await page.context().close()
+  return { 'Tap to the complete first screen of the cockpit': seconds(ended - begun) }
+}
+
+const table: Record<string, Record<string, string | number>> = {}
+for (const measure of [loginPage, customers, tapToPaint, layoutShift, cockpit]) {
+  for (const outDir of [...earlier, '.cache/bench']) {
+    const server = await preview({ logLevel: 'silent', build: { outDir }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
+    for (const [figure, value] of Object.entries(await measure(server.resolvedUrls!.local[0]!)))
+      (table[`${figure}`] ??= {})[outDir === '.cache/bench' ? 'now' : outDir] = value
+    await server.close()
+  }
+}
+console.table(table)
 await browser.close()
-await server.close()
 process.exit()

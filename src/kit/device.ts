@@ -1,3 +1,4 @@
+import type { SettingsPage } from './phoneDevice'
 import { isNative, platform } from './native'
 
 /** Known before the first page. */
@@ -18,10 +19,8 @@ export async function readSystem(): Promise<void> {
   const style = getComputedStyle(document.documentElement)
   const inset = (side: string) => Number.parseFloat(style.getPropertyValue(`--safe-area-inset-${side}`)) || 0
   Object.assign(system, { width: window.innerWidth, height: window.innerHeight, top: inset('top'), bottom: inset('bottom') })
-  if (!isNative)
-    return
-  const { operatingSystem, manufacturer, model, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
-  Object.assign(system, { osName: operatingSystem, brand: manufacturer, model, romName: osVersion })
+  if (isNative)
+    Object.assign(system, await (await import('./phoneDevice')).readModel())
 }
 
 /** What a phone lacks, or refuses, is no reason to stop: the failure is only logged. */
@@ -36,14 +35,10 @@ async function quietly(work: () => Promise<unknown>): Promise<boolean> {
   }
 }
 
-const onPhone = (work: () => Promise<unknown>) => isNative ? quietly(work) : Promise.resolve(false)
+type Phone = typeof import('./phoneDevice')
+const onPhone = (work: (phone: Phone) => Promise<unknown>) => isNative ? quietly(async () => work(await import('./phoneDevice'))) : Promise.resolve(false)
 
-export function vibrate(kind: 'short' | 'long') {
-  return onPhone(async () => {
-    const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
-    await (kind === 'short' ? Haptics.impact({ style: ImpactStyle.Medium }) : Haptics.vibrate())
-  })
-}
+export const vibrate = (kind: 'short' | 'long') => onPhone(phone => phone.vibrate(kind))
 
 /** Opens the phone's dialler; the user places the call. */
 export async function dial(phone: string): Promise<boolean> {
@@ -53,9 +48,7 @@ export async function dial(phone: string): Promise<boolean> {
 
 /** Browsers refuse when a request lies between the tap and the copy. */
 export function copy(text: string): Promise<boolean> {
-  return quietly(async () => isNative
-    ? (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
-    : navigator.clipboard.writeText(text))
+  return isNative ? onPhone(phone => phone.copy(text)) : quietly(() => navigator.clipboard.writeText(text))
 }
 
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
@@ -65,49 +58,19 @@ export async function openUrl(url: string): Promise<boolean> {
   if (!isWebAddress(url))
     return false
   if (isNative)
-    return quietly(async () => (await import('@capacitor/browser')).Browser.open({ url }))
+    return onPhone(phone => phone.openUrl(url))
   return window.open(url, '_blank', 'noopener') !== undefined
 }
 
 /** Whether the phone has another app, by its package name; only Android tells. */
-export async function hasApp(name: string): Promise<boolean> {
-  if (platform !== 'android')
-    return false
-  return (await (await import('@capacitor/app-launcher')).AppLauncher.canOpenUrl({ url: name })).value
-}
-
+export const hasApp = async (name: string) => isNative && (await import('./phoneDevice')).hasApp(name)
 /** Opens another app by an address of its own; false when it is missing or refuses. */
-export function launchApp(url: string) {
-  return onPhone(async () => {
-    const { completed } = await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })
-    if (!completed)
-      throw new Error(`no app opens ${url}`)
-  })
-}
+export const launchApp = (url: string) => onPhone(phone => phone.launchApp(url))
+export const openSettings = (page: SettingsPage) => onPhone(phone => phone.openSettings(page))
 
-export function openSettings(page: 'app' | 'notifications' | 'bluetooth') {
-  return onPhone(async () => {
-    const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
-    const [optionAndroid, optionIOS] = {
-      app: [AndroidSettings.ApplicationDetails, IOSSettings.App] as const,
-      notifications: [AndroidSettings.AppNotification, IOSSettings.AppNotification] as const,
-      bluetooth: [AndroidSettings.Bluetooth, IOSSettings.Bluetooth] as const,
-    }[page]
-    await NativeSettings.open({ optionAndroid, optionIOS })
-  })
-}
-
-export const setBadge = (count: number) => onPhone(async () => (await import('@capawesome/capacitor-badge')).Badge.set({ count }))
-export const lockPortrait = () => onPhone(async () => (await import('@capacitor/screen-orientation')).ScreenOrientation.lock({ orientation: 'portrait-primary' }))
-export const hideSplash = () => onPhone(async () => (await import('@capacitor/splash-screen')).SplashScreen.hide())
+export const setBadge = (count: number) => onPhone(phone => phone.setBadge(count))
+export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
+export const hideSplash = () => onPhone(phone => phone.hideSplash())
 
 /** The text of a QR code; rejects when the scan is given up, or with what `askPermission` says. */
-export async function scanQr(): Promise<string> {
-  // Loaded here: the first page needs no permission.
-  const { askPermission } = await import('./permissions')
-  const permission = isNative ? await askPermission('camera') : 'granted'
-  if (permission !== 'granted')
-    throw new Error(permission)
-  const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
-  return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE as 0 })).ScanResult
-}
+export const scanQr = async () => (await import('./phoneDevice')).scanQr()

@@ -1,8 +1,7 @@
 import type { LocalFile } from './files'
 import { createHook } from './events'
-import { toFile } from './files'
 import { isNative } from './native'
-import { decode, withQuery } from './query'
+import { withQuery } from './query'
 
 export interface Answer { status: number, data: unknown }
 export interface Failure { code?: string, message: string }
@@ -25,7 +24,7 @@ const TIMED_OUT = 'timeout'
 export const isTimeout = (reason: unknown) => /time(?:d )?-?out/i.test(String((reason as Partial<Failure>)?.message ?? reason))
 
 /** Every HTTP status is an answer; only a missing answer rejects. */
-function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', isFile, onProgress = () => {} }: Transfer): Promise<Answer> {
+export function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', isFile, onProgress = () => {} }: Transfer): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     const fail = (message: string) => () => reject({ message } satisfies Failure)
@@ -137,14 +136,7 @@ export async function putPart(url: string, part: Blob, headers?: Headers): Promi
   return read(await transfer({ method: 'PUT', url, headers, body: part.slice(), isFile: true }))
 }
 
-export async function download(url: string): Promise<LocalFile> {
-  const name = decode(new URL(url, location.href).pathname.split('/').pop()!)
-  const address = isNative ? await (await import('./phoneFiles')).download(url, name) : url
-  const { status, data } = await transfer({ method: 'GET', url: address, type: 'blob', isFile: true })
-  if (status >= 400)
-    throw { code: String(status), message: 'download refused' } satisfies Failure
-  return toFile(data as Blob, name)
-}
+export const download = async (url: string) => (await import('./download')).download(url)
 
 // ── Which network ───────────────────────────────────────────────────────────
 

@@ -3,9 +3,7 @@ import { lockPortrait } from '@/kit/device'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
 import { set } from '@/kit/storage'
-import { opensToAll } from '@/pageTable'
 import { appConfig } from './config'
-import { loadPL } from './facade'
 import { untilAnswered } from './session/entry'
 import { isLoginPage, LOGIN_PAGE } from './session/leave'
 import { connectChat, upUserInfo } from './session/login'
@@ -21,8 +19,19 @@ import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 /** Pages on which nobody's data need refreshing when the app comes back. */
 const isQuiet = (path: string) => isLoginPage(path) || ['/pl-base/pages/login/revampAcc', PROMPT_PAGE].includes(path)
 
+/** The facade is for others: the login form does not wait for it. */
+function hangFacade(): void {
+  const hang = () => import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
+  if (getToken())
+    return void hang()
+  const stop = afterJump(() => {
+    stop()
+    hang()
+  })
+}
+
 export function launch(): void {
-  loadPL()
+  hangFacade()
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
   watchPages()
@@ -87,7 +96,8 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
-  if (opensToAll(path, query))
+  // Without a network the table may not come: then the login decides.
+  if (path === LOGIN_PAGE || (await import('@/pageTable').catch(() => undefined))?.opensToAll(path, query))
     return asked
   if (!getToken()) {
     parkNotice({ url: path, p: query })

@@ -1,3 +1,4 @@
+import type { Component } from 'vue'
 import type { Query } from '../query'
 import type { Hears, OpenPage, PageSettings } from './page'
 import { nextTick, shallowReactive } from 'vue'
@@ -16,6 +17,8 @@ interface Options {
   /** The address to open at start; without it the first page of the table. */
   first?: (asked?: string) => string | Promise<string>
   homes: () => string[]
+  /** Pages that the start can do without: fetched with the first of them. */
+  others?: () => Promise<Record<string, PageSettings>>
 }
 
 const stack: OpenPage[] = []
@@ -24,6 +27,9 @@ export const drawnPages = shallowReactive<OpenPage[]>([])
 
 let table: Record<string, PageSettings> = {}
 let homes: () => string[] = () => []
+let others: Options['others']
+/** The code of pages that were open before: asking the browser for it again costs a frame. */
+const known = new Map<string, Component>()
 let away = false
 
 const before = createHook<[Jump]>()
@@ -119,10 +125,14 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
 /** The code comes first: an unknown page or a failed download closes nothing. */
 async function prepare(address: string, hears?: Hears): Promise<Target> {
   const { path, query } = splitAddress(address)
+  if (!Object.hasOwn(table, path))
+    table = { ...await others?.(), ...table }
   const settings = Object.hasOwn(table, path) && table[path]
   if (!settings)
     throw new Error(`no page "${path}"`)
-  return { address, path, query, page: createPage(path, query, settings, await settings.load(), hears) }
+  const component = known.get(path) ?? await settings.load()
+  known.set(path, component)
+  return { address, path, query, page: createPage(path, query, settings, component, hears) }
 }
 
 const addressOf = (page: OpenPage) => withQuery(page.path, page.query)
@@ -189,6 +199,7 @@ export async function pressBack(): Promise<void> {
 export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
   table = pages
   homes = options.homes
+  others = options.others
   appLayer.frame = document.getElementById('app')
   watchTaps()
   watchAddress({

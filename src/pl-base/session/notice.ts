@@ -1,6 +1,5 @@
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
-import { scanQr } from '@/kit/device'
 import { emit } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { navigate, pageStack, relaunch } from '@/kit/pages'
@@ -130,39 +129,4 @@ export async function actionToPage(target: NoticeTarget): Promise<void> {
   catch (error) {
     logFailure('actionToPage', error)
   }
-}
-
-export async function handleQRCodeNavigate(): Promise<void> {
-  let text
-  try {
-    text = await scanQr()
-  }
-  catch (error) {
-    const { message } = error as Error
-    // Who keeps the camera shut has been told what it is for.
-    return ['refused', 'forever'].includes(message) ? undefined : toast(message || '扫码失败')
-  }
-  if (!text)
-    return toast('二维码没有数据')
-  try {
-    const { url, estateId, tenantId, params } = JSON.parse(text)
-    await actionImButton({ url: String(url ?? ''), estateId, tenantId, p: { _qrcode: 1, ...params } }, false)
-  }
-  catch (error) {
-    logFailure('handleQRCodeNavigate', error)
-  }
-}
-
-/** Relaunches at the page that `build` makes of the last one entered in that area. */
-export function backLocationPage(key: 'cvn' | 'ftr', build: (page: Partial<NonNullable<typeof state.locationBackPage.ftr>>) => string): false | void {
-  if (!key || typeof build !== 'function') {
-    toast('参数错误')
-    return false
-  }
-  const entered = state.locationBackPage[key] ?? {}
-  state.locationBackPage = {}
-  const path = build(entered)
-  if (!path)
-    return false
-  relaunch(path).catch((error: Error) => toast(error.message || '页面跳转失败'))
 }

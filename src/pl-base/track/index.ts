@@ -22,14 +22,14 @@ const topRoute = () => pageStack().at(-1)?.path.slice(1) ?? 'loading'
 
 function watchPages(): void {
   let referer = topRoute()
-  const viewed = debounce(async () => {
+  const viewed = debounce(async (view: Pick<ReportInput, 'page' | 'referer'>) => {
     await sleep(300)
-    reportLog({ eventType: 'page_view', referer })
+    reportLog({ eventType: 'page_view', ...view })
   }, 300, true)
 
-  watchPageHooks((hook, { shown }) => {
+  watchPageHooks((hook, { path, query, shown }) => {
     if (hook === 'show')
-      viewed()
+      viewed({ page: { path, query }, referer })
     // A covered page said so when it was covered.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()

@@ -13,6 +13,8 @@ import { SUPPLEMENT } from './supplement'
 export interface ReportInput {
   eventType: string
   referer?: string
+  /** Where it happened, if that may have been left since. */
+  page?: { path: string, query: Record<string, string> }
   customTitle?: string
   libMethod?: string
   extendFields?: Record<string, unknown>
@@ -49,7 +51,7 @@ export async function requestReportLog(input: ReportInput): Promise<object> {
 
   const { eventType, referer, customTitle, libMethod, extendFields, extendProps } = input
   const config = trackConfig()
-  const { path = 'unknown', query = {} } = pageStack().at(-1) ?? {}
+  const { path = 'unknown', query = {} } = input.page ?? pageStack().at(-1) ?? {}
   const network = await networkType().catch(() => 'unknown')
   const requestId = `${Date.now()}_${config.uniqueId}`
   // The page may still be setting its title.

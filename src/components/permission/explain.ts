@@ -1,0 +1,30 @@
+import type { Permission, PermissionName } from '@/kit/prompts'
+import { shallowRef } from 'vue'
+import { openSettings } from '@/kit/device'
+import { overlay } from '@/kit/overlays'
+import { get } from '@/kit/storage'
+
+/** Stands over the page while the system asks. */
+export const promptNotice = shallowRef<{ title: string, text: string } | null>(null)
+
+const placeNotice = overlay(() => import('./PromptNotice.vue'))
+const textsOf = async (name: PermissionName) => (await import('./texts')).explanations[name]
+
+export async function asking(name: PermissionName): Promise<void> {
+  const texts = await textsOf(name)
+  if (!texts)
+    return
+  const reason = texts.pages[get<string>('curPage') ?? ''] ?? texts.explain
+  promptNotice.value = { title: `${texts.name}权限使用说明`, text: `将获取${texts.name}权限，用于${reason}` }
+  await placeNotice()
+}
+
+export async function answered(name: PermissionName, answer: Permission): Promise<void> {
+  const texts = await textsOf(name)
+  promptNotice.value = null
+  if (answer !== 'forever' || !texts)
+    return
+  const { confirm } = await import('../popup/confirm')
+  if (await confirm({ title: '温馨提示', text: `开启${texts.name}权限后，才能${texts.explain}`, confirmText: '去设置' }))
+    openSettings('app')
+}

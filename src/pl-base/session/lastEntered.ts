@@ -1,0 +1,17 @@
+import { toast } from '@/kit/feedback'
+import { relaunch } from '@/kit/pages'
+import { state } from '../state'
+
+/** Relaunches at the page that `build` makes of the last one entered in that area. */
+export function backLocationPage(key: 'cvn' | 'ftr', build: (page: Partial<NonNullable<typeof state.locationBackPage.ftr>>) => string): false | void {
+  if (!key || typeof build !== 'function') {
+    toast('参数错误')
+    return false
+  }
+  const entered = state.locationBackPage[key] ?? {}
+  state.locationBackPage = {}
+  const path = build(entered)
+  if (!path)
+    return false
+  relaunch(path).catch((error: Error) => toast(error.message || '页面跳转失败'))
+}
