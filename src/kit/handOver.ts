@@ -19,9 +19,11 @@ export function saveInBrowser({ url, name }: LocalFile): void {
   Object.assign(document.createElement('a'), { href: url, download: name }).click()
 }
 
-/** Through the system's sheet; a browser without one copies the text. Who closes it without choosing has not met a failure. */
-export async function shareText(text: string): Promise<'done' | 'copied' | 'failed'> {
+/** To a chat of WeChat, or through the system's sheet; a browser without one copies the text. Who closes it without choosing has not met a failure. */
+export async function shareText(text: string, to: 'system' | 'wechat' = 'system'): Promise<'done' | 'copied' | 'failed'> {
   try {
+    if (isNative && to === 'wechat')
+      return await (await phone()).sendToWechat(text) ? 'done' : 'failed'
     if (!isNative && !navigator.share)
       return await copy(text) ? 'copied' : 'failed'
     await (isNative ? (await import('@capacitor/share')).Share : navigator).share({ text })

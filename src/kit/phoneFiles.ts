@@ -25,11 +25,12 @@ export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalP
 export const share = async (file: LocalFile) => Share.share({ files: [await write(file)] })
 
 /** False when the phone lacks it. */
-export async function sendToWechat({ url, title, text }: WebPage): Promise<boolean> {
+/** A page, or plain words. */
+export async function sendToWechat(what: WebPage | string): Promise<boolean> {
   const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
   const { installed } = await CapacitorWechat.isInstalled()
   if (installed)
-    await CapacitorWechat.share({ scene: 0, type: 'link', link: url, title, description: text })
+    await CapacitorWechat.share({ scene: 0, ...typeof what === 'string' ? { type: 'text', text: what } : { type: 'link', link: what.url, title: what.title, description: what.text } })
   return installed
 }
 
