@@ -3,15 +3,12 @@ import type { PageSettings } from '@/kit/pages'
 import { pageTable } from './pageTable'
 import './pages.css'
 
-type Module = () => Promise<{ default: Component }>
-
 const files = import.meta.glob<{ default: Component }>([
   './{pl-base/pages,pages,plapp-*}/**/*.vue',
   '!./**/components/**',
   '!./pl-base/pages/login/smsLogin.vue',
 ])
-const unbuilt: Module = () => import('./components/UnbuiltPage.vue')
 
-const load = async (path: string) => (await (files[`.${path}.vue`] ?? unbuilt)()).default
+const load = async (path: string) => (await files[`.${path}.vue`]!()).default
 
 export const pages: Record<string, PageSettings> = Object.fromEntries(Object.entries(pageTable).map(([path, row]) => [path, { ...row, load: () => load(path) }]))
