@@ -41,16 +41,19 @@ it('reports a page view, its taps and its end, which name each other and hold no
 })
 
 it('tells which phone and which page, and nothing of the people on it', async () => {
-  const page = await openSignedIn('/pages/addressBook/addressDetail?id=1004', '13600002104')
+  const page = await openSignedIn(undefined, '13600002104')
   const { events } = collected(page)
-  await page.getByRole('button', { name: '许静宜' }).click()
-  await shown(page, '/pages/addressBook/userDetail')
-  await page.getByText('发消息').click()
-  await shown(page, '/pages/messageChat/index')
-  const viewed = (title: string) => expect.poll(() => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)).toContain(title)
+  // Pages that follow one another at once count as one view: each is seen before the next opens.
+  const viewed = (title?: string) => expect.poll(() => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)).toContain(title)
+  const open = (address: string) => page.evaluate(address => void (location.hash = address), address)
+  await page.waitForTimeout(600)
+  await open('/pages/addressBook/addressDetail?id=1004')
   await viewed('云栖江湾销售一组')
-  await page.waitForTimeout(300) // pages that follow one another at once count as one view
-  await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
+  await page.getByRole('button', { name: '许静宜' }).click()
+  await viewed(undefined)
+  await page.getByText('发消息').click()
+  await viewed('聊天')
+  await open('/pl-base/pages/set/set')
   await viewed('设置')
   await page.getByText('退出登录').click()
   await viewed('验证码登录')
