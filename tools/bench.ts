@@ -63,14 +63,15 @@ async function knownPhone(url: string, username?: string) {
 /** What a phone must fetch before the login form can be used. */
 async function loginPage(url: string) {
   const { page } = await openPhone()
-  const files: Promise<number>[] = []
+  const files = new Map<string, Promise<number>>()
   page.on('response', (response) => {
     if (/\/$|\.(?:js|css|html)$/.test(new URL(response.url()).pathname))
-      files.push(response.body().then(body => gzipSync(body).length, () => 0))
+      files.set(response.url(), response.body().then(body => gzipSync(body).length))
   })
   await page.goto(url)
-  await page.getByPlaceholder('请输入手机号').waitFor()
-  const sizes = await Promise.all(files)
+  const form = await page.waitForFunction(() => document.querySelector('[placeholder=请输入手机号]') && performance.now())
+  const asked = await form.evaluate(time => performance.getEntries().filter(({ startTime }) => startTime < time!).map(({ name }) => name))
+  const sizes = await Promise.all([...new Set(asked)].map(name => files.get(name) ?? 0))
   await page.context().close()
   return { 'Login page (60 KB)': `${(sizes.reduce((sum, size) => sum + size, 0) / 1024).toFixed(1)} KB` }
 }

@@ -1,7 +1,8 @@
 import type * as Chat from './chat'
 import type { Player } from '@/kit/sound/player'
 import { afterJump } from '@/kit/pages'
-import { durationFormData, fromDate, msFormMin } from '@/utils/date'
+import { fromDate } from '@/utils/date'
+import { durationFormData, msFormMin } from '@/utils/duration'
 import { verifyPhone } from '@/utils/verify'
 import { eventList } from './chat/events'
 import { appConfig } from './config'
@@ -13,6 +14,8 @@ import { actionToPage, readNotice } from './session/notice'
 import { hasLoginRight } from './session/rights'
 import { state } from './state'
 import { getLocationBackPage, setLocationBackPage } from './utils/backPage'
+import * as badgeStore from './utils/badgeStorage'
+import * as chatStore from './utils/chatStorage'
 import * as store from './utils/storage'
 import * as sysAbility from './utils/sysAbility'
 import * as tools from './utils/tools'
@@ -62,7 +65,7 @@ const ftr = {
     /** For short sounds. Comes once somebody is signed in: the login page plays none. */
     plAudioCtx: undefined as Player | undefined,
   },
-  store,
+  store: { ...store, ...chatStore, ...badgeStore },
   http,
   tools,
   date: { fromDate, durationFormData, msFormMin },

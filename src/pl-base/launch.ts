@@ -8,7 +8,7 @@ import { untilAnswered } from './session/entry'
 import { isLoginPage, LOGIN_PAGE } from './session/leave'
 import { connectChat, upUserInfo } from './session/login'
 import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
-import { isInside, openOrPark, parkNotice, readNotice, replayPendingNotice } from './session/notice'
+import { isInside, parkNotice } from './session/waiting'
 import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
@@ -19,14 +19,14 @@ import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 /** Pages on which nobody's data need refreshing when the app comes back. */
 const isQuiet = (path: string) => isLoginPage(path) || ['/pl-base/pages/login/revampAcc', PROMPT_PAGE].includes(path)
 
-/** The facade is for others: the login form does not wait for it. */
+/** The facade is for others: it comes once the login form rests. */
 function hangFacade(): void {
   const hang = () => import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
   if (getToken())
     return void hang()
   const stop = afterJump(() => {
     stop()
-    hang()
+    setTimeout(hang, 1000)
   })
 }
 
@@ -35,11 +35,7 @@ export function launch(): void {
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
   watchPages()
-  onPushOpened((payload) => {
-    const target = readNotice(payload)
-    if (target)
-      openOrPark(target)
-  })
+  onPushOpened(payload => withNotices(({ followPush }) => followPush(payload)))
   lockPortrait()
   onAppHide(leave)
   onAppShow(comeBack)
@@ -68,11 +64,16 @@ async function openWhatWaits(): Promise<void> {
   waitingLink = ''
   if (link)
     await follow(link, false)
-  await replayPendingNotice()
+  if (state.pendingNotice)
+    await withNotices(({ replayPendingNotice }) => replayPendingNotice())
 }
 
 async function follow(text: string, running: boolean): Promise<void> {
   await import('./launchText').then(({ followLaunchText }) => followLaunchText(text, running)).catch(error => logFailure('launch text', error))
+}
+
+async function withNotices(work: (notices: typeof import('./session/notice')) => Promise<void>): Promise<void> {
+  await import('./session/notice').then(work).catch(error => logFailure('notice', error))
 }
 
 async function readLaunchText(running: boolean): Promise<void> {

@@ -1,10 +1,11 @@
-import type { NoticeTarget } from './session/notice'
+import type { NoticeTarget } from './session/waiting'
 import { succeeded } from '@/api/endpoint'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { splitAddress } from '@/kit/query'
 import { isRecord } from '@/utils/types'
 import { upUserInfo } from './session/login'
-import { openOrPark, parkNotice, readTarget } from './session/notice'
+import { openOrPark, readTarget } from './session/notice'
+import { parkNotice } from './session/waiting'
 import { getToken } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'

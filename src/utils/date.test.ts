@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { durationFormData, fromDate, msFormMin, msgDateForm, secondFormMin, toTime } from './date'
+import { fromDate, msgDateForm, toTime } from './date'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -20,23 +20,6 @@ it.each([
 
 it('takes 0 for the beginning of time, as a text too', () => {
   expect([toTime(0), toTime('0')]).toEqual([0, 0])
-})
-
-it.each([
-  [durationFormData, 0, ''],
-  [durationFormData, 1000, '00:00:01'],
-  [durationFormData, 59999, '00:00:59'],
-  [durationFormData, 3723000, '01:02:03'],
-  [durationFormData, 100 * 3600000, '100:00:00'],
-  [durationFormData, '3600000', ''],
-  [msFormMin, 0, '0秒'],
-  [msFormMin, '65', '1分5秒'],
-  [msFormMin, 3600, '1小时0分0秒'],
-  [secondFormMin, 0, '00:00'],
-  [secondFormMin, 59.5, '01:00'],
-  [secondFormMin, '6005', '100:05'],
-])('%o of %s is "%s"', (format, duration, text) => {
-  expect((format as (duration: unknown) => string)(duration)).toBe(text)
 })
 
 it.each([

@@ -1,5 +1,3 @@
-import { duration } from './duration'
-
 const pad = (value: number) => String(value).padStart(2, '0')
 
 /** Fills the first occurrence of each placeholder; what else the pattern holds stays. */
@@ -34,23 +32,6 @@ export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd
 }
 
 export const formatTime = (date = new Date()) => fromDate(date, 'yyyy-MM-dd hh:mm:ss')
-
-/** Hours do not wrap at a day. */
-export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
-  if (!ms || typeof ms !== 'number')
-    return ''
-  const seconds = Math.trunc(ms / 1000)
-  return fill(pattern, { hh: pad(Math.trunc(seconds / 3600)), mm: pad(Math.trunc(seconds / 60) % 60), ss: pad(seconds % 60) })
-}
-
-/** "1小时2分5秒", "1分5秒", "5秒". */
-export const msFormMin = (seconds: number | string = 0) => duration(Number(seconds) * 1000, 'plain')
-
-/** "02:05" for 125 seconds; begun seconds count, minutes have no limit. */
-export function secondFormMin(duration: number | string = 0): string {
-  const seconds = Math.ceil(Number(duration)) || 0
-  return `${pad(Math.floor(seconds / 60))}:${pad(seconds % 60)}`
-}
 
 export const startOfDay = (time: number | Date = Date.now()) => new Date(time).setHours(0, 0, 0, 0)
 

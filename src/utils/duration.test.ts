@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { duration } from './duration'
+import { duration, durationFormData, msFormMin, secondFormMin } from './duration'
 
 const hour = 3600000
 
@@ -12,4 +12,21 @@ it.each([
   ['clock', '01:02:05', '00:00:00', '00:00:05', '25:00:00'],
 ] as const)('writes a length in the style "%s"', (style, ...expected) => {
   expect([3725999, 'none', 5000, 25 * hour].map(ms => duration(ms, style))).toEqual(expected)
+})
+
+it.each([
+  [durationFormData, 0, ''],
+  [durationFormData, 1000, '00:00:01'],
+  [durationFormData, 59999, '00:00:59'],
+  [durationFormData, 3723000, '01:02:03'],
+  [durationFormData, 100 * 3600000, '100:00:00'],
+  [durationFormData, '3600000', ''],
+  [msFormMin, 0, '0秒'],
+  [msFormMin, '65', '1分5秒'],
+  [msFormMin, 3600, '1小时0分0秒'],
+  [secondFormMin, 0, '00:00'],
+  [secondFormMin, 59.5, '01:00'],
+  [secondFormMin, '6005', '100:05'],
+])('%o of %s is "%s"', (format, duration, text) => {
+  expect((format as (duration: unknown) => string)(duration)).toBe(text)
 })

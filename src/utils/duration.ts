@@ -23,3 +23,20 @@ export function duration(ms: number | string | null | undefined, style: keyof ty
   const seconds = Math.max(0, Math.floor(Number(ms) / 1000)) || 0
   return styles[style]({ h: Math.floor(seconds / 3600), m: Math.floor(seconds / 60) % 60, s: seconds % 60 })
 }
+
+/** Hours do not wrap at a day. */
+export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
+  if (!ms || typeof ms !== 'number')
+    return ''
+  const seconds = Math.trunc(ms / 1000)
+  return pattern.replace('hh', two(Math.trunc(seconds / 3600))).replace('mm', two(Math.trunc(seconds / 60) % 60)).replace('ss', two(seconds % 60))
+}
+
+/** "1小时2分5秒", "1分5秒", "5秒". */
+export const msFormMin = (seconds: number | string = 0) => duration(Number(seconds) * 1000, 'plain')
+
+/** "02:05" for 125 seconds; begun seconds count, minutes have no limit. */
+export function secondFormMin(duration: number | string = 0): string {
+  const seconds = Math.ceil(Number(duration)) || 0
+  return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`
+}

@@ -1,6 +1,7 @@
 import type { Content, Conversation, Message } from '@/api/chat'
 import { expect, it } from 'vitest'
-import { DAY, fromDate, msgDateForm, secondFormMin, startOfDay } from './date'
+import { DAY, fromDate, msgDateForm, startOfDay } from './date'
+import { secondFormMin } from './duration'
 import { getTipMsg, msgAbstract } from './msg'
 
 const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })

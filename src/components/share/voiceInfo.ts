@@ -1,4 +1,4 @@
-import { msFormMin } from '@/utils/date'
+import { msFormMin } from '@/utils/duration'
 
 /** A stretch of a recording that is being shared. Times are milliseconds from the start of the recording. */
 export interface VoiceInfo {

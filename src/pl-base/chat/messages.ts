@@ -2,7 +2,7 @@ import type { CallIn, ChatType, Content, ImageInfo, Message, UserProfile } from 
 import type { LocalFile } from '@/kit/files'
 import { uploadMedia } from '@/api/chat'
 import { succeeded } from '@/api/endpoint'
-import { getImLoginedData } from '../utils/storage'
+import { getImLoginedData } from '../utils/chatStorage'
 import { createMacId } from '../utils/tools'
 import { call } from './client'
 import { arrived, fileOf, fileUploaded, isUnsent, putOut } from './outbox'

@@ -5,10 +5,10 @@ import { succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading } from '@/kit/feedback'
 import { navigate, relaunch } from '@/kit/pages'
+import { sleep } from '@/utils/pace'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
-import { seep } from '../utils/tools'
 import { checkAppUpdate } from '../utils/updateAppUtils'
 import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
@@ -83,7 +83,7 @@ async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Promise<b
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false
-  await Promise.race([chat, seep(CHAT_MS)])
+  await Promise.race([chat, sleep(CHAT_MS)])
   hideLoading()
   hideTabBarAllRedDot()
   await relaunch(home)

@@ -1,41 +1,19 @@
+import type { NoticeTarget } from './waiting'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
 import { emit } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { navigate, pageStack, relaunch } from '@/kit/pages'
+import { navigate, relaunch } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
+import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
-import { getAccountSync, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken } from '../utils/storage'
-import { redirectTab } from '../utils/tools'
-import { isLoginPage } from './leave'
+import { getAccountSync, getAllMenu, getEstateInfoSync } from '../utils/storage'
 import { resolveHomePath } from './menus'
 import { appEvents } from './project'
+import { isInside, parkNotice } from './waiting'
 import { enterWorkspace } from './workspace'
-
-/** What a notice, a card's button, a link or a QR code asks for. */
-export interface NoticeTarget {
-  /** A page of ours; for "request" a path of our own server. */
-  url: string
-  tenantId?: string
-  estateId?: string
-  action?: 'open' | 'request'
-  p?: Record<string, unknown>
-  /** Opens only for the user who signed in with this number. */
-  checkLocalPhone?: string
-}
-
-/** A target that waits until someone has signed in. */
-export type PendingNotice = NoticeTarget
-
-export const parkNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
-
-/** Whether somebody signed in stands on a page of theirs, so that others can open above it. */
-export function isInside(): boolean {
-  const top = pageStack().at(-1)
-  return Boolean(getToken() && getLoginInfoSync().userinfo && top && !isLoginPage(top.path))
-}
 
 /** Opens the target at once for whoever is signed in, else after the sign-in. */
 export async function openOrPark(target: NoticeTarget, hasImChat = true): Promise<void> {
@@ -67,6 +45,13 @@ export function readNotice(payload: unknown): NoticeTarget | null {
   catch {
     return null
   }
+}
+
+/** A push that was tapped. */
+export async function followPush(payload: unknown): Promise<void> {
+  const target = readNotice(payload)
+  if (target)
+    await openOrPark(target)
 }
 
 /** A path that stays on our own server, whatever the browser makes of it. */

@@ -2,7 +2,7 @@ import type { ReportInput } from './report'
 import { onAppError, onAppHide, onAppShow } from '@/kit/app'
 import { pageStack, watchPageHooks } from '@/kit/pages'
 import { formatTime } from '@/utils/date'
-import { debounce, sleep } from '@/utils/values'
+import { debounce, sleep } from '@/utils/pace'
 import { logFailure } from '../utils/log'
 
 export { updateCustomFields } from './supplement'

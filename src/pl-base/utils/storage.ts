@@ -114,27 +114,3 @@ export const getMacId = () => get<string>(storageKey.macId) ?? ''
 export const setMacId = (id = '') => set(storageKey.macId, id)
 export const getOpenEye = () => get<boolean>(storageKey.openEye) ?? false
 export const setOpenEye = (open = false) => set(storageKey.openEye, open)
-
-// ── Chat ────────────────────────────────────────────────────────────────────
-
-export interface ImCard { userID: string, nick?: string, avatar?: string, account?: string }
-
-export const getImLoginedData = () => get<Record<string, unknown>>(storageKey.imLoginedData) ?? {}
-export const setImLoginedData = (data: object = {}) => set(storageKey.imLoginedData, data)
-
-const imCards = () => get<Record<string, ImCard>>(storageKey.imUserInfo) ?? {}
-export const getImUserInfoSync = (userID: string) => (userID && imCards()[userID]) || {} as Partial<ImCard>
-export const getImUserInfo = async (account: string) => imCards()[account]
-export const getAllImUserInfo = async () => Object.values(imCards())
-export const setImUserInfo = (cards: ImCard[]) => set(storageKey.imUserInfo, Object.fromEntries(cards.map(card => [card.userID, card])))
-export const updateImUserInfo = (card: ImCard) => set(storageKey.imUserInfo, { ...imCards(), [card.account ?? '']: card })
-
-// ── Badge, as last reported ─────────────────────────────────────────────────
-
-export const getCardDeviceStatus = () => get<string>('_PL_APP_CARD_DEVICE_STATUS') ?? '0'
-export const setCardDeviceStatus = (status: string) => set('_PL_APP_CARD_DEVICE_STATUS', status)
-export const getBattery = () => get<number>('_PL_APP_CARD_DEVICE_BATTERY') ?? 0
-export const setBattery = (level: number) => set('_PL_APP_CARD_DEVICE_BATTERY', level)
-/** When the badge was last brought into a Wi-Fi network, in ms. */
-export const getLastConnectWifiTime = () => get<number>('_AI_CARD_LAST_CONNECT_WIFI_TIME') ?? 0
-export const setLastConnectWifiTime = (time: number) => set('_AI_CARD_LAST_CONNECT_WIFI_TIME', time)

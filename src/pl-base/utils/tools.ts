@@ -1,12 +1,11 @@
 import { openSettings, openUrl, system, vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
-import { back, pageStack, redirect, relaunch } from '@/kit/pages'
 import { getDataType } from '@/utils/types'
-import { state } from '../state'
-import { logFailure } from './log'
-import { getAllMenu, getMacId, setMacId } from './storage'
+import { getMacId, setMacId } from './storage'
 
 export { getDataType }
+export * from './homePages'
+export { sleep as seep } from '@/utils/pace'
 
 /** Design units: 750 to the width of the window. */
 export const pxToRpx = (px = 0) => px * 750 / system.width
@@ -15,40 +14,6 @@ export const getStatusBarHeight = () => pxToRpx(system.top)
 export const getStatusH = getStatusBarHeight
 export const getSafeHeight = () => pxToRpx(system.bottom)
 export const getCurrentPlatform = () => system.platform as string
-
-// ── Home pages ──────────────────────────────────────────────────────────────
-
-/** The bar shows the new page's menu at once: its code may still have to come. */
-async function relaunchAt(address: string, menuId: string): Promise<void> {
-  const former = state.barActiveId
-  state.barActiveId = menuId
-  try {
-    await relaunch(address)
-  }
-  catch (error) {
-    state.barActiveId = former
-    logFailure('relaunchAt', error)
-  }
-}
-
-/** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
-export async function redirectTab(url: string): Promise<void> {
-  const path = url.split('?')[0]
-  if (url)
-    await relaunchAt(url, state.menus.find(({ pagePath }) => pagePath === path)?.id ?? '')
-}
-
-export async function redirectToHome(): Promise<void> {
-  const home = [...state.menus, ...getAllMenu()].find(({ contentType, pagePath }) => contentType === 'page' && pagePath)
-  if (home)
-    await relaunchAt(home.pagePath, home.id)
-}
-
-/** Back to a page that lies below, else that page in place of this one: so none is open twice. */
-export async function returnTo(path: string): Promise<void> {
-  const above = pageStack().reverse().findIndex(page => page.path === path)
-  await (above > 0 ? back(above) : redirect(path))
-}
 
 // ── The phone ───────────────────────────────────────────────────────────────
 
@@ -68,8 +33,6 @@ export async function openSystemBrowser(url = ''): Promise<void> {
 }
 
 // ── Small helpers ───────────────────────────────────────────────────────────
-
-export const seep = (ms = 0) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
 /** 1: `a` is newer, -1: `b` is newer, 0: the same. */
 export function checkVersion(a: string, b: string): number {

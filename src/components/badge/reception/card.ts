@@ -2,7 +2,7 @@ import type { BadgeNotice } from '../badgeNotices'
 import type { Happening } from './states'
 import type { WornBadge } from '@/api/visitManager'
 import { computed, reactive, watch } from 'vue'
-import { setBattery, setCardDeviceStatus } from '@/pl-base/utils/storage'
+import { setBattery, setCardDeviceStatus } from '@/pl-base/utils/badgeStorage'
 import { badgeKind } from '@/utils/badgeKind'
 import { idle, next } from './states'
 

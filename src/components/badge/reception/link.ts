@@ -1,7 +1,7 @@
 import { succeeded } from '@/api/endpoint'
 import { managerWifiStatus } from '@/api/visitManager'
 import { closeBLE, connectStatus, deviceInit, getBluetoothAdapterState, getDevicePower, getWifiStatus, hold, isDone, isHeld, setBleEntity, whenFree } from '@/pl-base/badge'
-import { setLastConnectWifiTime } from '@/pl-base/utils/storage'
+import { setLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { openSetBlue } from '@/pl-base/utils/tools'
 import { card, way } from './card'
 

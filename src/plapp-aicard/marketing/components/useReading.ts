@@ -4,7 +4,7 @@ import { rhetoricRead, rhetoricReadPosition, upReadRate } from '@/api/rhetoric'
 import { onHide } from '@/kit/pages'
 import { scrollTo, useScroll } from '@/kit/scroll'
 import { logFailure } from '@/pl-base/utils/log'
-import { throttle } from '@/utils/values'
+import { throttle } from '@/utils/pace'
 
 interface Page {
   id: string

@@ -5,7 +5,7 @@ import { computed, reactive, ref } from 'vue'
 import { openPromptEditor } from '@/components/rules/promptEditor'
 import { customReport } from '@/pl-base/track'
 import { splitByKey } from '@/utils/marks'
-import { debounce } from '@/utils/values'
+import { debounce } from '@/utils/pace'
 
 type FoundItem = Pick<Hit, 'beginTime' | 'endTime' | 'matches'> & Partial<Hit>
 

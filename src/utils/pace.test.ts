@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { debounce, deepClone, throttle } from './values'
+import { debounce, throttle } from './pace'
 
 beforeEach(() => void vi.useFakeTimers({ now: 1e12 }))
 afterEach(() => void vi.useRealTimers())
@@ -24,15 +24,4 @@ it('throttles a burst to its first and its last call', () => {
 it('debounces to the last call of a burst, or to the first', () => {
   expect(runsOf(fn => debounce(fn, 1000)).map(run => run.split('@')[0])).toEqual(['call500'])
   expect(runsOf(fn => debounce(fn, 1000, true))).toEqual(['call0@0'])
-})
-
-it('copies records that hold themselves', () => {
-  const list = [1, { when: new Date(5) }]
-  const record: Record<string, unknown> = { list, again: list }
-  record.self = record
-  const copy = deepClone(record)
-  expect(copy).toEqual(record)
-  expect(copy.self).toBe(copy)
-  expect(copy.again).toBe(copy.list)
-  expect(copy.list).not.toBe(list)
 })

@@ -1,0 +1,27 @@
+import { pageStack } from '@/kit/pages'
+import { state } from '../state'
+import { getLoginInfoSync, getToken } from '../utils/storage'
+import { isLoginPage } from './leave'
+
+/** What a notice, a card's button, a link or a QR code asks for. */
+export interface NoticeTarget {
+  /** A page of ours; for "request" a path of our own server. */
+  url: string
+  tenantId?: string
+  estateId?: string
+  action?: 'open' | 'request'
+  p?: Record<string, unknown>
+  /** Opens only for the user who signed in with this number. */
+  checkLocalPhone?: string
+}
+
+/** A target that waits until someone has signed in. */
+export type PendingNotice = NoticeTarget
+
+export const parkNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
+
+/** Whether somebody signed in stands on a page of theirs, so that others can open above it. */
+export function isInside(): boolean {
+  const top = pageStack().at(-1)
+  return Boolean(getToken() && getLoginInfoSync().userinfo && top && !isLoginPage(top.path))
+}

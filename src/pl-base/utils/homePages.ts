@@ -1,0 +1,36 @@
+import { back, pageStack, redirect, relaunch } from '@/kit/pages'
+import { state } from '../state'
+import { logFailure } from './log'
+import { getAllMenu } from './storage'
+
+/** The bar shows the new page's menu at once: its code may still have to come. */
+async function relaunchAt(address: string, menuId: string): Promise<void> {
+  const former = state.barActiveId
+  state.barActiveId = menuId
+  try {
+    await relaunch(address)
+  }
+  catch (error) {
+    state.barActiveId = former
+    logFailure('relaunchAt', error)
+  }
+}
+
+/** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
+export async function redirectTab(url: string): Promise<void> {
+  const path = url.split('?')[0]
+  if (url)
+    await relaunchAt(url, state.menus.find(({ pagePath }) => pagePath === path)?.id ?? '')
+}
+
+export async function redirectToHome(): Promise<void> {
+  const home = [...state.menus, ...getAllMenu()].find(({ contentType, pagePath }) => contentType === 'page' && pagePath)
+  if (home)
+    await relaunchAt(home.pagePath, home.id)
+}
+
+/** Back to a page that lies below, else that page in place of this one: so none is open twice. */
+export async function returnTo(path: string): Promise<void> {
+  const above = pageStack().reverse().findIndex(page => page.path === path)
+  await (above > 0 ? back(above) : redirect(path))
+}
