@@ -3,6 +3,7 @@ import process from 'node:process'
 import { gzipSync } from 'node:zlib'
 import { build, preview } from 'vite'
 import { launch, phone, skipIntroduction } from '../e2e/browser'
+import { everyPage } from '../e2e/everyPage'
 import { signedIn } from '../e2e/signIn'
 
 /**
@@ -19,6 +20,7 @@ const browser = await launch()
 const CUSTOMERS = '/plapp-customer/customer/index'
 const COCKPIT = '/plapp-aicard/cockpit/index'
 const TENANT = '/pl-base/pages/tenantInfo/index'
+const DETAILS = ['/plapp-customer/detail/index', '/plapp-aicard/visitorDetail/customer', '/plapp-aicard/resouce/detail']
 const MANAGER = '13600002104'
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
@@ -66,9 +68,9 @@ async function loginPage(url: string) {
   const files = new Map<string, Promise<number>>()
   page.on('response', (response) => {
     if (/\/$|\.(?:js|css|html)$/.test(new URL(response.url()).pathname))
-      files.set(response.url(), response.body().then(body => gzipSync(body).length))
+      files.set(response.url(), response.body().then(body => gzipSync(body).length, () => 0))
   })
-  await page.goto(url)
+  await page.goto(url, { waitUntil: 'commit' })
   const form = await page.waitForFunction(() => document.querySelector('[placeholder=请输入手机号]') && performance.now())
   const asked = await form.evaluate(time => performance.getEntries().filter(({ startTime }) => startTime < time!).map(({ name }) => name))
   const sizes = await Promise.all([...new Set(asked)].map(name => files.get(name) ?? 0))
@@ -152,7 +154,7 @@ async function tapToPaint(url: string) {
   return { 'Tap to painted page, as a multiple of its HTML inserted (3.5)': times.toFixed(1) }
 }
 
-/** How far what stands on a home page is pushed about while the rest arrives. */
+/** How far what stands on a page is pushed about while the rest arrives: on the home pages, a customer, a visit and a recording. */
 async function layoutShift(url: string) {
   const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), line: true })
   await page.addInitScript(() => {
@@ -165,18 +167,19 @@ async function layoutShift(url: string) {
   await page.goto(url)
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   const homes = await page.evaluate(() => (globalThis as any).ftr.store.getAllMenu().filter(({ contentType }: any) => contentType === 'page').map(({ pagePath }: any) => pagePath)) as string[]
+  const details = everyPage.filter(({ path }) => DETAILS.includes(path)).map(({ address }) => address)
   const shifts: [number, string][] = []
-  for (const home of homes) {
-    await page.evaluate((path) => {
+  for (const address of [...homes, ...details]) {
+    await page.evaluate((address) => {
       (globalThis as any).shift = 0
-      return (globalThis as any).ftr.tools.redirectTab(path)
-    }, home)
+      return (globalThis as any).ftr.tools.redirectTab(address)
+    }, address)
     await page.waitForTimeout(4000)
-    shifts.push([await page.evaluate(() => (globalThis as any).shift), home])
+    shifts.push([await page.evaluate(() => (globalThis as any).shift), address])
   }
   await page.context().close()
-  const [shift, home] = shifts.sort(([a], [b]) => b - a)[0]!
-  return { 'Worst layout shift of a home page (0.02)': `${shift.toFixed(2)} ${home}` }
+  const [shift, address] = shifts.sort(([a], [b]) => b - a)[0]!
+  return { 'Worst layout shift of a home page, customer, visit or recording (0.02)': `${shift.toFixed(2)} ${address.split('?')[0]}` }
 }
 
 async function cockpit(url: string) {
