@@ -13,7 +13,7 @@ export default defineConfig({
     maxWorkers: '90%',
     projects: [
       { resolve, test: { name: 'rules', include: ['{src,server,tools}/**/*.test.ts'] } },
-      { resolve, test: { name: 'journeys', include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000 } },
+      { resolve, test: { name: 'journeys', include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
     ],
   },
 })

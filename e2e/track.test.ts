@@ -44,7 +44,7 @@ it('tells which phone and which page, and nothing of the people on it', async ()
   const page = await openSignedIn(undefined, '13600002104')
   const { events } = collected(page)
   // Pages that follow one another at once count as one view: each is seen before the next opens.
-  const viewed = (title?: string) => expect.poll(() => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title), { timeout: 10000 }).toContain(title)
+  const viewed = (title?: string) => expect.poll(() => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)).toContain(title)
   const open = (address: string) => page.evaluate(address => void (location.hash = address), address)
   await page.waitForTimeout(1500)
   await open('/pages/addressBook/addressDetail?id=1004')
