@@ -96,7 +96,7 @@ it('goes from a card through its periods, teams and consultants to the customers
 
   // Of two choices the last one counts, however late the first is answered.
   await detail.getByRole('tab', { name: '总' }).click()
-  const tile = (name: string) => detail.getByRole('button', { name })
+  const tile = (name: string) => detail.getByRole('button', { name: new RegExp(`^${name}`) })
 
   const answers: Promise<void>[] = []
   await page.route('**/lumen/data/visit/rank*', async (route) => {

@@ -15,6 +15,9 @@ export const periodTabs: PeriodTab[] = [
 
 const periods: Record<string, (day: Day) => Span> = { 1: weekOf, 2: monthOf, 3: yearOf }
 
+/** Before it there is nothing to show. */
+export const FIRST_DAY: Day = '2023-01-01'
+
 /** The week, month or year that holds the day, as far as it lies within the limits. */
 export const periodAt = (id: string, day: Day, limits: Span): Span => clip(periods[id]!(day), limits)
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { clearCurrentTempInfo, setTempGroupInfo } from '@/components/customer/workspace'
+import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo } from '@/components/customer/workspace'
 import { periodCondition } from '@/utils/conditions'
 import { addDays, toDay } from '@/utils/day'
 import { useAnalyticsScope } from './scope'
@@ -27,11 +27,17 @@ it.each([
   expect(tabIndex.value).toBe(tab)
 })
 
-it('counts the customers whom their book is filtered by, in a period of its own', () => {
+it('counts the customers whom their book is filtered by, and begins with their period', () => {
   setTempGroupInfo({ groupId: '0', tempCondition: { groupIds: ['2'], conditions: [...conditions, periodCondition(may)] } })
   const { query, takeFilter } = useAnalyticsScope()
+  expect(query.value).toMatchObject({ dateType: 'day', startTime: may[0], endTime: may[1] })
   expect(query.value.customerParam?.tempCondition).toMatchObject({ groupIds: ['2'], conditions: [{ fieldCode: 'intent_level', values: ['A'] }] })
   clearCurrentTempInfo()
   takeFilter()
   expect(query.value.customerParam).toBeNull()
+})
+
+it('counts all the time where the portrait of a group is open', () => {
+  setHistPageList({ groupId: '2', tempCondition: { groupIds: ['2'], conditions: [] } })
+  expect(useAnalyticsScope().query.value).toMatchObject({ dateType: 'total', startTime: '2023-01-01 00:00:00', endTime: `${today} 23:59:59` })
 })

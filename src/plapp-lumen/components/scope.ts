@@ -2,7 +2,8 @@ import type { Condition, CustomerFilter, StatQuery } from '@/api/analytics'
 import type { PeriodChange } from '@/components/date/DateSelect.vue'
 import type { Conditions } from '@/utils/conditions'
 import { computed, ref, shallowRef } from 'vue'
-import { conditionsInForce, isFilter } from '@/components/customer/workspace'
+import { conditionsInForce, getTemporaryGroupInfoKeys, isFilter } from '@/components/customer/workspace'
+import { FIRST_DAY } from '@/components/date/periods'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { isPeriod } from '@/utils/conditions'
@@ -18,19 +19,25 @@ function filterInForce(): CustomerFilter {
 
 const wholeDays = ([first, last]: string[]) => [`${first} 00:00:00`, `${last} 23:59:59`]
 
-export const TIME_CODE = 'last_event_time'
+interface ChosenPeriod { id: string, dates: string[] }
+const ofDays = (span: string[]): ChosenPeriod => ({ id: '0', dates: wholeDays(span) })
+
+/** What was chosen lasts for the day. Before anything was, the period is that of the customers: of their filter, or all the time where their portrait is open. */
+function periodToBegin({ tempCondition, time, ptabIndex, pdate }: ReturnType<typeof getLumenStorage> = {}): ChosenPeriod {
+  const today = toDay()
+  if (tempCondition)
+    return ptabIndex && pdate && toDay(time) === today ? { id: ptabIndex, dates: pdate } : ofDays(presets.近一周(today))
+  const asked = conditionsInForce().conditions.find(isPeriod)?.values
+  if (asked)
+    return ofDays(asked.map(toDay))
+  return getTemporaryGroupInfoKeys().length ? { id: '4', dates: wholeDays([FIRST_DAY, today]) } : ofDays(presets.昨日(today))
+}
 
 /** The period and the customers whose figures are on show. They last for the day; `passing`: a page behind the home begins with them and keeps its own choice to itself. */
 export function useAnalyticsScope({ passing = false } = {}) {
   const stored = getLumenStorage()
-  const today = toDay()
-  const ofToday = stored?.tempCondition && toDay(stored.time) === today ? stored : undefined
-
   const filter = shallowRef(filterInForce())
-  const period = shallowRef({
-    id: ofToday?.ptabIndex || '0',
-    dates: ofToday?.pdate?.length ? ofToday.pdate : wholeDays(stored?.tempCondition ? presets.近一周(today) : presets.昨日(today)),
-  })
+  const period = shallowRef(periodToBegin(stored))
   const tabIndex = ref(stored?.tabIndex ?? '')
 
   const query = computed<Omit<StatQuery, 'config'>>(() => ({

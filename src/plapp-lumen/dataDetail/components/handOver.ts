@@ -1,19 +1,22 @@
 import type { useAnalyticsScope } from '../../components/scope'
-import type { Condition, FieldFormat } from '@/utils/conditions'
+import type { Condition } from '@/utils/conditions'
 import { getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo } from '@/components/customer/workspace'
 import { relaunch } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
-import { TIME_CODE } from '../../components/scope'
+import { periodCondition } from '@/utils/conditions'
 
 /** The customers on show stand in the history of their portrait: what is chosen now lies over it. */
 export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0
 
 export const TO_COME = '暂不支持穿透，敬请期待'
 
-/** Servers know a field by either name. `descVal` tells people what was chosen; it was so among the customers on show. */
-export function condition(code: string, name: string, fieldFormat: FieldFormat, values: Condition['values'], descVal = ''): Condition & { field: string, isChange: true } {
-  return { fieldCode: code, filedCode: code, fieldName: name, filed: name, field: name, fieldFormat, values, descVal, isChange: true, ...code !== TIME_CODE && { narrows: true } }
+/** Servers want to know that people chose it themselves. */
+const chosen = (condition: Condition) => ({ ...condition, field: condition.fieldName, isChange: true })
+
+/** One of the figure's own: it narrows the customers on show. `descVal` tells people what was chosen. */
+export function condition(code: string, name: string, values: Condition['values'], descVal = ''): Condition {
+  return chosen({ fieldCode: code, filedCode: code, fieldName: name, filed: name, fieldFormat: 2, values, descVal, narrows: true })
 }
 
 export interface People { ids: string[], names: string }
@@ -21,9 +24,9 @@ export interface People { ids: string[], names: string }
 /** Opens the customers behind a figure in the customer book: those whom the page counts, and who meet the conditions, too. */
 export async function openCustomers({ filter, period }: ReturnType<typeof useAnalyticsScope>, own: Condition[], { ids, names }: People): Promise<void> {
   const conditions = [
-    condition(TIME_CODE, '时间筛选', 5, period.value.dates),
+    chosen(periodCondition(period.value.dates)),
     ...own,
-    ...ids.length ? [condition('user_id', '销售顾问筛选', 2, ids, names)] : [],
+    ...ids.length ? [condition('user_id', '销售顾问筛选', ids, names)] : [],
   ]
   const { groupIds, conditions: others } = filter.value.tempCondition
   const entry = { groupId: '0', tempCondition: { groupIds: groupIds.map(String), conditions: [...others as Condition[], ...conditions] } }

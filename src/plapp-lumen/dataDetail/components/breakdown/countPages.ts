@@ -54,7 +54,7 @@ export const timeCount = breakdown<OfBand>({
     if (!band || (isGrouping() && start < LAST_BAND))
       return TO_COME
     if (dimension === 'customer')
-      return customers('duration_type', '平均接待时长', 2, [band], duration)
+      return customers('duration_type', '平均接待时长', [band], duration)
     return isGrouping() ? '暂不支持穿透，功能开发中，敬请期待' : { recordings: { visitSpecial: 0, visitTimerStr: `${start}、${end || LONGEST}` } }
   },
 })
@@ -75,7 +75,7 @@ export const intentCount = breakdown<OfLevel>({
   people: async (query, key) => ({ [key]: rowsOf((await getIntentUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
   heading: key => `意向${key}`,
   says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${share}%`],
-  opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, 2, [key], key)),
+  opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, [key], key)),
 })
 
 const stage = (key: string): OfStage => key === ALL ? {} : { dealStatus: [Number(key)] }
@@ -96,7 +96,7 @@ export const dealCount = breakdown<OfStage>({
   people: async (query, key) => ({ [key]: rowsOf((await getDealUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
   heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
   says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${share}%`],
-  opens: key => unlessGrouping(customers('deal_status', '成交状态', 2, dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
+  opens: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
 })
 
 // ── Visits ──────────────────────────────────────────────────────────────────
@@ -122,5 +122,5 @@ export const visitCount = breakdown<OfVisits>({
   people: async (query, key) => ({ [key]: rowsOf((await getVisitUserApi(query))?.ranks) }),
   heading: (key, team) => [labelOf(key), team?.teamName].filter(Boolean).join(' / '),
   says: (key, figure) => [labelOf(key), figureText(figure)],
-  opens: key => unlessGrouping(key === 'special' ? { recordings: { visitSpecial: 1 } } : customers('visit_status', '来访阶段', 2, visitTempTypeEnum[stageOf(key) as keyof typeof visitTempTypeEnum], labelOf(key))),
+  opens: key => unlessGrouping(key === 'special' ? { recordings: { visitSpecial: 1 } } : customers('visit_status', '来访阶段', visitTempTypeEnum[stageOf(key) as keyof typeof visitTempTypeEnum], labelOf(key))),
 })

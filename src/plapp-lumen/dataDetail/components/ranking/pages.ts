@@ -7,6 +7,9 @@ import { dimensionVisitTabs, warnTypeConObj } from '@/utils/labels/analytics'
 import { specialVisitStrMap } from '@/utils/labels/visit'
 import { pageOfRows, ranking } from './kind'
 
+/** Whoever ranks the consultants may read their order under either name. */
+const inOrder = (order = 'best') => ({ sort: order, dimension: order })
+
 interface OfStage { visitType: string, sort: string }
 
 /** Talk points by how often customers of a stage heard them. */
@@ -20,7 +23,7 @@ function talkPoints(title: string, name: string, points: (query: StatQuery & Row
     asks: (visitType, sort) => ({ visitType, sort }),
     rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, `${rate}%`], asks: { speechId } })),
     isWorst: order => order === 'worst',
-    people: (query, asks) => people({ ...query, ...asks }),
+    people: (query, asks) => people({ ...query, ...asks, ...inOrder(query.sort) }),
   })
 }
 export const projectSellList = talkPoints('项目卖点', '卖点话术点', projectSaleStat, getSellUserhApi)
@@ -34,7 +37,7 @@ export const hotWordList = ranking<{ dimensionId: string }>({
   asks: dimensionId => ({ dimensionId }),
   rows: async query => pageOfRows(await hotWordsStatList(query), ({ speechId, ruleName, num }) => ({ key: `${speechId}${ruleName}`, cells: [ruleName, num], asks: { speechId, ruleName } })),
   isWorst: () => false,
-  people: (query, asks) => getHotWordUserApi({ ...query, ...asks }),
+  people: (query, asks) => getHotWordUserApi({ ...query, ...asks, ...inOrder() }),
 })
 
 interface Judged { dimension: string }
@@ -50,7 +53,7 @@ export const specialVisitList = ranking<Judged>({
     return pageOfRows({ content, totalPages: 1 }, ({ visitLabel, num }) => ({ key: visitLabel, cells: [specialVisitStrMap[visitLabel] ?? '', num], asks: { visitLabel } }))
   },
   isWorst: () => true,
-  people: (query, asks) => getSpecialCountUserApi({ ...query, ...asks }),
+  people: (query, asks) => getSpecialCountUserApi({ ...query, ...asks, ...inOrder(query.dimension) }),
 })
 
 const verdicts = Object.entries(warnTypeConObj).map(([id, label]) => ({ id, label }))
@@ -67,6 +70,6 @@ export const warningList = ranking<Judged>({
   total: riskAllStat,
   rows: async query => pageOfRows(await riskStat(query), ({ speechId, speechName, num }) => ({ key: speechId, cells: [speechName, num], asks: { speechId, speechName } })),
   isWorst: () => true,
-  people: (query, asks) => getWarnCountUserApi({ ...query, ...asks }),
+  people: (query, asks) => getWarnCountUserApi({ ...query, ...asks, ...inOrder(query.dimension) }),
   heard: true,
 })
