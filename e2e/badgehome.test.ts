@@ -57,6 +57,11 @@ it('records a reception with the badge, and shows its recording waiting for the 
   await page.getByText('正在同步录音').first().click()
   await page.getByText('当前网络已连接，录音正在同步').waitFor()
   await page.getByLabel('关闭').click()
+
+  // The second half of a double tap spares the one that has moved up.
+  await page.getByLabel('忽略').first().dblclick({ delay: 100 })
+  await page.waitForTimeout(500)
+  expect(await waiting.count()).toBe(before)
   await page.getByText('忽略全部').click()
   await waiting.first().waitFor({ state: 'detached' })
 })

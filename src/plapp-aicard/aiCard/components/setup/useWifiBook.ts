@@ -19,7 +19,7 @@ function parse(text: string): Config | undefined {
 
 /** The networks that the server keeps for a badge: the project's, and the user's own, which can be changed. */
 export function useWifiBook(deviceNo: string, estateId: string) {
-  const { data, loading, load } = useLatest(() => fetchDeviceUserConfigApi({ deviceNo, estateId }))
+  const { data, loading, error, load } = useLatest(() => fetchDeviceUserConfigApi({ deviceNo, estateId }))
   const listOf = (text = '') => parse(text)?.wifiList ?? []
 
   /** Saves what `edit` makes of the list as it is now. A list that can't be read is left alone; true once saved. */
@@ -41,6 +41,8 @@ export function useWifiBook(deviceNo: string, estateId: string) {
     personal: computed(() => listOf(data.value?.personalConfig)),
     project: computed(() => listOf(data.value?.projectConfig)),
     loading,
+    /** It could not be read. */
+    failed: computed(() => Boolean(error.value)),
     load,
     change,
   }
