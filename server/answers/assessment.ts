@@ -1,6 +1,5 @@
 import type { Assessment } from '../world/assessments'
 import type { Customer } from '../world/customers'
-import type { Me } from '../world/sessions'
 import type { CheckField, CheckTable, KnownClass, Recall, VisitInfo } from '@/api/assessment'
 import type { Answered, TableField } from '@/utils/answers'
 import { appDizevDraftTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
@@ -9,7 +8,8 @@ import { dealStatusEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
 import { answer, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
-import { assessmentBy, assessmentsOf, batchOf, drafts, isSharedWith, mayFill, submitted } from '../world/assessments'
+import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
+import { batchOf, drafts, isSharedWith, submitted } from '../world/assessments'
 import { card, opens, rows } from '../world/cards'
 import { customerFor, customerToEdit, maySee } from '../world/customerAccess'
 import { profileClasses, profileFields } from '../world/customerFields'
@@ -20,18 +20,6 @@ import { sketchOf } from '../world/portrait'
 import { heardIn, recallsOf } from '../world/recalls'
 import { answerChanges, answerIn, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../world/tableAnswers'
 import { minutesOf } from '../world/visits'
-
-function eventFor(me: Me, id: string): Assessment {
-  const event = assessmentBy(id)
-  return event && maySee(me, event.customer) ? event : refuse('没有该盘客表')
-}
-
-/** The one named, or the customer's newest. */
-function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
-  const customer = customerFor(me, customerId)
-  const own = assessmentsOf(customer)
-  return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
-}
 
 function visitInfo({ customer, visit }: Assessment): VisitInfo {
   const { dizevId, id, name, phone, gender, avatar, deal, consultantId } = customer
@@ -90,8 +78,6 @@ answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableM
 })))
 
 // ── Filled in ───────────────────────────────────────────────────────────────
-
-const toFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')
 
 const answeredOf = ({ fieldId, value, valueId, valueStructs }: TableField) => ({ fieldId, value, valueId, valueStructs }) as TableField
 

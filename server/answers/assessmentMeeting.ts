@@ -10,6 +10,7 @@ import { uploads } from '../files'
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { clock } from '../texts'
+import { eventFor, eventOf } from '../world/assessmentAccess'
 import { collaborationsOn, completionOf, minutesMet, toldByModels } from '../world/assessmentFigures'
 import { assessmentBy, assessmentsIn, assessmentsOf } from '../world/assessments'
 import { isShared, memberOf } from '../world/collaborations'
@@ -80,16 +81,6 @@ function historyOf(customer: Customer): AssessmentHistory {
     },
     eventRecordInfos: entries.sort((a, b) => b.createTime.localeCompare(a.createTime)),
   }
-}
-
-function eventFor(me: Me, id: string): Assessment {
-  const event = assessmentBy(id)
-  return event && maySee(me, event.customer) ? event : refuse('没有该盘客表')
-}
-/** The newest of a customer, or the one named. */
-function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
-  const own = assessmentsOf(customerFor(me, customerId))
-  return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
 }
 
 answer(fetchDizevDetailV2Api, ({ eventRecordId }, me) => historyOf(eventFor(me, eventRecordId).customer))

@@ -9,7 +9,8 @@ import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../http'
 import { clock } from '../texts'
 import { askApproval } from '../world/approvals'
-import { assessmentBy, batchOf, descriptions, mayFill, submitted } from '../world/assessments'
+import { eventFor, toFill } from '../world/assessmentAccess'
+import { batchOf, descriptions, submitted } from '../world/assessments'
 import { maySee } from '../world/customerAccess'
 import { profileClasses } from '../world/customerFields'
 import { stageOf } from '../world/customerVisits'
@@ -22,12 +23,6 @@ import { minutesOf } from '../world/visits'
 const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
 const TEXT = 3
-
-function sheetFor(me: Me, messageId: string): Assessment {
-  const event = assessmentBy(messageId)
-  return event && maySee(me, event.customer) ? event : refuse('没有该盘客表')
-}
-const toFill = (me: Me, messageId: string) => [sheetFor(me, messageId)].find(({ customer }) => mayFill(me, customer)) ?? refuse('没有编辑该盘客表的权限')
 
 function fixed(bizId: string, title: string, value: string, more: Partial<SheetField> = {}): SheetField {
   return { fieldId: bizId, metadataId: bizId, bizId, title, value, valueId: null, bizSource: VISIT, bizValueType: TEXT, required: 0, canUpdate: 0, ...more }
@@ -43,7 +38,7 @@ function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: 
 }
 
 answer(getTableApi, ({ messageId }, me) => {
-  const event = sheetFor(me, messageId)
+  const event = eventFor(me, messageId)
   const { visit, customer, status } = event
   return {
     status: status === 0 ? TO_CHECK : SUBMITTED,
@@ -89,7 +84,7 @@ function answeredIn(event: Assessment, { fieldId, value, valueId }: Pick<SheetFi
 }
 
 answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
-  const event = toFill(me, messageId)
+  const event = toFill(me, eventFor(me, messageId))
   const { customer, id } = event
   const valueOf = (bizId: string) => fieldDataList.find(({ fieldId }) => fieldId === bizId)?.value
   if (event.status)
@@ -106,6 +101,6 @@ answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
 })
 
 answer(getDescribeApi, ({ messageId, descList }, me) => {
-  toFill(me, messageId)
+  toFill(me, eventFor(me, messageId))
   return descList.filter(({ value }) => value).map(({ title, value }) => `${title}：${value}`).join('\n')
 })

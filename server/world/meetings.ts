@@ -99,5 +99,5 @@ held.forEach(({ type, stage, minutes, ignored = false }, at) => {
   const meeting = startMeeting(customer, { type, visitId: visit.id, userId: '104' })
   endStage(meeting, { stage, seconds: minutes * 60, fileId: '' })
   const startTime = visit.endTime + (20 + at) * HOUR
-  Object.assign(meeting, { ignored, startTime, endTime: startTime + minutes * 60000 })
+  Object.assign(meeting, { id: String(7001 + at), ignored, startTime, endTime: startTime + minutes * 60000 })
 })

@@ -7,7 +7,7 @@ export function useLeaveGuard(submit: () => Promise<unknown>) {
   const mayLeave = ref(true)
 
   async function ask() {
-    if (await confirm({ title: '暂未提交盘客表', text: '盘客表已修改，暂未提交，是否确认提交' }))
+    if (await confirm({ title: '暂未提交盘客表', text: '盘客表已修改，暂未提交，是否确认提交', confirmText: '确定' }))
       await submit()
     else
       mayLeave.value = true

@@ -15,7 +15,7 @@ export function presetOf({ startTime = '', endTime = '', dizevAllUserIdsStr, diz
 }
 
 /** The tables of a project that are to be completed, and how far each has come. */
-export function useWorkList(preset: FilterValues) {
+export function useWorkList(preset: FilterValues, onFailure: () => void) {
   const form = ref(preset)
   const rates = shallowRef<Record<string, number>>({})
 
@@ -28,7 +28,10 @@ export function useWorkList(preset: FilterValues) {
   const pages = usePagedList(async (page) => {
     const { startTime, endTime, dizevStatus, dizevAllUserIds } = form.value
     const userIds = listOf(dizevAllUserIds) as string[]
-    const answer = await getDizevPage({ ...page, startTime, endTime, statusList: listOf(dizevStatus) as string[], ...userIds.length && { userIds } })
+    const answer = await getDizevPage({ ...page, startTime, endTime, statusList: listOf(dizevStatus) as string[], ...userIds.length && { userIds } }).catch((error) => {
+      onFailure()
+      throw error
+    })
     // Nobody waits for them.
     readRates(answer.content ?? []).catch(() => {})
     return answer

@@ -15,7 +15,6 @@ export function usePortraitChanges(sopId: string) {
       coverFields.value = reply.data ?? []
   }
   async function pointOut() {
-    await read()
     const reply = await fetchSopPopIgnoredApi({ sopId })
     if (succeeded(reply) && reply.data && coverFields.value.length)
       visible.value = true
@@ -34,5 +33,5 @@ export function usePortraitChanges(sopId: string) {
       toast('忽略成功')
     return isDone
   }
-  return { coverFields, visible, pointOut, convert, ignore }
+  return { coverFields, visible, read, pointOut, convert, ignore }
 }

@@ -1,0 +1,18 @@
+import type { Assessment } from './assessments'
+import type { Me } from './sessions'
+import { refuse } from '../http'
+import { assessmentBy, assessmentsOf, mayFill } from './assessments'
+import { customerFor, maySee } from './customerAccess'
+
+export function eventFor(me: Me, id: string): Assessment {
+  const event = assessmentBy(id)
+  return event && maySee(me, event.customer) ? event : refuse('没有该盘客表')
+}
+
+/** The one named, or the customer's newest. */
+export function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
+  const own = assessmentsOf(customerFor(me, customerId))
+  return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
+}
+
+export const toFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')

@@ -1,0 +1,41 @@
+import type { MeetingRecord } from '@/api/assessmentMeeting'
+import { computed, shallowRef, watch } from 'vue'
+import { fetchSopDetailV2Api } from '@/api/assessmentMeeting'
+import { succeeded } from '@/api/endpoint'
+import { usePortraitChanges } from './usePortraitChanges'
+
+const AGAIN_MS = 20000
+const WRITTEN = 2
+
+/** What a model writes about a meeting: awaited until it is there, together with what it found out about the customer. */
+export function useMeetingRecord(sopId: string) {
+  const record = shallowRef<MeetingRecord>()
+  /** Why there is nothing to show, as long as there is no record. */
+  const failure = shallowRef<object>()
+  const changes = usePortraitChanges(sopId)
+  const isAwaited = computed(() => record.value !== undefined && record.value.status < WRITTEN)
+
+  async function load() {
+    const reply = await fetchSopDetailV2Api({ sopId })
+    const found = succeeded(reply) ? reply.data : undefined
+    if (!found) {
+      failure.value = succeeded(reply) ? {} : reply
+      return
+    }
+    if (found.status >= WRITTEN)
+      await changes.read()
+    record.value = found
+    if (found.status >= WRITTEN)
+      changes.pointOut()
+  }
+
+  // One answer that fails does not end the waiting.
+  watch(isAwaited, (waits, _, onCleanup) => {
+    if (!waits)
+      return
+    const timer = setInterval(load, AGAIN_MS)
+    onCleanup(() => clearInterval(timer))
+  })
+
+  return { record, failure, isAwaited, changes, load }
+}
