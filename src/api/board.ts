@@ -101,7 +101,9 @@ export const riskStatDetail = get<RisksOf, { detail: RiskHit[] }>('/board/risk:s
 // ── Talk models and routes: how much of them was carried out, in percent ────
 
 export interface SpeechRate { speechId: string, speechName: string, execRate: number }
-export interface ModelRate { execRate: number, dimensionRate: { dimensionName: string, execRate: number, speech: SpeechRate[] }[] }
+export interface DimensionRate { dimensionName: string, execRate: number, speech: SpeechRate[] }
+/** Some answers call the list `dimension`. */
+export interface ModelRate { execRate: number, dimensionRate?: DimensionRate[], dimension?: DimensionRate[] }
 type ModelOf = Period & WithinTeams & { modelId: string, modelCategory: string, versionNo?: string }
 
 export const saleModelStatByUser = get<ModelOf, { user: (StaffRow & ModelRate)[] }>('/board/saleModel:statByUser')

@@ -69,4 +69,9 @@ export const getMyEssayListApi = post<ListForm & { status: number | null }, Page
 export const getContributeApi = post<undefined, { contributedNum: number, acceptedNum: number }>('/app/essay/contribute/stat', quiet)
 export const editContributeApi = post<{ essayId: string, essay: string }, null>('/app/essay/contribute/edit')
 export const essayCommitInfoApi = get<undefined, WantedSpeech[]>('/essayCollect/speech/essays', quiet)
-export const essayCommitApi = post<{ essayCollectCommitInfos: (WantedSpeech & { essayList: string[] })[] }, null>('/essayCollect/commit')
+interface WrittenSpeech extends WantedSpeech {
+  essayList: string[]
+  /** The same, each with its length. */
+  essayArr?: { essay: string, nums: number }[]
+}
+export const essayCommitApi = post<{ essayCollectCommitInfos: WrittenSpeech[] }, null>('/essayCollect/commit')

@@ -29,6 +29,7 @@ describe('radar', () => {
   })
 
   it.each([
+    [undefined, ''],
     ['区域价值', '区域价值'],
     ['介绍项目的整体规划与未来发展前景说明', '介绍项目的整\n体规划与未来发展前景'],
   ])('writes %s in two lines at most', (name, lines) => expect(nameLines(name)).toBe(lines))

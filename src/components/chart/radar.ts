@@ -50,7 +50,7 @@ export function radar(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
 }
 
 /** At most two lines: six characters, then ten. */
-export const nameLines = (name: string) => [name.slice(0, 6), name.slice(6, 16)].filter(Boolean).join('\n')
+export const nameLines = (name = '') => [name.slice(0, 6), name.slice(6, 16)].filter(Boolean).join('\n')
 
 /** The axis nearest to a point, counted from the centre: no finger hits a line or a dot. */
 export function axisAt(x: number, y: number, count: number): number {

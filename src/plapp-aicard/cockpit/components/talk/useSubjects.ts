@@ -47,13 +47,20 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
       open.value = false
   })
 
+  /** Also the kind on show: it loads anew. */
+  function turnTo(wanted: SubjectKind) {
+    if (wanted === kind.value)
+      card.reload()
+    kind.value = wanted
+  }
+
   function choose(subject: Subject<Rate>) {
     chosen.value = subject
     if (closes)
       open.value = false
   }
 
-  return { card, state: reactive({ kind, open, chosen }), choose, membersOf: (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] }) }
+  return { card, state: reactive({ kind, open, chosen }), turnTo, choose, membersOf: (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] }) }
 }
 
 export type Subjects<Rate extends { execRate: number }> = ReturnType<typeof useSubjects<object, Rate>>
