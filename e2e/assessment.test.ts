@@ -51,5 +51,5 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
 
   await page.evaluate(id => void (location.hash = `/plapp-customer/detail/index?id=${id}`), customer.id)
   await page.getByText('换学区, 离家近').waitFor()
-  await expect.poll(() => page.locator('dl > div', { hasText: '首付比例' }).textContent()).toContain('0%')
+  await expect.poll(() => page.getByRole('button', { name: /^首付比例/ }).textContent()).toContain('0%')
 })

@@ -24,7 +24,7 @@ async function open({ id }: Customer, phone?: string): Promise<Page> {
 }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, title: string) => page.locator('section', { has: page.getByRole('heading', { name: title, exact: true }) }).last()
-const focus = (page: Page) => page.locator('section', { has: button(page, '客户关注点') }).last()
+const focus = (page: Page) => page.locator('section', { has: page.getByRole('tab', { name: '客户关注点' }) }).last()
 const sheet = (page: Page) => page.locator('.van-popup:visible').last()
 
 it('shows the points of the chosen visit, plays one and keeps what colleagues write on it', async () => {

@@ -92,6 +92,20 @@ it('keeps a memo and a comment that the server refused, and saves the memo at th
   await button(page, '备忘提醒').click()
   expect(await memo.inputValue()).toBe('周六带合同')
   await page.getByText('最新编辑').waitFor()
+
+  const everything = /\/customer\/(?:memo|customer\/detail)/
+  await page.route(everything, route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }))
+  await memo.fill('周日带合同')
+  await button(page, '关闭').click()
+  await button(page, '更多操作').click()
+  await button(page, '变更记录').click()
+  await shown(page, '/plapp-customer/detail/historyList')
+  await page.goBack()
+  await button(page, /点击重试/).waitFor()
+  await page.unroute(everything)
+  await button(page, /点击重试/).click()
+  await button(page, '备忘提醒').click()
+  expect(await memo.inputValue()).toBe('周日带合同')
   await button(page, '关闭').click()
 
   await refuse(/\/comment\/add/)
@@ -106,5 +120,5 @@ it('keeps a memo and a comment that the server refused, and saves the memo at th
 
   await page.reload()
   await button(page, '备忘提醒').click()
-  await expect.poll(() => memo.inputValue()).toBe('周六带合同')
+  await expect.poll(() => memo.inputValue()).toBe('周日带合同')
 })

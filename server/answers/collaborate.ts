@@ -134,6 +134,7 @@ answerAnyone(getOutCusInfoApi, ({ token }) => {
     dealStatus: deal,
     hasVisit: Boolean(lastVisitOf(customer)),
     visitStatus: visitStage(customer),
+    calcuDealStatus: deal > 1,
     tempEvent: { newEventTime: latestEvent(customer) },
     focus: 0,
     isShare: true,

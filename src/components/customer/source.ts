@@ -31,6 +31,6 @@ export interface SliceTarget {
   audioIds: string[]
 }
 
-export function sliceTarget(targetType: SliceTarget['targetType'], { speechId, speechName }: { speechId: string, speechName: string }, dimension: string | undefined, audioIds: string[]): SliceTarget {
-  return { targetType, targetId: speechId, targetName: dimension ? `${speechName}:${dimension}` : speechName, audioIds }
+export function sliceTarget(targetType: SliceTarget['targetType'], { speechId, speechName }: { speechId: string, speechName: string }, dimension: string | undefined, audioIds: string[] | null = []): SliceTarget {
+  return { targetType, targetId: speechId, targetName: dimension ? `${speechName}:${dimension}` : speechName, audioIds: audioIds ?? [] }
 }

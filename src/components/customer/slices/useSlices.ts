@@ -23,7 +23,7 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
 
   /** What the customer said about one point. */
   function openPoint({ id, valueStr, textFragment, beginTime, endTime, audios }: FocusPoint) {
-    const [audio] = audios
+    const [audio] = audios ?? []
     if (!audio?.fileId?.url)
       toast('暂无录音数据')
     const passage = { hitId: '', speechId: '', modelId: '', speechName: valueStr, text: textFragment, matches: [], feedback: 0, checkStatus: -1 }
@@ -33,9 +33,10 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
   /** Where a talk point was touched. */
   async function openTarget(target: SliceTarget, commented = true) {
     try {
-      const found = await withLoading(speechDetail({ audioIds: target.audioIds, estateId: estateId(), speechIdList: [target.targetId] }), { mask: true })
+      const { audioIds, targetId } = target
+      const found = audioIds.length ? await withLoading(speechDetail({ audioIds, estateId: estateId(), speechIdList: [targetId] }), { mask: true }) : []
       // Verdicts are given where a recording is analysed.
-      const clips = hitClips(found, { hitId: '' })
+      const clips = hitClips(found ?? [], { hitId: '' })
       if (!clips.length)
         toast('暂无录音数据')
       // What colleagues wrote on the point can still be read.

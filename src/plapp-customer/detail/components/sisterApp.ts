@@ -10,5 +10,3 @@ export function openInSisterApp(pathType: 'follow' | 'detail', oppId: ThirdId) {
     toast('请在手机App中操作')
   return corvaneAppSchemaJump({ schema: `pellow://?${queryText({ pathType, oppId })}` })
 }
-
-export const backToSisterApp = () => corvaneAppSchemaJump({ schema: 'pellow://' })

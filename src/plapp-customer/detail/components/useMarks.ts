@@ -5,15 +5,19 @@ import { withLoading } from '@/kit/feedback'
 
 /** Whether a customer is followed, and still looked after. */
 export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () => Promise<boolean>) {
-  async function mark(name: 'focus' | 'valid', send: (now: boolean) => Promise<null>) {
+  /** Whether the server agreed. */
+  async function mark(name: 'focus' | 'valid', send: (now: boolean) => Promise<null>): Promise<boolean> {
     if (!await gate())
-      return
+      return false
     const now = !record.value[name]
     try {
       await withLoading(send(now), { mask: true })
       record.value = { ...record.value, [name]: Number(now) }
+      return true
     }
-    catch {}
+    catch {
+      return false
+    }
   }
 
   return {

@@ -7,8 +7,8 @@ import { hasAllManageRole } from '@/pl-base/session/roles'
 
 interface Page {
   ids: () => CustomerIds
-  /** Whether the user may lead a guided reception. */
-  hasSop: () => Promise<boolean>
+  /** Whether the user may lead a guided reception; nothing when the server did not say. */
+  hasSop: () => Promise<boolean | undefined>
   show: (event: CustomerEvent) => void
   openMemo: () => void
   reception: ReturnType<typeof useReception>
@@ -21,10 +21,11 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
   /** After each load. False: nothing more is to be said. */
   async function promptReception(todos: Todo[]): Promise<boolean> {
     const incomplete = todos.filter(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')
-    if (!await hasSop()) {
+    const mayLead = await hasSop()
+    if (mayLead === false)
       await Promise.all(incomplete.map(({ id }) => postTodo({ todoId: id })))
+    if (!mayLead)
       return true
-    }
     const open = incomplete.find(({ status }) => !status)
     if (!open)
       return reception.showSummary(ids().dizev!)
