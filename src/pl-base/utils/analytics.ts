@@ -19,7 +19,7 @@ export function getLumenStorage(): Partial<AnalyticsContext> | undefined {
   const stored = get<Partial<AnalyticsContext> & { estateId?: string }>('lumen')
   return stored?.estateId === getEstateInfoSync().id ? stored : undefined
 }
-export const setLumenStorage = (context: AnalyticsContext) => set('lumen', { ...context, estateId: getEstateInfoSync().id })
+export const setLumenStorage = (context: Partial<AnalyticsContext>) => set('lumen', { ...context, estateId: getEstateInfoSync().id })
 
 /** The settings of the card that was opened last, for the page behind it. */
 export const getConfigStorage = () => get<CardConfig>('ConfigStorage')

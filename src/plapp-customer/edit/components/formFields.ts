@@ -15,11 +15,14 @@ export interface FormField extends ConditionField {
 
 const isChoice = ({ fieldFormat }: ConditionField) => fieldFormat === 1 || fieldFormat === 2
 
+export const CONSULTANT = 'user_id'
+
 /** The consultants are options that only the project knows; fields that take other words get an option for them. */
-export function completeField(field: ConditionField, consultants: Consultant[]): ConditionField {
-  if (field.filedCode === 'user_id' && consultants.length)
-    return { ...field, values: consultants.map(({ id, name }) => ({ value: id, name })) }
-  return field.supportOther ? { ...field, values: [...field.values ?? [], { value: OTHER, name: '其他' }] } : field
+export function completeField(field: ConditionField, consultants: Consultant[], { otherConsultants = false } = {}): ConditionField {
+  const isConsultant = field.filedCode === CONSULTANT && consultants.length > 0
+  const values = isConsultant ? consultants.map(({ id, name }) => ({ value: id, name })) : field.values
+  const takesOther = field.supportOther && (!isConsultant || otherConsultants)
+  return { ...field, values: takesOther ? [...values ?? [], { value: OTHER, name: '其他' }] : values }
 }
 
 const codeOf = ({ fieldCode, filedCode }: Condition) => fieldCode || filedCode

@@ -7,7 +7,7 @@ import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHist
 import { emit } from '@/kit/events'
 import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
-import { completeField, descriptionOf, isFilled, problemIn, restore, toCondition } from './formFields'
+import { completeField, CONSULTANT, descriptionOf, isFilled, problemIn, restore, toCondition } from './formFields'
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }
 
@@ -40,10 +40,13 @@ export function useTemporaryGroup() {
     classes.value = loaded.map(({ classId, className, conditions }) => ({
       classId,
       className,
-      fields: conditions.map(field => completeField(field, consultants)).map(field => ({
-        ...restore(field, [...earlier, ...own]),
-        locked: earlier.some(({ filedCode }) => filedCode === field.filedCode),
-      })),
+      fields: conditions
+        .map(field => completeField(field, consultants, { otherConsultants: true }))
+        .filter(({ filedCode, values }) => filedCode !== CONSULTANT || values?.length)
+        .map(field => ({
+          ...restore(field, [...earlier, ...own]),
+          locked: earlier.some(({ filedCode }) => filedCode === field.filedCode),
+        })),
     }))
     for (const field of classes.value.flatMap(({ fields }) => fields))
       opening.set(field.filedCode, toldBy(field))

@@ -4,7 +4,8 @@ import { POST } from '@/pl-base/http/core'
 import { isOwnPath } from '@/pl-base/session/notice'
 
 /** Servers name where to go, or whom to ask for it. Nothing when the way ends nowhere, or outside. */
-export async function followJump({ action = 'open', target: { url = '', p = {} } = {} }: Jump, steps = 5): Promise<{ url: string, p: object } | undefined> {
+export async function followJump(jump: Jump | null, steps = 5): Promise<{ url: string, p: object } | undefined> {
+  const { action = 'open', target: { url = '', p = {} } = {} } = jump ?? {}
   if (!isOwnPath(url) || !steps)
     return
   if (action === 'open')
