@@ -59,7 +59,14 @@ it('keeps the field that one types in above the keyboard', async () => {
     Object.defineProperty(visualViewport, 'height', { value: 300 })
     visualViewport!.dispatchEvent(new Event('resize'))
   })
-  await expect.poll(() => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)).toBe(true)
+  const isSeen = () => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)
+  await expect.poll(isSeen).toBe(true)
+  // A sheet takes the focus before the keyboard has gone.
+  await page.locator('[data-path$="/next"]').evaluate((frame) => {
+    frame.tabIndex = -1
+    frame.focus()
+  })
+  expect(await isSeen()).toBe(true)
 })
 
 it('goes on after an unknown address', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
 import { recordings } from '../server/world/recordings'
+import { partnerLink } from '../server/world/shares'
 import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
@@ -148,4 +149,20 @@ it('lets an outsider hear the stretch and nothing else, until the link expires',
   await page.reload()
   await page.getByText('链接已失效，请到系统中查看').waitFor()
   expect(takeErrors()).toEqual([])
+})
+
+it('plays a whole recording to whoever has its link, once there is a connection, though only the sound tells its length', async () => {
+  const page = await openApp()
+  const info = /page\/audio-info/
+  await page.route(info, async (route) => {
+    const reply = await (await route.fetch()).json()
+    delete reply.data.shareInfo.shareCaseTime
+    await route.fulfill({ json: reply })
+  })
+  await page.route(info, route => route.abort(), { times: 1 })
+  await page.evaluate(link => void (location.hash = `/plapp-aicard/resouce/out-voice?${new URLSearchParams(link)}`), partnerLink)
+  await button(page, /点击重试/).click()
+  await button(page, '播放').click()
+  await page.getByText('00:01', { exact: true }).waitFor()
+  takeErrors()
 })

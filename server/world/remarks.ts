@@ -1,7 +1,7 @@
 import type { Recording } from './recordings'
 import type { RemarkThread } from '@/api/recording'
 import { DAY } from '@/utils/date'
-import { recordings } from './recordings'
+import { isShort, recordings } from './recordings'
 import './visits'
 
 export interface RemarkFact { userId: string, createTime: number, toUserIds: string[], text: string }
@@ -17,23 +17,28 @@ const talks: { words?: string, said: [userId: string, text: string, toUserIds?: 
 
 let nextThread = 7100
 
-function talksAbout({ id: audioId, startTime, transcriptList }: Recording): ThreadFact[] {
-  return talks.map(({ words = '', said }) => {
-    const sentence = words ? transcriptList.find(({ text }) => text.includes(words)) : undefined
+function talksAbout({ id: audioId, startTime: recordedAt, transcriptList }: Recording): ThreadFact[] {
+  return talks.flatMap(({ words, said }) => {
+    const sentence = transcriptList.find(({ text }) => words && text.includes(words))
+    if (words && !sentence)
+      return []
+    const { text = '', beginTime: startTime = 0, endTime = 0 } = sentence ?? {}
     return {
       commentaryId: String(++nextThread),
       audioId,
       type: sentence ? 2 : 1,
-      text: sentence?.text ?? '',
-      startTime: sentence?.beginTime ?? 0,
-      endTime: sentence?.endTime ?? 0,
-      remarks: said.map(([userId, text, toUserIds = []], at) => ({ userId, text, toUserIds, createTime: Math.min(startTime + DAY / 4 + at * 1900000, Date.now()) })),
+      text,
+      startTime,
+      endTime,
+      remarks: said.map(([userId, text, toUserIds = []], at) => ({ userId, text, toUserIds, createTime: Math.min(recordedAt + DAY / 4 + at * 1900000, Date.now()) })),
     }
   })
 }
 
-/** Managers listen to one recording in ten. */
-export const threads: ThreadFact[] = recordings.filter(({ id, transcriptList, duration }) => Number(id) % 10 === 0 && transcriptList.length && duration < DAY / 24).flatMap(talksAbout)
+/** Managers listen to one reception in ten. */
+export const threads: ThreadFact[] = recordings
+  .filter(recording => Number(recording.id) % 10 === 0 && recording.transcriptList.length && !isShort(recording) && recording.duration < DAY / 24)
+  .flatMap(talksAbout)
 
 export const threadsOf = (audioId: string) => threads.filter(thread => thread.audioId === audioId)
 

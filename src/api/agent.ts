@@ -48,7 +48,7 @@ export interface PastMessage {
 /** Either what the user wrote, or a prompt of the agent. */
 export interface Question { chatId: string, bizId?: string, context?: string, promptId?: string }
 
-export interface PastChat { id: string, name: string, lastUserAbstract: string, lastUpdateTime: number, agent: Pick<Agent, 'id' | 'name' | 'avatar'> }
+export interface PastChat { id: string, name: string, lastUserAbstract: string, lastUpdateTime: number, agent?: Pick<Agent, 'id' | 'name' | 'avatar'> }
 
 const { get, post } = service(services.AIAGENT)
 

@@ -7,12 +7,11 @@ const { get, post, whole } = service(services.DEFAULT)
 
 /** The recordings before and after this one; 0 where there is none. */
 export const getAudioApi = get<{ audioId: string }, { pre: string | number, next: string | number }>('/audio/preNext')
-/** `type` 1: opened, 2: listened to. */
 export const editAudioApi = whole.post<{ id: string, hasValid: number | string, invalidReason: string }, null>('/audio/edit/valid')
 
 // ── What the analysis found ─────────────────────────────────────────────────
 
-export interface TalkPointHits { id: string, name: string, hitItemList: Hit[] }
+export interface TalkPointHits { id: string, name: string, /** Absent or empty: never touched. */ hitItemList?: Hit[] }
 
 /** The talk points of a model, in groups. */
 export interface ModelHits {
@@ -62,4 +61,5 @@ export interface UserPick { userId: string, userName: string, avatarFileId?: Pic
 export const commentaryTextList = get<{ audioId: string }, { commentaryList?: RemarkThread[], commentaryNum?: number }>('/commentary/text/list/{audioId}')
 export const commentaryDetailInfo = get<{ commentaryId: string }, Remark[]>('/commentary/detail/info/{commentaryId}')
 export const commentarySave = whole.post<NewRemark, null>('/commentary/save')
+/** Who may be mentioned in a remark on the recording. */
 export const commentaryUserAuthList = post<{ audioId: string, userName: string }, UserPick[]>('/commentary/user/auth/list')

@@ -33,7 +33,7 @@ export interface RecordingSummary extends ShareCounts {
   warnCount: number
   userHeadUrl?: Picture
   /** Who received the customer; nobody before a visit is bound. `hasMajor` 1: mainly. */
-  userList: { id: string, userHeadUrl?: Picture, hasMajor: number }[]
+  userList?: { id: string, userHeadUrl?: Picture, hasMajor: number }[]
   visitId?: string
   customerName?: string
   customerPhone?: string

@@ -1,6 +1,7 @@
 import type { Picture } from './account'
 import type { Sentence } from './audio'
 import type { PageOf } from './page'
+import type { UserPick } from './recording'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -30,7 +31,6 @@ export type OutsideShare = Omit<ShareCase, 'audioId' | 'audioName' | 'userHeadUr
 /** 2: the stretch has been cut out and can be played. */
 export interface Clip { status: number, fileId?: Picture }
 
-export interface Colleague { userId: string, userName: string, avatarFileId?: Picture }
 export interface Viewer { id: string, name: string, avatar?: Picture, num: number }
 
 /** 1 opened, 2 listened. */
@@ -55,8 +55,7 @@ export const appShareCaseRead = get<OfCase, null>('/app/share/case/read')
 /** Asked again and again until the stretch is ready: a failure need not be told each time. */
 export const appShareCaseCut = get<OfCase, Clip>('/app/share/case/cut', { toast: 'none' })
 
-export const organizationUserInfoList = post<{ userName: string }, Colleague[]>('/organization/user/Info/list')
-/** Who may be mentioned in a remark on a recording. */
+export const organizationUserInfoList = post<{ userName: string }, UserPick[]>('/organization/user/Info/list')
 
 // ── For viewers without a login ─────────────────────────────────────────────
 

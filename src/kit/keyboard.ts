@@ -9,14 +9,20 @@ export const fieldOverlap = ref(0)
 
 const GAP = 12
 
+/** A button or a sheet may have the focus too, while the keyboard is still on its way out: the page waits for that. */
+const fieldInUse = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
+
 async function setHeight(height: number): Promise<void> {
   keyboardHeight.value = height
-  const field = height ? document.activeElement?.getBoundingClientRect() : undefined
-  fieldOverlap.value = field ? Math.max(0, fieldOverlap.value + field.bottom + GAP - (window.innerHeight - height)) : 0
+  const field = fieldInUse()
+  if (!height)
+    fieldOverlap.value = 0
+  else if (field)
+    fieldOverlap.value = Math.max(0, fieldOverlap.value + field.getBoundingClientRect().bottom + GAP - (window.innerHeight - height))
   // Pages that end above the keyboard have less room now.
   await drawn()
   if (keyboardHeight.value)
-    document.activeElement?.scrollIntoView({ block: 'nearest' })
+    fieldInUse()?.scrollIntoView({ block: 'nearest' })
 }
 
 export async function watchKeyboard(): Promise<void> {

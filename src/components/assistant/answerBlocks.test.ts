@@ -1,6 +1,6 @@
 import type { Block } from '@/api/agent'
 import { expect, it } from 'vitest'
-import { copyText } from './answerBlocks'
+import { copyText, withPictures } from './answerBlocks'
 
 const markdown = (content: string): Block => ({ type: 'markdown', data: { content } })
 
@@ -10,4 +10,9 @@ it.each([
   ['has nothing where no words are', [{ type: 'ref', data: [] } as Block], undefined],
 ])('the copy %s', (_, blocks, text) => {
   expect(copyText(blocks)).toBe(text)
+})
+
+it('keeps the rest of an answer in which a part has no words', async () => {
+  const blocks = await withPictures([{ type: 'markdown', data: {} } as Block, markdown('学区')])
+  expect(blocks.map(({ data }) => data)).toEqual([{ content: '' }, { content: '学区' }])
 })

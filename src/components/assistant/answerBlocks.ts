@@ -19,9 +19,9 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
 
   return blocks.map((block) => {
     if (block.type === 'markdown') {
-      const { ftr_pictures = [], resource_pictures = [] } = block.data
+      const { content = '', ftr_pictures = [], resource_pictures = [] } = block.data
       const own = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].includes(id))
-      return { ...block, data: { ...block.data, content: resourceTransform(block.data.content, own) }, pictures: own }
+      return { ...block, data: { ...block.data, content: resourceTransform(content, own) }, pictures: own }
     }
     if (block.type === 'list')
       return { ...block, data: block.data.map(item => ({ ...item, avatar: pictures.find(({ id }) => id === item.avatar)?.url })) }

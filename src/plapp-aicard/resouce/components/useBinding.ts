@@ -7,10 +7,10 @@ import { confirm } from '@/components/popup/confirm'
 import { useAnalysisChoice } from '@/components/visit/useAnalysisChoice'
 import { toast, withLoading } from '@/kit/feedback'
 
-interface Recording { id: string, userList: unknown[] }
+interface Recording { id: string, userList?: unknown[] }
 
 /** The way from the ticked visits to a binding: what is bound already is shown first, then the models of the new analysis. */
-export function useBinding({ id: audioId, userList }: Recording, visitIds: () => string[], end: (bound: boolean) => void) {
+export function useBinding({ id: audioId, userList = [] }: Recording, visitIds: () => string[], end: (bound: boolean) => void) {
   const rebind = userList.length > 0
   const group = reactive({ visible: false, groups: [] as VisitGroup[] })
   const analysis = useAnalysisChoice()

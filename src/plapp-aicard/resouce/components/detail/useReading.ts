@@ -35,7 +35,7 @@ export function useReading(sound: (detail: () => RecordingDetail | undefined) =>
   function showAssessed(): void {
     const found = assessed.findLast(({ audioId }) => audioId === recording.detail?.id)
     if (found)
-      hits.open(found)
+      hits.open({ ...found, hitItemList: found.hitItemList ?? [] })
   }
 
   async function open(id: string): Promise<boolean> {

@@ -46,6 +46,14 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     titles.load({ id: path[0]! })
   }
 
+  /** What could not be read before. */
+  function askAgain() {
+    if (scripts.error.value)
+      scripts.load()
+    if (titles.error.value)
+      titles.load({ id: scriptPath.value[0]! })
+  }
+
   /** Asks for what is missing, the first of `order` first. True once the server has it. */
   async function send(order: Part[]): Promise<boolean> {
     const [infoId] = scriptPath.value
@@ -63,7 +71,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     return sent
   }
 
-  return reactive({ text, scriptPath, titlePath, scriptOptions, titleOptions, begin, write, chooseScript, chooseTitle, send })
+  return reactive({ text, scriptPath, titlePath, scriptOptions, titleOptions, begin, write, chooseScript, chooseTitle, askAgain, send })
 }
 
 export type ScriptEntry = ReturnType<typeof useScriptEntry>
