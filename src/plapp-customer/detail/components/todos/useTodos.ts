@@ -54,10 +54,8 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
   function onHintTap(todo: Todo): void {
     if (todo.linkCode === 'memo_reminder')
       openMemo()
-    // This is the page that it would open.
-    else if (todo.linkCode === 'dizev_cus_sale_perfect')
-      meet(todo)
-    else
+    // The page speaks up about a meeting that is due by itself.
+    else if (todo.linkCode !== 'dizev_cus_sale_perfect')
       openTodo(todo, ids())
   }
 
