@@ -1,5 +1,6 @@
 import { pageTable } from '@/pageTable'
 import { assessmentsIn } from '../server/world/assessments'
+import { dailyReportsOf } from '../server/world/dailyReports'
 import { meetings } from '../server/world/meetings'
 import { visits } from '../server/world/visits'
 
@@ -11,6 +12,7 @@ const badge = '?deviceNo=M2260300117&estateId=502'
 const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
 const meeting = meetings.find(({ type, stage }) => type === 3 && stage === 2)!
 
+const [daily] = dailyReportsOf('101', '501')
 const [table] = assessmentsIn('501').filter(({ visit, status }) => status === 0 && visit.userId === '101')
 
 /** What a page needs to have something to show. */
@@ -48,6 +50,8 @@ const queries: Record<string, string> = {
   '/plapp-aicard/visitorDetail/customer': `?id=${visit.id}`,
   '/plapp-aicard/customerDetail/index': `?id=${visit.customerId}`,
   '/plapp-aicard/customer-list/index': `?cusId=${visit.customerId}&type=visiting`,
+  '/plapp-aicard/dailyReport/index': `?reportId=${daily!.id}`,
+  '/plapp-aicard/salePaperFeedback/index': `?type=2&visitId=${visit.id}`,
   '/plapp-aicard/report/index': '?reportUrl=/files/chat/report.svg',
   '/plapp-aicard/visitorDetail/recording': `?visitId=${visit.id}&visitTime=${visit.startTime}`,
   '/plapp-beta/customerTrimDetails/index': `?eventRecordId=e${visit.id}`,

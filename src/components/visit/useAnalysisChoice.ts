@@ -12,8 +12,9 @@ export function useAnalysisChoice() {
     const reply = await withLoading(visitDetailInfo(visitIds))
     if (!succeeded(reply))
       return
-    analysis.groups = [{ text: '请选择模型并进行重新分析来访单', cardInfos: reply.data.map(({ customerInfoVO }) => customerInfoVO) }]
-    analysis.values = reply.data.flatMap(({ analyzeModels }) => analyzeModels.map(({ modelId }) => modelId))
+    const visits = reply.data ?? []
+    analysis.groups = [{ text: '请选择模型并进行重新分析来访单', cardInfos: visits.map(({ customerInfoVO }) => customerInfoVO) }]
+    analysis.values = visits.flatMap(({ analyzeModels = [] }) => analyzeModels.map(({ modelId }) => modelId))
     analysis.visible = true
   }
   return analysis

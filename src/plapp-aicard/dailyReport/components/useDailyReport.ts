@@ -1,4 +1,4 @@
-import type { Completion, DailyReport, ReportPeriod, UploadCount } from '@/api/report'
+import type { DailyReport, ReportPeriod, UploadCount } from '@/api/report'
 import { reactive } from 'vue'
 import { getAudioAmount, getReportDetail, getReportFinishStatus, getVisitTime, readReport } from '@/api/report'
 import { useLatest } from '@/components/list/useLatest'
@@ -23,7 +23,7 @@ export function useDailyReport(reportId: string) {
     error: undefined as unknown,
     load,
     loadDot,
-    change,
+    choose,
   })
 
   const upload = useLatest(async (asked: { reportId: string }) => await getAudioAmount(asked) ?? {})
@@ -48,9 +48,9 @@ export function useDailyReport(reportId: string) {
     page.reportTimeInfo = await period.load(asked) ?? page.reportTimeInfo
   }
 
-  async function change({ reportId }: Completion): Promise<void> {
+  /** Another report, to be loaded. */
+  function choose(reportId: string): void {
     Object.assign(page, { reportId, detailInfo: undefined, audioUploadInfo: {}, reportTimeInfo: undefined })
-    await load()
   }
 
   return page

@@ -21,8 +21,9 @@ export function useReceive() {
 
   async function readCurrent(): Promise<void> {
     const own = ++newest
+    let told: DeviceStatus | undefined
     try {
-      const { type: told } = await deviceStatus()
+      told = (await deviceStatus()).type
       const running = told === 'open_audio' ? await runningReceive() : undefined
       if (own !== newest)
         return
@@ -33,7 +34,7 @@ export function useReceive() {
     catch (error) {
       if (own !== newest)
         return
-      type.value = 'no_support'
+      type.value = told ?? 'no_support'
       if (!isFailing)
         toast((error as { msg?: string }).msg || '网络开小差～')
       isFailing = true

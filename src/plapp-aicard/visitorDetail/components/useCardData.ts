@@ -9,6 +9,9 @@ export function useCardData<Type extends CardType>(card: () => AnalysisCard) {
   const page = useVisit()
   const { data, load } = useLatest((choice: { modelId?: string, sceneId?: string } = {}) =>
     fetchVisitCardDataApi({ visitId: page.visit.id, cardId: card().id, modelId: '', sceneId: '', ...choice }))
-  watch(card, () => load(), { immediate: true })
+  watch(card, () => load())
+
+  page.awaited++
+  load().then(() => page.awaited--)
   return { content: computed(() => data.value?.data as CardContent[Type] | undefined), load }
 }

@@ -2,16 +2,20 @@ import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
 import { inject, provide, reactive, watch } from 'vue'
 import { succeeded } from '@/api/endpoint'
-import { authorizedList, fetchVisitDetailApi } from '@/api/visit'
+import { authorizedList, fetchDealStatusWhiteApi, fetchVisitDetailApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
 import { usePageShown, useQuery } from '@/kit/pages'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 interface VisitPage extends Required<VisitDetailData> {
-  /** Stands in place of the visit. */
+  /** Why the user may not see the visit. */
   errorMsg: string
   /** Nobody refused it: the next try may succeed. */
   isLost: boolean
+  /** Few users may set how far a customer has bought. */
+  canSetDeal: boolean
+  /** How many cards of the analysis are being read for the first time. */
+  awaited: number
   load: () => Promise<void>
 }
 
@@ -21,7 +25,7 @@ const ANALYSING = 1
 const AGAIN_MS = 5000
 
 const NO_ANSWER = '-98'
-const lost = { errorMsg: '获取失败', isLost: true }
+const lost = { errorMsg: '', isLost: true }
 
 /** Who is told of a visit by a message may have lost it since, or never had it. */
 async function maySee({ majorSaleUser, minorSaleUsers }: VisitRecord): Promise<boolean> {
@@ -32,7 +36,7 @@ async function maySee({ majorSaleUser, minorSaleUsers }: VisitRecord): Promise<b
 /** The visit that the page is about: its parts read it by `useVisit`, and change it once the server agreed. */
 export function provideVisit(): VisitPage {
   const { id, hasImChat } = useQuery<{ id: string, hasImChat?: string }>()
-  const page = reactive({ errorMsg: '', isLost: false, models: [], audios: [], cards: [], load } as unknown as VisitPage)
+  const page = reactive({ errorMsg: '', isLost: false, canSetDeal: false, awaited: 0, models: [], audios: [], cards: [], load } as unknown as VisitPage)
 
   const { load: ask } = useLatest(async () => {
     const reply = await fetchVisitDetailApi({ id })
@@ -57,13 +61,15 @@ export function provideVisit(): VisitPage {
       cards,
     }
   })
+  const { load: askDealRight } = useLatest(fetchDealStatusWhiteApi)
   async function load() {
+    askDealRight().then(allowed => page.canSetDeal = allowed ?? page.canSetDeal)
     Object.assign(page, await ask())
   }
 
   // Whoever waits for the analysis sees it come. A question without an answer is the last one until they return.
   const shown = usePageShown()
-  watch(() => shown.value && !page.errorMsg && page.visit?.analyzeStatus === ANALYSING, (waiting, _, onCleanup) => {
+  watch(() => shown.value && !page.errorMsg && !page.isLost && page.visit?.analyzeStatus === ANALYSING, (waiting, _, onCleanup) => {
     if (!waiting)
       return
     const timer = setInterval(async () => {

@@ -20,12 +20,14 @@ interface Variant {
 interface Marked { speechId: string, speechName: string, ifRed: boolean }
 const tile = ({ speechId, speechName, ifRed }: Marked, num: number): Tile => ({ key: speechId, name: speechName, num, isPercent: true, unPass: ifRed })
 
+const withLearners = ({ speechInfos, ...point }: Omit<Point, 'learners'> & { speechInfos?: Learner[] }): Point => ({ ...point, learners: withParts(speechInfos, 'user') })
+
 /** The three kinds of this card; the servers write each in fields of its own. */
 export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   speech: {
     ask: async (report) => {
       const { lowSpeechInfos = [], speechInfos = [] } = await getSpeechThirdCardApi(report)
-      return { tiles: lowSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(({ speechInfos, ...point }) => ({ ...point, learners: withParts(speechInfos, 'user') })), count: speechInfos.length }
+      return { tiles: lowSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(withLearners), count: speechInfos.length }
     },
     titleOne: '执行率最低的',
     titleTwo: '个话术点为',
@@ -35,7 +37,7 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   revisit: {
     ask: async (report) => {
       const { nbSpeechInfos = [], speechInfos = [], bindAudioTwoVisitCount = 0 } = await getRevisitCardApi(report)
-      return { tiles: nbSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(({ speechInfos, ...point }) => ({ ...point, learners: withParts(speechInfos, 'user') })), count: bindAudioTwoVisitCount }
+      return { tiles: nbSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(withLearners), count: bindAudioTwoVisitCount }
     },
     titleOne: '绑定录音复访接待',
     titleTwo: '组',
