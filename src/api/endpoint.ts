@@ -11,6 +11,8 @@ export interface Envelope<T = unknown> {
 }
 
 export const succeeded = (envelope?: Partial<Envelope>) => String(envelope?.code) === '0'
+/** The code of a request that no server answered. */
+export const NO_ANSWER = '-98'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'FILE'
 

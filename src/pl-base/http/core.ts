@@ -2,7 +2,7 @@ import type { Envelope } from '@/api/endpoint'
 import type { LocalFile } from '@/kit/files'
 import type { Failure } from '@/kit/network'
 import type { OptionRule } from '@/utils/options'
-import { succeeded } from '@/api/endpoint'
+import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
 import { readOptions, refusedOptions } from '@/utils/options'
@@ -66,7 +66,7 @@ function addressOf({ url, serverKey, disCache }: RequestOptions): string {
 }
 
 function failureOf(reason: Partial<Failure> & { data?: unknown, msg?: string }): Envelope {
-  return { code: reason.code ?? '-98', data: reason.data ?? reason, msg: reason.message || reason.msg || '网络错误' }
+  return { code: reason.code ?? NO_ANSWER, data: reason.data ?? reason, msg: reason.message || reason.msg || '网络错误' }
 }
 
 /** Waits until the app has nothing better to do: large replies take long to write down. */

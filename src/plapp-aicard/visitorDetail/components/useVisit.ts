@@ -1,7 +1,7 @@
 import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
 import { inject, provide, reactive, watch } from 'vue'
-import { succeeded } from '@/api/endpoint'
+import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { authorizedList, fetchDealStatusWhiteApi, fetchVisitDetailApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
 import { usePageShown, useQuery } from '@/kit/pages'
@@ -24,7 +24,6 @@ const key: InjectionKey<VisitPage> = Symbol('visit')
 const ANALYSING = 1
 const AGAIN_MS = 5000
 
-const NO_ANSWER = '-98'
 const lost = { errorMsg: '', isLost: true }
 
 /** Who is told of a visit by a message may have lost it since, or never had it. */
