@@ -96,8 +96,11 @@ function follow(area: HTMLElement, { move, ...edges }: Hears): () => void {
 
 /** How far the content reaches, even where it does not fill the area. */
 function extentOf(area: HTMLElement): number {
+  // Some children have no box of their own.
+  const last = [...area.children].findLast(child => child.getClientRects().length)?.getBoundingClientRect()
+  if (!last)
+    return 0
   const own = area.getBoundingClientRect()
-  const last = area.lastElementChild?.getBoundingClientRect() ?? own
   return last.bottom - own.top + area.scrollTop + last.right - own.left + area.scrollLeft
 }
 
