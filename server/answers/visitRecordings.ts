@@ -12,7 +12,7 @@ import { analyse } from '../world/visits'
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
 const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me) || userId === me.userId))
 
-answer(getBindGroupApi, ({ id }, me) => visitsBeside(visitFor(me, id)).map(visit => visitCard(me, visit)))
+answer(getBindGroupApi, ({ visiId }, me) => visitsBeside(visitFor(me, visiId)).map(visit => visitCard(me, visit)))
 
 answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
   const found = bindable(me)

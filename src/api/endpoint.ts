@@ -25,6 +25,8 @@ export interface EndpointOptions {
   toast?: 'success' | 'none'
   loading?: true
   timeout?: number
+  /** What stands in the path is not sent once more beside it, as it is otherwise. */
+  once?: true
   /** Changes a customer, whose id in the customer book this field of the request holds: lists that show them hear of it. */
   changesCustomer?: 'tavoId' | 'customerId'
 }
@@ -45,14 +47,15 @@ type Carry = (call: Call) => Promise<Envelope>
 let carry: Carry = () => Promise.reject(new Error('no request core'))
 export const carryWith = (core: Carry) => void (carry = core)
 
-/** Puts the values that "{name}" asks for into the path; the others are sent on. */
-function fill(path: string, input: unknown): { url: string, rest: unknown } {
+/** Puts the values that "{name}" asks for into the path. */
+function fill(path: string, input: unknown, once = false): { url: string, rest: unknown } {
   if (!path.includes('{'))
     return { url: path, rest: input }
   const rest = { ...input as Record<string, unknown> }
   const url = path.replace(/\{(\w+)\}/g, (_, name: string) => {
     const value = encodeURIComponent(String(rest[name] ?? ''))
-    delete rest[name]
+    if (once)
+      delete rest[name]
     return value
   })
   return { url, rest }
@@ -61,7 +64,7 @@ function fill(path: string, input: unknown): { url: string, rest: unknown } {
 function builder<M extends Method>(method: M, prefix: string) {
   const make = (path: string, options: EndpointOptions, whole: boolean) => {
     const call = async (input?: unknown) => {
-      const { url, rest } = fill(prefix + path, input)
+      const { url, rest } = fill(prefix + path, input, options.once)
       const envelope = await carry({ method, url, input: rest, whole, options })
       return whole ? envelope : envelope.data
     }

@@ -34,12 +34,12 @@ export const deviceStatus = read<undefined, { type: DeviceStatus }>('/app/virtua
 export const runningReceive = read<undefined, Partial<ReceptionRecord> | null>('/app/virtually/visit/running', silent)
 export const lastReceive = read<undefined, ReceptionRecord | null>('/app/virtually/visit/last', silent)
 export const manualStartReceive = get<undefined, null>('/app/virtually/visit/start-virtually-visit')
-export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}')
+export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { once: true })
 export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
 
 /** With `status` 0 those whose recordings wait for their visit orders, else all that have ended. */
 export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record')
-export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}')
+export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { once: true })
 export const ignoreAllReceive = put<undefined, null>('/app/virtually/visit/ignore-audio-all')
 
 /** The entrance to a page at the top of the customer book. */

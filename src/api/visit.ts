@@ -158,7 +158,7 @@ export interface VisitCard {
 
 interface AudioChange { visitId: string, modelIds: string[], audioIds: string[] }
 
-export const getBindGroupApi = get<{ id: string, visiId: string }, VisitCard[]>('/app/audio/visit/bind/{id}')
+export const getBindGroupApi = get<{ visiId: string }, VisitCard[]>('/app/audio/visit/bind/{visiId}')
 export const fetchCanBindAudiosApi = post<{ startTime: string, endTime: string, page: number, size: number, excludeAudioIds: string[] }, PageOf<VisitAudio>>('/app/visit/can-bind-audios')
 /** The visits to which recordings are bound already. */
 export const audioBindGroupApi = whole.post<string[], { audioInfo: { audioTime: string }, customerInfoVOList: VisitCard[] }[]>('/app/audio/visit/bind/list')

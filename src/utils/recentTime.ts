@@ -1,11 +1,10 @@
-import { DAY, fromDate, startOfDay } from './date'
+import { DAY, fromDate, startOfDay, toTime } from './date'
 
 export type Time = number | string | Date | null | undefined
 
-/** Servers send milliseconds, as a number or as a text, and "2026-05-15 16:20:00" in local time. */
+/** Milliseconds; undefined for no time, be it missing, empty, 0 or no time at all. */
 export function readTime(time: Time): number | undefined {
-  const value = typeof time === 'string' && Number.isNaN(Number(time)) ? Date.parse(time.replaceAll('-', '/')) : Number(time || Number.NaN)
-  return Number.isNaN(value) ? undefined : value
+  return (time && toTime(time)) || undefined
 }
 
 /** "2026.05.15 16:20"; no text for no time. */

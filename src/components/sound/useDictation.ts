@@ -21,6 +21,8 @@ export function useDictation(heard: (text: string) => void) {
   function end() {
     const { text } = state
     const taken = wanted
+    // It may have ended by itself: what is said next is not to be cut off.
+    clearTimeout(timer)
     certain = ''
     wanted = false
     Object.assign(state, { listening: false, text: '' })

@@ -1,4 +1,4 @@
-import type { Component, InjectionKey } from 'vue'
+import type { Component, InjectionKey, Ref } from 'vue'
 import type { Query } from '../query'
 import { inject, markRaw, onScopeDispose, readonly, shallowReactive, shallowRef, toRef, watch } from 'vue'
 import { createHook } from '../events'
@@ -113,6 +113,14 @@ export function onBackPress(stay: () => unknown, active: () => boolean = () => t
     stop.value = now ? addTo(backHandlers, stay) : () => {}
   }, { immediate: true, flush: 'sync' })
   onScopeDispose(() => stop.value())
+}
+
+/** The back press closes a menu or a sheet before it closes the page. */
+export function closeOnBack(open: Ref<boolean>) {
+  return onBackPress(() => {
+    open.value = false
+    return true
+  }, () => open.value)
 }
 
 export const useQuery = <Q = Query>() => usePage().query as Q

@@ -1,8 +1,8 @@
-import type { Ref } from 'vue'
-import { onBeforeUnmount, onMounted, watch } from 'vue'
+import type { MaybeRefOrGetter } from 'vue'
+import { onBeforeUnmount, onMounted, toValue, watch } from 'vue'
 
 /** A popup takes the focus while it is open, and gives it back. A text field gets none back: it would bring the keyboard up again. */
-export function useFocus(visible: Ref<boolean>, popup: () => HTMLElement | undefined): void {
+export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLElement | null | undefined): void {
   let former: Element | null = null
 
   function take() {
@@ -16,7 +16,7 @@ export function useFocus(visible: Ref<boolean>, popup: () => HTMLElement | undef
     former = null
   }
 
-  watch(visible, open => open ? take() : giveBack(), { flush: 'post' })
-  onMounted(() => visible.value && take())
+  watch(() => toValue(visible), open => open ? take() : giveBack(), { flush: 'post' })
+  onMounted(() => toValue(visible) && take())
   onBeforeUnmount(giveBack)
 }
