@@ -219,6 +219,10 @@ it('enters another tenant\'s project, and stays where it was when that is refuse
 
   await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
   await page.getByRole('button', { name: '江岸城建' }).click()
+  await page.route('**/appList*', route => route.fulfill({ json: { code: '0', data: null } }), { times: 1 })
+  await found.click()
+  await page.getByText('暂未开通此应用').waitFor()
+  await page.getByText('返回', { exact: true }).click()
   await found.click()
   await page.waitForURL(home)
   expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('江岸壹号')

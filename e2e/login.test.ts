@@ -63,8 +63,13 @@ it.each([
   expect(await stored(page, 'moreCount')).toEqual([])
 })
 
-it('leaves someone without a project on the form', async () => {
+it.each([[[]], [null]])('leaves someone without a project on the form: the server writes %j', async (estateList) => {
   const page = await openApp()
+  await page.route('**/tenant-and-estate/by-user-id*', async (route) => {
+    const response = await route.fetch()
+    const { data, ...envelope } = await response.json()
+    await route.fulfill({ response, json: { ...envelope, data: data.map((tenant: object) => ({ ...tenant, estateList })) } })
+  })
   await signIn(page, '13600002194')
   await page.getByRole('button', { name: '登录', exact: true }).waitFor()
   await shown(page, login)
@@ -82,6 +87,15 @@ it.each([
 
 it('opens without a login what is shared with outsiders, and only then', async () => {
   const page = await openApp('#/plapp-customer/portrait/index?type=outside&key=1')
+  await shown(page, '/plapp-customer/portrait/index')
+  const isBack = page.waitForResponse('**/upgrade/latest*')
+  await page.evaluate(() => {
+    for (const hidden of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+  await isBack
   await shown(page, '/plapp-customer/portrait/index')
   await page.evaluate(() => void (location.hash = '/plapp-customer/portrait/index?key=1'))
   await page.getByPlaceholder('请输入手机号').waitFor()
@@ -112,6 +126,15 @@ it('waits for the network on the first screen', async () => {
     window.dispatchEvent(new Event('online'))
   })
   await page.getByPlaceholder('请输入手机号').waitFor()
+})
+
+it('keeps the sign-in when the server falls silent before the project is entered', async () => {
+  const page = await openApp()
+  await page.route('**/session/switch-project*', route => route.abort(), { times: 1 })
+  await signIn(page)
+  await page.getByRole('button', { name: '重试' }).click()
+  await shown(page, home)
+  expect(takeErrors()).toHaveLength(1)
 })
 
 it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {

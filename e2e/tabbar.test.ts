@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import process from 'node:process'
+import { toDataURL } from 'qrcode'
 import { afterEach, expect, it } from 'vitest'
 import { openApp, openSignedIn, shown, useApp } from './app'
 import { signIn } from './signIn'
@@ -81,6 +82,29 @@ it('switches to another tenant, unless no project there lets the user in', async
   await page.getByText('江岸城建').click()
   await shown(page, '/pages/message/index')
   await expect.poll(() => bar(page).getByRole('button').allInnerTexts()).toEqual(['消息', '工牌', '客户', '数据', '更多'])
+})
+
+it('opens the page that a QR code names, and closes the camera before the drawer', async () => {
+  const page = await openSignedIn()
+  const code = await toDataURL(JSON.stringify({ url: '/pages/excessive/index', params: { title: '扫到了' } }), { width: 400 })
+  const show = (picture: string) => page.evaluate(async (picture) => {
+    const image = Object.assign(new Image(), { src: picture })
+    await image.decode()
+    const pen = Object.assign(document.createElement('canvas'), { width: 640, height: 480 }).getContext('2d')!
+    setInterval(() => pen.drawImage(image, 120, 40), 50)
+    navigator.mediaDevices.getUserMedia = async () => pen.canvas.captureStream()
+  }, picture)
+  const scan = page.getByRole('button', { name: '扫一扫' })
+  await page.getByLabel('切换角色').click()
+  await scan.click()
+  await page.getByText('将二维码放入框内').waitFor()
+  await page.goBack()
+  await page.getByText('扫码失败').waitFor()
+  await show(code)
+  await scan.click()
+  await shown(page, '/pages/excessive/index')
+  await page.getByText('扫到了').waitFor()
+  await expect.poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull()
 })
 
 it('tells a refused user why, and leads back to the login', async () => {

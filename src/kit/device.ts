@@ -73,4 +73,4 @@ export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
 export const hideSplash = () => onPhone(phone => phone.hideSplash())
 
 /** The text of a QR code; rejects when the scan is given up, or with what `askPermission` says. */
-export const scanQr = async () => (await import('./phoneDevice')).scanQr()
+export const scanQr = async () => isNative ? (await import('./phoneDevice')).scanQr() : (await import('./media/scan')).scanInBrowser()

@@ -1,4 +1,4 @@
-import { isNative, platform } from './native'
+import { platform } from './native'
 import { askPermission } from './permissions'
 
 // What the login page can do without. `device.ts` offers it; the first call fetches it.
@@ -45,7 +45,7 @@ export const lockPortrait = async () => (await import('@capacitor/screen-orienta
 export const hideSplash = async () => (await import('@capacitor/splash-screen')).SplashScreen.hide()
 
 export async function scanQr(): Promise<string> {
-  const permission = isNative ? await askPermission('camera') : 'granted'
+  const permission = await askPermission('camera')
   if (permission !== 'granted')
     throw new Error(permission)
   const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')

@@ -24,8 +24,7 @@ async function write(file: LocalFile): Promise<string> {
 export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await write(file) })
 export const share = async (file: LocalFile) => Share.share({ files: [await write(file)] })
 
-/** False when the phone lacks it. */
-/** A page, or plain words. */
+/** A page, or plain words. False when the phone lacks the app. */
 export async function sendToWechat(what: WebPage | string): Promise<boolean> {
   const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
   const { installed } = await CapacitorWechat.isInstalled()

@@ -1,3 +1,4 @@
+import type { Query } from '@/kit/query'
 import { launchText, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
@@ -5,7 +6,7 @@ import { splitAddress } from '@/kit/query'
 import { set } from '@/kit/storage'
 import { appConfig } from './config'
 import { untilAnswered } from './session/entry'
-import { isLoginPage, LOGIN_PAGE } from './session/leave'
+import { LOGIN_PAGE } from './session/leave'
 import { connectChat, upUserInfo } from './session/login'
 import { barMenus, setAppBadgeNumber, setMenu } from './session/menus'
 import { isInside, parkNotice } from './session/waiting'
@@ -16,8 +17,10 @@ import { logFailure } from './utils/log'
 import { getToken } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
-/** Pages on which nobody's data need refreshing when the app comes back. */
-const isQuiet = (path: string) => isLoginPage(path) || ['/pl-base/pages/login/revampAcc', PROMPT_PAGE].includes(path)
+/** Without a network the table may not come: then the login decides. */
+async function isOpenToAll(path: string, query: Query): Promise<boolean> {
+  return path === LOGIN_PAGE || Boolean((await import('@/pageTable').catch(() => undefined))?.opensToAll(path, query))
+}
 
 /** The facade is for others: it comes once the login form rests. */
 function hangFacade(): void {
@@ -97,8 +100,7 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
-  // Without a network the table may not come: then the login decides.
-  if (path === LOGIN_PAGE || (await import('@/pageTable').catch(() => undefined))?.opensToAll(path, query))
+  if (await isOpenToAll(path, query))
     return asked
   if (!getToken()) {
     parkNotice({ url: path, p: query })
@@ -106,8 +108,11 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   }
   setMenu(barMenus())
   await untilAnswered(() => upUserInfo(false), pageStack().length ? '' : 'asking')
-  connectChat()
-  return getToken() ? asked : LOGIN_PAGE
+  if (!getToken())
+    return LOGIN_PAGE
+  if (!state.loginedStatus)
+    connectChat()
+  return asked
 }
 
 async function comeBack(): Promise<void> {
@@ -117,7 +122,8 @@ async function comeBack(): Promise<void> {
     return
   state.appShow = true
   await readLaunchText(true)
-  if (!isQuiet(top.path))
+  // What is open to all shows no data of the user's; nor does whoever reads it need a login.
+  if (top.path !== PROMPT_PAGE && !await isOpenToAll(top.path, top.query))
     await upUserInfo(false)
   checkAppUpdate(false)
 }

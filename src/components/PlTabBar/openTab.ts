@@ -3,10 +3,10 @@ import { state } from '@/pl-base/state'
 import { redirectTab, vibrateShort } from '@/pl-base/utils/tools'
 import { checkAppUpdate } from '@/pl-base/utils/updateAppUtils'
 
-/** The page comes first; what can wait follows it. */
+/** The finger feels its tap at once; what can wait follows the page. */
 export async function openTab({ pagePath }: Menu): Promise<void> {
   state.locationBackPage = {}
-  await redirectTab(pagePath)
   vibrateShort()
+  await redirectTab(pagePath)
   checkAppUpdate(false)
 }

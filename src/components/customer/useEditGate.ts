@@ -13,7 +13,7 @@ interface Opened { tavoId: TavoId, sourceType?: string, linkToken?: string, coll
 export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborateId }: Opened) {
   async function apply(collaborateId: string) {
     const consultant = await getConsultantInfoApi({ tavoId })
-    const whom = succeeded(consultant) ? `向${consultant.data.name}` : ''
+    const whom = succeeded(consultant) && consultant.data ? `向${consultant.data.name}` : ''
     const agreed = await confirm({ title: '无操作权限', text: `确认${whom}申请编辑权限？`, cancelText: '取消', confirmText: '确认' })
     if (agreed && succeeded(await postApprovalInitiateApi({ collaborateId, authority: 'EDIT' })))
       toast({ title: '已发送申请，请等待审核结果', duration: 3000 })
@@ -21,9 +21,9 @@ export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborat
 
   return async function mayEdit(): Promise<boolean> {
     const reply = await getUserAuthorityApi({ sourceType, linkToken, tavoId })
-    const may = succeeded(reply) && reply.data.authority === 'EDIT'
+    const may = succeeded(reply) && reply.data?.authority === 'EDIT'
     if (succeeded(reply) && !may)
-      apply(collaborateId || reply.data.collaborateId || '')
+      apply(collaborateId || reply.data?.collaborateId || '')
     return may
   }
 }

@@ -1,4 +1,5 @@
 import type { LoginResult } from './login'
+import type { Envelope } from '@/api/endpoint'
 import { reactive } from 'vue'
 import { onAppShow } from '@/kit/app'
 import { hideSplash } from '@/kit/device'
@@ -29,16 +30,14 @@ function nextChoice(): Promise<'again' | 'leave'> {
 }
 
 /** A refusal is an answer; a broken server, like a missing one, has none. */
-function isAnswered(result: LoginResult | undefined): result is LoginResult {
-  return Boolean(result) && !/^(?:undefined|-98|5\d\d)$/.test(String(result!.code))
-}
+export const isAnswer = ({ code }: Partial<Envelope> = {}) => !/^(?:undefined|-98|5\d\d)$/.test(String(code))
 
 /** Asks until the server has answered, or the user prefers to sign in anew. */
 export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof entry.view = 'asking'): Promise<LoginResult | undefined> {
   try {
     for (entry.view = view; ; entry.view = 'asking') {
       const result = await ask()
-      if (isAnswered(result) || !getToken())
+      if (isAnswer(result) || !getToken())
         return result
       entry.view = 'silent'
       hideSplash()

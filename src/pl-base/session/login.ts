@@ -14,7 +14,7 @@ import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
 import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
 import { checkTenantRefusal, fetchLoginInfo } from './tenant'
-import { enterWorkspace } from './workspace'
+import { enterWorkspace, openEstates, tenantsIn } from './workspace'
 
 export enum Outcome {
   homeOpened = 999,
@@ -44,6 +44,7 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
     if (refusal) {
       clearStorage()
       setDelMoreCountSync(0)
+      dropChat()
       // Not awaited: at start this page can only open after the first one, which waits for us.
       navigate('/pl-base/pages/noAuth/noAuth', { type: refusal }).catch(error => logFailure('noAuth', error))
       return result(Outcome.tenantRefused)
@@ -76,7 +77,7 @@ async function buildMenus(apps: AppEntry[] | null, arranged?: ReturnType<typeof 
 const CHAT_MS = 3000
 
 /** From a project just entered to its home page; false when it offers no application. */
-async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Promise<boolean> {
+export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Promise<boolean> {
   const chat = connectChat()
   const arranged = getSelfMenu()
   await buildMenus(await asked, arranged)
@@ -100,8 +101,6 @@ export async function connectChat(): Promise<void> {
   }
 }
 
-const openEstates = ({ estateList }: TenantEstates) => estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
-
 /** The project chosen last if the user may still work in it, else the first that lets them in, the current tenant's first. */
 async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string | undefined> {
   if (!succeeded(reply))
@@ -110,9 +109,11 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
   const current = String(getLoginInfoSync().tenant?.id ?? '')
   const isCurrent = ({ tenantId }: TenantEstates) => Number(String(tenantId) === current)
 
-  for (const tenant of [...reply.data].sort((a, b) => isCurrent(b) - isCurrent(a))) {
+  for (const tenant of tenantsIn(reply).sort((a, b) => isCurrent(b) - isCurrent(a))) {
     const estateIds = openEstates(tenant).sort((a, b) => Number(isCurrent(tenant) && b === last) - Number(isCurrent(tenant) && a === last))
     const entered = estateIds.length && await enterWorkspace({ tenantId: tenant.tenantId, estateIds })
+    if (entered === null)
+      throw new Error('no answer')
     if (entered)
       return entered
   }
@@ -136,40 +137,4 @@ export async function startSession(account: string): Promise<LoginResult | undef
 export async function replaceSession(account: string): Promise<void> {
   await makeRoom(account)
   await relaunch(LOGIN_PAGE)
-}
-
-/** What the user may do can differ from project to project. */
-async function renewLogin(): Promise<void> {
-  const info = await fetchLoginInfo()
-  if (succeeded(info))
-    setLoginInfoSync(info.data)
-}
-
-/** Home in another project. One that refuses the user, or offers them nothing, is left again. */
-async function moveTo(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
-  let apps: AppEntry[] | undefined
-  const entered = await enterWorkspace({
-    tenantId,
-    estateIds,
-    async suits(estateId) {
-      [apps] = await Promise.all([tenantAppList({ estateId }).catch(() => undefined), renewLogin()])
-      return Boolean(apps?.length)
-    },
-  })
-  if (entered)
-    await openWorkspace(apps!)
-  else if (apps)
-    await navigate('/pages/noPermission/index')
-  return Boolean(entered)
-}
-
-export const checkEstateAndUpdate = (estateId: string) => moveTo(undefined, [estateId])
-
-/** Without a project the first there that lets the user in. */
-export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<boolean> {
-  if (estateId)
-    return moveTo(tenantId, [estateId])
-  const reply = await tenantAndEstateByUserId()
-  const tenant = succeeded(reply) && reply.data.find(other => String(other.tenantId) === String(tenantId))
-  return Boolean(tenant) && moveTo(tenantId, openEstates(tenant as TenantEstates))
 }

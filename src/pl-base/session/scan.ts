@@ -9,9 +9,8 @@ export async function handleQRCodeNavigate(): Promise<void> {
     text = await scanQr()
   }
   catch (error) {
-    const { message } = error as Error
     // Who keeps the camera shut has been told what it is for.
-    return ['refused', 'forever'].includes(message) ? undefined : toast(message || '扫码失败')
+    return ['refused', 'forever'].includes((error as Error).message) ? undefined : toast('扫码失败')
   }
   if (!text)
     return toast('二维码没有数据')

@@ -1,10 +1,21 @@
 import type { StoredLogin } from '../utils/storage'
 import type { LoginInfo } from '@/api/account'
+import type { Envelope } from '@/api/endpoint'
+import type { TenantEstates } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
 import { getLoginInfoSync, setLoginInfoSync } from '../utils/storage'
+import { isAnswer } from './entry'
 import { combineSwitchEstate } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
+
+/** The user's tenants and their projects, none when the server did not say. It leaves out lists that are empty. */
+export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
+  return succeeded(reply) ? (reply.data ?? []).map(tenant => ({ ...tenant, estateList: tenant.estateList ?? [] })) : []
+}
+
+/** The projects of a tenant that let the user in. */
+export const openEstates = ({ estateList }: TenantEstates) => estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
 
 interface Wanted {
   /** Without one the user stays in the current tenant. */
@@ -18,14 +29,20 @@ interface Wanted {
 /**
  * The one way into a tenant and a project. Gives the project that was entered. When
  * none will have the user, nothing, and they are back in the tenant and project they came from.
+ * Null: the server gave no answer, so nobody has refused them.
  */
-export async function enterWorkspace({ tenantId, estateIds, suits = async () => true }: Wanted): Promise<string | undefined> {
+export async function enterWorkspace({ tenantId, estateIds, suits = async () => true }: Wanted): Promise<string | null | undefined> {
   const earlier = getLoginInfoSync()
   const leavesTenant = tenantId !== undefined && String(tenantId) !== String(earlier.tenant?.id)
   let hasMoved = leavesTenant
+  let isAnswered = true
   if (!leavesTenant || await moveInto(tenantId)) {
     for (const projectId of estateIds) {
-      if (!succeeded(await combineSwitchEstate({ projectId })))
+      const reply = await combineSwitchEstate({ projectId })
+      isAnswered = isAnswer(reply)
+      if (!isAnswered)
+        break
+      if (!succeeded(reply))
         continue
       if (await suits(projectId))
         return projectId
@@ -34,6 +51,7 @@ export async function enterWorkspace({ tenantId, estateIds, suits = async () => 
   }
   if (hasMoved)
     await returnTo(earlier, leavesTenant)
+  return isAnswered ? undefined : null
 }
 
 /** Stores the user as they are known there, unless the tenant refuses them. */
