@@ -6,6 +6,7 @@ import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
 import { readOptions, refusedOptions } from '@/utils/options'
+import { whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
 import { leaveSession } from '../session/leave'
@@ -69,10 +70,10 @@ function failureOf(reason: Partial<Failure> & { data?: unknown, msg?: string }):
   return { code: reason.code ?? NO_ANSWER, data: reason.data ?? reason, msg: reason.message || reason.msg || '网络错误' }
 }
 
-/** Waits until the app has nothing better to do: large replies take long to write down. */
+/** Large replies take long to write down. */
 function log(...entry: unknown[]): void {
   if (appConfig.env !== 'prod')
-    (globalThis.requestIdleCallback ?? setTimeout)(() => console.debug(...entry.map(part => masked(part))))
+    whenIdle(() => console.debug(...entry.map(part => masked(part))))
 }
 
 function settle(envelope: Envelope, { isShowToast, errorToastText, successToastText, isReject }: RequestOptions, text = envelope?.msg): Envelope {
