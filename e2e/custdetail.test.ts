@@ -139,7 +139,8 @@ it('shows a customer without recordings, and lets what is due be ignored', async
 })
 
 it('refuses the customers of others, and asks the consultant for those of the team', async () => {
-  const [stranger, colleagues] = [ofConsultant('105')[0]!, ofConsultant('102')[0]!]
+  const stranger = ofConsultant('105')[0]!
+  const colleagues = ofConsultant('102').find(customer => !todosOf(customer).length)!
   const page = await openSignedIn(`${DETAIL}?id=${stranger.id}`)
   await page.getByText('暂无权限').waitFor()
   await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${colleagues.id}`)

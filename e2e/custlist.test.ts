@@ -13,6 +13,8 @@ const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
 const countOf = async (page: Page, name: string) => Number((await tab(page, name).textContent())!.replace(name, ''))
 const customers = (page: Page) => top(page).getByRole('article')
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
+/** So many come at once. */
+const PAGE = 10
 const refusal = { json: { code: '1', msg: '稍后再试', data: null } }
 
 async function openBook(phone?: string): Promise<Page> {
@@ -32,7 +34,7 @@ it('shows as many customers as a group counts, and the group tapped last', async
   const page = await openBook()
   for (const name of ['提醒', '高意向待签约', '近一周动态', '共享给我']) {
     await tab(page, name).click()
-    await expect.poll(async () => await customers(page).count() === await countOf(page, name)).toBe(true)
+    await expect.poll(async () => await customers(page).count() === Math.min(PAGE, await countOf(page, name))).toBe(true)
   }
 
   // The answer for the first of two groups comes after that for the second.

@@ -87,7 +87,7 @@ const held: { type: MeetingType, stage: number, minutes: number, ignored?: true 
 ]
 const HOUR = 3600000
 const discussed = customers
-  .filter(({ estateId, valid, dizevId, zeVovozId }) => estateId === '501' && valid && dizevId && zeVovozId)
+  .filter(({ estateId, consultantId, valid, dizevId, zeVovozId }) => estateId === '501' && consultantId === '101' && valid && dizevId && zeVovozId)
   .flatMap((customer) => {
     const visit = visitToDiscuss(customer)
     return visit?.recordingIds.length && visit.startTime < Date.now() - 3 * DAY ? [{ customer, visit }] : []
