@@ -1,7 +1,10 @@
 import type { MaybeRefOrGetter } from 'vue'
 import { onBeforeUnmount, onMounted, toValue, watch } from 'vue'
 
-/** A popup takes the focus while it is open, and gives it back. A text field gets none back: it would bring the keyboard up again. */
+/** Text fields get no focus back: it would bring the keyboard up again. Nor does a page that is covered by now. */
+const KEPT = 'input, textarea, [contenteditable], [inert] *'
+
+/** A popup takes the focus while it is open, and gives it back. */
 export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLElement | null | undefined): void {
   let former: Element | null = null
 
@@ -11,7 +14,7 @@ export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLEl
       popup()?.focus({ preventScroll: true })
   }
   function giveBack() {
-    if (former instanceof HTMLElement && !former.matches('input, textarea, [contenteditable]'))
+    if (former instanceof HTMLElement && !former.matches(KEPT))
       former.focus({ preventScroll: true })
     former = null
   }

@@ -1,6 +1,6 @@
 import { get, set } from '@/kit/storage'
 
-// The badge, as last reported.
+// The badge, as last reported. Also offered to the outside, with `storage.ts`: some of it has no caller in the app.
 
 export const getCardDeviceStatus = () => get<string>('_PL_APP_CARD_DEVICE_STATUS') ?? '0'
 export const setCardDeviceStatus = (status: string) => set('_PL_APP_CARD_DEVICE_STATUS', status)

@@ -1,6 +1,8 @@
 import { get, set } from '@/kit/storage'
 import { storageKey } from './storage'
 
+// Also offered to the outside, with `storage.ts`: some of it has no caller in the app.
+
 export interface ImCard { userID: string, nick?: string, avatar?: string, account?: string }
 
 export const getImLoginedData = () => get<Record<string, unknown>>(storageKey.imLoginedData) ?? {}
