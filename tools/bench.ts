@@ -113,7 +113,7 @@ async function tapToPaint(url: string) {
   await page.goto(url)
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   const runs: { opened: number, inserted: number }[] = []
-  for (let run = 0; run < 15; run++) {
+  for (let run = 0; run < 30; run++) {
     await page.evaluate(() => (globalThis as any).ftr.tools.redirectTab('/pages/addressBook/index'))
     await page.getByRole('button', { name: '切换角色' }).tap()
     const row = page.getByText('租户管理与配置')

@@ -34,3 +34,10 @@ export function drawn(): Promise<void> {
     })
   })
 }
+
+/** Resolves once the browser has drawn it and has nothing better to do, but soon in any case. */
+export async function rested(): Promise<void> {
+  await drawn()
+  if (!document.hidden && 'requestIdleCallback' in globalThis)
+    await new Promise(resolve => requestIdleCallback(resolve, { timeout: 200 }))
+}

@@ -7,7 +7,7 @@ import { createHook } from '../events'
 import { splitAddress, withQuery } from '../query'
 import { dropSecondTap, holdTaps, watchTaps } from '../taps'
 import { askedAddress, showAddress, watchAddress } from './address'
-import { drawn, move } from './motion'
+import { drawn, move, rested } from './motion'
 import { appLayer, createPage, runHook } from './page'
 
 type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
@@ -115,8 +115,8 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
     move(page, 'in').then(settle)
   else
     settle()
-  await drawn()
-  // Browsers take their time over it, so the page comes first.
+  // Browsers take their time over the address, so the page comes first. A page that takes another's place waits less: nobody can tap meanwhile.
+  await (kind === 'navigate' ? rested() : drawn())
   showAddress(address)
   runHook(page, 'ready')
   after.run({ kind })

@@ -2,7 +2,7 @@ import type { ReportInput } from './report'
 import { onAppError, onAppHide, onAppShow } from '@/kit/app'
 import { pageStack, watchPageHooks } from '@/kit/pages'
 import { formatTime } from '@/utils/date'
-import { debounce, sleep } from '@/utils/pace'
+import { debounce, sleep, whenIdle } from '@/utils/pace'
 import { logFailure } from '../utils/log'
 
 export { updateCustomFields } from './supplement'
@@ -33,7 +33,8 @@ function watchPages(): void {
     // A covered page said so when it was covered.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()
-      heartBeat()
+      // An app that is being left may get no idle moment any more.
+      document.hidden ? heartBeat() : whenIdle(heartBeat)
     }
   })
 }
