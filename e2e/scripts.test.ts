@@ -37,7 +37,9 @@ it('plays a long script on while it is printed whole, and opens it again where i
   await shown(page, SCRIPT)
   await page.getByRole('button', { name: '停止播放' }).click()
   await page.getByRole('button', { name: '目录' }).click()
-  const stopped = page.waitForResponse('**/standard/rhetoric/read*')
+  // Where the sound had led the page may be told meanwhile, too.
+  const line = await page.locator('[id^=w_]', { hasText: '3 栋高区' }).getAttribute('id')
+  const stopped = page.waitForResponse(response => response.request().postData()?.includes(`"rhetoricContextId":"${line!.slice(2)}"`) ?? false)
   await page.getByRole('navigation').getByText('3 栋高区').click()
   await stopped
   await page.getByRole('button', { name: '返回' }).last().click()

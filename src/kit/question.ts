@@ -1,20 +1,21 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { overlay } from './overlays'
 import { beforeJump } from './pages'
 
 /**
  * A screen over all pages that waits for an answer: it shows `question` while
- * `open`, and calls `answer`. A newer question, or leaving the page, answers `none`.
+ * `open`, and calls `answer`. Closing it, a newer question and leaving the page answer `none`.
  */
 export function createQuestion<Question, Answer>(load: Parameters<typeof overlay>[0], none: Answer) {
   const placeScreen = overlay(load)
   /** Stays after the answer, while the screen fades out. */
   const question = shallowRef<Question>()
-  const open = ref(false)
+  const isOpen = ref(false)
+  const open = computed({ get: () => isOpen.value, set: now => now || answer(none) })
   let settle: (given: Answer) => void = () => {}
 
   function answer(given: Answer): void {
-    open.value = false
+    isOpen.value = false
     settle(given)
   }
   beforeJump(() => answer(none))
@@ -23,7 +24,7 @@ export function createQuestion<Question, Answer>(load: Parameters<typeof overlay
     await placeScreen()
     answer(none)
     question.value = asked
-    open.value = true
+    isOpen.value = true
     return new Promise(resolve => settle = resolve)
   }
   return { question, open, answer, ask }

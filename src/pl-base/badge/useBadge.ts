@@ -1,7 +1,7 @@
 import type { Result } from './operation'
 import { onScopeDispose } from 'vue'
 import { onUnload } from '@/kit/pages'
-import { seep } from '../utils/tools'
+import { sleep } from '@/utils/pace'
 import { isHeld, whenFree } from './hold'
 import { isDone } from './operation'
 import * as operations from './operations'
@@ -33,7 +33,7 @@ export function useBadge() {
       const result = await commands.deviceInit(name)
       if (isDone(result) || over || attempt >= attempts)
         return result
-      await seep(PAUSE)
+      await sleep(PAUSE)
     }
   }
 

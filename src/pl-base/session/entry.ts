@@ -1,6 +1,7 @@
 import type { LoginResult } from './login'
 import type { Envelope } from '@/api/endpoint'
 import { reactive } from 'vue'
+import { NO_ANSWER } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
 import { hideSplash } from '@/kit/device'
 import { onNetwork } from '@/kit/network'
@@ -30,7 +31,7 @@ function nextChoice(): Promise<'again' | 'leave'> {
 }
 
 /** A refusal is an answer; a broken server, like a missing one, has none. */
-export const isAnswer = ({ code }: Partial<Envelope> = {}) => !/^(?:undefined|-98|5\d\d)$/.test(String(code))
+export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^5\d\d$/.test(String(code))
 
 /** Asks until the server has answered, or the user prefers to sign in anew. */
 export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof entry.view = 'asking'): Promise<LoginResult | undefined> {

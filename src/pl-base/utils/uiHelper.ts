@@ -2,8 +2,8 @@ import type { LoadingOptions, ToastOptions } from '@/kit/feedback'
 import type { OptionRule } from '@/utils/options'
 import { hideLoading as hide, showLoading as show, toast, withLoading } from '@/kit/feedback'
 import { readOptions } from '@/utils/options'
+import { sleep } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
-import { seep } from './tools'
 
 /** Texts, numbers and toast records alike; whatever else comes is no reason to fail. */
 export function showToast(message: string | number | Partial<ToastOptions> = {}) {
@@ -25,7 +25,7 @@ const noticeOptions: Record<keyof Notice, OptionRule> = {
 /** Resolves when it has been read, so that a page can close after it. */
 export function showToast1(options: Partial<Notice> = {}): Promise<void> {
   toast(readOptions<Notice>(noticeOptions, options) ?? '')
-  return seep(2000)
+  return sleep(2000)
 }
 
 interface Waiting { title: string, mask: boolean }

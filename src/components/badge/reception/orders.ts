@@ -6,7 +6,7 @@ import { toast } from '@/kit/feedback'
 import { getRecordStatus, isDone, startRecord, stopRecord } from '@/pl-base/badge'
 import { getLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
-import { seep } from '@/pl-base/utils/tools'
+import { sleep } from '@/utils/pace'
 import { card, explain, happen, way } from './card'
 import { connect, connectBlue, mayUseBluetooth, stay, undisturbed } from './link'
 import { closeOrder, noteEnd, noteStart, openOrder } from './openOrder'
@@ -26,7 +26,7 @@ export const wearer = () => `${getUserInfoSync().id} ${getEstateInfoSync().id}`
 
 async function alarm(): Promise<void> {
   for (let times = 6; times > 0 && await vibrate('long'); times--)
-    await seep(500)
+    await sleep(500)
 }
 
 /** The reception as the server sees it. False: it did not answer, or nobody waits for it any more. */

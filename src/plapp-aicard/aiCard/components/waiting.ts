@@ -6,7 +6,7 @@ import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit
 import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgNoConnote } from '@/api/visitManager'
 import { card } from '@/components/badge/reception'
 import { navigate } from '@/kit/pages'
-import { seep } from '@/pl-base/utils/tools'
+import { dropSecondTap } from '@/kit/taps'
 import { badgeKind } from '@/utils/badgeKind'
 
 interface Paging { page: number, size: number }
@@ -19,24 +19,13 @@ export const sources = {
 
 export type Source = keyof typeof sources
 
-const DOUBLE_TAP_MS = 400
-
 /** Drops one recording, or all. The next one slides under the finger, and the second half of a double tap must not drop it too. */
 export function useIgnore(source: Source, ignored: (info?: WaitingRecording) => Promise<unknown>) {
   const { ignore, ignoreAll } = sources[source]
-  let running = false
-
-  async function drop(info?: WaitingRecording): Promise<void> {
+  return async (info?: WaitingRecording): Promise<void> => {
+    dropSecondTap()
     if (succeeded(await (info ? ignore({ id: info.id }) : ignoreAll())))
       await ignored(info)
-  }
-
-  return async (info?: WaitingRecording): Promise<void> => {
-    if (running)
-      return
-    running = true
-    await Promise.allSettled([drop(info), seep(DOUBLE_TAP_MS)])
-    running = false
   }
 }
 

@@ -2,8 +2,8 @@ import type { SaleCard } from '@/api/console'
 import { managerEnd, managerStart } from '@/api/console'
 import { succeeded } from '@/api/endpoint'
 import { withLoading } from '@/kit/feedback'
-import { seep } from '@/pl-base/utils/tools'
 import { fromDate } from '@/utils/date'
+import { sleep } from '@/utils/pace'
 
 /** From then on the list tells how far the badge is. */
 const SOON = 1000
@@ -14,6 +14,6 @@ export async function switchReception(sale: SaleCard, time?: number): Promise<()
   const { id, saleId } = sale
   const text = time && fromDate(time, 'yyyy-MM-dd hh:mm:ss')
   const reply = (isEnd ? managerEnd : managerStart)(text ? { id, saleId, startVisitTime: text, endVisitTime: text } : sale)
-  await withLoading(Promise.race([reply, seep(SOON)]), { mask: true })
+  await withLoading(Promise.race([reply, sleep(SOON)]), { mask: true })
   return async () => succeeded(await reply)
 }

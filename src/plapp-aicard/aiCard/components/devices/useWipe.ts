@@ -1,7 +1,7 @@
 import { confirm } from '@/components/popup/confirm'
 import { toast, withLoading } from '@/kit/feedback'
 import { isDone, useBadge } from '@/pl-base/badge'
-import { seep } from '@/pl-base/utils/tools'
+import { sleep } from '@/utils/pace'
 
 const TIME_LIMIT = 20000
 
@@ -13,7 +13,7 @@ export function useWipe(bluetoothOff: () => void) {
   async function reset(deviceNo: string): Promise<string> {
     const reached = await Promise.race([
       badge.connect(deviceNo, 'ftr').then(result => ({ ...result, msg: '蓝牙连接失败' })),
-      seep(TIME_LIMIT).then(() => ({ code: -1, msg: '连接超时' })),
+      sleep(TIME_LIMIT).then(() => ({ code: -1, msg: '连接超时' })),
     ])
     const result = isDone(reached) ? await badge.reFactory() : reached
     await badge.closeBLE()

@@ -4,7 +4,7 @@ import { computed, ref } from 'vue'
 import { confirm } from '@/components/popup/confirm'
 import { toast } from '@/kit/feedback'
 import { isDone, useBadge } from '@/pl-base/badge'
-import { seep } from '@/pl-base/utils/tools'
+import { sleep } from '@/utils/pace'
 
 /** In ms: a badge starts anew; it is asked again whether it has joined. */
 const RESTART = 10000
@@ -57,7 +57,7 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
   async function restarts(): Promise<boolean> {
     const isRestarting = await mayRestart() && isDone(await badge.restartCard())
     if (isRestarting)
-      await seep(RESTART)
+      await sleep(RESTART)
     return isRestarting
   }
 
@@ -67,7 +67,7 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
       away.value = !succeeded(await badge.connect(deviceNo, 'minglue', 10))
       if (away.value)
         return false
-      await seep(PAUSE)
+      await sleep(PAUSE)
       const { data } = await badge.getWifiStatus()
       if (data.connect === 1)
         return true
