@@ -1,5 +1,6 @@
 import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
+import { WebSocketServer } from 'ws'
 import { refuse } from './refusal'
 
 /** Every reader gets through this address, and `addressOf` refuses it. */
@@ -16,6 +17,9 @@ function readAddress(text = ''): URL | undefined {
 
 export const addressOf = ({ url }: IncomingMessage): URL => readAddress(url) ?? refuse('无法读取请求地址', '400')
 
+/** Vite answers these itself, and ends over a wrong frame. */
+const pings = new WebSocketServer({ noServer: true })
+
 /** Stands before all who listen to the server: an address that throws where they read it, or a line that breaks, would end the process. */
 export function guard(server: Server): void {
   const clean = (request: IncomingMessage) => {
@@ -23,8 +27,17 @@ export function guard(server: Server): void {
       request.url = UNREADABLE
   }
   server.prependListener('request', clean)
-  server.prependListener('upgrade', (request: IncomingMessage, socket: Duplex) => {
+  const others = server.listeners('upgrade')
+  server.removeAllListeners('upgrade')
+  server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     clean(request)
     socket.on('error', () => socket.destroy())
+    if (request.headers['sec-websocket-protocol'] === 'vite-ping') {
+      request.url = UNREADABLE
+      pings.handleUpgrade(request, socket, head, line => line.on('error', () => line.terminate()).close(1000))
+    }
+    else {
+      others.forEach(other => other.call(server, request, socket, head))
+    }
   })
 }

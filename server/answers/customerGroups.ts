@@ -25,7 +25,7 @@ answer(saveCustomerGroup, ({ pinGroupIds, sideGroupIds, otherGroupIds }, me) => 
 })
 
 answer(customerGroupCount, ({ groupIds, tempCondition }, me) => ({
-  groupCounts: Object.fromEntries(groupIds.map(id => [id, customersIn(me, id, tempCondition).length])),
+  groupCounts: Object.fromEntries([...new Set(groupIds)].map(id => [id, customersIn(me, id, tempCondition).length])),
 }))
 
 answer(groupConditions, () => ({ conditions: conditionFields }))

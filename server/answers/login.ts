@@ -37,7 +37,7 @@ answer(switchTenant, ({ tenantId }, { person, session }) => {
   return { id: tenant.id, name: tenant.name }
 })
 
-answer(userInfo, (_, { person, tenantId, post: active, chatToken }) => {
+answer(userInfo, (_, { person, session: { tenantId }, post: active, chatToken }) => {
   const post = person.posts.find(post => post.tenantId === tenantId)
   const tenant = post && tenantOf(post.tenantId)
   const roles = [active?.tenantRole, ...active?.estates.map(({ role }) => role) ?? []]

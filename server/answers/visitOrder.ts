@@ -40,7 +40,7 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
 
 answer(fetchAddVisitApi, ({ phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 }, { estateId }) => {
   const startTime = toTime(visitTime)
-  if (!phone || Number.isNaN(startTime) || !userId)
+  if (!phone || typeof phone !== 'string' || !(customerId || typeof name === 'string') || Number.isNaN(startTime) || !userId)
     refuse('来访单信息不完整')
   const staff = staffIn(estateId).map(({ id }) => id)
   if (![userId, ...minorUserIds].every(id => staff.includes(id)))

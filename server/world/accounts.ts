@@ -37,5 +37,5 @@ const worksIn = (personId: string, tenantId: string) => staffOf(tenantId).includ
 /** Whether an account may write to another: to people of a common company, and to no assistant. */
 export function areColleagues(me: string, other: string): boolean {
   const [mine, theirs] = [me, other].map(personIdOf) as [string, string]
-  return mine !== theirs && Boolean(personOf(mine)?.posts.some(({ tenantId }) => worksIn(theirs, tenantId)))
+  return mine !== theirs && Boolean(personOf(mine)?.posts.some(({ tenantId, userStatus }) => userStatus && worksIn(theirs, tenantId)))
 }

@@ -47,6 +47,9 @@ function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undef
 /** Receptions of a project began on this day; before it there is nothing to show. */
 const beginOf = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
 
+/** Periods that end before they begin would follow each other for ever. */
+const MOST_PERIODS = 1000
+
 type Asked = FiguresQuery & SeriesQuery & { dateType: string }
 
 /** One side of the query's own period, which is the newest of the first page on the left. */
@@ -57,7 +60,7 @@ export function perPeriod<Measure extends object>(estateId: string, query: Asked
   const own: Span = [toDay(query.startTime!), toDay(query.endTime!)]
   const periods = by > 0 ? [] : [own]
   let next = beside(dateType, own, by)
-  while (next && periods.length <= offset + size && (by > 0 ? next[0] <= today : next[1] >= begin)) {
+  while (next && periods.length <= Math.min(offset + size, MOST_PERIODS) && (by > 0 ? next[0] <= today : next[1] >= begin)) {
     periods.push(next)
     next = beside(dateType, next, by)
   }

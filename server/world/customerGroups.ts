@@ -72,7 +72,7 @@ export function customersIn(me: Me, asked: string | number = '1', filter?: Parti
 
 /** The temporary group: in any of the groups, and meeting all conditions. */
 function inAll(me: Me, { groupIds = [], conditions }: Partial<Conditions> = {}): Customer[] {
-  const groups = groupIds.map(String).filter(id => id !== '0')
+  const groups = [...new Set(groupIds.map(String))].filter(id => id !== '0')
   const within = groups.length ? new Set(groups.flatMap(id => customersIn(me, id))) : bookOf(me)
   return [...within].filter(customer => meetsAll(customer, conditions))
 }

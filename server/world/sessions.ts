@@ -52,5 +52,6 @@ export const chatSession = (userId: string, chatToken: string) => sessionsOf(use
 export function findMe(token: string | string[] | undefined): Me | undefined {
   const session = sessions.get(String(token))
   const person = session && personOf(session.userId)
-  return person && { ...session, session, person, post: person.posts.find(({ tenantId, userStatus }) => tenantId === session.tenantId && userStatus) }
+  const post = person?.posts.find(({ tenantId, userStatus }) => tenantId === session!.tenantId && userStatus)
+  return person && { ...session!, tenantId: post?.tenantId ?? '', session: session!, person, post }
 }

@@ -70,11 +70,10 @@ export function sendConversations(): Promise<void> {
 
 let lastUser = ''
 afterJump(() => {
-  const { id = '' } = getUserInfoSync()
-  if (isInside() && id !== lastUser) {
-    lastUser = id
+  const { id = '' } = isInside() ? getUserInfoSync() : {}
+  if (id && id !== lastUser)
     sendConversations()
-  }
+  lastUser = id
   count()
 })
 onNetwork(({ connected }) => connected && sendConversations())

@@ -16,6 +16,8 @@ export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
 }
 
 let offered = ''
+/** What the prompt shows. It never comes by the address, which others could write. */
+export const published: { update?: Update } = {}
 
 /**
  * Opens the update prompt when a newer version is published. Never rejects. The
@@ -24,10 +26,11 @@ let offered = ''
 export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {
     const found = await getUpdateAppData()
-    const update = Number(found.code) > 0 && found.data
+    const update = Number(found.code) > 0 && found.data?.version && found.data
     if (update && !update.is_silently && (again || update.version !== offered)) {
       offered = update.version
-      await navigate(PROMPT_PAGE, update)
+      published.update = update
+      await navigate(PROMPT_PAGE)
     }
     return found
   }
