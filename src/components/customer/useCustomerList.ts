@@ -9,8 +9,8 @@ import { usePagedList } from '../list/usePagedList'
 type Query = Omit<Parameters<typeof getCustomerList>[0], 'page' | 'size'>
 
 /** Pages of customers. One that changes anywhere in the app changes here too; whoever comes back to the page finds all rows as they are now. */
-export function useCustomerList(query: () => Query, size?: number) {
-  const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size })
+export function useCustomerList(query: () => Query, size?: number, keep?: () => string) {
+  const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size, keep })
   onShow(customers.refresh)
 
   on(customerEvents.UpdateCustomerList, async ({ id }: { id: string }) => {

@@ -1,8 +1,9 @@
 import { ref, shallowRef } from 'vue'
+import { keepSeen, lastSeen } from './lastSeen'
 
 /** What one request gives. The newest call wins: an answer that a later one has overtaken is dropped. */
-export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>) {
-  const data = shallowRef<Out>()
+export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '' } = {}) {
+  const data = shallowRef(lastSeen<Out>(keep))
   const loading = ref(false)
   const error = shallowRef<unknown>()
   let newest = 0
@@ -15,6 +16,7 @@ export function useLatest<In extends unknown[], Out>(request: (...input: In) => 
       if (own !== newest)
         return
       error.value = undefined
+      keepSeen(keep, answer)
       return data.value = answer
     }
     catch (reason) {

@@ -1,5 +1,6 @@
 import type { PageOf } from '@/api/page'
 import { reactive, shallowRef } from 'vue'
+import { keepSeen, lastSeen } from './lastSeen'
 
 export interface PagedList<T> {
   list: T[]
@@ -8,6 +9,8 @@ export interface PagedList<T> {
   isCompleted: boolean
   /** The newest request failed; `more` asks for the same page again. */
   failed: boolean
+  /** Why. */
+  error?: unknown
   total: number
   more: () => Promise<void>
   /** For another filter: starts again at the first page. The rows stay until it has arrived, unless told to go. */
@@ -22,6 +25,8 @@ interface Options<T> {
   size?: number
   /** What a row is known by; its `id` unless said otherwise. */
   keyOf?: (row: T) => unknown
+  /** Under this name the first page stands at once when the list is opened again. */
+  keep?: () => string
 }
 
 /** Whoever comes back to the depth of a long list gets so many pages with one request. */
@@ -34,9 +39,9 @@ const BUNDLE = 10
  */
 export function usePagedList<T>(
   request: (page: { page: number, size: number }) => Promise<PageOf<T>>,
-  { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row }: Options<T> = {},
+  { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row, keep = () => '' }: Options<T> = {},
 ): PagedList<T> {
-  const rows = shallowRef<T[]>([])
+  const rows = shallowRef<T[]>(lastSeen<T[]>(keep()) ?? [])
   /** How many pages stand in the list, and which one comes next: the last one again after a row has left. */
   let read = 0
   let next = 1
@@ -61,6 +66,8 @@ export function usePagedList<T>(
       if (own !== run)
         return
       rows.value = once([...first === 1 ? [] : rows.value, ...pages.flatMap(({ content }) => content ?? [])])
+      if (first === 1)
+        keepSeen(keep(), rows.value.slice(0, size))
       read = end * bundle
       next = read + 1
       stale &&= first > 1
@@ -68,9 +75,9 @@ export function usePagedList<T>(
       state.total = Number(total ?? state.total)
       state.isCompleted = totalPages == null ? (content?.length ?? 0) < size * bundle : end >= Number(totalPages)
     }
-    catch {
+    catch (error) {
       if (own === run)
-        state.failed = !quiet
+        Object.assign(state, { failed: !quiet, error })
     }
     finally {
       if (own === run)
@@ -86,6 +93,7 @@ export function usePagedList<T>(
     loading: false,
     isCompleted: false,
     failed: false,
+    error: undefined as unknown,
     total: 0,
     more: async () => {
       if (!state.loading && !state.isCompleted)

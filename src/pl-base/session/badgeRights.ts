@@ -12,6 +12,8 @@ export async function readBadgeRights(): Promise<boolean> {
   return get(CARD_PERMISSION) !== undefined
 }
 
+export const knowsBadgeRights = () => get(CARD_PERMISSION) !== undefined
+
 /** Another project has been entered. */
 export const dropBadgeRights = () => remove(CARD_PERMISSION)
 

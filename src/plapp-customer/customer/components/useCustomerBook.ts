@@ -22,7 +22,7 @@ export function useCustomerBook() {
   const customers = useCustomerList(() => ({
     groupId: activeId.value,
     ...activeId.value === TEMPORARY && { tempCondition: conditions.value },
-  }))
+  }), undefined, () => activeId.value === ALL ? 'customers' : '')
 
   function show(id: string) {
     if (id === activeId.value)

@@ -17,7 +17,7 @@ const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: []
 
 /** The user's groups as they arranged them, their shortcuts, and how many customers each holds. */
 export function useGroups() {
-  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }))
+  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }), { keep: 'groupCounts' })
 
   const config = useLatest(async () => {
     const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])
@@ -25,7 +25,7 @@ export function useGroups() {
       throw page
     const { pinTopUps, sideTopUps, otherTopUps, sort } = page.data ?? noEntrances
     return { groups, page: { pinTopUps: pinTopUps ?? [], sideTopUps: sideTopUps ?? [], otherTopUps: otherTopUps ?? [], sort } }
-  })
+  }, { keep: 'groups' })
   const all = computed(() => Object.values(config.data.value?.groups ?? {}).flat() as Group[])
   const count = () => counting.load([TEMPORARY, ...all.value.map(({ id }) => id)])
 
