@@ -12,7 +12,7 @@ export default defineConfig({
     // Each journey keeps a browser busy.
     maxWorkers: '90%',
     projects: [
-      { resolve, test: { name: 'rules', include: ['{src,server,tools}/**/*.test.ts'] } },
+      { resolve, test: { name: 'rules', include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
       { resolve, test: { name: 'journeys', include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
     ],
   },

@@ -23,7 +23,12 @@ async function openBook(phone?: string): Promise<Page> {
   return page
 }
 
+/** A list that has just scrolled takes no long press. */
+const REST_MS = 1100
+
 async function hold(row: Locator): Promise<void> {
+  await row.scrollIntoViewIfNeeded()
+  await row.page().waitForTimeout(REST_MS)
   await row.hover()
   await row.page().mouse.down()
   await row.page().getByRole('button', { name: /置顶/ }).waitFor()

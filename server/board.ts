@@ -19,7 +19,7 @@ export type BoardQuery = Record<string, any>
 export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
 
 /** A figure of the cockpit, for those who manage the project. */
-export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: BoardQuery, me: Me) => Out): void {
+export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: BoardQuery, me: Me) => NoInfer<Out>): void {
   answer(endpoint, (query, me) => isManager(me) ? run(query as BoardQuery, me) : refuse('没有权限'))
 }
 

@@ -38,12 +38,12 @@ function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
 }
 
 /** Answers an endpoint for whoever is signed in. */
-export function answer<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me: Me) => Answer<Out>): void {
+export function answer<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me: Me) => Answer<NoInfer<Out>>): void {
   addRoute(endpoint, (input, me) => run(input, me!), false)
 }
 
 /** Answers an endpoint whoever calls, signed in or not. */
-export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me?: Me) => Answer<Out>): void {
+export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me?: Me) => Answer<NoInfer<Out>>): void {
   addRoute(endpoint, run, true)
 }
 

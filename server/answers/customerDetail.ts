@@ -131,7 +131,7 @@ answer(reWhiteSketchApi, ({ tavoId }, me) => sketchOf(customerToEdit(me, tavoId)
 
 answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
   const customer = linkedCustomer(me, tavoId, linkToken)
-  return customer ? { authority: authorityOver(me, customer), collaborateId: collaborationOf(customer).id } : { authority: 'NONE' }
+  return customer ? { authority: authorityOver(me, customer), collaborateId: collaborationOf(customer).id } : { authority: 'NONE' as const }
 })
 answer(getConsultantInfoApi, ({ tavoId }, me) => {
   const customer = customerOf(tavoId)
