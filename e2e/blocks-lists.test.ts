@@ -41,9 +41,9 @@ it('asks again for a page that failed, and for each page once', async () => {
 
   await page.getByLabel('refuse').check()
   await toEnd()
-  await page.getByText('加载失败，点击重试').waitFor()
+  await page.getByText('点击重试').waitFor()
   await page.getByLabel('refuse').uncheck()
-  await page.getByText('加载失败，点击重试').click()
+  await page.getByText('点击重试').click()
   for (const count of [20, 30, 40]) {
     await page.getByText(`${count} / 40`).waitFor()
     await toEnd()

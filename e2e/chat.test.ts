@@ -151,9 +151,9 @@ it('shows both sides the same words in the same order, each once, on a slow line
   await say(theirs, '第六句')
   await mine.getByRole('button', { name: '重新发送' }).last().waitFor()
   await mine.reload()
-  await mine.getByText('加载失败，点击重试').waitFor()
+  await mine.getByText('点击重试').waitFor()
   line.isDown = false
-  await mine.getByText('加载失败，点击重试').click()
+  await mine.getByText('点击重试').click()
   await has(mine, '第六句')
   await mine.getByRole('button', { name: '重新发送' }).click()
   await has(theirs, '第五句')

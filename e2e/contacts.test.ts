@@ -98,7 +98,7 @@ it('says that the departments could not be read, and reads them when asked again
   await page.route('**/staff-tree*', route => route.fulfill({ json: { code: '1', msg: '通讯录维护中', data: null } }), { times: 1 })
   await page.evaluate(() => void (location.hash = '/pages/addressBook/addressDetail?id=unknown'))
   await page.getByText('通讯录维护中').waitFor()
-  await tap(page, '加载失败')
+  await tap(page, '点击重试')
   await headed(page, '禾景置业有限公司')
   await tap(page, '云栖江湾三期筹备组')
   await headed(page, '云栖江湾三期筹备组')
@@ -131,7 +131,7 @@ it('says on every page that there is no network, and comes back by a tap', async
     await top(page).getByText('暂无网络').waitFor()
     await page.context().setOffline(false)
     // The chat may be faster than the finger.
-    await top(page).getByText('加载失败，点击重试').click({ timeout: 1000 }).catch(() => {})
+    await top(page).getByText('点击重试').click({ timeout: 1000 }).catch(() => {})
     await top(page).getByText(content).first().waitFor()
   }
   takeErrors()

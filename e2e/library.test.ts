@@ -84,7 +84,7 @@ it('asks again for a list that was refused', async () => {
   const page = await openSignedIn()
   await page.route('**/resources/files/list*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
   await page.evaluate(address => void (location.hash = address), LIBRARY)
-  await page.getByText('加载失败，点击重试').click()
+  await page.getByText('点击重试').click()
   await file(page, '购房答疑手册').waitFor()
   takeErrors()
 })

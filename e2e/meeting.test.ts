@@ -39,7 +39,7 @@ it('records a meeting from the work list to its record, past refusals and a new 
   await page.unroute('**/sop/v2/submit*')
   await page.route('**/sop/v2/detail/*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
   await button(page, '继续').click()
-  await button(page, '加载失败，点击重试').click()
+  await button(page, '点击重试').click()
   await page.getByText('正在生成盘客记录').waitFor()
 
   await button(page, '盘客录音').click()

@@ -9,9 +9,9 @@ it('leads from the cockpit through a ranking to the customer, and takes the mode
   await page.evaluate(() => void (location.hash = '/plapp-aicard/cockpit/index'))
   const card = page.locator('section').filter({ has: page.getByRole('heading', { name: '高意向客户', exact: true }) }).last()
   await card.scrollIntoViewIfNeeded()
-  await card.getByText('加载失败，点击重试').waitFor()
+  await card.getByText('点击重试').waitFor()
   await page.unroute('**/board/cus:intent:*')
-  await card.getByText('加载失败，点击重试').click()
+  await card.getByText('点击重试').click()
 
   const total = card.getByText(/全部\(\d+\)/)
   const count = async () => Number((await total.textContent())!.match(/\d+/)![0])

@@ -82,7 +82,7 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByRole('button', { name: '我的贡献' }).click()
   await page.route('**/essayCollect/speech/essays*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
   await page.getByText('去贡献').click()
-  await page.getByText('加载失败，点击重试').click()
+  await page.getByText('点击重试').click()
   await page.getByText('提交', { exact: true }).click()
   await page.getByText('请先填写范文').waitFor()
   await page.getByRole('button', { name: '语音输入' }).click()

@@ -14,7 +14,9 @@ import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
 import { barMenus } from './pl-base/session/menus'
 import { state } from './pl-base/state'
+import { logFailure } from './pl-base/utils/log'
 import { getToken, openAppStorage } from './pl-base/utils/storage'
+import { isRecord } from './utils/types'
 import './style.css'
 
 /** iPhones show what is pressed only where somebody listens for touches. */
@@ -34,6 +36,9 @@ async function start(): Promise<void> {
   explainPrompts()
   const app = createApp(App)
   app.config.errorHandler = (error) => {
+    // The user has been told of a refused request.
+    if (isRecord(error) && 'code' in error)
+      return logFailure('request', error)
     console.error(error)
     reportError(error)
   }

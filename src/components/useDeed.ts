@@ -2,19 +2,20 @@ import { callWithAsyncErrorHandling, camelize, ErrorCodes, getCurrentInstance, t
 
 /**
  * Tells the owner of a component like its `emit`, and waits for what the owner does: as long as that runs,
- * the same event is not told again. One tap, one deed. The promise ends with the owner's, however that ends.
+ * the same event is not told again. One tap, one deed. Gives whether it is done: not when the owner rejects or answers false.
  */
 export function useDeed<Event extends string>() {
   const instance = getCurrentInstance()!
   const running = new Set<Event>()
 
-  return async (event: Event, ...input: unknown[]): Promise<void> => {
+  return async (event: Event, ...input: unknown[]): Promise<boolean> => {
     const handlers = instance.vnode.props?.[toHandlerKey(camelize(event))]
     if (!handlers || running.has(event))
-      return
+      return false
     running.add(event)
     try {
-      await Promise.allSettled([callWithAsyncErrorHandling(handlers, instance, ErrorCodes.COMPONENT_EVENT_HANDLER, input)].flat())
+      const ends = await Promise.allSettled([callWithAsyncErrorHandling(handlers, instance, ErrorCodes.COMPONENT_EVENT_HANDLER, input)].flat())
+      return ends.every(end => end.status === 'fulfilled' && end.value !== false)
     }
     finally {
       running.delete(event)

@@ -2,6 +2,7 @@ import type { OpenPage } from './pages/page'
 import { computed, shallowReactive } from 'vue'
 import { appLayer } from './pages/page'
 import { topPage } from './pages/stack'
+import { dropSecondTap } from './taps'
 
 export interface ToastOptions { title: string, icon?: 'none' | 'success' | 'error', mask?: boolean, duration?: number, position?: 'center' | 'top' | 'bottom' }
 export interface LoadingOptions { title?: string, mask?: boolean }
@@ -53,6 +54,9 @@ export async function withLoading<T>(task: Promise<T> | (() => Promise<T>), opti
     return await (typeof task === 'function' ? task() : task)
   }
   finally {
+    // What the task ends in may stand where the finger is.
+    if (options.mask)
+      dropSecondTap()
     // What follows at once finds it still there, and goes on showing.
     setTimeout(() => state.tasks = state.tasks.filter(other => other !== own))
   }

@@ -45,7 +45,7 @@ export interface Talk {
   ask: (question: string | Prompt) => boolean
   again?: (answer: Entry) => void
   /** Without it answers have no tools. */
-  judge?: (answer: Entry, verdict: 1 | -1, reason?: string) => void
+  judge?: (answer: Entry, verdict: 1 | -1, reason?: string) => Promise<boolean>
 }
 
 export function isFree({ sending }: Pick<Talk, 'sending'>): boolean {
@@ -73,16 +73,18 @@ export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, reque
   }
 }
 
-/** A thumb for an answer. The same one again takes it back. */
-export async function judge(answer: Entry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<void> {
+/** A thumb for an answer. The same one again takes it back. Gives whether the server has it. */
+export async function judge(answer: Entry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<boolean> {
   const value = answer.feedback === verdict ? 0 : verdict
   try {
     await withLoading(send(value), { title: '正在反馈', mask: true })
   }
   catch (error) {
-    return logFailure('assistant', error)
+    logFailure('assistant', error)
+    return false
   }
   answer.feedback = value
   toast({ title: '已反馈', icon: 'success' })
   customReport('button_click', { button_title: `AI助理:反馈${value}` })
+  return true
 }

@@ -1,6 +1,6 @@
 import type { Condition, Conditions } from '@/utils/conditions'
 import { get, set } from '@/kit/storage'
-import { getEstateInfoSync, getUserInfoSync, persistPrefix } from '@/pl-base/utils/storage'
+import { persistPrefix, workplace } from '@/pl-base/utils/storage'
 import { asksSomething, mergeSets } from '@/utils/conditions'
 import { isRecord } from '@/utils/types'
 
@@ -36,21 +36,16 @@ interface Kept { temp: Entry, hist: History }
 
 const KEY = '_AI_CUSTOMER_TEMPORARY_GROUP'
 
-function scope(): string {
-  const { phone = '', tenant } = getUserInfoSync()
-  return [phone, tenant.id ?? '', getEstateInfoSync().id ?? ''].join('_')
-}
-
 /** What lacks its lists was written by another version, and counts as absent. */
 const isWhole: { [Kind in keyof Kept]: (stored: Partial<Kept[Kind]>) => boolean } = {
   temp: ({ tempCondition }) => isRecord(tempCondition),
   hist: ({ pages }) => Array.isArray(pages) && pages.every(page => isRecord(page.tempCondition) && Array.isArray(page.relation)),
 }
 function read<Kind extends keyof Kept>(kind: Kind): Kept[Kind] | undefined {
-  const stored = get<Record<string, Kept[Kind]>>(KEY)?.[`${kind}_${scope()}`]
+  const stored = get<Record<string, Kept[Kind]>>(KEY)?.[`${kind}_${workplace()}`]
   return isRecord(stored) && isWhole[kind](stored) ? stored : undefined
 }
-const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [`${kind}_${scope()}`]: value })
+const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [`${kind}_${workplace()}`]: value })
 
 // ── The temporary group ─────────────────────────────────────────────────────
 
@@ -156,7 +151,7 @@ export function forgetGroup(id: string): void {
 export interface RecentFilter { time: number, params: Entry }
 
 const MOST_RECENT = 20
-const recentKey = () => `${persistPrefix}${scope()}_AI_CUSTOMER_RECENT_FILTER`
+const recentKey = () => `${persistPrefix}${workplace()}_AI_CUSTOMER_RECENT_FILTER`
 
 /** The newest first. */
 export const getRecentFilters = () => get<RecentFilter[]>(recentKey()) ?? []

@@ -1,8 +1,9 @@
-import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { workplace } from '@/pl-base/utils/storage'
 
-/** What a home page showed last: it stands there at once while it is read anew. Each user and project has its own. */
 const seen = new Map<string, unknown>()
-const keyOf = (name: string) => [name, getUserInfoSync().id, getEstateInfoSync().id].join()
 
-export const lastSeen = <T>(name = '') => name ? seen.get(keyOf(name)) as T | undefined : undefined
-export const keepSeen = (name = '', data: unknown) => void (name && seen.set(keyOf(name), data))
+/** What a home page showed last: it stands there at once while it is read anew. Each user and project has its own; without a name nothing is kept. */
+export function lastSeen<T>(name = '') {
+  const key = name && `${workplace()}_${name}`
+  return { data: seen.get(key) as T | undefined, keep: (data: T) => void (key && seen.set(key, data)) }
+}

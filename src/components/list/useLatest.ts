@@ -1,9 +1,14 @@
 import { ref, shallowRef } from 'vue'
-import { keepSeen, lastSeen } from './lastSeen'
+import { lastSeen } from './lastSeen'
 
-/** What one request gives. The newest call wins: an answer that a later one has overtaken is dropped. */
+/**
+ * What one request gives. The newest call wins: an answer that a later one has
+ * overtaken is dropped, and its `load` gives nothing. What follows from an answer
+ * belongs into the request, or after a look at what `load` gave.
+ */
 export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '' } = {}) {
-  const data = shallowRef(lastSeen<Out>(keep))
+  const seen = lastSeen<Out>(keep)
+  const data = shallowRef(seen.data)
   const loading = ref(false)
   const error = shallowRef<unknown>()
   let newest = 0
@@ -16,7 +21,7 @@ export function useLatest<In extends unknown[], Out>(request: (...input: In) => 
       if (own !== newest)
         return
       error.value = undefined
-      keepSeen(keep, answer)
+      seen.keep(answer)
       return data.value = answer
     }
     catch (reason) {

@@ -1,6 +1,6 @@
 import type { PageOf } from '@/api/page'
 import { reactive, shallowRef } from 'vue'
-import { keepSeen, lastSeen } from './lastSeen'
+import { lastSeen } from './lastSeen'
 
 export interface PagedList<T> {
   list: T[]
@@ -38,10 +38,10 @@ const BUNDLE = 10
  * is dropped, and rows that move to another page meanwhile stand there once.
  */
 export function usePagedList<T>(
-  request: (page: { page: number, size: number }) => Promise<PageOf<T>>,
+  request: (page: { page: number, size: number }) => Promise<PageOf<T> | null | undefined>,
   { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row, keep = () => '' }: Options<T> = {},
 ): PagedList<T> {
-  const rows = shallowRef<T[]>(lastSeen<T[]>(keep()) ?? [])
+  const rows = shallowRef(lastSeen<T[]>(keep()).data ?? [])
   /** How many pages stand in the list, and which one comes next: the last one again after a row has left. */
   let read = 0
   let next = 1
@@ -56,18 +56,21 @@ export function usePagedList<T>(
   /** `quiet`: nobody waits for it. */
   async function load(first: number, last: number, quiet = false): Promise<void> {
     const own = ++run
+    const seen = lastSeen<T[]>(keep())
     wanted = last
     if (!quiet)
       Object.assign(state, { loading: true, failed: false })
     try {
       const bundle = first === 1 && last > BUNDLE ? BUNDLE : 1
       const end = Math.ceil(last / bundle)
-      const pages = await Promise.all(Array.from({ length: end - first + 1 }, (_, at) => request({ page: first + at, size: size * bundle })))
+      const answers = await Promise.all(Array.from({ length: end - first + 1 }, (_, at) => request({ page: first + at, size: size * bundle })))
       if (own !== run)
         return
+      // An answer without data is an empty list.
+      const pages = answers.map(answer => answer ?? {})
       rows.value = once([...first === 1 ? [] : rows.value, ...pages.flatMap(({ content }) => content ?? [])])
       if (first === 1)
-        keepSeen(keep(), rows.value.slice(0, size))
+        seen.keep(rows.value.slice(0, size))
       read = end * bundle
       next = read + 1
       stale &&= first > 1

@@ -1,7 +1,7 @@
 import type { SpecialVisit } from '@/api/visit'
 import { succeeded } from '@/api/endpoint'
 import { visitSpecialApi } from '@/api/visit'
-import { withLoading } from '@/kit/feedback'
+import { toast, withLoading } from '@/kit/feedback'
 import { confirm } from '../popup/confirm'
 
 const notices: Record<string, [title: string, text: string]> = {
@@ -10,12 +10,17 @@ const notices: Record<string, [title: string, text: string]> = {
   'APPROVAL-2000001': ['来访单审批发起失败', '审批发起失败，请检查审批人是否正常'],
 }
 
-/** True when the visit is a special one now; often somebody has to approve it first, which the user is told. */
-export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<boolean> {
-  const { code, data } = await withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }))
+/** "special": it is one now. "told": somebody has to approve it first, or cannot, as the user has been told. Otherwise it was refused. */
+export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
+  const { code, data, msg } = await withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }))
   const agreed = succeeded({ code })
   const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []
-  if (title)
+  if (title) {
     confirm({ title, text, cancelText: '', confirmText: '确定' })
-  return agreed && !title
+    return 'told'
+  }
+  if (agreed)
+    return 'special'
+  toast(msg || '网络开小差～')
+  return 'refused'
 }

@@ -1,6 +1,6 @@
 import type { AppContext, Component, ComponentPublicInstance } from 'vue'
 import type { OpenPage } from './page'
-import { h, nextTick, onBeforeUnmount, onErrorCaptured, onUpdated, provide, render } from 'vue'
+import { h, nextTick, onBeforeUnmount, onErrorCaptured, onUpdated, provide, ref, render } from 'vue'
 import { pageKey, runHook } from './page'
 
 /** What stands in for a page that could not be drawn, and for a part of one. Both are given `onAgain`, the page also its `path`. */
@@ -9,6 +9,19 @@ export interface StandIns { page: Component, part: Component }
 /** As Vue names them: in words while developing, by number in a bundle. Errors of handlers leave the picture whole. */
 const partFailed = /runtime-[01]$|^(?:setup|render) function$/
 const treeBroken = /runtime-15$|^component update$/
+
+/** Whether something in this component could not be drawn. What stands beside it goes on; without this a broken update takes the page along. */
+export function useDrawFailure() {
+  const failed = ref(false)
+  onErrorCaptured((error, _, info) => {
+    if (!partFailed.test(info) && !treeBroken.test(info))
+      return
+    console.error(error)
+    failed.value = true
+    return false
+  })
+  return failed
+}
 
 /**
  * Draws a page into a tree of its own, and returns how to take it away. A tree

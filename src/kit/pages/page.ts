@@ -97,6 +97,11 @@ function subscribe(hook: Hook, fn: (query: Query) => void): void {
 
 export const onLoad = <Q = Query>(fn: (query: Q) => void) => subscribe('load', fn as (query: Query) => void)
 export const onShow = (fn: () => void) => subscribe('show', fn)
+/** The user comes back to a page that stood there before. */
+export function onReturn(fn: () => void): void {
+  let isOpened = usePage().shown
+  onShow(() => isOpened ? fn() : isOpened = true)
+}
 export const onReady = (fn: () => void) => subscribe('ready', fn)
 export const onHide = (fn: () => void) => subscribe('hide', fn)
 export const onUnload = (fn: () => void) => subscribe('unload', fn)

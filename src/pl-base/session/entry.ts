@@ -1,7 +1,6 @@
 import type { LoginResult } from './login'
-import type { Envelope } from '@/api/endpoint'
 import { reactive } from 'vue'
-import { NO_ANSWER } from '@/api/endpoint'
+import { isAnswer } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
 import { hideSplash } from '@/kit/device'
 import { onNetwork } from '@/kit/network'
@@ -29,9 +28,6 @@ function nextChoice(): Promise<'again' | 'leave'> {
     }
   })
 }
-
-/** A refusal is an answer; a broken server, like a missing one, has none. */
-export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^5\d\d$/.test(String(code))
 
 /** Asks until the server has answered, or the user prefers to sign in anew. */
 export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof entry.view = 'asking'): Promise<LoginResult | undefined> {

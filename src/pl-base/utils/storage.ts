@@ -114,3 +114,11 @@ export const getMacId = () => get<string>(storageKey.macId) ?? ''
 export const setMacId = (id = '') => set(storageKey.macId, id)
 export const getOpenEye = () => get<boolean>(storageKey.openEye) ?? false
 export const setOpenEye = (open = false) => set(storageKey.openEye, open)
+
+// ── Own things ──────────────────────────────────────────────────────────────
+
+/** Names a user in a project: what belongs to both is kept under it. */
+export function workplace(): string {
+  const { phone, tenant } = getUserInfoSync()
+  return [phone, tenant.id, getEstateInfoSync().id].join('_')
+}

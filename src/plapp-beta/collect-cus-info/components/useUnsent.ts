@@ -1,17 +1,16 @@
 import type { Answered, TableField } from '@/utils/answers'
-import { get, remove, set } from '@/kit/storage'
-import { getUserInfoSync } from '@/pl-base/utils/storage'
+import { unsent } from '@/components/unsent'
 
 type Answers = Record<string, Answered>
 
-/** Answers that no server has yet: they outlive the page and a lost network. One table at a time. */
+/** Answers that no server has yet. One table at a time. */
 export function useUnsent() {
-  let key = ''
-  const read = () => get<Answers>(key) ?? {}
-  const write = (answers: Answers) => Object.keys(answers).length ? set(key, answers) : remove(key)
+  let kept = unsent<Answers>('table')
+  const read = () => kept.read() ?? {}
+  const write = (answers: Answers) => Object.keys(answers).length ? kept.keep(answers) : kept.drop()
 
   return {
-    open: (table: string) => void (key = `_AI_DIZEV_UNSENT_${getUserInfoSync().id}_${table}`),
+    open: (table: string) => void (kept = unsent(`table_${table}`)),
     /** Puts them back into the questions. */
     restore<Field extends TableField>(fields: Field[]): Field[] {
       const answers = read()
@@ -23,6 +22,6 @@ export function useUnsent() {
     sent(answers: Answers): void {
       write(Object.fromEntries(Object.entries(read()).filter(([fieldId, answered]) => JSON.stringify(answered) !== JSON.stringify(answers[fieldId]))))
     },
-    clear: () => remove(key),
+    clear: () => kept.drop(),
   }
 }

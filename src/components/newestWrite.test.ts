@@ -23,3 +23,12 @@ it('writes one at a time, leaves out what was overtaken, and keeps what was refu
   await again
   expect(isPending()).toBe(false)
 })
+
+it('goes on after a new start with what no server has yet', async () => {
+  let stored: string | undefined
+  const kept = { read: () => stored, keep: (text: string) => void (stored = text), drop: () => void (stored = undefined) }
+  await newestWrite(async () => false, kept).save('abc')
+  const written: string[] = []
+  await newestWrite(async (text: string) => Boolean(written.push(text)), kept).retry()
+  expect([written, stored]).toEqual([['abc'], undefined])
+})

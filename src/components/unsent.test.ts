@@ -1,0 +1,24 @@
+import { expect, it, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { unsent, useDraft } from './unsent'
+
+let user = 'chen'
+const stored = new Map<string, unknown>()
+vi.mock('@/kit/storage', () => ({ get: (key: string) => stored.get(key), set: (key: string, value: unknown) => stored.set(key, value), remove: (key: string) => stored.delete(key) }))
+vi.mock('@/pl-base/utils/storage', () => ({ persistPrefix: '', workplace: () => user }))
+
+it('keeps the words for what they are about, and for who wrote them', async () => {
+  const customer = ref('first')
+  const words = useDraft(customer)
+  words.value = '只看三房'
+  customer.value = 'second'
+  await nextTick()
+  expect(words.value).toBe('')
+  customer.value = 'first'
+  expect(words.value).toBe('只看三房')
+  user = 'lin'
+  expect(unsent('first').read()).toBeUndefined()
+  user = 'chen'
+  words.value = ''
+  expect(stored.size).toBe(0)
+})
