@@ -36,16 +36,20 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'shared', minShareCount: 8 },
 ]
 
+/** The chat is fetched ahead on purpose, though some import it whole. */
+const onLog: Rolldown.InputOptions['onLog'] = (level, log, handle) => log.code !== 'INEFFECTIVE_DYNAMIC_IMPORT' && handle(level, log)
+
 const port = Number(process.env.PORT) || 5173
 
-export default defineConfig(({ command, isPreview }) => ({
+export default defineConfig(({ command }) => ({
   plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), localBackend()],
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' && !isPreview ? 'prod' : 'local')) },
+  // `jspdf` would bring the older one along.
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)), 'html2canvas': 'html2canvas-pro' } },
+  define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' ? 'prod' : 'local')) },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   // A browser that cannot preload modules loads them a little later; the login page need not carry a stand-in.
-  build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { output: { codeSplitting: { groups } } } },
+  build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { onLog, output: { codeSplitting: { groups } } } },
 }))

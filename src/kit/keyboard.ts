@@ -12,13 +12,20 @@ const GAP = 12
 /** A button or a sheet may have the focus too, while the keyboard is still on its way out: the page waits for that. */
 const fieldInUse = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
 
+/** How far the field must rise to stand above the keyboard; with it the foot of its sheet, as long as the field stays in sight. */
+function overlapOf(field: Element, keyboardTop: number): number {
+  const own = field.getBoundingClientRect()
+  const sheet = field.closest('[aria-modal]')?.getBoundingClientRect()
+  return Math.max(own.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, own.top - GAP) : 0)
+}
+
 async function setHeight(height: number): Promise<void> {
   keyboardHeight.value = height
   const field = fieldInUse()
   if (!height)
     fieldOverlap.value = 0
   else if (field)
-    fieldOverlap.value = Math.max(0, fieldOverlap.value + field.getBoundingClientRect().bottom + GAP - (window.innerHeight - height))
+    fieldOverlap.value = Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height))
   // Pages that end above the keyboard have less room now.
   await drawn()
   if (keyboardHeight.value)
