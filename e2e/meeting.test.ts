@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/world/assessments'
 import { meetingsOn, visitToDiscuss } from '../server/world/meetings'
-import { openSignedIn, shown, useApp } from './app'
+import { openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -45,4 +45,17 @@ it('records a meeting from the work list to its record, past refusals and a new 
   await button(page, '盘客录音').click()
   await button(page, '播放').click()
   await page.locator('[aria-current=true]', { hasText: customer.name }).waitFor()
+})
+
+it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {
+  const page = await openApp('gallery.html#/ReceptionReview')
+  const perfect = page.getByRole('button', { name: '非常完美' })
+  await page.route('**/dizev/sop/evaluate*', route => route.fulfill({ json: { code: '1', msg: '评价失败', data: null } }), { times: 1 })
+  await perfect.click()
+  await page.getByText('评价失败').waitFor()
+  expect(await perfect.getAttribute('aria-pressed')).toBe('false')
+  await perfect.click()
+  await page.getByRole('button', { name: '去分享' }).click()
+  await page.getByRole('heading', { name: '分享理由' }).waitFor()
+  expect(await perfect.getAttribute('aria-pressed')).toBe('true')
 })

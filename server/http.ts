@@ -25,6 +25,7 @@ interface Route {
 
 const routes: Route[] = []
 
+export const answeredEndpoints = () => routes.map(({ endpoint }) => endpoint)
 /** Those that may change facts. */
 export const writingEndpoints = () => routes.map(({ endpoint }) => endpoint).filter(({ method }) => method !== 'GET')
 

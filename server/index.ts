@@ -3,6 +3,7 @@ import { sendFile } from './files'
 import { answerRequest, reply } from './http'
 import { takePart } from './parts'
 import { refusalOf } from './refusal'
+import { streamShared } from './sharedSound'
 import { followShortLink } from './shortLinks'
 import { addressOf } from './wall'
 
@@ -11,7 +12,7 @@ import.meta.glob('./answers/*.ts', { eager: true })
 export { openSocket } from './chat/socket'
 export { guard } from './wall'
 
-const visitors = [sendFile, takePart, followShortLink, answerRequest]
+const visitors = [sendFile, takePart, followShortLink, streamShared, answerRequest]
 
 /** False: not for the back end. Whatever goes wrong is answered here. */
 export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {

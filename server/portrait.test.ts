@@ -3,7 +3,7 @@ import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
 import { customerGroupCount, getCustomerList } from '@/api/customer'
 import { fetchPageConfigApi, fetchPageConfigGroupSaveApi } from '@/api/pageConfig'
-import { fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, updateSortShowApi } from '@/api/portrait'
+import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, updateSortShowApi } from '@/api/portrait'
 import { setCommonCache } from '@/api/portraitCache'
 import { excludeConditionsRepetition, mergeSets, OTHER } from '@/utils/conditions'
 import { fromDate } from '@/utils/date'
@@ -55,6 +55,7 @@ it('shows outsiders the figures behind their own key, and nothing else', async (
   expect((await nobody(fetchGraphListApi, asked)).graphList.map(({ fieldCode }) => fieldCode)).toEqual(['tag_rooms'])
   for (const refused of [{ ...asked, fieldCode: 'tag_home' }, { ...asked, fieldCode: 'cus_name' }, { ...asked, key: 'guessed' }])
     await expect(nobody(fetchGraphApi, refused)).rejects.toMatchObject({ data: null })
+  await expect(nobody(fetchConsultantWithoutAuthApi, { key: 'guessed' })).rejects.toMatchObject({ data: null })
   await expect(nobody(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '登录已失效' })
   await expect((await asUser('13600002085'))(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '暂无权限' })
 })

@@ -1,7 +1,7 @@
 import type { LinkData, ShareConfig } from '@/api/collaborate'
 import type { TavoId } from '@/api/customerDetail'
 import { beforeEach, expect, it } from 'vitest'
-import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, outCusVisitInfo, outFocusList, outPointList, outRiskList, outSellingPointReach, outSellingPointReachRecord, outValidateLink, outVisitScoreCardInfo, outVisitScoreFindConfig, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
+import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, memoToDo, outCommentList, outCusVisitInfo, outFocusList, outPointList, outRiskList, outSellingPointReach, outSellingPointReachRecord, outValidateLink, outVisitScoreCardInfo, outVisitScoreFindConfig, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
 import { cusVisitInfo, getUserAuthorityApi, postFocus, postViewLogApi } from '@/api/customerDetail'
 import { DAY } from '@/utils/date'
 import { asUser } from './asUser'
@@ -23,6 +23,7 @@ const set = (change: Partial<ShareConfig>) => chen(postCollaborateConfigApi, { i
 function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = customer) {
   return [
     outsider(outCusVisitInfo, { token, collaborateId: collaborationOf(about as typeof customer).id }),
+    outsider(outCommentList, { token, collaborateId: collaborationOf(about as typeof customer).id }),
     outsider(outFocusList, { token, customerId: dizevId }),
     outsider(outPointList, { token, customerId: dizevId }),
     outsider(outRiskList, { token, customerId: zeVovozId }),
@@ -30,6 +31,7 @@ function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = c
     outsider(outSellingPointReachRecord, { token, customerId: zeVovozId }),
     outsider(outVisitScoreFindConfig, { token, customerId: zeVovozId }),
     outsider(outVisitScoreCardInfo, { token, customerId: zeVovozId, visitId: '' }),
+    outsider(memoToDo, { linkData: { token, tavoId: about.id } }),
   ]
 }
 const outcomes = async (asked: Promise<unknown>[]) => [...new Set(await Promise.all(asked.map(refusal)))]

@@ -12,8 +12,8 @@ interface Area { default?: Write[], reading?: Endpoint[] }
 const areas = import.meta.glob<Area>('./writes/*.ts', { eager: true })
 const world = import.meta.glob<object>(['./world/*.ts', '!**/*.test.ts'], { eager: true })
 
-/** Some things everybody has for themselves, by their id; the outsiders may begin theirs. */
-const ownBooks = / (?:105|112)\b/
+/** Some things people and projects have for themselves, by their id; the outsiders may change theirs. */
+const ownBooks = / (?:105|112|504)\b/
 
 /** Else they would all be written as "{}". */
 for (const { prototype } of [Map, Set])

@@ -1,5 +1,5 @@
 import type { Person } from '../world/people'
-import { loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, updateAvatar, updateName, updateWorkYear } from '@/api/account'
+import { getMe, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, updateAvatar, updateName, updateWorkYear } from '@/api/account'
 import { uploads, uploadUrl } from '../files'
 import { answer, answerAnyone, newId, refuse } from '../http'
 import { checkCode, dropTicket, sendCode } from '../world/codes'
@@ -68,6 +68,7 @@ answer(logoutDeregister, ({ token, code }, { person }) => {
 
 // ── Profile ─────────────────────────────────────────────────────────────────
 
+answer(getMe, (_, { person }) => userRecord(person))
 answer(updateName, ({ name }, { person }) => {
   const chosen = name.trim() || refuse('姓名不能为空')
   person.name = chosen.length > 50 ? refuse('姓名过长') : chosen

@@ -1,6 +1,6 @@
 import type { Me } from '../world/sessions'
 import type { Template } from '@/api/analyticsMethod'
-import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getCardDefaultApi, getMethodDetailApi, getMethodsApi, getShareUrlApi, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getCardDefaultApi, getMethodDetailApi, getMethodsApi, getShareUrlApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
 import { formatTime } from '@/utils/date'
 import { answer, refuse } from '../http'
 import { catalogue, keptGroup, methodology, newTemplate, nextId, templatesOf } from '../world/boards'
@@ -60,4 +60,5 @@ answer(setTemplateApi, ({ templateId }, me) => {
   return null
 })
 answer(feedbackApi, () => null)
+answer(lumenFeedback, () => null)
 answer(getShareUrlApi, () => methodology.wechatCusService)

@@ -2,7 +2,7 @@ import type { Assessment } from '../world/assessments'
 import type { Customer } from '../world/customers'
 import type { CheckField, CheckTable, KnownClass, Recall, VisitInfo } from '@/api/assessment'
 import type { Answered, TableField } from '@/utils/answers'
-import { appDizevDraftTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
+import { appDizevDraftTable, completeTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTable, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoEditFieldApi, tavoTableCusVisitInfo } from '@/api/assessment'
 import { showAnswer, textOf } from '@/utils/answers'
 import { dealStatusEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
@@ -65,7 +65,8 @@ function checkTable(event: Assessment): CheckTable {
   }
 }
 answer(getDizevCheckTableWithOther, ({ eventRecordId }, me) => checkTable(eventFor(me, eventRecordId)))
-answer(tavoCheckTableWithOther, ({ customerId, eventRecordId }, me) => checkTable(eventOf(me, customerId, eventRecordId)))
+for (const table of [tavoCheckTableWithOther, getDizevCheckTable])
+  answer(table, ({ customerId, eventRecordId }, me) => checkTable(eventOf(me, customerId, eventRecordId)))
 
 answer(fetchSkipQuestionRuleApi, () => skipRules)
 answer(shareToMeFlag, ({ eventRecordId }, me) => isSharedWith(me, eventFor(me, eventRecordId).customer))
@@ -119,7 +120,8 @@ function save(customer: Customer, answered: Answered & { fieldId: string }, even
   return null
 }
 answer(editFieldApi, ({ eventRecordId, ...answered }, me) => save(customerToEdit(me, eventFor(me, eventRecordId).customer.id), answered, eventRecordId))
-answer(editFieldV2Api, ({ customerId, eventRecordId, ...answered }, me) => save(customerToEdit(me, customerId), answered, eventRecordId))
+for (const edit of [editFieldV2Api, tavoEditFieldApi])
+  answer(edit, ({ customerId, eventRecordId, ...answered }, me) => save(customerToEdit(me, customerId), answered, eventRecordId))
 
 answer(improveRemind, ({ eventRecordId }, me) => {
   const { customer, visit, id } = eventFor(me, eventRecordId)
@@ -156,7 +158,8 @@ function known(event: Assessment): { classList: KnownClass[] } {
   }
 }
 answer(completeTableWithOther, ({ eventRecordId }, me) => known(eventFor(me, eventRecordId)))
-answer(tavoCompleteTableWithOther, ({ customerId, eventRecordId }, me) => known(eventOf(me, customerId, eventRecordId)))
+for (const table of [tavoCompleteTableWithOther, completeTable])
+  answer(table, ({ customerId, eventRecordId }, me) => known(eventOf(me, customerId, eventRecordId)))
 answer(completeTableShare, ({ eventRecordId }, me) => questionsOf(eventFor(me, eventRecordId).customer).filter(({ value }) => value).map(field => ({ title: field.title, value: showAnswer(field) })))
 
 const recalls = (event: Assessment, fieldId: string): Recall[] => recallsOf(event, profileFields.find(({ id }) => id === fieldId) ?? refuse('没有该字段'))

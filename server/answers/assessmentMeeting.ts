@@ -2,8 +2,8 @@ import type { Assessment } from '../world/assessments'
 import type { Customer } from '../world/customers'
 import type { Meeting } from '../world/meetings'
 import type { Me } from '../world/sessions'
-import type { AssessmentHistory, HistoryEntry } from '@/api/assessmentMeeting'
-import { entryTypes, fetchAiRateApi, fetchCollaborateCusCountApi, fetchDizevDetailV2Api, fetchDizevSopSubmitApi, fetchHasSopApi, fetchLastDizevSopApi, fetchPanDurationApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopAudioDetailApi, fetchSopDetailV2Api, fetchSopNeedFieldApi, fetchSopPopIgnoredApi, fetchSopStageApi, fetchSummaryEditApi, fetchTavoAiRateApi, fetchTavoCollaborateCusCountApi, fetchTavoDizevDetailV2Api, fetchTavoPanDurationApi, getDizevPage, getDizevRate, getPermission } from '@/api/assessmentMeeting'
+import type { AssessmentHistory, HistoryEntry, MeetingRecord } from '@/api/assessmentMeeting'
+import { dizevDetail, entryTypes, fetchAiRateApi, fetchCollaborateCusCountApi, fetchDizevDetailV2Api, fetchDizevSopSubmitApi, fetchGetVisitIdByTavoIdApi, fetchHasSopApi, fetchLastDizevSopApi, fetchPanDurationApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopAudioDetailApi, fetchSopDetailByEventIdApi, fetchSopDetailV2Api, fetchSopEvaluateApi, fetchSopNeedFieldApi, fetchSopPopIgnoredApi, fetchSopStageApi, fetchSummaryEditApi, fetchTavoAiRateApi, fetchTavoCollaborateCusCountApi, fetchTavoDizevDetailV2Api, fetchTavoPanDurationApi, getDizevPage, getDizevRate, getPermission } from '@/api/assessmentMeeting'
 import { toTime } from '@/utils/date'
 import { visitStatusEnum } from '@/utils/labels/visit'
 import { uploads } from '../files'
@@ -20,6 +20,8 @@ import { stageOf, visitsBy } from '../world/customerVisits'
 import { changesIn, correct, procedureOf, soundOf, statusOf, summaryOf } from '../world/meetingRecords'
 import { endStage, isOver, meetingOf, meetingsOn, startMeeting, visitToDiscuss } from '../world/meetings'
 import { isManager, personOf, placeIn, rightsOf } from '../world/people'
+import { ratings } from '../world/toldPoints'
+import { visitOf } from '../world/visits'
 
 answer(getPermission, (_, { post, estateId }) => rightsOf([post?.tenantRole, placeIn(post, estateId)?.role]))
 
@@ -84,7 +86,8 @@ function historyOf(customer: Customer): AssessmentHistory {
 }
 
 answer(fetchDizevDetailV2Api, ({ eventRecordId }, me) => historyOf(eventFor(me, eventRecordId).customer))
-answer(fetchTavoDizevDetailV2Api, ({ customerId }, me) => historyOf(customerFor(me, customerId)))
+for (const detail of [fetchTavoDizevDetailV2Api, dizevDetail])
+  answer(detail, ({ customerId }, me) => historyOf(customerFor(me, customerId)))
 
 const figures = [
   [fetchCollaborateCusCountApi, fetchTavoCollaborateCusCountApi, ({ customer }: Assessment) => collaborationsOn(customer)],
@@ -106,6 +109,7 @@ answer(fetchLastDizevSopApi, ({ tavoId, type }, me) => {
   const last = meetingsOn(customerFor(me, tavoId)).find(meeting => String(meeting.type) === type)
   return last ? procedureOf(last) : null
 })
+answer(fetchGetVisitIdByTavoIdApi, ({ tavoId }, me) => visitToDiscuss(customerFor(me, tavoId))?.id ?? null)
 answer(fetchSopStageApi, ({ tavoId }, me) => ({ stage: 1, bizId: visitToDiscuss(customerFor(me, tavoId))?.id }))
 
 function meetingFor(me: Me, id: string): Meeting {
@@ -134,10 +138,15 @@ answer(fetchDizevSopSubmitApi, ({ id, visitId, customerId, type, fileId, duratio
   return meeting.id
 })
 
-answer(fetchSopDetailV2Api, ({ sopId }, me) => {
-  const meeting = meetingFor(me, sopId)
+function recordOf(meeting: Meeting): MeetingRecord {
   const { name, avatar } = personOf(meeting.userId)!
   return { status: statusOf(meeting), summary: summaryOf(meeting), createTime: clock(meeting.startTime), duration: meeting.seconds, creatorName: name, creatorHeadUrl: avatar?.url }
+}
+answer(fetchSopDetailV2Api, ({ sopId }, me) => recordOf(meetingFor(me, sopId)))
+answer(fetchSopDetailByEventIdApi, ({ eventRecordId }, me) => {
+  const { customer, visit } = eventFor(me, eventRecordId)
+  const meeting = meetingsOn(customer).find(({ visitId }) => visitId === visit.id)
+  return meeting ? recordOf(meeting) : null
 })
 answer(fetchSummaryEditApi, ({ id, summary }, me) => {
   meetingToLead(me, id).summary = String(summary).slice(0, 2000)
@@ -161,6 +170,15 @@ answer(fetchSopACorrectionApi, ({ sopId, fields }, me) => {
   if (!fields.every(({ fieldId, fieldValue }) => meeting.said[fieldId] === fieldValue))
     refuse('画像变动已更新，请重新查看')
   fields.forEach(({ fieldId }) => correct(meeting, fieldId))
+  return null
+})
+answer(fetchSopEvaluateApi, ({ sopId, comparisonProofId, evaluate }, me) => {
+  const { visitId } = meetingToCorrect(me, sopId)
+  if (!visitOf(visitId)!.recordingIds.some(id => comparisonProofId.startsWith(`${id}-`)))
+    refuse('没有该片段')
+  if (![1, 2, 3].includes(evaluate))
+    refuse('没有该评价')
+  ratings.set(comparisonProofId, evaluate)
   return null
 })
 answer(fetchSopAudioDetailApi, ({ sopId }, me) => soundOf(meetingFor(me, sopId)))

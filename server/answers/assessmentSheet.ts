@@ -3,13 +3,13 @@ import type { ProfileField } from '../world/customerFields'
 import type { Me } from '../world/sessions'
 import type { SheetField } from '@/api/assessment'
 import type { Answered } from '@/utils/answers'
-import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi } from '@/api/assessment'
+import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, tavoMarkSpecialVisits } from '@/api/assessment'
 import { textOf } from '@/utils/answers'
 import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../http'
 import { clock } from '../texts'
 import { askApproval } from '../world/approvals'
-import { eventFor, toFill } from '../world/assessmentAccess'
+import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
 import { batchOf, descriptions, submitted } from '../world/assessments'
 import { maySee } from '../world/customerAccess'
 import { profileClasses } from '../world/customerFields'
@@ -73,6 +73,17 @@ function markSpecial(me: Me, { visit }: Assessment, specialReason: string): void
   else
     askApproval(visit, me.userId, special)
 }
+
+/** They say no more than that it was one. */
+const OTHER = '其他'
+answer(postDizevMarkSpecialVisits, ({ eventRecordId }, me) => {
+  markSpecial(me, toFill(me, eventFor(me, eventRecordId)), OTHER)
+  return null
+})
+answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
+  markSpecial(me, toFill(me, eventOf(me, customerId, eventRecordId)), OTHER)
+  return null
+})
 
 /** Words that are no option came from another table; they stay. */
 function answeredIn(event: Assessment, { fieldId, value, valueId }: Pick<SheetField, 'fieldId' | 'value' | 'valueId'>): (Answered & { fieldId: string }) | undefined {

@@ -1,8 +1,11 @@
+import type { Me } from '../world/sessions'
 import type { BoardCard } from '@/api/board'
-import { audioStat, cardAvaliable, transformStat, visitStatistic } from '@/api/board'
+import { audioStat, cardAll, cardAvaliable, cardSwitch, transformStat, visitStatistic } from '@/api/board'
 import { toTime } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
 import { answerBoard, boardFigures, boardRecordings, changeOf } from '../board'
+import { refuse } from '../refusal'
+import { isHidden, showCard } from '../world/boardCards'
 import { percent, visitNumbers } from '../world/measures'
 import { idIn } from '../world/modelOutline'
 import { isOdd, isShort } from '../world/recordings'
@@ -34,16 +37,29 @@ const columns: Record<'leftCards' | 'rightCards', [code: string, name: string, r
   ],
 }
 
-answerBoard(cardAvaliable, (_, { tenantId }) => {
-  const cardsOf = (side: keyof typeof columns) => columns[side].map(([cardCode, cardName, rank, modelId, modelCategory], at): BoardCard => ({
+function cardsOf(side: keyof typeof columns, { tenantId, estateId }: Me) {
+  return columns[side].map(([cardCode, cardName, rank, modelId, modelCategory], at) => ({
     cardId: `${side}-${at}`,
     cardCode,
     cardName,
     rank,
+    hasShow: !isHidden(estateId, `${side}-${at}`),
     // Routes are the same for all companies.
     ...modelId && { modelId: cardCode === 'sceneCard' ? modelId : idIn(tenantId, modelId), modelCategory },
   }))
-  return { leftCards: cardsOf('leftCards'), rightCards: cardsOf('rightCards') }
+}
+const allCards = (me: Me) => [...cardsOf('leftCards', me), ...cardsOf('rightCards', me)]
+
+answerBoard(cardAvaliable, (_, me) => {
+  const shownOf = (side: keyof typeof columns): BoardCard[] => cardsOf(side, me).flatMap(({ hasShow, ...card }) => hasShow ? [card] : [])
+  return { leftCards: shownOf('leftCards'), rightCards: shownOf('rightCards') }
+})
+answerBoard(cardAll, (_, me) => allCards(me))
+answerBoard(cardSwitch, ({ cardId, hasShow }, me) => {
+  if (!allCards(me).some(card => card.cardId === cardId))
+    refuse('没有该卡片')
+  showCard(me.estateId, cardId, Boolean(hasShow))
+  return null
 })
 
 answerBoard(visitStatistic, (query, me) => {

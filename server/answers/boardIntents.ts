@@ -2,14 +2,16 @@ import type { BoardQuery } from '../board'
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
-import { intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser } from '@/api/board'
+import { intentMarkIntent, intentPageByCus, intentSpeech, intentStatByCus, intentStatByTeam, intentStatByUser } from '@/api/board'
+import { fetchCustomerIntentFbApi } from '@/api/visit'
 import { answerBoard, boardFigures, changeOf, ranked, staffRows, teamRows } from '../board'
-import { refuse } from '../http'
+import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
+import { customerToEdit } from '../world/customerAccess'
 import { customerOf } from '../world/customers'
 import { percent } from '../world/measures'
-import { idIn } from '../world/modelOutline'
+import { idIn, talkPointOf } from '../world/modelOutline'
 import { personOf } from '../world/people'
 import { hitsOfVisit } from '../world/visitFacts'
 import { visits } from '../world/visits'
@@ -20,11 +22,13 @@ const CAME_BACK = 2
 
 /** 邀约样板间 and 预约复访. */
 const invitations = ['927', '929']
+const invitationsOf = ({ tenantId }: Me) => invitations.map(id => idIn(tenantId, id))
 
 /** The model judges them most likely to buy. */
 const isHigh = ({ aiIntent }: Customer) => aiIntent === 'A'
 
-const invitationsIn = (visit: Visit, { tenantId }: Me) => hitsOfVisit(visit).filter(({ speechId }) => invitations.some(id => idIn(tenantId, id) === speechId))
+const invitationsIn = (visit: Visit, me: Me) => hitsOfVisit(visit).filter(({ speechId }) => invitationsOf(me).includes(speechId))
+answerBoard(intentSpeech, (_, me) => invitationsOf(me).map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name })))
 
 /** With their latest visit of the period, and what became of the invitation. The latest comes first. */
 function highIntents(query: BoardQuery, me: Me) {
@@ -77,5 +81,10 @@ answerBoard(intentMarkIntent, ({ customerId }, me) => {
   if (customer?.estateId !== me.estateId)
     refuse('没有该客户')
   customer!.aiIntent = 'C'
+  return null
+})
+/** So does whoever looks after them. */
+answer(fetchCustomerIntentFbApi, ({ customerId }, me) => {
+  customerToEdit(me, customerId).aiIntent = 'C'
   return null
 })

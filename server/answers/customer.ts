@@ -1,8 +1,9 @@
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import type { CustomerRow } from '@/api/customer'
-import { closeMeShare, closeMeShareBtn, getCardConfig, getCustomerList, getCustomerOne, saveCardConfig } from '@/api/customer'
+import { closeMeShare, closeMeShareBtn, customerListSearch, getCardConfig, getCustomerList, getCustomerOne, saveCardConfig } from '@/api/customer'
 import { answer } from '../http'
+import { numbers, pageOf } from '../paging'
 import { maskedPhone } from '../texts'
 import { collaborationOf, endSharing, isShared } from '../world/collaborations'
 import { customerFor, mayEdit } from '../world/customerAccess'
@@ -74,6 +75,7 @@ answer(getCustomerList, ({ page, size, groupId, key, tempCondition }, me) => {
   }
 })
 
+answer(customerListSearch, ({ key, ...paging }, me) => pageOf(searched(me, key), numbers(paging), customer => rowOf(customer, me)))
 answer(getCustomerOne, ({ id }, me) => rowOf(customerFor(me, id), me))
 
 const SHARED_BY_ME = '5'

@@ -1,8 +1,8 @@
 import type { Customer } from '../world/customers'
 import type { PointKind } from '../world/focusPoints'
-import type { FocusPoints } from '@/api/customerCards'
+import type { FocusPoint, FocusPoints } from '@/api/customerCards'
 import { outFocusList, outPointList, outRiskList, outSellingPointReach } from '@/api/collaborate'
-import { deleteFocus, focusList, pointList, riskList, sellingPointReach } from '@/api/customerCards'
+import { deleteFocus, focusList, likeList, pointList, riskList, sellingPointReach } from '@/api/customerCards'
 import { answer, answerAnyone, refuse } from '../http'
 import { commentsOn } from '../world/comments'
 import { customerAt, customerFor, customerToEdit } from '../world/customerAccess'
@@ -36,6 +36,11 @@ answer(focusList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 
 answer(pointList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'resistance'))
 answerAnyone(outFocusList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'focus'))
 answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'resistance'))
+answer(likeList, ({ customerId }, me) => {
+  const { allPoints, points } = pointsOf(customerFor(me, customerId), 'focus')
+  const liked = (list: FocusPoint[]) => list.filter(({ focus }) => focus)
+  return { show: liked(allPoints).length > 0, allPoints: liked(allPoints), points: points.map(visit => ({ ...visit, focusList: liked(visit.focusList) })) }
+})
 answer(deleteFocus, ({ id }, me) => {
   const point = pointOf(id) ?? refuse('该关注点已删除')
   customerToEdit(me, visitOfRecording(point.audios[0]!.id)!.customerId)

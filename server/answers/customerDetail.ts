@@ -1,8 +1,8 @@
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
-import type { CustomerRecord } from '@/api/customerDetail'
-import { outCusVisitInfo } from '@/api/collaborate'
-import { cusVisitInfo, fetchCusAudiosApi, fetchIgnoreTodoApi, fetchSnapshotListApi, getConsultantInfoApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import type { CustomerRecord, VisitTime } from '@/api/customerDetail'
+import { memoToDo, outCusVisitInfo } from '@/api/collaborate'
+import { cusVisitInfo, fetchCusAudiosApi, fetchIgnoreTodoApi, fetchSnapshotListApi, getConsultantInfoApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, outCorvaneQueryCus, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
 import { authorityEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
 import { uploads, uploadUrl } from '../files'
@@ -68,14 +68,21 @@ answerAnyone(outCusVisitInfo, ({ collaborateId, token }) => {
   return recordOf(customerAt(token, customerId))
 })
 
-answer(getTimeVisit, ({ tavoId }, me) => visitsBy(customerFor(me, tavoId)).reverse().map(visit => ({
-  id: visit.id,
-  visitStartTime: clock(visit.startTime).slice(0, -3),
-  visitCount: stageOf(visit.order),
-  specialVisit: Number(Boolean(visit.special)),
-  duration: `${minutesOf(visit)}分钟`,
-  specialReason: visit.special?.specialReason ?? '',
-})))
+function timesOf(customer: Customer): VisitTime[] {
+  return visitsBy(customer).reverse().map(visit => ({
+    id: visit.id,
+    visitStartTime: clock(visit.startTime).slice(0, -3),
+    visitCount: stageOf(visit.order),
+    specialVisit: Number(Boolean(visit.special)),
+    duration: `${minutesOf(visit)}分钟`,
+    specialReason: visit.special?.specialReason ?? '',
+  }))
+}
+answer(getTimeVisit, ({ tavoId }, me) => timesOf(customerFor(me, tavoId)))
+answerAnyone(memoToDo, ({ linkData: { token, tavoId } }) => timesOf(customerAt(token, tavoId)))
+
+/** Also an outside address, and yet for those alone who may see the customer. */
+answer(outCorvaneQueryCus, ({ oppId }, me) => `c${customerFor(me, oppId).id}`)
 
 answer(updateCustomerAvatar, ({ customerId, avatar }, me) => {
   customerToEdit(me, customerId).avatar = uploads.has(avatar) ? { url: uploadUrl(avatar) } : refuse('图片不存在')

@@ -1,3 +1,4 @@
+import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import { customerGroup, customerGroupCount, delGroupDetails, fetchCheckTempConditionsApi, fetchConditionsByClassApi, getConsultant, getGroupDetails, groupConditions, saveCustomerGroup, saveGroupDetails } from '@/api/customer'
 import { PinGroupEnum } from '@/utils/labels/customer'
@@ -36,7 +37,8 @@ answer(fetchConditionsByClassApi, (_, me) => {
 })
 answer(fetchCheckTempConditionsApi, conditions => conditions.every(isKnown))
 
-answer(getConsultant, (_, me) => [...new Set(customersIn(me).map(({ consultantId }) => consultantId))].map(id => ({ id, name: personOf(id)!.name })))
+export const consultantsFor = (customers: Customer[]) => [...new Set(customers.map(({ consultantId }) => consultantId))].map(id => ({ id, name: personOf(id)!.name }))
+answer(getConsultant, (_, me) => consultantsFor(customersIn(me)))
 
 answer(saveGroupDetails, ({ id, groupName, rule }, me) => {
   const { custom, places } = groupBookOf(me)

@@ -1,11 +1,14 @@
 import type { CommentFact } from '../world/comments'
+import type { Customer } from '../world/customers'
 import type { MemoFact } from '../world/memos'
+import { outCommentList } from '@/api/collaborate'
 import { addComment, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, getComment, getCommentField } from '@/api/customerDetail'
 import { toTime } from '@/utils/date'
-import { answer, newId, refuse } from '../http'
+import { answer, answerAnyone, newId, refuse } from '../http'
 import { clock } from '../texts'
+import { collaborationBy } from '../world/collaborations'
 import { comments, commentsOn } from '../world/comments'
-import { customerFor, customerToEdit } from '../world/customerAccess'
+import { customerAt, customerFor, customerToEdit } from '../world/customerAccess'
 import { isSent, memoOf, memos } from '../world/memos'
 import { personOf } from '../world/people'
 
@@ -13,10 +16,9 @@ function shown({ id, userId, time, text, targetName }: CommentFact) {
   const { name, avatar } = personOf(userId)!
   return { id, avatar, commentatorName: name, commentTime: clock(time).slice(0, -3), commentField: targetName, comments: text }
 }
-answer(getComment, ({ tavoId }, me) => {
-  const { id } = customerFor(me, tavoId)
-  return comments.filter(({ customerId }) => customerId === id).map(shown)
-})
+const allOn = ({ id }: Customer) => comments.filter(({ customerId }) => customerId === id).map(shown)
+answer(getComment, ({ tavoId }, me) => allOn(customerFor(me, tavoId)))
+answerAnyone(outCommentList, ({ token, collaborateId }) => allOn(customerAt(token, collaborationBy(collaborateId)?.customerId ?? '')))
 answer(getCommentField, ({ tavoId, fieldId }, me) => commentsOn(customerFor(me, tavoId).id, fieldId).map(shown))
 answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
   comments.unshift({ id: newId(), customerId: customerToEdit(me, tavoId).id, targetId, targetName, userId: me.userId, time: Date.now(), text })

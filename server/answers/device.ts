@@ -1,6 +1,7 @@
 import type { BadgeFacts } from '../world/badges'
 import type { Me } from '../world/sessions'
-import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
+import type { BadgeGroup } from '@/api/device'
+import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchManagerTenantDeviceNumApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
 import { answer, refuse } from '../http'
 import { badges, projectConfig } from '../world/badges'
 import { isManager, placeIn } from '../world/people'
@@ -29,8 +30,12 @@ answer(fetchUpdateDeviceInitStatusApi, ({ deviceNo, initStatus }, me) => {
   return null
 })
 
-answer(fetchManagerTenantDeviceListApi, (_, me) => (me.post?.estates ?? []).flatMap(({ estateId }) => {
-  const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(shown)
-  const { name, showName } = projectOf(estateId)!
-  return deviceInfoList.length ? { estateId, estateName: showName || name, deviceInfoList } : []
-}))
+function groupsFor(me: Me): BadgeGroup[] {
+  return (me.post?.estates ?? []).flatMap(({ estateId }) => {
+    const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(shown)
+    const { name, showName } = projectOf(estateId)!
+    return deviceInfoList.length ? { estateId, estateName: showName || name, deviceInfoList } : []
+  })
+}
+answer(fetchManagerTenantDeviceListApi, (_, me) => groupsFor(me))
+answer(fetchManagerTenantDeviceNumApi, (_, me) => groupsFor(me).reduce((sum, { deviceInfoList }) => sum + deviceInfoList.length, 0))

@@ -1,7 +1,7 @@
 import type { StoredEntrance } from '../world/entrances'
 import type { Me } from '../world/sessions'
 import type { Condition } from '@/utils/conditions'
-import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
+import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
 import { answer, newId, refuse } from '../http'
 import { groupBookOf } from '../world/customerGroups'
 import { entranceTo, groupEntrance, pin, shelfOf, shownEntrance, unpin } from '../world/entrances'
@@ -47,6 +47,11 @@ answer(fetchPageConfigGroupSaveApi, ({ groupName, rule }, me) => {
 
 answer(editPageConfigApi, ({ appTopUpId, name }, me) => {
   entranceFor(me, appTopUpId).name = name
+  return null
+})
+
+answer(fetchPageConfigTopUpUpdateApi, ({ id, name, icon, path, params }, me) => {
+  Object.assign(entranceFor(me, id), { name, icon, path, params })
   return null
 })
 

@@ -1,6 +1,8 @@
 import type { ProfileField } from '../world/customerFields'
+import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
-import { customerDeepExcavation, dizevTagIinternetSearch, dizevTagKnowledgeSearch, fetchDeeplyExploreApi, fetchSOPCompleteTableWithOtherApi, getImUrlApi } from '@/api/assessmentMeeting'
+import type { DugTable } from '@/api/assessmentMeeting'
+import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplore, dizevTagIinternetSearch, dizevTagKnowledgeSearch, fetchDeeplyExploreApi, fetchSOPCompleteTableApi, fetchSOPCompleteTableWithOtherApi, getImUrlApi } from '@/api/assessmentMeeting'
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { assessmentBy } from '../world/assessments'
@@ -15,8 +17,7 @@ import { rowOf } from './customer'
 
 const [BY_MODEL] = [2]
 
-answer(fetchSOPCompleteTableWithOtherApi, ({ customerId }, me) => {
-  const customer = customerFor(me, customerId)
+function tableToDig(customer: Customer): DugTable {
   const visit = visitToDiscuss(customer)
   const event = visit && assessmentBy(`e${visit.id}`)
   const asked = askedIn(questionsOf(customer))
@@ -35,7 +36,9 @@ answer(fetchSOPCompleteTableWithOtherApi, ({ customerId }, me) => {
       })),
     })),
   }
-})
+}
+for (const table of [fetchSOPCompleteTableWithOtherApi, fetchSOPCompleteTableApi])
+  answer(table, ({ customerId }, me) => tableToDig(customerFor(me, customerId)))
 
 function discussed(me: Me, sopId: string) {
   const meeting = meetingOf(sopId) ?? refuse('没有该盘客记录')
@@ -50,6 +53,18 @@ answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
 })
 answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => knowledgeOn(fieldBy(({ id }) => id === fieldId), discussed(me, sopId).customer.estateId))
 answer(dizevTagIinternetSearch, ({ sopId, fieldId, tagValue }, me) => discussed(me, sopId) && pagesOn(fieldBy(({ id }) => id === fieldId), tagValue))
+
+/** What was said of the customer in the meeting, field by field. */
+function saidIn(me: Me, sopId: string) {
+  const { meeting: { said }, customer } = discussed(me, sopId)
+  return { customer, topics: profileFields.flatMap(field => said[field.id] ? [{ field, value: said[field.id]! }] : []) }
+}
+answer(dizevSopKnowledgeExplore, ({ sopId }, me) => {
+  const { customer, topics } = saidIn(me, sopId)
+  const found = topics.flatMap(({ field }) => knowledgeOn(field, customer.estateId))
+  return found.filter(({ title }, at) => found.findIndex(entry => entry.title === title) === at)
+})
+answer(dizevSopInternetSearch, ({ sopId }, me) => saidIn(me, sopId).topics.flatMap(({ field, value }) => pagesOn(field, value)))
 
 answer(customerDeepExcavation, ({ customerId, fieldId, valueStructs, page, size }, me) => {
   const own = customerFor(me, customerId)

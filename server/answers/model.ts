@@ -1,7 +1,8 @@
 import type { Me } from '../world/sessions'
 import type { Rule } from '@/api/model'
-import { bySpeechId, currentList, getSysConfig, releaseV2Check, ruleMap, ruleMapPost, simpleList } from '@/api/model'
+import { bySpeechId, currentList, fetchGetSpeechDetailApi, getSysConfig, releaseV2Check, ruleMap, ruleMapPost, simpleList } from '@/api/model'
 import { answer, newId, refuse } from '../http'
+import { pathOf } from '../world/essays'
 import { proposeRules } from '../world/modelApprovals'
 import { APPROVED_CATEGORIES, dimensionsOf, modelsOf, talkPointOf } from '../world/models'
 import { isManager } from '../world/people'
@@ -17,6 +18,10 @@ answer(ruleMap, ({ speechId, hasLabel }, me) => pointFor(me, speechId).point.rul
 answer(bySpeechId, ({ speechId }, me) => {
   const { id, modelCategory } = pointFor(me, speechId).model
   return { id, modelCategory }
+})
+answer(fetchGetSpeechDetailApi, ({ id }, me) => {
+  const { modelId, dimensionId, ruleMaps } = pointFor(me, id).point
+  return { id, modelId, dimensionId, ruleMaps: ruleMaps.flatMap(rules => rules ?? []), ...pathOf(id) }
 })
 answer(simpleList, ({ modelId }, { tenantId }) => modelsOf(tenantId).filter(({ id }) => !modelId || id === modelId).map(({ id, versions }) => ({ id, versionList: versions.map(({ version, versionValue }) => ({ version, versionValue })) })))
 answer(currentList, ({ modelCategoryList }, { tenantId }) => modelsOf(tenantId).filter(({ modelCategory }) => String(modelCategoryList).split(',').includes(String(modelCategory))).map(({ id, modelName, modelCategory }) => ({

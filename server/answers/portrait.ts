@@ -1,16 +1,17 @@
 import type { Me } from '../world/sessions'
 import type { PortraitScope } from '@/api/portrait'
-import { fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, getGroupSortApiNew, getGroupSortFirst, getUnknownCache, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApi, getGroupSortApiNew, getGroupSortFirst, getUnknownCache, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
 import { keepUpload, uploadUrl } from '../files'
 import { answer, answerAnyone, refuse } from '../http'
 import { tableOf } from '../table'
 import { maskedPhone } from '../texts'
 import { cacheOf, chosenBy } from '../world/choices'
-import { readingUnder } from '../world/customerFields'
-import { distributionOf, drawnFields, headOf } from '../world/distributions'
+import { conditionFields, readingUnder } from '../world/customerFields'
+import { distributionOf, drawnFields, headOf, othersOf } from '../world/distributions'
 import { personOf } from '../world/people'
 import { arrangementOf } from '../world/portraitCards'
 import { topicsIn } from '../world/topics'
+import { consultantsFor } from './customerGroups'
 
 /** So many charts; what follows is counted alone. */
 const DRAWN = 6
@@ -44,6 +45,18 @@ answerAnyone(fetchGraphApi, (scope) => {
   return distributionOf(question, field)
 })
 
+answerAnyone(fetchGraphOther, (scope) => {
+  const { question, field } = fieldFor(scope)
+  return othersOf(question, field)
+})
+
+/** The consultants of the portrait are asked for apart; all others are no outsider's business. */
+answerAnyone(fetchGroupConditionsWithoutAuthApi, ({ key }) => {
+  cacheOf(key)
+  return { conditions: conditionFields.map(field => field.filedCode === 'user_id' ? { ...field, values: [] } : field) }
+})
+answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantsFor(chosenBy(key).customers))
+
 answerAnyone(graphIntellijClass, ({ key, values }) => {
   cacheOf(key)
   return { classes: topicsIn(values) }
@@ -72,6 +85,7 @@ answer(getGroupSortFirst, (_, me) => {
   return isNew
 })
 answer(getGroupSortApiNew, (_, me) => arrangementOf(me).cards)
+answer(getGroupSortApi, (_, me) => arrangementOf(me).cards)
 answer(updateGroupSortApi, ({ fieldSorts }, me) => {
   const arrangement = arrangementOf(me)
   const moved = fieldSorts.map(({ id }) => cardFor(me, id))

@@ -1,8 +1,8 @@
 import type { Reception } from '../world/receptions'
 import type { Me } from '../world/sessions'
 import type { DeviceStatus, ReceptionRecord } from '@/api/virtualVisit'
-import { cancelVisiteTop, deviceStatus, finishReceive, getVisiteTop, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
-import { toTime } from '@/utils/date'
+import { cancelVisiteTop, deviceStatus, finishReceive, getDateBetween, getVisiteTop, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
+import { fromDate, toTime } from '@/utils/date'
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
@@ -53,6 +53,11 @@ answer(runningReceive, (_, me) => {
 answer(lastReceive, (_, me) => {
   const [last] = pastOf(me)
   return last ? record(last) : null
+})
+
+answer(getDateBetween, ({ startTime, endTime }, me) => {
+  const between = pastOf(me).filter(reception => reception.startTime >= toTime(startTime) && reception.startTime <= toTime(endTime))
+  return [...new Set(between.map(reception => fromDate(reception.startTime, 'yyyy-MM-dd')))].sort()
 })
 
 answer(manualStartReceive, (_, me) => {

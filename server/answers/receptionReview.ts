@@ -1,6 +1,6 @@
 import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
-import { fetchAudioDetailApi, fetchDizevSopDetailV3Api, fetchGetRhetoricComparisonCutApi, fetchGetRhetoricComparisonFeedbackByVisitIdApi, fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
+import { fetchAudioDetailApi, fetchDizevSopDetailApi, fetchDizevSopDetailV3Api, fetchGetRhetoricComparisonCutApi, fetchGetRhetoricComparisonFeedbackByVisitIdApi, fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
 import { answer, refuse } from '../http'
 import { comparisonOf, overviewOf } from '../world/comparisons'
 import { maySee } from '../world/customerAccess'
@@ -16,7 +16,8 @@ function visitFor(me: Me, id: string): Visit {
 }
 
 const isFilmed = (visit: Visit) => Number(tabOf(visit).hasVideo)
-answer(fetchDizevSopDetailV3Api, ({ visitId }, me) => ({ hasVideo: isFilmed(visitFor(me, visitId)) }))
+for (const detail of [fetchDizevSopDetailV3Api, fetchDizevSopDetailApi])
+  answer(detail, ({ visitId }, me) => ({ hasVideo: isFilmed(visitFor(me, visitId)) }))
 answer(fetchAudioDetailApi, ({ visitId }, me) => {
   const visit = visitFor(me, visitId)
   return { audios: visit.recordingIds.map(id => ({ id, hasVideo: isFilmed(visit) })) }

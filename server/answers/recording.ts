@@ -1,5 +1,6 @@
+import type { Me } from '../world/sessions'
 import type { TalkPointHits, Writer } from '@/api/recording'
-import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi } from '@/api/recording'
+import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuth, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi } from '@/api/recording'
 import { fromDate } from '@/utils/date'
 import { answer, newId, refuse } from '../http'
 import { assessmentBy } from '../world/assessments'
@@ -82,9 +83,13 @@ answer(commentaryDetailInfo, ({ commentaryId }, me) => {
   }))
 })
 
-answer(commentaryUserAuthList, ({ audioId, userName }, me) => staffIn(recordingFor(me, audioId).estateId)
-  .filter(({ name }) => name.includes(userName.trim()))
-  .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar })))
+function mentionable(me: Me, audioId: string, userName = '') {
+  return staffIn(recordingFor(me, audioId).estateId)
+    .filter(({ name }) => name.includes(userName.trim()))
+    .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar }))
+}
+answer(commentaryUserAuthList, ({ audioId, userName }, me) => mentionable(me, audioId, userName))
+answer(commentaryUserAuth, ({ audioId }, me) => mentionable(me, audioId))
 
 answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
   const { estateId } = recordingFor(me, audioId)

@@ -1,17 +1,18 @@
 import type { Recording } from '../world/recordings'
 import type { Me } from '../world/sessions'
 import type { GroupVisit, RecordingFilter, RecordingSummary } from '@/api/recordingList'
+import { getList } from '@/api/link'
 import { boardAudio, listApi } from '@/api/recordingList'
 import { toTime } from '@/utils/date'
 import { boardRecordings } from '../board'
 import { answer } from '../http'
-import { pageOf } from '../paging'
+import { numbers, pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
 import { customerOf } from '../world/customers'
 import { hitsOf, modelOf, RISKS } from '../world/models'
 import { isManager, personOf } from '../world/people'
 import { isOdd } from '../world/recordings'
-import { countOf, shares } from '../world/shares'
+import { countOf, hasPartnerLink, shares } from '../world/shares'
 import { recordingsSeenBy, visitsWith } from '../world/sight'
 import { counts } from '../world/visitFacts'
 
@@ -80,6 +81,8 @@ answer(listApi, ({ page, size, ...filter }, me) => {
   })
   return pageOf(recordingsSeenBy(me).filter(recording => asked.every(test => test(recording))), { page, size }, recording => summaryOf(recording, me))
 })
+
+answer(getList, (paging, me) => pageOf(recordingsSeenBy(me).filter(({ id }) => hasPartnerLink(id)), numbers(paging), recording => summaryOf(recording, me)))
 
 const ODD = '10'
 

@@ -2,7 +2,7 @@ import type { Node } from '../world/library'
 import type { Me } from '../world/sessions'
 import type { Folder, LibraryFile, RecentFile } from '@/api/resource'
 import { getFileUrlsByResourceFileIds } from '@/api/file'
-import { filePreviewDetail, getFilesList, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
+import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
 import { answer, answerAnyone, refuse } from '../http'
 import { isBelow, library, noteOpened, openedBy, shares } from '../world/library'
 
@@ -23,6 +23,7 @@ answer(getFilesList, ({ page, size, dirId, keyword }, me) => {
   }
 })
 
+answer(listByDir, ({ dirId }, me) => sorted(mine(me).filter(node => node.parent === dirId)).map(fileOf))
 answer(listByDirTree, ({ dirId }, me) => {
   const below = (parent: string): Folder[] => mine(me).filter(node => node.parent === parent && node.type === 'dir').map(({ id, name }) => ({ id, name, children: below(id) }))
   return { id: dirId, name: '', children: below(dirId) }

@@ -1,5 +1,7 @@
+import type { Recording } from '../world/recordings'
 import type { Me } from '../world/sessions'
-import type { ChatRecord } from '@/api/robot'
+import type { ChatRecord, RecordingQuestion } from '@/api/robot'
+import { chatFeedbackApi } from '@/api/customerChat'
 import { aiChat, aiChatGet, chatList, chatUp, reportChat } from '@/api/robot'
 import { DAY, startOfDay } from '@/utils/date'
 import { sleep } from '@/utils/pace'
@@ -19,25 +21,30 @@ const record = (direct: 0 | 1, content: string, promptId = ''): ChatRecord => ({
 answer(aiChatGet, () => ({ promptWords }))
 answer(chatList, ({ audioId }, me) => chatAbout(recordingFor(me, audioId).id, me.userId))
 
-answer(aiChat, async ({ audioId, prompt, promptId, chatRecordId }, me) => {
-  const recording = recordingFor(me, audioId)
+/** Keeps question and answer; another answer to the same question takes the place of the first. */
+export async function replyIn(chat: ChatRecord[], recording: Recording | undefined, { prompt, promptId, chatRecordId }: Pick<RecordingQuestion, 'prompt' | 'promptId' | 'chatRecordId'>): Promise<ChatRecord[]> {
   const question = prompt.trim() || refuse('请输入问题')
   await sleep(THINKING_MS)
-  const chat = chatAbout(audioId, me.userId)
-  const given = record(0, tellOf(recording, question), promptId)
+  const given = record(0, recording ? tellOf(recording, question) : '还没有这位客户的录音', promptId)
   const old = chat.findIndex(({ chatRecordId: id }) => id === chatRecordId)
   if (old < 0)
     chat.push(record(1, question, promptId), given)
   else
     chat[old] = given
   return [given]
+}
+answer(aiChat, ({ audioId, ...question }, me) => {
+  const recording = recordingFor(me, audioId)
+  return replyIn(chatAbout(audioId, me.userId), recording, question)
 })
 
-answer(chatUp, ({ chatRecordId, up }, { userId }) => {
+function rate({ chatRecordId, up }: Pick<ChatRecord, 'chatRecordId' | 'up'>, { userId }: Me): null {
   const given = answersOf(userId).find(record => record.chatRecordId === chatRecordId && record.direct === 0) ?? refuse('没有该回答')
   given.up = up
   return null
-})
+}
+answer(chatUp, rate)
+answer(chatFeedbackApi, rate)
 
 const DAYS = 30
 

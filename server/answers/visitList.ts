@@ -2,11 +2,11 @@ import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { CustomerCard, RecordingText, VisitCard } from '@/api/visitList'
-import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRecord, fetchNoSpecialVisitPageApi, fetchUnbindVisitPageApi, portraitTree, visitList } from '@/api/visitList'
+import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRecord, fetchNoSpecialVisitPageApi, fetchUnbindVisitPageApi, portraitTree, searchCustomer, searchVisit, searchVoice, visitList } from '@/api/visitList'
 import { toTime } from '@/utils/date'
 import { answerBoard, boardFigures } from '../board'
 import { answer } from '../http'
-import { pageOf } from '../paging'
+import { numbers, pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
 import { isShared } from '../world/collaborations'
 import { bookOf } from '../world/customerAccess'
@@ -25,6 +25,7 @@ const stage = (order: number) => 30 + Math.min(order, 5)
 // ── What is asked for ───────────────────────────────────────────────────────
 
 type Asked = Record<string, any>
+interface Paging { page: number, size: number }
 
 /** Nothing chosen lets all pass. Codes come as numbers and as texts. */
 function among(chosen: unknown, ...own: unknown[]) {
@@ -102,12 +103,12 @@ function customerCard(me: Me) {
   }
 }
 
-answer(visitList, (asked, me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard))
+const visitPage = (asked: Asked & Paging, me: Me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard)
+answer(visitList, visitPage)
 
-const pageAsked = ({ page, size }: { page: string, size: string }) => ({ page: Number(page), size: Number(size) })
 const normalVisits = (me: Me, cusId: string) => visitsSeenBy(me).filter(({ customerId, special }) => customerId === customerOf(cusId)?.id && !special)
-answer(fetchNoSpecialVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId), pageAsked(asked), visitCard))
-answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId).filter(visit => !isRecorded(visit)), pageAsked(asked), visitCard))
+answer(fetchNoSpecialVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId), numbers(asked), visitCard))
+answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId).filter(visit => !isRecorded(visit)), numbers(asked), visitCard))
 
 answer(boardVisit, ({ page, size, type, ...query }, me) => {
   const seen = new Set(visitsSeenBy(me))
@@ -118,7 +119,7 @@ answer(boardVisit, ({ page, size, type, ...query }, me) => {
 answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as { page: number, size: number }, customerCard(me)))
 
 /** Filtered by their latest visit, which also gives the order. */
-answer(customerList, (asked, me) => {
+function customerPage(asked: Asked & Paging, me: Me) {
   const own = new Set(bookOf(me).map(({ id }) => id))
   const seen = new Set<string>()
   const latest = visits.filter(({ customerId }) => own.has(customerId) && !seen.has(customerId) && seen.add(customerId))
@@ -129,7 +130,8 @@ answer(customerList, (asked, me) => {
       && among(asked.portraitValueIds, ...tags)
   })
   return pageOf(found, asked, ({ customerId }) => customerCard(me)(customerOf(customerId)!))
-})
+}
+answer(customerList, customerPage)
 
 function textOf(id: string, key: string): RecordingText {
   const { userId, startTime, duration, transcriptList } = recordingOf(id)!
@@ -151,13 +153,18 @@ function textOf(id: string, key: string): RecordingText {
   }
 }
 
-answer(audioSplitText, ({ searchKey, userIds, ...asked }, me) => {
+function recordingPage({ searchKey, userIds, ...asked }: Asked & Paging, me: Me) {
   const key = String(searchKey)
   const found = recordingsSeenBy(me).filter(recording => among(userIds, recording.userId)
     && inPeriod(recording.startTime, asked)
     && recording.transcriptList.some(({ text }) => text.includes(key)))
   return pageOf(found, asked, ({ id }) => textOf(id, key))
-})
+}
+answer(audioSplitText, recordingPage)
+
+answer(searchVisit, ({ searchKey, ...paging }, me) => visitPage({ searchKey, ...numbers(paging) }, me))
+answer(searchCustomer, ({ searchKey, ...paging }, me) => customerPage({ searchKey, ...numbers(paging) }, me))
+answer(searchVoice, ({ searchKey, ...paging }, me) => recordingPage({ searchKey, ...numbers(paging) }, me))
 
 answer(audioUserTeamList, (_, { estateId }) => teamsOf(estateId))
 answer(portraitTree, () => tagGroups)

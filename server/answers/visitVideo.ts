@@ -1,4 +1,4 @@
-import { detailVideoApi, fetchStreamAddressApi, heavenlEye } from '@/api/visitVideo'
+import { detailVideoApi, fetchStreamAddressApi, heavenlEye, postStreamInterruptApi } from '@/api/visitVideo'
 import { answer } from '../http'
 import { videoOf } from '../world/cameras'
 import { visitOfRecording } from '../world/visits'
@@ -10,3 +10,5 @@ answer(detailVideoApi, ({ id }, me) => {
   return visitOfRecording(id) ? videoOf(recording) : {}
 })
 answer(fetchStreamAddressApi, () => ({ streamAddress: '/files/camera.m3u8' }))
+/** The same film for everybody: it goes on. */
+answer(postStreamInterruptApi, () => null)

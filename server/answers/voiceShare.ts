@@ -1,8 +1,8 @@
 import type { Recording } from '../world/recordings'
 import type { Me } from '../world/sessions'
 import type { SharedStretch } from '../world/shares'
-import type { Clip, ShareCase, Viewer } from '@/api/voiceShare'
-import { appShareCaseCut, appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, appShareCaseStatistics, audioRecord, createSortLinkApi, openApiPageAudioInfo, organizationUserInfoList, outShareCaseCut, outShareCaseFindToken, outShareCaseInfo, outShareCaseRecord, outShareCaseToken, shareCaseInfo, shareCaseRecord, shareCaseSave, shareCaseUser, wechatSign } from '@/api/voiceShare'
+import type { AudioMeta, Clip, ShareCase, Viewer } from '@/api/voiceShare'
+import { appShareCaseAudioMeta, appShareCaseCut, appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, appShareCaseStatistics, audioRecord, createSortLinkApi, openApiPageAudioInfo, organizationUserInfoList, outShareAudioMeta, outShareCaseCut, outShareCaseFindToken, outShareCaseInfo, outShareCaseRecord, outShareCaseToken, shareCaseInfo, shareCaseRecord, shareCaseSave, shareCaseUser, wechatSign } from '@/api/voiceShare'
 import { answer, answerAnyone, refuse } from '../http'
 import { pageOf } from '../paging'
 import { shorten } from '../shortLinks'
@@ -53,6 +53,10 @@ function cutOf(stretch: SharedStretch): Clip {
   return url ? { status: 2, fileId: { url } } : { status: 1 }
 }
 
+function metaOf({ audioId, beginTime, endTime }: SharedStretch): AudioMeta {
+  return { name: recordingOf(audioId).audioName, duration: endTime - beginTime, type: 'audio/mpeg' }
+}
+
 // ── Sharing ─────────────────────────────────────────────────────────────────
 
 answer(shareCaseSave, ({ audioId, remark, beginTime, endTime }, me) => {
@@ -92,6 +96,7 @@ answer(shareCaseInfo, ({ caseShareRecordId }, me) => {
   return { shareInfo: caseOf(stretch, me), transcriptList: textOf(stretch) }
 })
 answer(appShareCaseCut, ({ caseShareRecordId }, me) => cutOf(shareFor(me, caseShareRecordId)))
+answer(appShareCaseAudioMeta, ({ caseShareRecordId }, me) => metaOf(shareFor(me, caseShareRecordId)))
 answer(appShareCaseRead, ({ caseShareRecordId }, me) => {
   const { receivers } = shareFor(me, caseShareRecordId)
   if (receivers.has(me.userId))
@@ -142,6 +147,7 @@ answerAnyone(outShareCaseInfo, ({ token, caseShareRecordId }) => {
   return { shareInfo: openFacts(stretch), userHeadUrl: personOf(recordingOf(stretch.audioId).userId)!.avatar, transcriptList: textOf(stretch) }
 })
 answerAnyone(outShareCaseCut, ({ token, caseShareRecordId }) => cutOf(sharedOutside(token, caseShareRecordId)))
+answerAnyone(outShareAudioMeta, ({ token, caseShareRecordId }) => metaOf(sharedOutside(token, caseShareRecordId)))
 answerAnyone(outShareCaseRecord, ({ token, caseShareRecordId, type, macId }) => {
   const { shareId, audioId } = grantOf(token) ?? refuse(EXPIRED)
   if (caseShareRecordId !== (shareId ?? audioId))

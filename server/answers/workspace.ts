@@ -1,7 +1,7 @@
 import type { Me } from '../world/sessions'
 import type { Estate } from '@/api/account'
 import { permission } from '@/api/organization'
-import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
+import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getAppList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../http'
 import { placeIn, rightsOf, roleOf } from '../world/people'
 import { projectOf, projects, tenantOf } from '../world/places'
@@ -83,6 +83,11 @@ answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenan
 }).filter(({ estateList }) => !input?.searchKey || estateList.length))
 
 answer(tenantAppList, ({ estateId }, me) => projectFor(me, estateId).apps.map(code => ({ code, name: code })))
+
+answer(getAppList, (_, me) => {
+  const own = projects.filter(({ id, tenantId }) => tenantId === me.tenantId && worksIn(me, id))
+  return [...new Set(own.flatMap(({ apps }) => apps))].map(code => ({ code, name: code }))
+})
 
 answer(appUserNavCfg, (_, { person }) => ({ appSortCfgs: person.bar }))
 answer(appUserNavCfgUpdate, ({ appSortCfgs }, { person }) => {

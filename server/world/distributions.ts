@@ -35,17 +35,29 @@ function foundBy(counts: Map<string, number>): [text: string, count: number][] {
   return said.slice(0, MOST_TEXTS).map(([text]) => [text, found(text)])
 }
 
+const isOffered = ({ options }: Field, answer: Value) => !options || options.some(({ value }) => String(value) === String(answer))
+const rateOf = (count: number, of: number) => Math.round(count / of * 1000) / 10
+
+/** The answers that are none of the options, each as it was given. */
+export function othersOf(question: Question, field: Field): Share[] {
+  const said = known(question, field).flatMap(answers => answers.filter(answer => !isOffered(field, answer)).map(String))
+  const all = countOf(question, field)
+  return [...new Set(said)].map((value) => {
+    const count = said.filter(other => other === value).length
+    return { value, count, rate: rateOf(count, all) }
+  }).sort((a, b) => b.count - a.count)
+}
+
 /** How the customers spread over a field's answers: each is as many as a filter by it finds among them. */
 export function distributionOf(question: Question, field: Field): Distribution {
   const head = headOf(question, field)
   const counts = new Map<string, number>()
-  const isOffered = (answer: Value) => !field.options || field.options.some(({ value }) => String(value) === String(answer))
   for (const answers of known(question, field)) {
-    const codes = answers.length ? answers.map(answer => isOffered(answer) ? String(answer) : OTHER) : question.withUnknown ? [UNKNOWN] : []
+    const codes = answers.length ? answers.map(answer => isOffered(field, answer) ? String(answer) : OTHER) : question.withUnknown ? [UNKNOWN] : []
     for (const code of new Set(codes))
       counts.set(code, (counts.get(code) ?? 0) + 1)
   }
   const nameOf = (code: string) => code === UNKNOWN ? '未知' : field.options?.find(({ value }) => String(value) === code)?.name ?? code
-  const shares = [...field.options ? counts : foundBy(counts)].map(([code, count]): Share => ({ code, value: nameOf(code), count, rate: Math.round(count / head.count * 1000) / 10 })).sort((a, b) => b.count - a.count)
+  const shares = [...field.options ? counts : foundBy(counts)].map(([code, count]): Share => ({ code, value: nameOf(code), count, rate: rateOf(count, head.count) })).sort((a, b) => b.count - a.count)
   return { ...head, contentBodyList: shares.filter(({ code }) => code !== OTHER), otherContentBody: shares.find(({ code }) => code === OTHER) ?? null }
 }

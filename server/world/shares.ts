@@ -74,6 +74,8 @@ export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
   return token
 }
 
+/** Links to whole recordings are made by other systems alone. */
+export const hasPartnerLink = (id: string) => grants.some(({ audioId, shareId, expires }) => audioId === id && !shareId && expires > Date.now())
 export const grantOf = (token: string) => grants.find(grant => grant.token === token && grant.expires > Date.now())
 
 // ── What colleagues have shared so far ──────────────────────────────────────

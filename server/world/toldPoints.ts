@@ -1,5 +1,5 @@
 import type { Visit } from './visits'
-import type { ToldPoint, ToldStretch } from '@/api/assessmentMeeting'
+import type { Rating, ToldPoint, ToldStretch } from '@/api/assessmentMeeting'
 import { regionAt } from './cameras'
 import { tabOf } from './customerVisits'
 import { dimensionsOf, modelOf, SALES, talkPointOf } from './models'
@@ -36,6 +36,9 @@ export function toldPointsOf(visit: Visit): ToldPoint[] {
   })
 }
 
+/** How people found a stretch, by its id. */
+export const ratings = new Map<string, Rating>()
+
 /** A sentence, and the answer to it. */
 export function stretchesOf(visit: Visit, partId: string): (ToldStretch & { audioId: string })[] {
   const part = salesParts(visit).find(({ id }) => id === partId)
@@ -44,8 +47,10 @@ export function stretchesOf(visit: Visit, partId: string): (ToldStretch & { audi
     const all = sentencesOf(audioId)
     const at = all.findIndex(sentence => sentence.beginTime === beginTime)
     const lines = all.slice(at, at + 2)
+    const id = `${audioId}-${beginTime}`
     return {
-      id: `${audioId}-${beginTime}`,
+      id,
+      evaluate: ratings.get(id),
       audioId,
       beginTime,
       endTime: lines.at(-1)!.endTime,

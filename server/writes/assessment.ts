@@ -1,5 +1,5 @@
 import type { Assessment } from '../world/assessments'
-import { appDizevDraftTable, commitTableApi, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, getDescribeApi, tableCusVisitInfo, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
+import { appDizevDraftTable, commitTableApi, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, getDescribeApi, postDizevMarkSpecialVisits, tableCusVisitInfo, tavoDizevTableApi, tavoEditFieldApi, tavoMarkSpecialVisits, tavoTableCusVisitInfo } from '@/api/assessment'
 import { assessmentsIn } from '../world/assessments'
 import { collaborationOf } from '../world/collaborations'
 import { questionsOf } from '../world/tableAnswers'
@@ -15,9 +15,12 @@ export default [
   changes(appDizevDraftTable, { eventRecordId, fieldDataList: table('想看江景') }),
   changes(editFieldApi, { eventRecordId, ...floors }),
   changes(editFieldV2Api, { customerId: customer.id, fieldId: 'tag_area', value: '108.5' }),
+  changes(tavoEditFieldApi, { customerId: customer.id, fieldId: 'tag_area', value: '112' }),
   changes(fetchDizevTableApi, { eventRecordId, fieldDataList: table('想看江景, 楼层高') }),
   changes(tavoDizevTableApi, { customerId: customer.id, eventRecordId, fieldDataList: table('不看江景') }),
   changes(commitTableApi, { messageId: other.id, fieldDataList: [{ fieldId: 'tag_wish', bizSource: 2, valueId: '', value: '安静' }] }),
+  changes(postDizevMarkSpecialVisits, { eventRecordId: other.id }),
+  changes(tavoMarkSpecialVisits, { customerId: customer.id, eventRecordId }),
 ]
 
 export const reading = reads(tableCusVisitInfo, tavoTableCusVisitInfo, fetchCusVoiceAudioApi, getDescribeApi)

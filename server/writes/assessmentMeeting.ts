@@ -1,10 +1,11 @@
-import { customerDeepExcavation, dizevTagIinternetSearch, dizevTagKnowledgeSearch, entryTypes, fetchDeeplyExploreApi, fetchDizevSopDetailV3Api, fetchDizevSopSubmitApi, fetchGetRhetoricComparisonCutApi, fetchServiceScoreCompareApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopDetailV2Api, fetchSopNeedFieldApi, fetchSopStageApi, fetchSummaryEditApi, getDizevPage, getDizevRate, getImUrlApi } from '@/api/assessmentMeeting'
+import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplore, dizevTagIinternetSearch, dizevTagKnowledgeSearch, entryTypes, fetchDeeplyExploreApi, fetchDizevSopDetailApi, fetchDizevSopDetailV3Api, fetchDizevSopSubmitApi, fetchGetRhetoricComparisonCutApi, fetchServiceScoreCompareApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopDetailV2Api, fetchSopEvaluateApi, fetchSopNeedFieldApi, fetchSopStageApi, fetchSummaryEditApi, getDizevPage, getDizevRate, getImUrlApi } from '@/api/assessmentMeeting'
 import { collaborationOf } from '../world/collaborations'
 import { customerOf } from '../world/customers'
 import { meetings } from '../world/meetings'
+import { visitOf } from '../world/visits'
 import { changes, manager, reads, visit } from '../writes'
 
-const { id: sopId, customerId } = meetings.find(({ type, stage, ignored }) => type === entryTypes.recorded && stage === 2 && !ignored)!
+const { id: sopId, customerId, visitId } = meetings.find(({ type, stage, ignored }) => type === entryTypes.recorded && stage === 2 && !ignored)!
 /** Begun by whoever asks first. */
 collaborationOf(customerOf(customerId)!)
 
@@ -15,7 +16,8 @@ export default [
     const [{ fieldName, fieldId, valueId, newFieldValue }] = (await ask(fetchSopNeedFieldApi, { sopId })).data as [any]
     return { sopId, fields: [{ fieldName, fieldId, valueId, fieldValue: newFieldValue }] }
   }, { by: manager }),
+  changes(fetchSopEvaluateApi, { sopId, comparisonProofId: `${visitOf(visitId)!.recordingIds[0]}-0`, evaluate: 3 }, { by: manager }),
   changes(fetchSopAIgnoredApi, { sopId }, { by: manager }),
 ]
 
-export const reading = reads(getDizevPage, getDizevRate, fetchSopStageApi, fetchSopDetailV2Api, fetchDizevSopDetailV3Api, fetchServiceScoreCompareApi, fetchGetRhetoricComparisonCutApi, fetchDeeplyExploreApi, dizevTagKnowledgeSearch, dizevTagIinternetSearch, customerDeepExcavation, getImUrlApi)
+export const reading = reads(getDizevPage, getDizevRate, fetchSopStageApi, fetchSopDetailV2Api, fetchDizevSopDetailV3Api, fetchServiceScoreCompareApi, fetchGetRhetoricComparisonCutApi, fetchDeeplyExploreApi, dizevTagKnowledgeSearch, dizevTagIinternetSearch, customerDeepExcavation, getImUrlApi, fetchDizevSopDetailApi, dizevSopKnowledgeExplore, dizevSopInternetSearch)

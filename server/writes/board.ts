@@ -1,9 +1,13 @@
-import { intentMarkIntent } from '@/api/board'
+import type { Customer } from '../world/customers'
+import { cardSwitch, intentMarkIntent } from '@/api/board'
+import { fetchCustomerIntentFbApi } from '@/api/visit'
 import { customers } from '../world/customers'
 import { changes, manager, visit } from '../writes'
 
-const likely = customers.find(({ estateId, aiIntent }) => estateId === visit.estateId && aiIntent === 'A')!
+const [likely, own] = ['102', visit.userId].map(id => customers.find(({ estateId, consultantId, aiIntent }) => estateId === visit.estateId && consultantId === id && aiIntent === 'A')!) as [Customer, Customer]
 
 export default [
   changes(intentMarkIntent, { customerId: likely.id, reason: '明确不买' }, { by: manager }),
+  changes(fetchCustomerIntentFbApi, { customerId: own.id, reason: '无预算' }),
+  changes(cardSwitch, { cardId: 'leftCards-1', hasShow: false }, { by: manager }),
 ]

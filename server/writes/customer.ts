@@ -1,5 +1,5 @@
 import type { Ask } from '../asUser'
-import { collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getMembersApi, outVisitScoreCardInfo, postCollaborateConfigApi, postMembersApi, putMembersApi } from '@/api/collaborate'
+import { collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getMembersApi, memoToDo, outVisitScoreCardInfo, postCollaborateConfigApi, postMembersApi, putMembersApi } from '@/api/collaborate'
 import { closeMeShare, getCustomerList } from '@/api/customer'
 import { deleteFocus } from '@/api/customerCards'
 import { addComment, fetchIgnoreTodoApi, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingHiddenField, updateCustomerAvatar } from '@/api/customerDetail'
@@ -53,4 +53,4 @@ export default [
   changes(closeMeShare, { type: 1 }, { open: 'anyone' }),
 ]
 
-export const reading = reads(getCustomerList, customerList, reWhiteSketchApi, postViewLogApi, outVisitScoreCardInfo)
+export const reading = reads(getCustomerList, customerList, reWhiteSketchApi, postViewLogApi, outVisitScoreCardInfo, memoToDo)

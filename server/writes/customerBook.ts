@@ -1,6 +1,6 @@
 import type { Ask } from '../asUser'
 import { customerGroupCount, delGroupDetails, fetchCheckTempConditionsApi, saveCustomerGroup, saveGroupDetails } from '@/api/customer'
-import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
+import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
 import { changes, reads } from '../writes'
 
 const rule = { conditions: [] }
@@ -17,6 +17,7 @@ export default [
   changes(fetchPageConfigTopUpSaveApi, { estateId, name: '客户', type: 'PAGE', path: '/a' } as never, anyone),
   changes(fetchPageConfigGroupSaveApi, { estateId, groupName: '老带新', rule, path: '' }, anyone),
   changes(editPageConfigApi, async ask => ({ ...await entrance(ask), name: '常看' })),
+  changes(fetchPageConfigTopUpUpdateApi, async ask => ({ ...(await ask(fetchPageConfigApi, { estateId })).data.pinTopUps[0]!, name: '老客户' })),
   changes(clickConfigApi, entrance),
   changes(cancelConfigApi, entrance),
   changes(fetchPageConfigTopUpDeleteApi, entrance),

@@ -1,6 +1,6 @@
 import type { Ask } from '../asUser'
 import { saveCardConfig } from '@/api/customer'
-import { fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, getGroupSortApiNew, getGroupSortFirst, graphCommonlyUsed, graphIntellijClass, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApiNew, getGroupSortFirst, graphCommonlyUsed, graphIntellijClass, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
 import { changes, reads } from '../writes'
 
 const anyone = { open: 'anyone' } as const
@@ -14,4 +14,4 @@ export default [
   changes(graphCommonlyUsed, async ask => ({ id: await card(ask), commonlyUsed: true as const }), anyone),
 ]
 
-export const reading = reads(fetchGraphListApi, fetchGraphApi, fetchGraphExportApi, graphIntellijClass)
+export const reading = reads(fetchGraphListApi, fetchGraphApi, fetchGraphExportApi, graphIntellijClass, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, fetchConsultantWithoutAuthApi)

@@ -1,3 +1,4 @@
+import { chatAiApi, chatFeedbackApi } from '@/api/customerChat'
 import { editContributeApi, essayCommitApi, essayRecordApi, getContributeApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
 import { uploadFiled } from '@/api/file'
 import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, standardRhetoricAddContext } from '@/api/rhetoric'
@@ -16,6 +17,7 @@ const comment = { contextId: sentence.id, comment: '讲得清楚', ifAnon: 0 as 
 const lesson = lessonsIn({ tenantId: '301' })[0]!
 const waiting = contributionsIn({ tenantId: '301' }).find(essay => essay.authorId === '101' && statusOf(essay) === 0)!
 const question = { audioId, promptId: '', prompt: '首付', content: '' }
+const aboutCustomer = { tavoId: visit.customerId, promptId: '', prompt: '首付' }
 
 export default [
   changes(outStandardRhetoricContext, { id: script.id, tags: [], userId: '101' }, { open: 'public' }),
@@ -34,6 +36,8 @@ export default [
   changes(essayRecordApi, async ask => ({ essayId: lesson.id, fileId: (await ask(uploadFiled, { file: new File(['x'], 'a.webm') })).id, fileSize: '' as const, duration: 3 }), project),
 
   changes(aiChat, question),
+  changes(chatAiApi, aboutCustomer),
+  changes(chatFeedbackApi, async ask => ({ chatRecordId: (await ask(chatAiApi, aboutCustomer)).at(-1)!.chatRecordId, up: 1 })),
   changes(chatUp, async ask => ({ ...(await ask(aiChat, question)).at(-1)!, up: 1 })),
 ]
 

@@ -1,8 +1,9 @@
 import type { Ask } from '../asUser'
-import { cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, saveTemplateDetailApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import { cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, lumenFeedback, saveTemplateDetailApi, setTemplateUseApi } from '@/api/analyticsMethod'
 import { fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi } from '@/api/device'
 import { appUserNavCfgUpdate, estateSwitchLog, switchProject } from '@/api/saas'
 import { report } from '@/api/track'
+import { postStreamInterruptApi } from '@/api/visitVideo'
 import { badges } from '../world/badges'
 import { startReception } from '../world/cards'
 import { changes, reads } from '../writes'
@@ -22,4 +23,4 @@ export default [
   changes(cardInfoSave, async ask => ({ templateCardId: (await ask(cardTemplate, { templateId: await templateIn(ask) })).cardGroupVOList[0]!.cardInfoList[0]!.templateCardId!, config: '{}', type: '' })),
 ]
 
-export const reading = reads(report, feedbackApi, startReception)
+export const reading = reads(report, feedbackApi, startReception, lumenFeedback, postStreamInterruptApi)

@@ -67,7 +67,7 @@ export const loginModifyPrepare = whole.post<{ phone: string }, CodeTicket>('/au
 export const loginModifyValidate = post<{ token: string, code: string }, null>('/auth/phone/modify:validate')
 export const loginModifyPrepareNew = whole.post<{ phone: string, token: string }, null>('/auth/phone/modify:prepare-new')
 export const loginModifyConfirm = post<{ phone: string, token: string, code: string }, null>('/auth/phone/modify:confirm')
-export const getMe = service('').get<object, UserRecord>('/me')
+export const getMe = service('').get<undefined, UserRecord>('/me')
 export const logoutResetSmsCode = whole.post<{ phone: string }, CodeTicket>('/auth/pre-deregister')
 export const logoutDeregister = post<{ token: string, code: string }, null>('/auth/deregister')
 

@@ -49,6 +49,8 @@ export const getCardDefaultApi = get<undefined, CardInfo[]>('/card/info/list')
 export const cardInfoSave = post<{ templateCardId: string, config: string, type: string }, null>('/card/info/save')
 export const cardInfoRemove = get<{ templateCardId: string }, null>('/card/info/remove/{templateCardId}')
 export const feedbackApi = post<{ content: string }, null>('/card/feedback')
+/** Asks the maker's staff to get in touch about the cards. */
+export const lumenFeedback = post<undefined, null>('/card/lumen/feedback')
 export const getMethodDetailApi = get<undefined, Methodology>('/card/methodology')
 export const setTemplateApi = get<{ templateId: string }, null>('/card/sync/sys/template/{templateId}', { toast: 'none' })
 export const getShareUrlApi = get<undefined, string>('/card/wechat/url')

@@ -71,6 +71,8 @@ export const getDizevCheckTableWithOther = get<OfEvent, CheckTable>('/app/dizev/
 export const fetchDizevTableApi = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/table')
 export const completeTableWithOther = get<OfEvent, { classList?: KnownClass[] }>('/app/dizev/v2/complete-table')
 export const editFieldApi = post<OfEvent & FieldEdit, null>('/app/dizev/table/field')
+/** The visit does not count: no table is due. */
+export const postDizevMarkSpecialVisits = post<OfEvent, null>('/app/dizev/mark-special-visits')
 export const getAIrecallApi = get<OfEvent & { fieldId: string }, Recall[]>('/app/dizev/ai-assisted-recall', { toast: 'none' })
 
 /** What was typed and not yet submitted; nobody is told when that fails. */
@@ -90,6 +92,12 @@ export const tavoDizevTableApi = whole.post<OfCustomer & { fieldDataList: TableF
 export const tavoCompleteTableWithOther = get<OfCustomer, { classList?: KnownClass[] }>('/app/dizev/v2/tavo/complete-table')
 export const editFieldV2Api = post<OfCustomer & FieldEdit, null>('/app/dizev/tavo/v2/table/field', { changesCustomer: 'customerId' })
 export const tavoAIrecallApi = get<OfCustomer & { fieldId: string }, Recall[]>('/app/dizev/tavo/ai-assisted-recall', { toast: 'none' })
+export const tavoMarkSpecialVisits = post<OfCustomer, null>('/app/dizev/tavo/mark-special-visits')
+
+/** Under their first addresses, where older apps ask. */
+export const getDizevCheckTable = get<OfCustomer, CheckTable>('/app/dizev/tavo/check-table')
+export const completeTable = get<OfCustomer, { classList?: KnownClass[] }>('/app/dizev/tavo/complete-table')
+export const tavoEditFieldApi = post<OfCustomer & FieldEdit, null>('/app/dizev/tavo/table/field', { changesCustomer: 'customerId' })
 
 /** In which recordings the customer touched which talk points. */
 export const fetchCusVoiceAudioApi = service(services.DEFAULT).post<{ customerId: string }, { audioId: string, hitItemList: { beginTime: number, speechList: { speechName: string, speechId: string }[] }[] }[]>('/audio/customer/nlp/value:hitList')

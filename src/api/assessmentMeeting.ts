@@ -76,6 +76,8 @@ export const fetchAiRateApi = get<OfEvent, number>('/app/dizev/ai-rate')
 export const fetchPanDurationApi = get<OfEvent, number>('/app/dizev/pan-duration')
 
 export const fetchTavoDizevDetailV2Api = get<OfCustomer, AssessmentHistory>('/app/dizev/tavo/v2/detail')
+/** Under its first address, where older apps ask. */
+export const dizevDetail = get<OfCustomer, AssessmentHistory>('/app/dizev/tavo/detail')
 export const fetchTavoCollaborateCusCountApi = get<OfCustomer, number>('/app/dizev/tavo/manage/collaborate/cus-count')
 export const fetchTavoAiRateApi = get<OfCustomer, number>('/app/dizev/tavo/ai-rate')
 export const fetchTavoPanDurationApi = get<OfCustomer, number>('/app/dizev/tavo/pan-duration')
@@ -92,6 +94,8 @@ export const fetchHasSopApi = whole.get<undefined, boolean>('/dizev/sop/has-auth
 export const fetchLastDizevSopApi = whole.get<{ tavoId: TavoId, type: MeetingType }, Procedure | null>('/dizev/sop/last-dizev-sop')
 /** Where a new one begins, counted from 1. Without `bizId`, the visit that it is about, none is due. */
 export const fetchSopStageApi = whole.post<{ tavoId: TavoId }, { stage?: number, bizId?: string } | null>('/dizev/sop/v2/{tavoId}/stage')
+/** The visit alone; null when there is none to go over. */
+export const fetchGetVisitIdByTavoIdApi = whole.get<{ tavoId: TavoId }, string | null>('/dizev/sop/by-tavoId/{tavoId}')
 
 export interface StageReport {
   /** None yet for a new meeting. */
@@ -117,6 +121,8 @@ export interface MeetingRecord {
   creatorHeadUrl?: string
 }
 export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}')
+/** Of the meeting that followed the visit of a table; null when there was none. */
+export const fetchSopDetailByEventIdApi = whole.get<OfEvent, MeetingRecord | null>('/dizev/sop/detail/by-eventId/{eventRecordId}')
 export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit')
 
 /** What the recording says of the customer, and the book does not. */
@@ -136,6 +142,7 @@ export const fetchSopAudioDetailApi = get<OfMeeting, MeetingSound>('/dizev/sop/s
 interface OfVisit { visitId: string }
 
 export const fetchDizevSopDetailV3Api = whole.post<OfVisit & { trace: 'dizev' }, { hasVideo?: number }>('/dizev/sop/v3/detail/{visitId}?trace=dizev')
+export const fetchDizevSopDetailApi = whole.post<OfVisit & { trace: 'dizev', userId?: string }, { hasVideo?: number }>('/dizev/sop/detail/{visitId}?trace=dizev')
 export const fetchAudioDetailApi = voice.whole.get<OfVisit, { audios?: { id: string, hasVideo: number }[] }>('/visit/audios/{visitId}')
 
 /** A figure beside that of customers like this one. */
@@ -157,8 +164,12 @@ export const fetchGetRhetoricComparisonFeedbackByVisitIdApi = voice.get<OfVisit,
 
 export interface CameraClip { videoUrl: string, isHls?: boolean, location: string }
 export interface ToldLine { text: string, beginTime: number, endTime: number, consultantTraces?: CameraClip[] }
-export interface ToldStretch { id: string, beginTime: number, endTime: number, haveVideo?: boolean, transcript?: ToldLine[] }
+/** 1 badly, 2 without spirit, 3 perfectly. */
+export type Rating = 1 | 2 | 3
+export interface ToldStretch { id: string, evaluate?: Rating, beginTime: number, endTime: number, haveVideo?: boolean, transcript?: ToldLine[] }
 export const fetchGetRhetoricComparisonCutApi = voice.post<OfVisit & { rhetoricId: string }, { detail?: { audioId: string, url: string, data?: ToldStretch[] }[] }>('/standard/rhetoric/rhetoric-comparison/cut')
+/** How a stretch was told; the last word counts. */
+export const fetchSopEvaluateApi = whole.post<OfMeeting & { comparisonProofId: string, evaluate: Rating }, null>('/dizev/sop/evaluate')
 
 // ── What supports an answer ─────────────────────────────────────────────────
 
@@ -173,7 +184,10 @@ export interface DugField extends TableField {
   bizSource?: number
 }
 export interface DugClass { className: string, fieldList: DugField[] }
-export const fetchSOPCompleteTableWithOtherApi = get<{ customerId: DizevId }, { visitId?: string, audioIds?: string[], classList?: DugClass[] }>('/app/dizev/v2/tavo/sop/complete-table')
+export interface DugTable { visitId?: string, audioIds?: string[], classList?: DugClass[] }
+export const fetchSOPCompleteTableWithOtherApi = get<{ customerId: DizevId }, DugTable>('/app/dizev/v2/tavo/sop/complete-table')
+/** Under its first address, where older apps ask. */
+export const fetchSOPCompleteTableApi = get<{ customerId: DizevId }, DugTable>('/app/dizev/tavo/sop/complete-table')
 
 /** `reset`: look anew. */
 interface Search extends OfMeeting { tagName: string, tagValue: string, reset: boolean }
@@ -184,6 +198,9 @@ export interface WebPage { title: string, content: string, logoUrl?: string, log
 export const fetchDeeplyExploreApi = post<Search, string>('/dizev/sop/deeplyExplore')
 export const dizevTagKnowledgeSearch = post<FieldSearch, KnowledgeEntry[]>('/dizev/tag/knowledge/search')
 export const dizevTagIinternetSearch = post<FieldSearch, WebPage[]>('/dizev/tag/internet/search')
+/** On all that came up in a meeting. */
+export const dizevSopKnowledgeExplore = post<OfMeeting, KnowledgeEntry[]>('/dizev/sop/knowledge/Explore')
+export const dizevSopInternetSearch = post<OfMeeting, WebPage[]>('/dizev/sop/internet/search')
 export const customerDeepExcavation = service(services.CUSTOMER).post<OfMeeting & { customerId: DizevId, fieldId: string, tagName: string, valueStructs: { value: string }[], size: number, page: number, reset: boolean }, PageOf<CustomerRow>>('/customer/deep/excavation')
 
 // ── Where links lead ────────────────────────────────────────────────────────

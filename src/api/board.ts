@@ -43,8 +43,9 @@ export interface BoardCard {
 const { get, post, put } = service(services.DEFAULT)
 
 export const cardAvaliable = get<undefined, { leftCards: BoardCard[], rightCards: BoardCard[] }>('/board/card:avaliable')
-export const cardAll = get<object>('/board/card:all')
-export const cardSwitch = put<object>('/board/card:switch')
+/** With those that the project has put away. */
+export const cardAll = get<undefined, (BoardCard & { hasShow: boolean })[]>('/board/card:all')
+export const cardSwitch = put<{ cardId: string, hasShow: boolean }, null>('/board/card:switch')
 
 // ── Visits and recordings ───────────────────────────────────────────────────
 
@@ -169,5 +170,6 @@ export const intentStatByCus = get<Period, Omit<Change, 'period'> & { intentRate
 export const intentStatByUser = get<Period & WithinTeams, (StaffRow & Intents)[]>('/board/cus:intent:statByUser')
 export const intentStatByTeam = get<Period, (TeamRow & Intents & { highIntentRate: number })[]>('/board/cus:intent:statByTeam')
 export const intentPageByCus = get<Period & OfUsers & { page: number, size: number, intent: string, intentLevelAi: string }, PageOf<IntentCustomer>>('/board/cus:intent:pageByCus')
-export const intentSpeech = get<object>('/board/cus:intent:speech')
+/** By which talk points an invitation is recognised. */
+export const intentSpeech = get<undefined, Pick<RankedWord, 'speechId' | 'speechName'>[]>('/board/cus:intent:speech')
 export const intentMarkIntent = put<{ customerId: string, reason: string }, null>('/board/cus:intent:markIntent')

@@ -1,6 +1,6 @@
 import type { CustomerRow } from './customer'
 import type { FocusPoints, ReachVisit, RiskPoint, ScoreCard, ScoredVisit } from './customerCards'
-import type { CustomerRecord, DizevId, TavoId, ZeVovozId } from './customerDetail'
+import type { Comment, CustomerRecord, DizevId, TavoId, VisitTime, ZeVovozId } from './customerDetail'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -59,12 +59,15 @@ export const outValidateLink = get<ByLink, LinkData>('/out/validate-link/{token}
 export const collaborateBaseInfo = get<ByLink & OfCollaboration, { shareName?: string, lookCount?: number }>('/out/collaborate-base-info')
 export const collaborateViewLog = post<OfCollaboration & { userType: 1, linkToken: string, userKey: string }, null>('/out/collaborate-view-log')
 export const getOutCusInfoApi = get<ByLink & OfCollaboration, CustomerRow>('/out/collaborate-cus-info')
+export const outCommentList = get<ByLink & OfCollaboration, Comment[]>('/out/comment/list', { toast: 'none' })
 export const outCusVisitInfo = get<ByLink & OfCollaboration, CustomerRecord>('/out/customer/detail/{collaborateId}', { toast: 'none' })
 
 const voice = service(services.DEFAULT)
 export const outVisitScoreFindConfig = voice.get<ByLink & { customerId: ZeVovozId }, object[]>('/out/visit-score/find/config')
 export const outSellingPointReachRecord = voice.get<ByLink & { customerId: ZeVovozId }, ScoredVisit[]>('/out/visit-score/card/selling-point-reach-record')
 export const outVisitScoreCardInfo = voice.post<ByLink & Partial<ScoredVisit>, ScoreCard>('/out/visit-score/card/info')
+/** When the customer of the link came. */
+export const memoToDo = voice.post<{ linkData: ByLink & { tavoId: TavoId } }, VisitTime[]>('/out/memo/to-do')
 
 const dizev = service(services.DIZEV)
 export const outFocusList = dizev.get<ByLink & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/list')

@@ -71,6 +71,8 @@ export const getCardConfig = get<undefined, { cards: CardItem[] }>('/customer/li
 export const saveCardConfig = whole.post<{ cards: CardItem[] }, null>('/customer/list-page/config')
 export const getCustomerList = post<ListQuery, PageOf<CustomerRow>>('/customer/list')
 export const getCustomerOne = whole.get<{ id: string }, CustomerRow>('/customer/list/one')
+/** Whose name or phone holds the words, among the user's own and those shared with them. */
+export const customerListSearch = get<{ key: string, page: number, size: number }, PageOf<CustomerRow>>('/customer/search')
 
 export const closeMeShareBtn = whole.get<undefined, boolean>('/customer-collaborate/show-me-share-btn')
 export const closeMeShare = whole.put<{ type: number }, null>('/customer-collaborate/close-me-share')

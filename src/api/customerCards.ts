@@ -88,6 +88,8 @@ export interface FocusPoints { show: boolean, allPoints: FocusPoint[], points: F
 
 export const focusList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/list')
 export const pointList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/point/list')
+/** Of what they care about, the points that somebody found worth a comment. */
+export const likeList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/like/list')
 export const deleteFocus = dizev.del<{ id: string, reason: string }, null>('/focus/delete-focus')
 
 // ── Risks ───────────────────────────────────────────────────────────────────

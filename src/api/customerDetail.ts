@@ -117,6 +117,8 @@ export const tagSnapshot = get<OfCustomer & { fieldId: string }, { tagValue: str
 /** Of the reception that is under way, as far as it has been uploaded. */
 export const getSegmentAudio = voice.get<{ id: TavoId }, { fileUrl: Picture }[]>('/app/customer/virtually/segment/audio', { toast: 'none' })
 export const fetchCusAudiosApi = voice.whole.get<{ cusId: ZeVovozId }, { id: string }[]>('/app/visit/cus-bind-audio')
+/** The sister app knows a customer by an id, and by that of their opportunity. */
+export const outCorvaneQueryCus = whole.get<{ oppId: ThirdId }, string>('/out/corvane/query-cus-by-opp', { toast: 'none' })
 
 export const postFocus = post<OfCustomer & { follow: boolean }, null>('/customer/follow', { changesCustomer: 'tavoId' })
 export const postValid = post<OfCustomer & { valid: boolean }, null>('/customer/mark', { changesCustomer: 'tavoId' })

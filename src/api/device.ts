@@ -37,3 +37,5 @@ export const fetchUserDeviceListApi = saas.get<object | undefined, Badge[]>('/de
 export const fetchUpdateDeviceInitStatusApi = saas.post<{ deviceNo: string, initStatus: number }, null>('/device/init-status')
 /** The badges that the user may handle, by project. */
 export const fetchManagerTenantDeviceListApi = voice.get<undefined, BadgeGroup[]>('/app/visit/manager/tenant/device/list')
+/** How many they are. */
+export const fetchManagerTenantDeviceNumApi = voice.get<undefined, number>('/app/visit/manager/tenant/device/num')

@@ -1,3 +1,4 @@
+import type { EssayPath } from './essay'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -22,6 +23,8 @@ export interface Model {
 
 export interface ModelVersions { id: string, versionList: { version: string, versionValue: string }[] }
 
+export interface SpeechDetail extends EssayPath { id: string, modelId: string, dimensionId: string, ruleMaps: RuleMap[] }
+
 export interface SysConfig { modelApproval: number, modelApprovalCfg?: { modelCategoryList: number[] } }
 
 const { get: getData, whole: { get, post } } = service(services.DEFAULT)
@@ -31,6 +34,8 @@ export const ruleMap = get<{ speechId: string, hasLabel: number }, RuleMap | nul
 export const ruleMapPost = post<{ speechId: string, hasLabel: number } & RuleMap, null>('/model/rule-map')
 /** `modelCategory`: 1 sales talk, 2 needs, 3 risk control, 4 labels. */
 export const bySpeechId = get<{ speechId: string }, { id: string, modelCategory: number }>('/model/detail/by-speech-id', quiet)
+/** A talk point, where it belongs, and how it is recognised. */
+export const fetchGetSpeechDetailApi = getData<{ id: string }, SpeechDetail>('/model/speech/{id}', { ...quiet, once: true })
 /** "WAIT_APPROVAL" while a change of the model waits for approval. */
 export const releaseV2Check = post<{ modelId: string, operator: string }, string>('/model/release/v2/check', quiet)
 export const getSysConfig = get<undefined, SysConfig>('/sysConfig', quiet)

@@ -1,13 +1,23 @@
 import { service } from './endpoint'
 import { services } from './services'
 
-/** When the management's papers go out, and what they hold. */
+/** When the management's reports of a project go out. */
+export interface PaperConfig {
+  hasPush: boolean
+  /** "20:30". */
+  pushTime: string
+}
+/** `pushDay`: 1 Monday to 7 Sunday. */
+export interface WeekPaperConfig extends PaperConfig { pushDay: number }
+
 const { get, post } = service(services.DEFAULT)
 
-export const getPaperDailyConfig = get<object>('/paper/daily-config')
-export const paperDailyConfig = post<object>('/paper/daily-config')
-export const getPaperWeekConfig = get<object>('/paper/week-config')
-export const paperWeekConfig = post<object>('/paper/week-config')
-export const getAutoConfig = get<object>('/paper/auto-config')
-export const autoConfig = post<object>('/paper/auto-config')
-export const resetSend = get<object>('/paper/reset-send')
+export const getPaperDailyConfig = get<undefined, PaperConfig>('/paper/daily-config')
+export const paperDailyConfig = post<PaperConfig, null>('/paper/daily-config')
+export const getPaperWeekConfig = get<undefined, WeekPaperConfig>('/paper/week-config')
+export const paperWeekConfig = post<WeekPaperConfig, null>('/paper/week-config')
+/** Whether they go out by themselves, or wait for a manager to read them first. */
+export const getAutoConfig = get<undefined, { hasAuto: boolean }>('/paper/auto-config')
+export const autoConfig = post<{ hasAuto: boolean }, null>('/paper/auto-config')
+/** Everything as at first. Changes it, although it is asked by GET. */
+export const resetSend = get<undefined, null>('/paper/reset-send')

@@ -1,4 +1,5 @@
-import type { Condition, FieldFormat } from '@/utils/conditions'
+import type { Consultant } from './customer'
+import type { Condition, ConditionField, FieldFormat } from '@/utils/conditions'
 import { service } from './endpoint'
 import { services } from './services'
 
@@ -41,6 +42,8 @@ export const setUnknownCache = get<{ status: number }, null>('/common/portrait/u
 
 export const getGroupSortFirst = post<Authority, boolean>('/out/group-sort/has-first', { toast: 'none' })
 export const getGroupSortApiNew = get<undefined, FieldSort[]>('/customer/group-sort')
+/** The same for every group. */
+export const getGroupSortApi = get<{ groupId: string }, FieldSort[]>('/customer/group-sort/{groupId}', { once: true })
 export const updateGroupSortApi = whole.post<{ customGroupId: string, fieldSorts: FieldSort[] }, null>('/customer/group-sort/update')
 export const updateSortShowApi = whole.post<{ id: string, hasShow: boolean }, null>('/customer/group-sort/show')
 export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, null>('/out/graph/commonly-used')
@@ -49,5 +52,10 @@ export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, 
 export const fetchGraphListApi = post<PortraitScope, { limit?: number, graphList: PortraitField[] }>('/out/graph/list', open)
 export const fetchGraphApi = post<PortraitScope & Partial<PortraitField>, Distribution>('/out/graph', open)
 export const graphIntellijClass = post<Authority & { fieldCode: string, fieldName: string, total: number, values: { name: string, count: number }[] }, { classes?: { name: string, count: number }[] }>('/out/graph/intellij-class', open)
+/** The answers that are none of a field's options, each as it was given. */
+export const fetchGraphOther = post<PortraitScope & Partial<PortraitField>, Share[]>('/out/graph/other', open)
+/** What the customers of a portrait can be chosen by, and who looks after them. */
+export const fetchGroupConditionsWithoutAuthApi = post<Authority, { conditions: ConditionField[] }>('/out/conditions', open)
+export const fetchConsultantWithoutAuthApi = post<Authority, Consultant[]>('/out/consultant/authorized-users', open)
 /** Gives the address of a file. */
 export const fetchGraphExportApi = post<PortraitScope & Partial<PortraitField>, string>('/out/graph/export')

@@ -63,3 +63,5 @@ export const commentaryDetailInfo = get<{ commentaryId: string }, Remark[]>('/co
 export const commentarySave = whole.post<NewRemark, null>('/commentary/save')
 /** Who may be mentioned in a remark on the recording. */
 export const commentaryUserAuthList = post<{ audioId: string, userName: string }, UserPick[]>('/commentary/user/auth/list')
+/** All of them. */
+export const commentaryUserAuth = get<{ audioId: string }, UserPick[]>('/commentary/user/auth/{audioId}')

@@ -27,7 +27,8 @@ const { get, post } = service(services.RESOURCES)
 
 /** A folder ("0" is the top one), or what the word finds in the whole library. */
 export const getFilesList = get<{ page: number, size: number, dirId?: string, keyword?: string }, PageOf<LibraryFile>>('/files/list')
-export const listByDir = get<{ dirId: string }>('/files/{dirId}/list:dir', { once: true })
+/** All that lies in a folder. */
+export const listByDir = get<{ dirId: string }, LibraryFile[]>('/files/{dirId}/list:dir', { once: true })
 export const listByDirTree = get<{ dirId: string }, Folder>('/files/{dirId}/dir:tree', { once: true })
 export const updatedList = post<undefined, RecentFile[]>('/files/recent/updated-list')
 export const recordsList = post<undefined, RecentFile[]>('/files/recent/records-list')

@@ -52,7 +52,8 @@ export const switchProject = service('').whole.post<{ projectId: string, appId?:
 export const estateSwitchLog = post<{ estateId: string }, null>('/app-estate-switch-log')
 export const estateSwitchLogList = get<undefined, PlacedEstate[]>('/app-estate-switch-log/list')
 export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info')
-export const getAppList = get<object, AppEntry[]>('/v2/tenant/appList')
+/** Those of all projects in which the user works. */
+export const getAppList = get<undefined, AppEntry[]>('/v2/tenant/appList')
 export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id')
 export const tenantAppList = get<{ estateId: string }, AppEntry[]>('/v3/tenant/app/{estateId}/appList')
 export const appUserNavCfg = whole.get<undefined, { appSortCfgs: AppSort[] }>('/app-user-nav-cfg')

@@ -33,6 +33,8 @@ export const deviceStatus = read<undefined, { type: DeviceStatus }>('/app/virtua
 /** Without an id when none runs. */
 export const runningReceive = read<undefined, Partial<ReceptionRecord> | null>('/app/virtually/visit/running', silent)
 export const lastReceive = read<undefined, ReceptionRecord | null>('/app/virtually/visit/last', silent)
+/** The days between the two on which the user received somebody. */
+export const getDateBetween = read<{ startTime: string, endTime: string }, string[]>('/app/virtually/visit/date-between', silent)
 export const manualStartReceive = get<undefined, null>('/app/virtually/visit/start-virtually-visit')
 export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { once: true })
 export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')

@@ -132,6 +132,8 @@ export interface SpecialVisit { visitType: string, visitLabel: string, specialRe
 export const visitSpecialApi = whole.post<{ visitId: string, visitSpecial: true } & SpecialVisit, number | null>('/visit/special', { toast: 'none' })
 export const fetchVisitSpecialApi = whole.post<{ visitId: string, visitSpecial: false, specialReason: '' }, number | null>('/visit/special')
 export const fetchUpdateDealStatusApi = whole.post<{ customerId: string, dealStatus: number }, null>('/customer/deal-setting')
+/** Why somebody whom the model judges likely to buy will not. */
+export const fetchCustomerIntentFbApi = whole.post<{ customerId: string, reason: string }, null>('/customer/intent-feedback')
 export const fetchVisitMajorSalesApi = whole.put<{ visitId: string, majorSaleUserId: string }, null>('/app/visit/updateMajorSale')
 export const fetchVisitMinorSalesApi = whole.put<{ visitId: string, minorUserIds: string[] }, null>('/app/visit/minor-sales')
 

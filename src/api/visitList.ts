@@ -76,6 +76,7 @@ const { get, post } = service(services.DEFAULT)
 export const visitList = post<Filtered, PageOf<VisitCard>>('/app/visit/page')
 export const customerList = post<Filtered, PageOf<CustomerCard>>('/app/customer/page')
 export const audioSplitText = post<Filtered, PageOf<RecordingText>>('/app/visit/audio-split-text')
+
 /** A customer's normal visits, all or those that have no recording yet. `cusId` is the recordings service's. */
 interface OfCustomer { cusId: string, page: number, size: number }
 export const fetchUnbindVisitPageApi = get<OfCustomer, PageOf<VisitCard>>('/app/visit/unbind-visit-page')
@@ -89,3 +90,10 @@ export const customerRecord = post<Filtered, PageOf<CustomerCard>>('/board/custo
 /** Whose recordings the user may search. */
 export const audioUserTeamList = get<undefined, Team[]>('/organization/audio/user/team/list')
 export const portraitTree = get<{ includeDeleted: boolean }, TagGroup[]>('/portrait/simple/tree')
+
+// ── One word, looked for in one place ───────────────────────────────────────
+
+interface Searched { searchKey: string, page: number, size: number }
+export const searchVisit = get<Searched, PageOf<VisitCard>>('/app/search/visit/page')
+export const searchCustomer = get<Searched, PageOf<CustomerCard>>('/app/search/customer/page')
+export const searchVoice = get<Searched, PageOf<RecordingText>>('/app/search/audio/page')

@@ -31,6 +31,9 @@ export type OutsideShare = Omit<ShareCase, 'audioId' | 'audioName' | 'userHeadUr
 /** 2: the stretch has been cut out and can be played. */
 export interface Clip { status: number, fileId?: Picture }
 
+/** What a player can tell of a shared stretch before it is loaded; `duration` in ms. */
+export interface AudioMeta { name: string, duration: number, type: string }
+
 export interface Viewer { id: string, name: string, avatar?: Picture, num: number }
 
 /** 1 opened, 2 listened. */
@@ -54,6 +57,7 @@ export const appShareCaseStatisticNum = post<OfCase & { type: number, hasStaff?:
 export const appShareCaseRead = get<OfCase, null>('/app/share/case/read')
 /** Asked again and again until the stretch is ready: a failure need not be told each time. */
 export const appShareCaseCut = get<OfCase, Clip>('/app/share/case/cut', { toast: 'none' })
+export const appShareCaseAudioMeta = get<OfCase, AudioMeta>('/app/share/case/audio/meta')
 
 export const organizationUserInfoList = post<{ userName: string }, UserPick[]>('/organization/user/Info/list')
 
@@ -65,6 +69,9 @@ export const outShareCaseFindToken = get<{ token: string }, { id: string, audioI
 export const outShareCaseInfo = get<Outside & { macId: string }, { shareInfo: OutsideShare, userHeadUrl?: Picture, transcriptList: Sentence[] }>('/out/share/case/info')
 export const outShareCaseRecord = get<Outside & { type: EventType, macId: string }, null>('/out/share/case/record')
 export const outShareCaseCut = get<Outside, Clip>('/out/share/case/cut', { toast: 'none' })
+export const outShareAudioMeta = get<Outside, AudioMeta>('/out/share/audio/meta', { toast: 'none' })
+/** Plays what a token is for; not an endpoint, but an address for a player. */
+export const OUT_AUDIO_STREAM = `${services.DEFAULT}/out/audio/stream`
 /** A whole recording, by a link that another system made. */
 export const openApiPageAudioInfo = get<{ audioId: string, token: string }, { shareInfo: Pick<ShareCase, 'userName' | 'shareCaseTime'>, userHeadUrl?: Picture, fileUrl: Picture, transcriptList: Sentence[] }>('/open-api/page/audio-info')
 export const wechatSign = service(services.DEFAULT).whole.get<{ url: string }, { tencentAppId: string }>('/out/wechat/sign', { toast: 'none' })

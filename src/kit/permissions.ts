@@ -39,6 +39,8 @@ const plugins: Record<PermissionName, () => Asker> = {
   notifications: () => fromPlugin(async () => wrap((await import('@capacitor/local-notifications')).LocalNotifications), 'display'),
   // An iPhone asks for it apart from the microphone.
   dictation: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-speech-recognition')).SpeechRecognition), 'speechRecognition'),
+  // Nobody reads them yet. Who does first installs @capacitor-community/contacts, which answers here; until then they are out of reach.
+  contacts: () => fromPlugin(async () => wrap((await import('@capacitor/core')).registerPlugin('Contacts')), 'contacts'),
 }
 
 const wrap = (plugin: Plugin): Plugin => ({ checkPermissions: () => plugin.checkPermissions(), requestPermissions: asked => plugin.requestPermissions(asked) })
@@ -70,6 +72,7 @@ const browser: Record<PermissionName, Asker> = {
   photos: needless,
   dictation: needless,
   location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
+  contacts: { check: async () => 'undecided', ask: async () => 'refused' },
   notifications: { check: async () => inBrowser[Notification.permission], ask: async () => inBrowser[await Notification.requestPermission()] },
 }
 

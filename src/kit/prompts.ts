@@ -1,6 +1,6 @@
 import { createHook } from './events'
 
-export type PermissionName = 'microphone' | 'camera' | 'photos' | 'location' | 'notifications' | 'dictation'
+export type PermissionName = 'microphone' | 'camera' | 'photos' | 'location' | 'notifications' | 'dictation' | 'contacts'
 /** "forever": the system will not ask again; only its settings help. */
 export type Permission = 'granted' | 'refused' | 'forever' | 'undecided'
 

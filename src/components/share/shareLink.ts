@@ -1,4 +1,4 @@
-import { createSortLinkApi } from '@/api/voiceShare'
+import { createSortLinkApi, OUT_AUDIO_STREAM } from '@/api/voiceShare'
 import { copy } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { withQuery } from '@/kit/query'
@@ -15,6 +15,9 @@ export async function createShareLink(path: string, query: object): Promise<stri
   const { shortUrl } = await createSortLinkApi({ url: shareAddress(path, query), appId: 'ipellow' })
   return shortUrl
 }
+
+/** Where players of other pages find the sound that an outside token is for. */
+export const outAudioStream = (token: string) => withQuery(appConfig.pellow + OUT_AUDIO_STREAM, { token })
 
 export async function copyLink(link: string): Promise<void> {
   toast(await copy(link) ? '复制成功' : '复制失败')

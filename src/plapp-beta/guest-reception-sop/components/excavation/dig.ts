@@ -1,13 +1,21 @@
 import type { DugField } from '@/api/assessmentMeeting'
 import type { DizevId, TavoId } from '@/api/customerDetail'
 import { onMounted } from 'vue'
+import { addComment } from '@/api/customerDetail'
 import { useLatest } from '@/components/list/useLatest'
+import { toast, withLoading } from '@/kit/feedback'
 
 /** What is searched for, and in which meeting. */
 export interface Dig { field: DugField, customerId: DizevId, tavoId: TavoId, sopId: string, visitId: string, audioIds: string[] }
 
-export const tagOf = ({ field, sopId }: Dig) => ({ sopId, tagName: field.title, tagValue: String(field.value ?? '') })
+export const tagOf = ({ field, sopId }: Pick<Dig, 'field' | 'sopId'>) => ({ sopId, tagName: field.title, tagValue: String(field.value ?? '') })
 export const searchOf = (dig: Dig) => ({ ...tagOf(dig), visitId: dig.visitId, fieldId: dig.field.fieldId })
+
+/** Puts what was found beside the answer, for all who look at the customer. */
+export async function commentOn({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' | 'tavoId'>, comments: string): Promise<void> {
+  const { tagName, tagValue } = tagOf(dig)
+  await withLoading(addComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` }), { mask: true }).then(() => toast('评论成功'), () => {})
+}
 
 /** Searches once when its section opens, and says whether it has found something; `again` looks anew. */
 export function useDig<Found>(search: (reset: boolean) => Promise<Found>, isFound: (found?: Found) => boolean, report: (found: boolean) => void) {
