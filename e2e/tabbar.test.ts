@@ -156,4 +156,14 @@ it('shows web addresses as they were given, and nothing else', async () => {
   expect(await page.locator('iframe').getAttribute('src')).toContain('?rate=5%25&next=1')
   await open('javascript:alert(1)')
   await page.locator('iframe').waitFor({ state: 'detached' })
+  await page.route('**/login', route => route.fulfill({ contentType: 'text/html', body: '登录' }))
+  await open('https://sonvera.example.com.and-so-on.stranger.example/login')
+  await page.getByRole('heading', { name: 'stranger.example' }).waitFor()
+})
+
+it('shows no update prompt that a link has written', async () => {
+  const page = await openSignedIn()
+  await page.evaluate(address => void (location.hash = address), '/pl-base/pages/upgrade/index?version=9.9&title=发现新版本&notes=请立即安装&url=https://stranger.example/a.apk')
+  await page.waitForFunction(() => !location.hash.includes('/upgrade/'))
+  await expect.poll(() => page.getByText('立即更新').count()).toBe(0)
 })

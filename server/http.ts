@@ -26,8 +26,6 @@ interface Route {
 const routes: Route[] = []
 
 export const answeredEndpoints = () => routes.map(({ endpoint }) => endpoint)
-/** Those that may change facts. */
-export const writingEndpoints = () => routes.map(({ endpoint }) => endpoint).filter(({ method }) => method !== 'GET')
 
 function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
   const { method, path: address } = endpoint

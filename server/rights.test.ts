@@ -1,22 +1,27 @@
 import type { Customer } from './world/customers'
 import type { Envelope } from '@/api/endpoint'
 import { describe, expect, it } from 'vitest'
+import { rhetoricCardStat } from '@/api/analytics'
 import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { getStaffTree, searchUser } from '@/api/contacts'
 import { getCustomerList } from '@/api/customer'
 import { visitScoreCardReset } from '@/api/customerCards'
 import { addComment, cusVisitInfo, fetchIgnoreTodoApi, fetchMemoApi, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, settingHiddenField } from '@/api/customerDetail'
 import { customerInfo } from '@/api/customerFile'
 import { succeeded } from '@/api/endpoint'
+import { getEssayListApi } from '@/api/essay'
 import { permission } from '@/api/organization'
 import { editAudioApi } from '@/api/recording'
 import { listApi } from '@/api/recordingList'
+import { standardRhetoricAddContext } from '@/api/rhetoric'
 import { switchProject } from '@/api/saas'
-import { audioBindGroupApi, fetchVisitDetailApi } from '@/api/visit'
+import { audioBindGroupApi, fetchVisitBindAudiosApi, fetchVisitDetailApi } from '@/api/visit'
 import { customerList, fetchNoSpecialVisitPageApi, visitList } from '@/api/visitList'
 import { fetchAddVisitApi } from '@/api/visitOrder'
+import { shareCaseInfo } from '@/api/voiceShare'
 import { DAY } from '@/utils/date'
 import { asUser } from './asUser'
-import { accIdOf, assistants } from './world/accounts'
+import { accIdOf, areColleagues, assistants } from './world/accounts'
 import { answerApplication } from './world/cards'
 import { roomOf } from './world/chat'
 import { collaborationOf, isShared } from './world/collaborations'
@@ -25,6 +30,8 @@ import { todosOf } from './world/customerTodos'
 import { hits } from './world/models'
 import { personByPhone } from './world/people'
 import { recordings } from './world/recordings'
+import { scriptsOf } from './world/scriptCentre'
+import { shares } from './world/shares'
 import { visits } from './world/visits'
 
 const [chen, zhou] = ['13600002085', '13600002102']
@@ -141,6 +148,35 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
   const abroad = visits.find(({ estateId }) => estateId === '504')!
   const score = { customerId: customerOfConsultant(chen).id, visitId: abroad.id, score: '7', hasReset: 0 } as Parameters<typeof visitScoreCardReset>[0]
   expect(await isRefused(sales(visitScoreCardReset, score))).toBe(true)
+})
+
+it('takes nothing that would end the lists of everybody who reads it', async () => {
+  const [me, leads] = [await asUser(chen), await asUser(manager)]
+  const order = { phone: '13911113333', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00', minorUserIds: [] }
+  const script = scriptsOf('501')[0]!
+  const { id: visitId } = visits.find(({ userId, estateId, recordingIds }) => userId === idOf(chen) && estateId === '501' && recordingIds.length)!
+  const spoiled = [
+    me(fetchAddVisitApi, { ...order, phone: 13911113333 as never }),
+    me(fetchAddVisitApi, { ...order, name: undefined as never }),
+    me(fetchAddVisitApi, { ...order, name: undefined as never, customerId: 'nobody' }),
+    me(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: null as never }),
+  ]
+  expect((await Promise.all(spoiled)).map(succeeded)).toEqual(spoiled.map(() => false))
+  await me(fetchVisitBindAudiosApi, { visitId, audioIds: [], modelIds: ['no model'] })
+
+  expect((await leads(getCustomerList, { ...all, key: '1' })).content!.length).toBeGreaterThan(0)
+  expect((await leads(visitList, all)).content!.length).toBeGreaterThan(0)
+  expect(await leads(rhetoricCardStat, {} as never)).toHaveProperty('wordCount')
+  expect(succeeded(await leads(fetchVisitDetailApi, { id: visitId }))).toBe(true)
+})
+
+it('shows a disabled colleague nothing of the company, and lets them write to nobody there', async () => {
+  const me = await asUser(left)
+  expect((await me(searchUser, { key: '1' })).users).toEqual([])
+  expect((await me(getEssayListApi, { ...all } as never)).content).toEqual([])
+  for (const refused of [me(getStaffTree, { principal: 1 }), me(shareCaseInfo, { caseShareRecordId: shares[0]!.id })])
+    expect(await isRefused(refused)).toBe(true)
+  expect([left, chen].map(phone => areColleagues(accIdOf(idOf(phone)), accIdOf(idOf(zhou))))).toEqual([false, true])
 })
 
 it('gives a disabled colleague no project, and the reception desk no customers', async () => {

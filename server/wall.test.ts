@@ -3,9 +3,14 @@ import { Buffer } from 'node:buffer'
 import { connect } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { createServer } from 'vite'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
+import { getVisitTimeApi } from '@/api/analyticsDetail'
 import { CHAT_PATH } from '@/api/chat'
+import { customerGroupCount } from '@/api/customer'
+import { addDays, toDay } from '@/utils/day'
+import { asUser } from './asUser'
+import { joinSound } from './joinSound'
 import { localBackend } from './plugin'
 
 /** As `npm start` has it, for the development server listens at the same address. */
@@ -55,10 +60,33 @@ it('refuses what would end it or fill its memory, and goes on', { timeout: 30000
     await send('POST /login HTTP/1.1\r\nContent-Length: 200000', '{"half', 200),
   ]
   expect(answers).toEqual(['', '', 'HTTP/1.1 400 Bad Request', 'HTTP/1.1 400 Bad Request', 'HTTP/1.1 206 Partial Content', 'HTTP/1.1 200 OK', 'HTTP/1.1 200 OK', ''])
+  expect(await send(`GET / HTTP/1.1\r\n${UPGRADE}\r\nSec-WebSocket-Protocol: vite-ping`, Buffer.from([0xC2, 0x81]))).toBe('HTTP/1.1 101 Switching Protocols')
   for (const frame of ['{"id":1,"name":{"toString":1}}', `{"id":${deep(100000)},"name":"login"}`, 'null', '{"id":1,"name":"login"}'])
     await say(frame)
 
   const reply = await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', body: deep(100) })
   expect(await reply.json()).toMatchObject({ code: '400', data: null })
   expect(process.memoryUsage().rss - before).toBeLessThan(300 * 2 ** 20)
+})
+
+describe('holds nobody up', { timeout: 10000 }, () => {
+  const ids = Array.from({ length: 200000 }, () => '2')
+  const period = { dateType: 'day', startTime: `${toDay()} 00:00:00`, endTime: `${addDays(toDay(), -1)} 23:59:59`, config: '{}', customerParam: null, visitType: 'all', direction: 'left', offset: 1e6, size: 1 }
+
+  it('over a period that is its own predecessor', async () => {
+    const manager = await asUser('13600002104')
+    expect(await manager(getVisitTimeApi, period as never)).toMatchObject({ hasMore: false, content: [] })
+  })
+
+  it('over a group that is asked for again and again', async () => {
+    const manager = await asUser('13600002104')
+    const { groupCounts } = await manager(customerGroupCount, { groupIds: ids } as never)
+    expect(Object.keys(groupCounts)).toEqual(['2'])
+    await manager(customerGroupCount, { groupIds: ['0'], tempCondition: { groupIds: ids, conditions: [] } } as never)
+  })
+
+  it('over a file that says it is a recording', () => {
+    const [first, ...others] = [1, 6e7].map(size => ({ type: 'audio/webm', body: Buffer.alloc(size, 0x80) }))
+    expect(joinSound([first!, ...others])).toBe(first)
+  })
 })

@@ -17,7 +17,8 @@ function readAddress(text = ''): URL | undefined {
 
 export const addressOf = ({ url }: IncomingMessage): URL => readAddress(url) ?? refuse('无法读取请求地址', '400')
 
-/** Vite answers these itself, and ends over a wrong frame. */
+/** Open pages ask in this way whether the server is back. Vite's own answer does not survive a broken frame. */
+const PING = 'vite-ping'
 const pings = new WebSocketServer({ noServer: true })
 
 /** Stands before all who listen to the server: an address that throws where they read it, or a line that breaks, would end the process. */
@@ -27,17 +28,13 @@ export function guard(server: Server): void {
       request.url = UNREADABLE
   }
   server.prependListener('request', clean)
-  const others = server.listeners('upgrade')
-  server.removeAllListeners('upgrade')
-  server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+  server.prependListener('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     clean(request)
     socket.on('error', () => socket.destroy())
-    if (request.headers['sec-websocket-protocol'] === 'vite-ping') {
+    if (request.headers['sec-websocket-protocol'] === PING) {
+      // So that nobody answers it again.
       request.url = UNREADABLE
       pings.handleUpgrade(request, socket, head, line => line.on('error', () => line.terminate()).close(1000))
-    }
-    else {
-      others.forEach(other => other.call(server, request, socket, head))
     }
   })
 }

@@ -3,14 +3,21 @@
 import type { Ask } from './asUser'
 import type { Write } from './writes'
 import type { Endpoint } from '@/api/endpoint'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { asUser } from './asUser'
-import { writingEndpoints } from './http'
+import { answeredEndpoints } from './http'
 import { chen } from './writes'
+
+/** What comes by itself after a while would come between two looks at the facts; and who thinks for a second need not. */
+vi.hoisted(() => {
+  const [start, LATER, NEVER] = [setTimeout, 10000, 2 ** 31 - 1]
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...given: []) => start(run, ms > LATER ? NEVER : 0, ...given))
+})
 
 interface Area { default?: Write[], reading?: Endpoint[] }
 const areas = import.meta.glob<Area>('./writes/*.ts', { eager: true })
 const world = import.meta.glob<object>(['./world/*.ts', '!**/*.test.ts'], { eager: true })
+const contract = import.meta.glob<string>('../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
 
 /** Some things people and projects have for themselves, by their id; the outsiders may change theirs. */
 const ownBooks = / (?:105|112|504)\b/
@@ -20,15 +27,23 @@ for (const { prototype } of [Map, Set])
   Object.assign(prototype, { toJSON(this: Iterable<unknown>) { return [...this] } })
 
 /** What the modules of the world export, by its name. */
-function facts(): Map<string, string> {
+function facts(): [name: string, value: unknown][] {
   const exported = Object.entries(world).flatMap(([file, module]) => Object.entries(module).map(([name, value]) => [`${file.slice(8, -3)} ${name}`, value] as const))
-  const single = exported.flatMap(([name, value]) => value instanceof Map ? Array.from(value, ([key, entry]) => [`${name} ${key}`, entry] as const) : [[name, value] as const])
-  return new Map(single.filter(([name]) => !ownBooks.test(name)).map(([name, value]) => [name, JSON.stringify(value)]))
+  const single = exported.flatMap(([name, value]) => value instanceof Map ? Array.from(value, ([key, entry]): [string, unknown] => [`${name} ${key}`, entry]) : [[name, value] as [string, unknown]])
+  return single.filter(([name]) => !ownBooks.test(name))
 }
 
-function changed(before: Map<string, string>): string[] {
-  const after = facts()
-  return [...new Set([...before.keys(), ...after.keys()])].filter(name => before.get(name) !== after.get(name))
+type Picture = Map<string, string>
+/** There are many facts: it takes most of the time that this file needs. */
+const picture = (): Picture => new Map(facts().map(([name, value]) => [name, JSON.stringify(value)]))
+
+const differences = (before: Picture, after: Picture) => [...new Set([...before.keys(), ...after.keys()])].filter(name => before.get(name) !== after.get(name))
+
+/** Looks at what is short first, and no further than the first difference. */
+function hasChanged(before: Picture): boolean {
+  const now = facts()
+  const lengthOf = ([name]: [string, unknown]) => before.get(name)?.length ?? 0
+  return now.length !== before.size || now.sort((a, b) => lengthOf(a) - lengthOf(b)).some(([name, value]) => JSON.stringify(value) !== before.get(name))
 }
 
 const nameOf = ({ method, path }: Endpoint) => `${method} ${path}`
@@ -45,9 +60,13 @@ const nobody = await asUser()
 const tables = Object.values(areas)
 const writes = tables.flatMap(({ default: writes = [] }) => writes).map(write => ({ name: nameOf(write.endpoint), ...write }))
 
+/** A GET that gives nothing is there for what it does. */
+const silentPaths = Object.values(contract).flatMap(text => Array.from(text.matchAll(/\bget<.*, null>\('([^']+)'/g), ([, path]) => path!))
+const mayChange = ({ method, path }: Endpoint) => method !== 'GET' || silentPaths.some(silent => path.endsWith(silent))
+
 it('knows every endpoint that may change facts', () => {
   const listed = [...writes.map(({ endpoint }) => endpoint), ...tables.flatMap(({ reading = [] }) => reading)]
-  expect(writingEndpoints().filter(endpoint => !listed.includes(endpoint)).map(nameOf)).toEqual([])
+  expect(answeredEndpoints().filter(endpoint => mayChange(endpoint) && !listed.includes(endpoint)).map(nameOf)).toEqual([])
 })
 
 async function tryOut({ by = chen, open, ...write }: Write) {
@@ -58,13 +77,16 @@ async function tryOut({ by = chen, open, ...write }: Write) {
   if (open === 'public' || open === 'anyone')
     return expect(await send(owner, ready)).toBe('done')
 
-  const before = facts()
+  const before = picture()
+  const answers: Record<string, string> = {}
   for (const [who, { ask, mayNot }] of Object.entries(outsiders)) {
     if (mayNot.includes(open))
-      expect({ who, answer: await send(ask, ready), changed: changed(before) }).toMatchObject({ changed: [] })
+      answers[who] = await send(ask, ready)
   }
+  const after = picture()
+  expect({ answers, changed: differences(before, after) }).toEqual({ answers, changed: [] })
   expect(await send(owner, ready)).toBe('done')
-  expect(changed(before), 'what the request changes is exported by a module of the world').not.toEqual([])
+  expect(hasChanged(after), 'what the request changes is exported by a module of the world').toBe(true)
 }
 
 it.each(writes)('$name', tryOut)

@@ -16,7 +16,7 @@ import { profileClasses, profileFields } from '../world/customerFields'
 import { visitsBy } from '../world/customerVisits'
 import { hitsOf, LABELS, modelOf } from '../world/models'
 import { isManager, personOf } from '../world/people'
-import { sketchOf } from '../world/portrait'
+import { rewriting, sketchOf } from '../world/portrait'
 import { heardIn, recallsOf } from '../world/recalls'
 import { answerChanges, answerIn, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../world/tableAnswers'
 import { minutesOf } from '../world/visits'
@@ -174,14 +174,12 @@ answer(fetchCusVoiceAudioApi, ({ customerId }, me) => visitsBy(customerFor(me, c
 // ── The model's description ─────────────────────────────────────────────────
 
 const WRITING_MS = 5000
-/** Until then it is being written anew. */
-const writing = new Map<string, number>()
 
 answer(fetchWhiteDescGet, ({ cusId }, me) => {
   const customer = customerFor(me, cusId)
-  return { textFragments: (writing.get(customer.id) ?? 0) > Date.now() ? null : sketchOf(customer).split('\n') }
+  return { textFragments: (rewriting.get(customer.id) ?? 0) > Date.now() ? null : sketchOf(customer).split('\n') }
 })
 answer(getCustomerWhiteApi, ({ eventRecordId }, me) => {
-  writing.set(customerToEdit(me, eventFor(me, eventRecordId).customer.id).id, Date.now() + WRITING_MS)
+  rewriting.set(customerToEdit(me, eventFor(me, eventRecordId).customer.id).id, Date.now() + WRITING_MS)
   return null
 })

@@ -64,9 +64,6 @@ answer(managerLastVisitTime, ({ saleId }, me) => {
   return last ? clock(last) : ''
 })
 
-/** Orders that their badges have missed, and which have been sent again since. */
-const repeated = new WeakSet<Reception>()
-
 answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   const whose = consultantFor(me, saleId)
   if (runningOf(whose))
@@ -74,7 +71,7 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   const missed = currentOf(whose)
   const reception = begin(whose, Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
-  if (!await switchBadge(reception, 'start', missed && repeated.has(missed)))
+  if (!await switchBadge(reception, 'start', missed?.isRepeated))
     refuse('工牌开启录音失败')
   return null
 })
@@ -82,7 +79,7 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
 /** One time comes for start and end: the start is known. */
 answer(managerEnd, async ({ saleId, endVisitTime = '' }, me) => {
   const reception = runningOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
-  if (!await switchBadge(reception, 'end', repeated.has(reception)))
+  if (!await switchBadge(reception, 'end', reception.isRepeated))
     refuse('工牌结束录音失败')
   finish(reception, Math.min(toTime(endVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
@@ -91,7 +88,7 @@ answer(managerEnd, async ({ saleId, endVisitTime = '' }, me) => {
 })
 
 answer(fetchAudioFailApi, ({ virtuallyId }, me) => {
-  repeated.add(receptionFor(me, virtuallyId))
+  receptionFor(me, virtuallyId).isRepeated = true
   return null
 })
 

@@ -163,7 +163,8 @@ function sourceOf(me: Me, { audioId, beginTime, endTime }: Pick<ScriptSentence, 
   return audioId ? { audioId, beginTime: Math.max(0, Number(beginTime)), endTime: Math.min(Number(endTime), recordingFor(me, audioId).duration) } : {}
 }
 
-answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext: text, ...source }, me) => {
+answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext, ...source }, me) => {
+  const text = rhetoricContext.trim() || refuse('说辞内容不能为空')
   const { titles } = scriptFor(me, infoId)
   if (!titles.some(({ children = [] }) => children.some(({ id }) => id === titleId)))
     refuse('没有该标题')

@@ -40,14 +40,14 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
 
 answer(fetchAddVisitApi, ({ phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 }, { estateId }) => {
   const startTime = toTime(visitTime)
-  if (!phone || typeof phone !== 'string' || !(customerId || typeof name === 'string') || Number.isNaN(startTime) || !userId)
+  if (!phone || Number.isNaN(startTime) || !userId)
     refuse('来访单信息不完整')
   const staff = staffIn(estateId).map(({ id }) => id)
   if (![userId, ...minorUserIds].every(id => staff.includes(id)))
     refuse('接待销售不在该项目中')
   const existing = customerId ? customerOf(customerId) : undefined
-  if (existing && existing.estateId !== estateId)
+  if (customerId && existing?.estateId !== estateId)
     refuse('没有该客户的权限')
-  const { id } = existing ?? addCustomer({ name, phone, gender, estateId, consultantId: userId })
+  const { id } = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
   return addVisit({ customerId: id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
 })

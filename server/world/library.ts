@@ -2,6 +2,7 @@ import type { FileKind } from '@/api/resource'
 import { Buffer } from 'node:buffer'
 import { DAY, fromDate } from '@/utils/date'
 import { uploads, uploadUrl } from '../files'
+import { newId } from '../http'
 
 export interface Node {
   id: string
@@ -32,11 +33,11 @@ const folder = (name: string, daysAgo: number, children: Draft[]): Draft => ({ n
 const picture = (name: string, daysAgo: number, content: string, url = '/files/chat/floor-plan.svg'): Draft => ({ name, type: 'picture', daysAgo, content, url })
 const audio = (name: string, daysAgo: number, content: string): Draft => ({ name, type: 'audio', daysAgo, content, url: speech })
 
-/** A text file. The mark at its start tells every reader that it is UTF-8. */
+/** A text file, at an address that nobody guesses. The mark at its start tells every reader that it is UTF-8. */
 function doc(name: string, daysAgo: number, content: string, lines: string[], more: Partial<Node> = {}): Draft {
-  const id = `library-${name}`
-  uploads.set(id, { type: 'text/plain', body: Buffer.from(`\uFEFF${[name.replace(/\.\w+$/, ''), '', ...lines].join('\n')}\n`) })
-  return { name, type: 'doc', daysAgo, content, url: uploadUrl(encodeURIComponent(id)), text: lines.join('\n'), ...more }
+  const place = newId()
+  uploads.set(`${place}/${name}`, { type: 'text/plain', body: Buffer.from(`\uFEFF${[name.replace(/\.\w+$/, ''), '', ...lines].join('\n')}\n`) })
+  return { name, type: 'doc', daysAgo, content, url: uploadUrl(`${place}/${encodeURIComponent(name)}`), text: lines.join('\n'), ...more }
 }
 
 const weekdays = Array.from({ length: 40 }, (_, at) => at + 1).filter(daysAgo => new Date(morning - daysAgo * DAY).getUTCDay() % 6)

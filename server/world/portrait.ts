@@ -38,6 +38,9 @@ export function descriptionOf(customer: Customer): CopyField[] {
   return [line('name', '客户姓名', customer.name), ...known(customer).map(({ id, title, answer }) => line(id, title, answer))]
 }
 
+/** Whose portrait the model writes anew, and until when. */
+export const rewriting = new Map<string, number>()
+
 /** The model's portrait, one line for each heading of which it knows something. */
 export function sketchOf({ profile, name }: Customer): string {
   const { purpose, rooms, budget, concerns, home, work, family, bought } = profile

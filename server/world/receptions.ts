@@ -15,6 +15,8 @@ export interface Reception extends Whose {
   endTime?: number
   /** The front desk has started or ended it. */
   byDesk?: boolean
+  /** Its badge missed an order, which has been sent again since. */
+  isRepeated?: boolean
   /** What the badge has recorded, once that has arrived. */
   recordingId?: string
   /** The visit order that it belongs to, once that is written. */

@@ -14,6 +14,7 @@ export interface Session {
   ends: Set<() => void>
 }
 
+/** Whoever is disabled in the company that they are in is in none, and reads nothing of it. */
 export interface Me extends Session {
   session: Session
   person: Person
@@ -52,6 +53,8 @@ export const chatSession = (userId: string, chatToken: string) => sessionsOf(use
 export function findMe(token: string | string[] | undefined): Me | undefined {
   const session = sessions.get(String(token))
   const person = session && personOf(session.userId)
-  const post = person?.posts.find(({ tenantId, userStatus }) => tenantId === session!.tenantId && userStatus)
-  return person && { ...session!, tenantId: post?.tenantId ?? '', session: session!, person, post }
+  if (!session || !person)
+    return
+  const post = person.posts.find(({ tenantId, userStatus }) => tenantId === session.tenantId && userStatus)
+  return { ...session, tenantId: post?.tenantId ?? '', session, person, post }
 }

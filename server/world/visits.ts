@@ -146,10 +146,11 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
 
 const ANALYSIS_MS = 20000
 
-/** Without models those that judged it before do so again. A visit whose end nobody wrote down took as long as its recordings. */
+/** Without models of its company those that judged it before do so again. A visit whose end nobody wrote down took as long as its recordings. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
-  if (modelIds.length)
-    visit.modelIds = [...new Set(modelIds)]
+  const chosen = modelIdsIn(visit.estateId).filter(id => modelIds.includes(id))
+  if (chosen.length)
+    visit.modelIds = chosen
   if (visit.endTime === visit.startTime)
     visit.endTime += visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
   visit.analysedAt = Date.now() + ANALYSIS_MS

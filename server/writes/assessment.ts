@@ -1,9 +1,9 @@
 import type { Assessment } from '../world/assessments'
-import { appDizevDraftTable, commitTableApi, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, getDescribeApi, postDizevMarkSpecialVisits, tableCusVisitInfo, tavoDizevTableApi, tavoEditFieldApi, tavoMarkSpecialVisits, tavoTableCusVisitInfo } from '@/api/assessment'
+import { appDizevDraftTable, commitTableApi, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, getCustomerWhiteApi, getDescribeApi, improveRemind, postDizevMarkSpecialVisits, tableCusVisitInfo, tavoDizevTableApi, tavoEditFieldApi, tavoMarkSpecialVisits, tavoTableCusVisitInfo } from '@/api/assessment'
 import { assessmentsIn } from '../world/assessments'
 import { collaborationOf } from '../world/collaborations'
 import { questionsOf } from '../world/tableAnswers'
-import { changes, reads } from '../writes'
+import { changes, manager, reads } from '../writes'
 
 const [{ id: eventRecordId, customer }, other] = assessmentsIn('501').filter(({ customer, status }) => customer.consultantId === '101' && status === 0) as [Assessment, Assessment]
 /** Begun by whoever asks first. */
@@ -21,6 +21,8 @@ export default [
   changes(commitTableApi, { messageId: other.id, fieldDataList: [{ fieldId: 'tag_wish', bizSource: 2, valueId: '', value: '安静' }] }),
   changes(postDizevMarkSpecialVisits, { eventRecordId: other.id }),
   changes(tavoMarkSpecialVisits, { customerId: customer.id, eventRecordId }),
+  changes(getCustomerWhiteApi, { eventRecordId }),
+  changes(improveRemind, { eventRecordId }, { by: manager }),
 ]
 
 export const reading = reads(tableCusVisitInfo, tavoTableCusVisitInfo, fetchCusVoiceAudioApi, getDescribeApi)

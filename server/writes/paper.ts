@@ -1,4 +1,4 @@
-import { autoConfig, paperDailyConfig, paperWeekConfig } from '@/api/paper'
+import { autoConfig, paperDailyConfig, paperWeekConfig, resetSend } from '@/api/paper'
 import { changes, manager } from '../writes'
 
 const byManager = { by: manager }
@@ -7,4 +7,5 @@ export default [
   changes(paperDailyConfig, { hasPush: true, pushTime: '21:00' }, byManager),
   changes(paperWeekConfig, { hasPush: true, pushTime: '08:30', pushDay: 2 }, byManager),
   changes(autoConfig, { hasAuto: true }, byManager),
+  changes(resetSend, undefined, byManager),
 ]

@@ -1,6 +1,6 @@
 import type { Ask } from '../asUser'
 import { saveCardConfig } from '@/api/customer'
-import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApiNew, getGroupSortFirst, graphCommonlyUsed, graphIntellijClass, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApiNew, getGroupSortFirst, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
 import { changes, reads } from '../writes'
 
 const anyone = { open: 'anyone' } as const
@@ -8,6 +8,7 @@ const card = async (ask: Ask) => (await ask(getGroupSortApiNew))[0]!.id
 
 export default [
   changes(saveCardConfig, { cards: [] }, anyone),
+  changes(setUnknownCache, { status: 1 }, anyone),
   changes(getGroupSortFirst, { key: '' }, anyone),
   changes(updateGroupSortApi, { customGroupId: '', fieldSorts: [] }, anyone),
   changes(updateSortShowApi, async ask => ({ id: await card(ask), hasShow: false }), anyone),

@@ -1,6 +1,7 @@
 import { fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
-import { finishReceive, getVisiteTop, ignoreAllReceive, ignoreReceive, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
-import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi } from '@/api/visitManager'
+import { reportNoAudio } from '@/api/report'
+import { cancelVisiteTop, finishReceive, getVisiteTop, ignoreAllReceive, ignoreReceive, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
+import { fetchAudioFailApi, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio } from '@/api/visitManager'
 import { changes, manager, reads } from '../writes'
 
 const sale = { id: '', saleId: '102' }
@@ -18,11 +19,16 @@ export default [
     await ask(manualStartReceive)
     return { id: (await ask(runningReceive))!.id! }
   }),
+  changes(fetchAudioFailApi, async ask => ({ virtuallyId: (await ask(lastReceive))!.id, type: 1 })),
+  changes(manualStartReceive, undefined, { open: 'anyone' }),
+  changes(stopVisitAudio, { model: 1 }, { open: 'anyone' }),
+  changes(startVisitAudio, { model: 1 }, { open: 'anyone' }),
   changes(visiteTop, { ...page, type: 'PAGE', name: '开始接待', icon: '' }, { open: 'anyone' }),
+  changes(cancelVisiteTop, async ask => ({ appTopUpId: (await ask(getVisiteTop, page)).data!.id })),
   changes(fetchIgnoreAudioApi, { id: '1' }, { open: 'anyone' }),
   changes(fetchIgnoreAudioAllApi, undefined, { open: 'anyone' }),
   changes(ignoreReceive, { id: '1' }, { open: 'anyone' }),
   changes(ignoreAllReceive, undefined, { open: 'anyone' }),
 ]
 
-export const reading = reads(receiveList, fetchVisitAudioPageApi, getVisiteTop)
+export const reading = reads(msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, reportNoAudio, receiveList, fetchVisitAudioPageApi, getVisiteTop)

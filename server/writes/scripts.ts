@@ -1,7 +1,7 @@
 import { chatAiApi, chatFeedbackApi } from '@/api/customerChat'
 import { editContributeApi, essayCommitApi, essayRecordApi, getContributeApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
 import { uploadFiled } from '@/api/file'
-import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, standardRhetoricAddContext } from '@/api/rhetoric'
+import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, standardRhetoricAddContext, upReadRate } from '@/api/rhetoric'
 import { aiChat, chatList, chatUp, reportChat } from '@/api/robot'
 import { contributionsIn, lessonsIn, statusOf } from '../world/essays'
 import { scriptsOf, sentencesOf } from '../world/scriptCentre'
@@ -21,6 +21,7 @@ const aboutCustomer = { tavoId: visit.customerId, promptId: '', prompt: '首付'
 
 export default [
   changes(outStandardRhetoricContext, { id: script.id, tags: [], userId: '101' }, { open: 'public' }),
+  changes(upReadRate, { infoId: script.id, rate: 60 }, project),
   changes(rhetoricRead, { rhetoricInfoId: script.id, rhetoricContextId: sentence.id }, project),
   changes(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: '临湖的户型' }, project),
   changes(addComment, comment, project),

@@ -1,12 +1,12 @@
 import { updateCusAvatar } from '@/api/account'
-import { approvalOk } from '@/api/approval'
+import { approvalNo, approvalOk } from '@/api/approval'
 import { boardTeam, boardUser } from '@/api/board'
 import { cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreCardReset, visitScoreSellingPointReach } from '@/api/customerCards'
 import { uploadFiled } from '@/api/file'
 import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi, fetchVisitUnbindAudiosApi, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
 import { boardVisit, customerRecord, visitList } from '@/api/visitList'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
-import { approvals } from '../world/approvals'
+import { approvals, askApproval } from '../world/approvals'
 import { changes, manager, reads, visit } from '../writes'
 
 const visitId = visit.id
@@ -22,6 +22,10 @@ export default [
   changes(visitScoreCardReset, { customerId: visit.customerId, visitId, hasReset: 0, score: '7' } as never, { by: '13600002108' }),
   changes(fetchAddVisitApi, order as never, { open: 'project' }),
   changes(approvalOk, { approvalId: approvals[0]!.id }, { by: manager }),
+  changes(approvalNo, () => {
+    askApproval(visit, visit.userId, { visitLabel: 'other', specialReason: '同行', valid: false })
+    return { approvalId: approvals.at(-1)!.id }
+  }, { by: manager }),
   changes(updateCusAvatar, async ask => ({ avatar: (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id, visitId })),
   changes(fetchVisitMajorSalesApi, { visitId, majorSaleUserId: '102' }),
 ]

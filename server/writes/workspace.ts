@@ -1,16 +1,18 @@
 import type { Ask } from '../asUser'
-import { cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, lumenFeedback, saveTemplateDetailApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
 import { fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi } from '@/api/device'
 import { appUserNavCfgUpdate, estateSwitchLog, switchProject } from '@/api/saas'
-import { report } from '@/api/track'
+import { heartBeat, report } from '@/api/track'
 import { postStreamInterruptApi } from '@/api/visitVideo'
 import { badges } from '../world/badges'
+import { methodology } from '../world/boards'
 import { startReception } from '../world/cards'
 import { changes, reads } from '../writes'
 
 const { deviceNo } = badges.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
 const anyone = { open: 'anyone' } as const
 const templateIn = async (ask: Ask) => (await ask(getMethodsApi))[0]!.templateId
+const cardIn = async (ask: Ask) => ({ templateCardId: (await ask(cardTemplate, { templateId: await templateIn(ask) })).cardGroupVOList[0]!.cardInfoList[0]!.templateCardId! })
 
 export default [
   changes(fetchSaveDeviceUserConfigApi, { deviceNo, estateId: '501', personalConfig: 'home' }),
@@ -20,7 +22,9 @@ export default [
   changes(appUserNavCfgUpdate, { appSortCfgs: [] }, anyone),
   changes(setTemplateUseApi, async ask => ({ templateId: await templateIn(ask), hasUse: 0 as const })),
   changes(saveTemplateDetailApi, async ask => ({ ...await ask(cardTemplate, { templateId: await templateIn(ask) }), templateName: '晨会看板' })),
-  changes(cardInfoSave, async ask => ({ templateCardId: (await ask(cardTemplate, { templateId: await templateIn(ask) })).cardGroupVOList[0]!.cardInfoList[0]!.templateCardId!, config: '{}', type: '' })),
+  changes(cardInfoSave, async ask => ({ ...await cardIn(ask), config: '{}', type: '' })),
+  changes(cardInfoRemove, cardIn),
+  changes(setTemplateApi, { templateId: methodology.templateId }, anyone),
 ]
 
-export const reading = reads(report, feedbackApi, startReception, lumenFeedback, postStreamInterruptApi)
+export const reading = reads(heartBeat, report, feedbackApi, startReception, lumenFeedback, postStreamInterruptApi)

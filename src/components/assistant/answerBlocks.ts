@@ -32,7 +32,7 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
 /** The words of an answer, for the clipboard; nothing for one that has none. */
 export function copyText(blocks: PastMessage['contextData'] = []): string | undefined {
   const text = blocks.find(block => block.type === 'markdown')?.data.content
-  return text && answerText(text).replace(/!\[[^\]]*\]\([^)]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
+  return text && answerText(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
 }
 
 /** What an answer without blocks says. The JSON text of blocks is nothing to read. */

@@ -9,9 +9,9 @@ export async function imgIdsToUrls({ ftr_pictures: own = [], resource_pictures: 
   ]
 }
 
-/** Links named after a film become the film. */
+/** Links named after a film become the film. Neither part holds a further "[": else a text full of them would be read from each one to its end. */
 export function videoTransform(text: string) {
-  return text.replace(/\[[^\]\n]*\.mp4\]\(([^)\n]*)\)/g, (_, url) =>
+  return text.replace(/\[[^[\]\n]*\.mp4\]\(([^)[\n]*)\)/g, (_, url) =>
     `<video width="100%" height="240" controls style="background-color: #999"><source src="${url}" type="video/mp4"></video>`)
 }
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { carryWith } from '@/api/endpoint'
+import { copyText } from '../assistant/answerBlocks'
 import { layPages } from './exportPdf'
 import { imgIdsToUrls, resourceTransform } from './fileLinks'
 import { answerText, isLong, md } from './markdown'
@@ -31,6 +32,14 @@ it('puts addresses in place of file ids', () => {
   expect(resourceTransform('![](ftr_file://12) ![](resource_file://1) ![](ftr_file://7)', pictures)).toBe('![](/twelve) ![](/one) ![](ftr_file://7)')
   const film = resourceTransform('[手册](https://a.cn) [tour.mp4](resource_file://12)', pictures)
   expect(film).toMatch(/^\[手册\]\(https:\/\/a\.cn\) <video .*<source src="\/twelve" type="video\/mp4"><\/video>$/)
+})
+
+it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer of nothing but %s at once', (piece) => {
+  const message = piece.repeat(80000 / piece.length)
+  const begun = performance.now()
+  expect(resourceTransform(answerText(message), [])).toBe(message)
+  expect(copyText([{ type: 'markdown', data: { content: message } }])).toBe(message)
+  expect(performance.now() - begun).toBeLessThan(1000)
 })
 
 it('asks only for the files that an answer names', async () => {

@@ -22,7 +22,8 @@ md.renderer.rules.image = (tokens, at, _, __, renderer) => {
  */
 export function answerText(message: string): string {
   try {
-    const json = message.replace(/"(?:[^"\\]|\\[\s\S])*"/g, text => text.replace(/[\n\r\t]/g, raw => JSON.stringify(raw).slice(1, -1)))
+    // The last text may lack its end: else a message full of quotes would be read to its end from each of them.
+    const json = message.replace(/"(?:[^"\\]|\\[\s\S])*"?/g, text => text.replace(/[\n\r\t]/g, raw => JSON.stringify(raw).slice(1, -1)))
     const [block] = [JSON.parse(json)].flat()
     const content = block?.data?.content
     return typeof content === 'string' ? content : message

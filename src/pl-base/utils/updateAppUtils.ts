@@ -15,9 +15,8 @@ export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
   return succeeded(found) && found.data ? { ...found, code: 1 } : found
 }
 
-let offered = ''
 /** What the prompt shows. It never comes by the address, which others could write. */
-export const published: { update?: Update } = {}
+export const offered: { update?: Update } = {}
 
 /**
  * Opens the update prompt when a newer version is published. Never rejects. The
@@ -27,9 +26,8 @@ export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Upd
   try {
     const found = await getUpdateAppData()
     const update = Number(found.code) > 0 && found.data?.version && found.data
-    if (update && !update.is_silently && (again || update.version !== offered)) {
-      offered = update.version
-      published.update = update
+    if (update && !update.is_silently && (again || update.version !== offered.update?.version)) {
+      offered.update = update
       await navigate(PROMPT_PAGE)
     }
     return found
