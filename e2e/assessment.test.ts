@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { assessmentsIn } from '../server/world/assessments'
-import { personOf } from '../server/world/people'
+import { assessmentsIn, batchIdOf, batchOf } from '../server/world/assessments'
+import { people, personOf } from '../server/world/people'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 import { drag } from './touch'
 
@@ -52,4 +52,46 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await page.evaluate(id => void (location.hash = `/plapp-customer/detail/index?id=${id}`), customer.id)
   await page.getByText('换学区, 离家近').waitFor()
   await expect.poll(() => page.getByRole('button', { name: /^首付比例/ }).textContent()).toContain('0%')
+})
+
+it('lets colleagues read a table that is not theirs to fill in', async () => {
+  const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
+  const page = await openSignedIn(TABLE.replace(/=.*/, `=${id}`), personOf('103')!.phone)
+  expect(await button(page, '已提交/暂不可提交').isDisabled()).toBe(true)
+})
+
+it('leaves each answer of a batch with its own table, though the next one fails to load', async () => {
+  const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }) => status === 0)
+  const { id: userId, phone } = people.find(({ id }) => waiting(id).length > 1)!
+  const [first, second] = waiting(userId)
+  const SHEETS = `/plapp-beta/dizev/index?type=1&messageId=${batchIdOf(userId)}`
+  const page = await openSignedIn(undefined, phone)
+  const home = new URL(page.url()).hash.slice(1)
+  const payment = page.locator('section', { has: page.getByRole('heading', { name: '付款方式' }) }).last()
+  const open = () => page.evaluate(address => void (location.hash = address), SHEETS)
+  const submitted = () => page.waitForRequest(request => request.method() === 'POST' && request.url().includes('/app/dizev/table')).then(request => request.postDataJSON())
+
+  await open()
+  await payment.getByRole('button', { name: '修改' }).click()
+  await button(page, '公积金贷款').click()
+  await button(page, '确定').click()
+  await page.goBack()
+  await shown(page, home)
+  await open()
+  await payment.getByText('公积金贷款').waitFor()
+
+  await page.route(`**/app/dizev/table?*messageId=${second!.id}*`, route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
+  const [one] = await Promise.all([submitted(), button(page, '提交').click()])
+  expect(one.messageId).toBe(first!.id)
+  await button(page, '去完善').click()
+  await button(page, '点击重试').waitFor()
+  expect(await button(page, '提交').count()).toBe(0)
+
+  await button(page, '点击重试').click()
+  await button(page, '特殊').click()
+  await button(page, '活动客').click()
+  const [other] = await Promise.all([submitted(), button(page, '提交').click()])
+  expect(other.messageId).toBe(second!.id)
+  expect(JSON.stringify(other)).not.toContain('公积金贷款')
+  await page.getByText(/提交成功|全部客户数据核对完成/).waitFor()
 })

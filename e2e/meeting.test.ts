@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/world/assessments'
-import { meetingsOn, visitToDiscuss } from '../server/world/meetings'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { meetings, meetingsOn, visitToDiscuss } from '../server/world/meetings'
+import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
 
@@ -58,4 +58,41 @@ it('thanks for a rating once the server has taken it, and passes on what was tol
   await page.getByRole('button', { name: '去分享' }).click()
   await page.getByRole('heading', { name: '分享理由' }).waitFor()
   expect(await perfect.getAttribute('aria-pressed')).toBe('true')
+})
+
+it('leads back from a meeting that is over, however its report is closed', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  const home = new URL(page.url()).hash.slice(1)
+  const visit = visitToDiscuss(customer)!
+  await page.evaluate(address => void (location.hash = address), `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visit.id}&stage=2&type=4`)
+  await button(page, '结束盘客').click()
+  await page.getByText('盘客完成').waitFor()
+  await page.goBack()
+  await shown(page, home)
+})
+
+it('keeps the last word of a summary, also when there is no network until the record is closed', async () => {
+  const { id, customerId } = meetings.find(({ ignored }) => ignored)!
+  const record = async (page: Page) => {
+    await page.evaluate(address => void (location.hash = address), `/plapp-beta/guest-reception-sop/record?id=${id}&tavoId=${customerId}`)
+    return page.getByRole('textbox', { name: '盘客记录' })
+  }
+  const page = await openSignedIn(undefined, '13600002104')
+  const home = new URL(page.url()).hash.slice(1)
+  await (await record(page)).fill('先看学区')
+  await page.goBack()
+  await shown(page, home)
+  const summary = await record(page)
+  await expect.poll(() => summary.inputValue()).toBe('先看学区')
+
+  await page.context().setOffline(true)
+  await summary.fill('先看学区，再定楼层')
+  await page.goBack()
+  await shown(page, home)
+  await page.context().setOffline(false)
+  takeErrors()
+  await record(page)
+  await expect.poll(() => summary.inputValue()).toBe('先看学区，再定楼层')
+  const elsewhere = await record(await openSignedIn(undefined, '13600002104'))
+  await expect.poll(() => elsewhere.inputValue()).toBe('先看学区，再定楼层')
 })

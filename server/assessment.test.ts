@@ -69,7 +69,7 @@ it('leaves a table to its consultant until it is shared', async () => {
 })
 
 it('knows a visit by either of its tables', async () => {
-  const { fieldDataList } = await chen(getTableApi, { messageId: third })
+  const { fieldDataList = [] } = await chen(getTableApi, { messageId: third })
   const changed = fieldDataList.map(field => field.fieldId === 'tag_rooms' ? { ...field, value: '复式', valueId: '复式' } : field)
   await chen(commitTableApi, { messageId: third, fieldDataList: changed })
   expect((await chen(getDizevCheckTableWithOther, { eventRecordId: third }))).toMatchObject({ status: 1, checkList: [] })

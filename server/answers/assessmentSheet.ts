@@ -3,14 +3,14 @@ import type { ProfileField } from '../world/customerFields'
 import type { Me } from '../world/sessions'
 import type { SheetField } from '@/api/assessment'
 import type { Answered } from '@/utils/answers'
-import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, tavoMarkSpecialVisits } from '@/api/assessment'
+import { SPECIAL_REASON, batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, tavoMarkSpecialVisits } from '@/api/assessment'
 import { textOf } from '@/utils/answers'
 import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../http'
 import { clock } from '../texts'
 import { askApproval } from '../world/approvals'
 import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
-import { batchOf, descriptions, submitted } from '../world/assessments'
+import { batchOf, descriptions, mayFill, submitted } from '../world/assessments'
 import { maySee } from '../world/customerAccess'
 import { profileClasses } from '../world/customerFields'
 import { stageOf } from '../world/customerVisits'
@@ -37,15 +37,18 @@ function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: 
   return { fieldId, metadataId: fieldId, bizId: fieldId, title, bizSource, bizValueType, value: String(value), valueId: valueId!, options: options?.map(({ valueId, value }) => ({ name: value, value: valueId, valueId })), required: Number(required), canUpdate: 1 }
 }
 
+/** Who may not fill a table in reads it as one that is done. */
+const sheetStatus = (me: Me, { status, customer }: Assessment) => status === 0 && mayFill(me, customer) ? TO_CHECK : SUBMITTED
+
 answer(getTableApi, ({ messageId }, me) => {
   const event = eventFor(me, messageId)
-  const { visit, customer, status } = event
+  const { visit, customer } = event
   return {
-    status: status === 0 ? TO_CHECK : SUBMITTED,
+    status: sheetStatus(me, event),
     audioIds: visit.recordingIds,
     fieldDataList: [
       fixed('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
-      ...visit.special ? [fixed('special_reason', '特殊来访原因', visit.special.specialReason, { required: 1 })] : [],
+      ...visit.special ? [fixed('special_reason', '特殊来访原因', visit.special.specialReason, { fieldId: SPECIAL_REASON, required: 1 })] : [],
       fixed('visit_time', '来访时间', clock(visit.startTime).slice(0, -3)),
       fixed('visit_stage', '到访阶段', visitStatusEnum[stageOf(visit.order)]!),
       ...visit.recordingIds.length ? [fixed('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],
@@ -55,12 +58,12 @@ answer(getTableApi, ({ messageId }, me) => {
   }
 })
 
-answer(batchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySee(me, customer)).map(({ id, visit, customer, status }) => ({
-  messageId: id,
-  status: status ? SUBMITTED : TO_CHECK,
-  visitId: visit.id,
-  visitTime: clock(visit.startTime),
-  customerHead: customer.avatar,
+answer(batchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySee(me, customer)).map(event => ({
+  messageId: event.id,
+  status: sheetStatus(me, event),
+  visitId: event.visit.id,
+  visitTime: clock(event.visit.startTime),
+  customerHead: event.customer.avatar,
 })))
 
 /** As the visit's own page marks it: a consultant needs approval before a visit no longer counts. */
@@ -97,16 +100,17 @@ function answeredIn(event: Assessment, { fieldId, value, valueId }: Pick<SheetFi
 answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
   const event = toFill(me, eventFor(me, messageId))
   const { customer, id } = event
-  const valueOf = (bizId: string) => fieldDataList.find(({ fieldId }) => fieldId === bizId)?.value
+  const valueOf = (id: string) => fieldDataList.find(({ fieldId }) => fieldId === id)?.value
   if (event.status)
     refuse('该盘客表已提交')
+  const special = valueOf('visit_type') === '特殊' && (valueOf(SPECIAL_REASON) || refuse('请填写特殊来访原因'))
   const answers = fieldDataList.flatMap(field => answeredIn(event, field) ?? [])
   if (!answers.every(answered => fits(customer, answered)))
     refuse('答案与选项不符')
   answers.forEach(answered => giveAnswer(customer, answered, id))
   descriptions.set(id, valueOf('description') ?? sketchOf(customer))
-  if (valueOf('visit_type') === '特殊')
-    markSpecial(me, event, valueOf('special_reason') || refuse('请填写特殊来访原因'))
+  if (special)
+    markSpecial(me, event, special)
   submitted.set(id, Date.now())
   return null
 })

@@ -24,7 +24,7 @@ export interface CheckField extends TableField { status: number, isShow: boolean
 
 export interface CheckTable {
   /** Other than 0: submitted. */
-  status: number
+  status?: number
   /** The batch in which the consultant was asked. */
   messageId?: string
   checkList?: CheckField[]
@@ -110,6 +110,9 @@ export const getCustomerWhiteApi = get<OfEvent, null>('/white/desc/regenerate')
 
 // ── Tables of the recordings system ─────────────────────────────────────────
 
+/** The field in which a table takes why a visit is a special one. */
+export const SPECIAL_REASON = '301241199606366201'
+
 /** `bizSource`: 1 the visit, 2 the portrait, 3 own questions, 4 the description. */
 export interface SheetField {
   fieldId: string
@@ -126,7 +129,7 @@ export interface SheetField {
   canUpdate: number
 }
 /** 1 to be checked, 2 submitted. */
-export interface Sheet { status: number, audioIds: string[], fieldDataList: SheetField[] }
+export interface Sheet { status?: number, audioIds?: string[], fieldDataList?: SheetField[] }
 export interface SheetEntry { messageId: string, status: number, visitId: string, visitTime: string, customerHead?: Picture }
 interface OfMessage { messageId: string }
 

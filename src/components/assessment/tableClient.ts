@@ -41,7 +41,7 @@ export function tableOfCustomer({ customerId, eventRecordId, eventId }: OfCustom
     check: () => tavoCheckTableWithOther(own),
     submit: (fieldDataList) => {
       reportSubmission()
-      return tavoDizevTableApi({ customerId, fieldDataList })
+      return tavoDizevTableApi({ ...own, fieldDataList })
     },
     known: () => tavoCompleteTableWithOther(own),
     save: edit => editFieldV2Api({ ...own, ...edit }),

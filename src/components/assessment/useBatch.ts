@@ -13,7 +13,7 @@ interface Batch<Entry> {
 /** Tables that a consultant was asked for together, one after another. */
 export function useBatch<Entry extends { status: number }>({ read, waits, done, open }: Batch<Entry>) {
   const entries = ref([]) as Ref<Entry[]>
-  const { data, error: failure, load } = useLatest(read)
+  const { data, error: failure, load } = useLatest(async () => await read() ?? [])
   const current = ref(0)
 
   function choose(at: number) {

@@ -1,9 +1,11 @@
 import type { CheckField, CheckTable, VisitInfo } from '@/api/assessment'
+import type { TavoId } from '@/api/customerDetail'
 import type { TableClient } from '@/components/assessment/tableClient'
 import type { Answered, Fault } from '@/utils/answers'
 import type { SkipRule } from '@/utils/answersRules'
 import { computed, ref, shallowRef } from 'vue'
 import { appDizevDraftTable, fetchSkipQuestionRuleApi } from '@/api/assessment'
+import { getUserAuthorityApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { emit } from '@/kit/events'
 import { faultOf, toSubmit } from '@/utils/answers'
@@ -11,6 +13,12 @@ import { createSkipQuestion, getFieldValueId } from '@/utils/answersRules'
 import { customerEvents } from '@/utils/eventNames'
 import { isSet } from '@/utils/flag'
 import { useUnsent } from './useUnsent'
+
+/** Rights that could not be read are not refused: the server has the last word. */
+async function mayOnlyView(tavoId?: TavoId): Promise<boolean> {
+  const reply = tavoId ? await getUserAuthorityApi({ sourceType: 'LIST', tavoId }) : undefined
+  return (reply?.data?.authority ?? 'EDIT') !== 'EDIT'
+}
 
 const titles = ['待复核字段', '空白字段', '已完善字段'] as const
 /** Listed, and not to be answered. */
@@ -30,6 +38,8 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   /** Questions that only the server calls required. */
   const demanded = ref<string[]>([])
   const failure = shallowRef<unknown>()
+  /** The customer is the user's to look at alone. */
+  const isViewed = ref(false)
   const unsent = useUnsent()
   let rules: SkipRule[] = []
   let opened: Opened | undefined
@@ -39,7 +49,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   const cards = computed(() => questions.value.filter(question => question.status !== CLOSED && isAsked(question)))
 
   const runRules = () => void (asked.value = createSkipQuestion({ conditions: rules, getFieldValueId }).exec(questions.value, table.value?.presetFieldList as Question[]))
-  const loadRules = async () => void (rules = await fetchSkipQuestionRuleApi().catch(() => rules))
+  const loadRules = async () => void (rules = await fetchSkipQuestionRuleApi().catch(() => rules) ?? [])
 
   function build(fresh: CheckTable): void {
     const blank = fresh.emptyList ?? []
@@ -69,11 +79,12 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
       const visit = await next.client.visitInfo()
       if (!succeeded(visit))
         throw visit
-      const [checked] = await checking
+      const [[checked], viewed] = await Promise.all([checking, mayOnlyView(visit.data?.cusInfo?.tavoId)])
       if (!isCurrent())
         return
+      isViewed.value = viewed
       info.value = visit.data ?? {}
-      build(checked)
+      build({ ...checked })
     }
     catch (error) {
       if (isCurrent())
@@ -130,5 +141,5 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     return false
   }
 
-  return { info, table, sections, cards, demanded, failure, load, answer, saveDraft, findFault, submit }
+  return { info, table, isViewed, sections, cards, demanded, failure, load, answer, saveDraft, findFault, submit }
 }

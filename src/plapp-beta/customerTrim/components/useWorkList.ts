@@ -17,12 +17,15 @@ export function presetOf({ startTime = '', endTime = '', dizevAllUserIdsStr, diz
 /** The tables of a project that are to be completed, and how far each has come. */
 export function useWorkList(preset: FilterValues, onFailure: () => void) {
   const form = ref(preset)
-  const rates = shallowRef<Record<string, number>>({})
+  /** Null: the servers don't say. */
+  const rates = shallowRef<Record<string, number | null>>({})
 
   async function readRates(rows: AssessmentRow[]) {
     const eventRecordIds = rows.filter(({ status }) => status === 0).map(({ eventRecordId }) => eventRecordId)
-    if (eventRecordIds.length)
-      rates.value = { ...rates.value, ...await getDizevRate({ eventRecordIds }) }
+    if (!eventRecordIds.length)
+      return
+    const found = await getDizevRate({ eventRecordIds }).catch(() => undefined)
+    rates.value = { ...rates.value, ...Object.fromEntries(eventRecordIds.map(id => [id, found?.[id] ?? null])) }
   }
 
   const pages = usePagedList(async (page) => {
@@ -33,7 +36,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
       throw error
     })
     // Nobody waits for them.
-    readRates(answer.content ?? []).catch(() => {})
+    readRates(answer?.content ?? [])
     return answer
   }, { size: 15, keyOf: ({ eventRecordId }) => eventRecordId })
 

@@ -1,8 +1,9 @@
-import type { Sheet, SheetField } from '@/api/assessment'
+import type { SheetField } from '@/api/assessment'
 import type { TableField } from '@/utils/answers'
-import { computed, ref, shallowRef } from 'vue'
-import { commitTableApi, getDescribeApi, getTableApi } from '@/api/assessment'
+import { computed, ref } from 'vue'
+import { commitTableApi, getDescribeApi, getTableApi, SPECIAL_REASON } from '@/api/assessment'
 import { useLatest } from '@/components/list/useLatest'
+import { unsent } from '@/components/unsent'
 import { customReport } from '@/pl-base/track'
 import { fieldKinds } from '@/utils/answers'
 
@@ -11,8 +12,9 @@ const [TO_CHECK, SUBMITTED] = [1, 2]
 
 /** What stands where a table leaves them out. */
 const builtIn = (bizId: string, title: string, value: string): SheetField => ({ fieldId: '', metadataId: bizId, bizId, title, value, valueId: null, bizSource: VISIT, bizValueType: fieldKinds.text, required: 1, canUpdate: 0 })
-const visitTypeOf = () => builtIn('visit_type', '来访状态', '正常')
-const specialReasonOf = () => ({ ...builtIn('special_reason', '特殊来访原因', ''), fieldId: '301241199606366201' })
+const builtIns = [builtIn('visit_type', '来访状态', '正常'), { ...builtIn('special_reason', '特殊来访原因', ''), fieldId: SPECIAL_REASON }]
+
+type Answer = Partial<Pick<SheetField, 'value' | 'valueId'>>
 
 /** An answer names its options, and says which they are by their `value`. */
 export function asQuestion({ fieldId, title, bizValueType, options = [], value, valueId }: SheetField): TableField {
@@ -29,22 +31,27 @@ export function asQuestion({ fieldId, title, bizValueType, options = [], value, 
 
 /** One visit's table as the recordings system asks for it. */
 export function useSheet() {
-  const info = shallowRef<Sheet>()
-  const fields = ref<SheetField[]>([])
-  /** Something was changed since it was read: the description may no longer fit. */
-  const isChanged = ref(false)
-  const { error, load: read } = useLatest(getTableApi)
-  let messageId = ''
+  const messageId = ref('')
+  /** What is changed belongs to the table that it was changed in, and stays on the phone until that is submitted. */
+  const { data, error, load: read } = useLatest(async (messageId: string) => {
+    const sheet = { ...await getTableApi({ messageId }) }
+    const kept = unsent<Record<string, Answer>>(`sheet_${messageId}`)
+    if (sheet.status === SUBMITTED)
+      kept.drop()
+    return { messageId, sheet, kept, changes: ref(kept.read() ?? {}) }
+  })
+  /** Another table than the one asked for counts as none. */
+  const table = computed(() => data.value?.messageId === messageId.value ? data.value : undefined)
+  const info = computed(() => table.value?.sheet)
 
-  async function load(id: string): Promise<void> {
-    messageId = id
-    const fresh = await read({ messageId: id })
-    if (!fresh)
-      return
-    const given = fresh.fieldDataList ?? []
-    info.value = fresh
-    fields.value = given.length ? [...given, ...[visitTypeOf(), specialReasonOf()].filter(({ bizId }) => !given.some(field => field.bizId === bizId))] : []
-    isChanged.value = false
+  const fields = computed(() => {
+    const given = info.value?.fieldDataList ?? []
+    const missing = given.length ? builtIns.filter(({ bizId }) => !given.some(field => field.bizId === bizId)) : []
+    return [...given, ...missing].map(field => ({ ...field, ...table.value!.changes.value[field.metadataId] }))
+  })
+  function answer({ metadataId }: SheetField, answered: Answer, { changes, kept } = table.value!): void {
+    changes.value = { ...changes.value, [metadataId]: answered }
+    kept.keep(changes.value)
   }
 
   const byId = (bizId: string) => fields.value.find(field => field.bizId === bizId)
@@ -60,22 +67,27 @@ export function useSheet() {
     : [...visit.value, visitType.value!, specialReason.value!]
 
   async function reCreate(): Promise<void> {
+    const [asked, field] = [table.value!, description.value!]
     const descList = [...visit.value, ...portrait.value, ...own.value].filter(({ canUpdate }) => canUpdate).map(({ title, value }) => ({ title, value }))
-    const text = await getDescribeApi({ messageId, descList })
+    const text = await getDescribeApi({ messageId: asked.messageId, descList })
     customReport('button_click', { button_title: '客户白描:重新生成' })
-    description.value!.value = text
+    answer(field, { value: text }, asked)
   }
 
   async function commit(): Promise<void> {
+    const { messageId, kept } = table.value!
     await commitTableApi({ messageId, fieldDataList: toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value })) })
+    kept.drop()
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
   }
 
   return {
+    messageId,
     info,
     fields,
     error,
-    load,
+    load: (id: string) => read(messageId.value = id),
+    answer,
     visitType,
     specialReason,
     visit,
@@ -83,7 +95,8 @@ export function useSheet() {
     own,
     description,
     isNormal,
-    isChanged,
+    /** The description may no longer fit. */
+    isChanged: computed(() => fields.value.some(({ bizSource, metadataId }) => bizSource !== VISIT && table.value!.changes.value[metadataId])),
     isOpen: computed(() => info.value?.status === TO_CHECK),
     isSubmitted: computed(() => info.value?.status === SUBMITTED),
     missing: () => toSend().find(({ required, value }) => required === 1 && !value),

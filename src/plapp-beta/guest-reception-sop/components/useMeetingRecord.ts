@@ -19,7 +19,7 @@ export function useMeetingRecord(sopId: string) {
     const reply = await fetchSopDetailV2Api({ sopId })
     const found = succeeded(reply) ? reply.data : undefined
     if (!found) {
-      failure.value = succeeded(reply) ? {} : reply
+      failure.value = succeeded(reply) ? { ...reply, msg: '暂无盘客记录' } : reply
       return
     }
     if (found.status >= WRITTEN)

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { carryWith } from '@/api/endpoint'
+import { tableOfCustomer } from './tableClient'
+
+it('asks about the visit on show, not about the customer\'s newest, whatever it asks', async () => {
+  const asked: unknown[] = []
+  carryWith(async ({ input }) => {
+    asked.push(input)
+    return { code: '0', data: null }
+  })
+  const { visitInfo, check, submit, known, save, recall } = tableOfCustomer({ customerId: '11009', eventRecordId: 'e1' })
+  await Promise.all([visitInfo(), check(), submit([]), known(), save({ fieldId: 'tag_rooms' }), recall('tag_rooms')])
+  expect(asked).toEqual(Array.from({ length: 6 }).fill(expect.objectContaining({ customerId: '11009', eventRecordId: 'e1' })))
+})
