@@ -21,7 +21,8 @@ async function hold(page: Page, name: string): Promise<void> {
 it('counts what happened, by period and group, and leads behind a card', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()
-  const came = new Set(visits.filter(({ estateId, special }) => estateId === '501' && !special).map(({ customerId }) => customerId))
+  const own = new Set(customers.filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101').map(({ id }) => id))
+  const came = new Set(visits.filter(({ customerId, special }) => own.has(customerId) && !special).map(({ customerId }) => customerId))
   await card(page, '到访客户').getByText(`${came.size}人`).waitFor()
 
   await tab(page, '客户经营').click()
@@ -31,7 +32,7 @@ it('counts what happened, by period and group, and leads behind a card', async (
 
   await tab(page, '团队管理').click()
   expect(await titles(page)).toEqual(['工作表现', '工作质量', '接待时长', '使用数据'])
-  await card(page, '工作表现').getByText('周启航').click()
+  await card(page, '工作表现').getByText('陈婉清').click()
   await shown(page, '/plapp-lumen/dataDetail/displayData')
   await page.goBack()
   await shown(page, home)

@@ -1,8 +1,8 @@
 import type { BoardCard, IntentCustomer } from '@/api/board'
 import { expect, it, vi } from 'vitest'
-import { avgStat, intentCard, riskAllStat } from '@/api/analytics'
+import { avgStat, dataUsageData, intentCard, riskAllStat } from '@/api/analytics'
 import { analysisCheck, speechDetail } from '@/api/audio'
-import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, serveStat, teamRank, userRank } from '@/api/board'
+import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/board'
 import { currentList } from '@/api/model'
 import { asUser } from './asUser'
 
@@ -101,6 +101,16 @@ it('counts essays and studies as the pages behind them do, of all talk points or
     return [contributeTotal, learnTotal]
   }))
   expect(totals[1]!.every((total, at) => total > 0 && total < totals[0]![at]!)).toBe(true)
+  expect(Math.abs((await manager(dataUsageData, statOf(quarter))).user.learn)).toBe(totals[0]![1])
+})
+
+it('gives whoever received nobody no rate, and lists them last', async () => {
+  const model = { modelId: '801', modelCategory: '1' }
+  const rates = (await manager(saleModelStatByUser, { ...period('2027-01-03', '2027-01-03'), ...model })).user.map(({ execRate }) => execRate)
+  expect(rates).toContain(null)
+  expect(rates[0]).toBeGreaterThan(0)
+  expect(rates).toEqual(rates.toSorted((a, b) => (b ?? -1) - (a ?? -1)))
+  expect(await manager(saleModelStatByEstate, { ...period('2026-01-01', '2026-01-01'), ...model })).toMatchObject({ execRate: null })
 })
 
 it('takes a customer out of high intent everywhere, and plays how the others were invited', async () => {

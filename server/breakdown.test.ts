@@ -98,10 +98,8 @@ it.each(Object.entries(pages))('%s: card, page and list agree for whoever asks',
       const asked = query(...span, config)
       const { card, teams, newest, people } = await read(ask, asked)
       expect([sum(teams), newest, sum(people.map(({ count }) => count))]).toEqual([card, card, card])
-      // Consultants see the figures of all, and lists of their own customers.
-      if (!own)
-        expect(await behind(ask, asked, [])).toBe(card)
-      for (const { userId, count } of people.filter(({ userId }) => !own || userId === own))
+      expect(await behind(ask, asked, own ? [own] : [])).toBe(card)
+      for (const { userId, count } of people)
         expect(await behind(ask, asked, [userId])).toBe(count)
     }
   }

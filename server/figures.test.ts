@@ -2,6 +2,7 @@ import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
 import { expect, it, vi } from 'vitest'
 import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataVisit, dealCard, demandStat, hotWordsStatList, intentCard, portraitInsightCard, projectSaleStat, reportUserStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
+import { fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
 import { detailApi } from '@/api/audio'
 import { getCustomerList } from '@/api/customer'
 import { cardDetailInfo, visitScoreCardInfo } from '@/api/customerCards'
@@ -80,6 +81,8 @@ it('tells one rate, one score and one state of a visit, and one validity of a re
   expect(await manager(cardDetailInfo, { ...scored, type: 1 })).toMatchObject({ implementationData: compRate })
   expect(rowsOf(await manager(boardVisit, { ...all, startTime: visitTime, endTime: visitTime }))).toEqual([row])
   expect(await manager(visitScoreCardInfo, scored)).toMatchObject({ serviceScore: serviceScore / 100 })
+  const { serviceScore: overall } = await manager(visitScoreCardInfo, { ...scored, visitId: '' })
+  expect((await manager(fetchServiceScoreCompareApi, { ...scored, type: 2 } as unknown as Parameters<typeof fetchServiceScoreCompareApi>[0])).find(({ scoringType }) => scoringType === 3)).toMatchObject({ score: overall })
   expect(visit).toMatchObject({ serviceScore, analyzeStatus: row!.visit.analyzeStatus })
   expect((await manager(workQualityStat, alone)).serviceScore.statisticData).toBe(serviceScore / 100)
   expect((await manager(riskAllStat, { ...alone, dimension: 'all' })).num).toBe(warnCount)

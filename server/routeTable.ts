@@ -4,7 +4,7 @@ import { dimensionsOf, modelsOf, SALES, talkPointOf } from './world/modelOutline
 import { scenesOf } from './world/scenes'
 
 /** How well a route was followed: its areas against the dimensions of the talk. `rateOf` measures talk points, in percent. */
-export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds: string[]) => number): RouteRate {
+export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds: string[]) => number | null): RouteRate {
   const scenes = scenesOf(tenantId)
   const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
   const dimensions = modelsOf(tenantId, SALES).flatMap(({ id: modelId, modelName }) => dimensionsOf(modelId).map(dimension => ({ ...dimension, modelName }))).filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))

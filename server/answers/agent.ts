@@ -1,58 +1,15 @@
 import type { Chat } from '../world/agents'
 import type { Me } from '../world/sessions'
-import type { Answer, Block, Figures, Question } from '@/api/agent'
+import type { Answer, Block, Question } from '@/api/agent'
 import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
-import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { answer, refuse } from '../http'
-import { maskedPhone } from '../texts'
 import { agents, chats, nextId, noteAnswer, noteQuestion, startChat } from '../world/agents'
-import { customers } from '../world/customers'
+import { tellOfCustomers } from '../world/customerAgent'
 import { library } from '../world/library'
-import { visits } from '../world/visits'
 
 const THINKING_MS = 1200
 
-const myCustomers = ({ userId, estateId }: Me, { bizId }: Chat) => customers.filter(customer => customer.consultantId === userId && customer.estateId === estateId && (!bizId || customer.id === bizId))
-/** A question names a week, or means the last four. */
-const daysOf = (question: string) => /一周|本周|7天/.test(question) ? 7 : 28
-
-function visitsSince(me: Me, chat: Chat, days: number) {
-  const ids = new Set(myCustomers(me, chat).map(({ id }) => id))
-  return visits.filter(({ customerId, startTime }) => ids.has(customerId) && startTime >= startOfDay() - (days - 1) * DAY)
-}
 const markdown = (content: string, resource_pictures: string[] = []): Block => ({ type: 'markdown', data: { content, resource_pictures } })
-
-function count<T>(list: T[], nameOf: (item: T) => string): Figures {
-  const counts: Figures = {}
-  list.forEach(item => counts[nameOf(item)] = Number(counts[nameOf(item)] ?? 0) + 1)
-  return counts
-}
-
-/** What the customer agent understands. */
-const skills: [RegExp, (me: Me, chat: Chat, question: string) => Block[]][] = [
-  [/趋势/, (me, chat, question) => {
-    const days = daysOf(question)
-    const step = days / 7 * DAY
-    const seen = visitsSince(me, chat, days)
-    const starts = Array.from({ length: 7 }, (_, at) => startOfDay() + DAY - (7 - at) * step)
-    return [
-      markdown(`最近${days}天共有 **${seen.length}** 组来访：`),
-      { type: 'bi', subType: 'line', data: starts.map(start => ({ [fromDate(start, 'MM/dd')]: seen.filter(({ startTime }) => startTime >= start && startTime < start + step).length })) },
-    ]
-  }],
-  [/意向/, (me, chat) => {
-    const mine = myCustomers(me, chat).toSorted((a, b) => a.intent.localeCompare(b.intent))
-    return [markdown(`您名下共有 **${mine.length}** 位客户，按意向等级分布如下：`), { type: 'bi', subType: 'pie', data: [count(mine, ({ intent }) => `${intent}级`)] }]
-  }],
-  [/来访|客户/, (me, chat, question) => {
-    const days = daysOf(question)
-    const ids = new Set(visitsSince(me, chat, days).map(({ customerId }) => customerId))
-    const found = myCustomers(me, chat).filter(({ id }) => ids.has(id))
-    return found.length
-      ? [markdown(`最近${days}天有 **${found.length}** 位客户来访：`), { type: 'list', subType: 'customer', data: found.map(({ id, name, phone, avatar }) => ({ id, name, phone: maskedPhone(phone), avatar: avatar?.url.replace('/files/', '') })) }]
-      : [markdown(`最近${days}天没有客户来访。`)]
-  }],
-]
 
 /** The files that share the most pairs of characters with the question. */
 function findFiles(question: string, { estateId }: Me) {
@@ -82,8 +39,11 @@ async function reply({ chatId, context, promptId }: Question, me: Me): Promise<A
   const question = context ?? promptId ?? ''
   noteQuestion(chat, question)
   await new Promise(resolve => setTimeout(resolve, THINKING_MS))
-  const contextData = chat.module === 'resource' ? readLibrary(question, me) : skills.find(([words]) => words.test(question))?.[1](me, chat, question) ?? []
-  const given: Answer = { contextId: nextId(), context: contextData.length ? JSON.stringify(contextData) : '没有相关文档，换个问法试试', contextData }
+  const told = chat.module === 'resource' ? readLibrary(question, me) : tellOfCustomers(me, chat, question)
+  const given: Answer = {
+    contextId: nextId(),
+    ...Array.isArray(told) ? { context: told.length ? JSON.stringify(told) : '没有相关文档，换个问法试试', contextData: told } : { context: told },
+  }
   noteAnswer(chat, given)
   return given
 }

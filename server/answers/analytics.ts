@@ -3,6 +3,7 @@ import type { StatQuery } from '@/api/analytics'
 import type { OfClass } from '@/api/analyticsDetail'
 import { dataResistancePoint, portraitInsightCard, reportUserStat, rhetoricCardStat } from '@/api/analytics'
 import { geAttentionAIApi, geAttentionListApi, getAttantionTotaleApi } from '@/api/analyticsDetail'
+import { toTime } from '@/utils/date'
 import { answerFigures as answer } from '../figuresFor'
 import { maskedPhone } from '../texts'
 import { answerOf, profileFields } from '../world/customerFields'
@@ -21,16 +22,17 @@ answer(portraitInsightCard, (query, { estateId }) => {
   return { portraits: portraitFields.map(field => ({ fieldCode: field.id, fieldName: field.title, count: customers.filter(customer => answerOf(customer, field)).length })) }
 })
 
-answer(rhetoricCardStat, (query, { estateId }) => {
-  const written = scriptsOf(estateId).flatMap(sentencesOf)
+answer(rhetoricCardStat, (query, me) => {
+  const { estateId } = me
+  const written = scriptsOf(estateId).flatMap(sentencesOf).filter(({ createTime }) => createTime >= toTime(query.startTime) && createTime <= toTime(query.endTime))
   return {
     editCount: written.length,
     wordCount: written.reduce((sum, { text }) => sum + text.length, 0),
-    lookCount: Math.abs(usageOf(staffOf(estateId), query).learn),
+    lookCount: Math.abs(usageOf(estateId, staffOf(estateId, '', me), query).learn),
   }
 })
 
-answer(reportUserStat, (_, { estateId }) => monthReport(estateId))
+answer(reportUserStat, (_, me) => monthReport(me))
 
 // ── What speaks against buying ──────────────────────────────────────────────
 

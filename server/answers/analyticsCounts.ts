@@ -22,7 +22,8 @@ interface Count {
 const share = (count: number, total: number): Counted => ({ count, rate: percent(count, total) })
 
 /** How a count is made up: teams and consultants by their share of it. */
-function splits(query: StatQuery, { estateId }: Me, { of, outOf, who }: Count) {
+function splits(query: StatQuery, me: Me, { of, outOf, who }: Count) {
+  const { estateId } = me
   return {
     teams: () => {
       const all = figuresOf(estateId, query)
@@ -31,7 +32,7 @@ function splits(query: StatQuery, { estateId }: Me, { of, outOf, who }: Count) {
     periods: (asked: StatQuery & SeriesQuery) => perPeriod(estateId, asked, own => share(of(own), outOf(own)), who),
     people: (asked: OfTeam) => {
       const all = ofTeam(figuresOf(estateId, query), asked.teamId, who)
-      return rank(perConsultant(estateId, all, of, { ...asked, who })).map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(all)) }))
+      return rank(perConsultant(estateId, all, of, { ...asked, who, me })).map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(all)) }))
     },
   }
 }

@@ -7,8 +7,8 @@ import { getDemandCountUserApi, getHotWordUserApi, getSellUserhApi, getSpecialCo
 import { answerFigures as answer } from '../figuresFor'
 import { pageOf } from '../paging'
 import { figuresOf, settings } from '../world/figures'
-import { executionOf, hotWordsOf, perConsultant, rank, riskHits, risksOf } from '../world/measures'
-import { dimensionsOf, modelsOf, NEEDS, pointsOf, SALES } from '../world/models'
+import { executionOf, hotWordsOf, perConsultant, pointRates, rank, riskHits, risksOf } from '../world/measures'
+import { dimensionsOf, modelsOf, NEEDS, pointsIn, SALES, sellingPointsOf } from '../world/models'
 
 /** The rankings of a project, and behind each row its consultants. */
 
@@ -25,21 +25,15 @@ type OfStage = StatQuery & { visitType: string, sort?: string }
 const toldIn = ({ visitType, ...query }: OfStage, { estateId }: Me) => figuresOf(estateId, { ...query, config: JSON.stringify({ visitType }) })
 const orderOf = (query: OfStage) => query.sort ?? settings(query).dimension
 
-const pointsIn = (tenantId: string, category: number) => modelsOf(tenantId, category).flatMap(({ id }) => pointsOf(id))
-
 function pointRanking(pointsFor: (tenantId: string) => TalkPoint[]) {
-  return (query: OfStage & Rows, me: Me) => {
-    const figures = toldIn(query, me)
-    const points = pointsFor(me.tenantId).map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(figures, [point]) }))
-    return paged(rank(points, orderOf(query)).flatMap(({ value, ...point }) => value === null ? [] : [{ ...point, rate: value }]), query)
-  }
+  return (query: OfStage & Rows, me: Me) => paged(pointRates(toldIn(query, me), pointsFor(me.tenantId), orderOf(query)), query)
 }
-answer(projectSaleStat, pointRanking(tenantId => pointsIn(tenantId, SALES).filter(({ isSellingPoint }) => isSellingPoint)))
+answer(projectSaleStat, pointRanking(sellingPointsOf))
 answer(demandStat, pointRanking(tenantId => pointsIn(tenantId, NEEDS)))
 
 function tellers(query: OfStage & { speechId: string }, me: Me) {
   const points = [SALES, NEEDS].flatMap(category => pointsIn(me.tenantId, category)).filter(({ id }) => id === query.speechId)
-  return rank(perConsultant(me.estateId, toldIn(query, me), own => executionOf(own, points)), orderOf(query)).map(({ value: rate, ...person }) => ({ ...person, rate }))
+  return rank(perConsultant(me.estateId, toldIn(query, me), own => executionOf(own, points), { me }), orderOf(query)).map(({ value: rate, ...person }) => ({ ...person, rate }))
 }
 answer(getSellUserhApi, tellers)
 answer(getDemandCountUserApi, tellers)

@@ -78,6 +78,6 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
   /** Whoever is chosen stands among their colleagues. */
   answer(people, (query, me) => {
     const figures = ofType(figuresAsked({ ...query, userId: '' }, me)!, query.visitType)
-    return figures ? rank(perConsultant(me.estateId, figures, rateIn(query), query)).map(({ value: rate, ...person }) => ({ ...person, rate })) : []
+    return figures ? rank(perConsultant(me.estateId, figures, rateIn(query), { ...query, me })).map(({ value: rate, ...person }) => ({ ...person, rate })) : []
   })
 }

@@ -14,7 +14,7 @@ type Measuring = (figures: Figures) => number | null
 const apart = (estateId: string, figures: Figures, measure: Measuring) => spread(perConsultant(estateId, figures, measure).map(({ value }) => value))
 
 /** The consultants of the project, or of one team, in the order that the settings ask for. */
-const ranked = (query: StatQuery & { teamId?: string }, { estateId }: Me, measure: Measuring) => rank(perConsultant(estateId, figuresOf(estateId, query), measure, query), settings(query).dimension)
+const ranked = (query: StatQuery & { teamId?: string }, me: Me, measure: Measuring) => rank(perConsultant(me.estateId, figuresOf(me.estateId, query), measure, { ...query, me }), settings(query).dimension)
 
 // ── Performance ─────────────────────────────────────────────────────────────
 
@@ -76,14 +76,14 @@ const usageFields: Record<string, keyof UsageFigures> = {
 }
 const used = (usage: UsageFigures, { usageDataType }: { usageDataType: string }) => Math.abs(usage[usageFields[usageDataType] ?? 'usage'])
 /** Those whom the chosen side of the settings is about. */
-const usersIn = (query: StatQuery & { teamId?: string }, { estateId }: Me) => settings(query).dimension === 'manage' ? managersIn(estateId) : staffOf(estateId, query.teamId)
+const usersIn = (query: StatQuery & { teamId?: string }, me: Me) => settings(query).dimension === 'manage' ? managersIn(me.estateId, me) : staffOf(me.estateId, query.teamId, me)
 
-answer(dataUsageData, (query, { estateId }) => ({ user: usageOf(staffOf(estateId), query), manager: usageOf(managersIn(estateId), query) }))
-answer(geUseTeamApi, (query, { estateId }) => ({
-  teams: perTeam(estateId, ofTeam(figuresOf(estateId, query)), (_, { teamId }) => {
-    const { usage, review, learn } = usageOf(staffOf(estateId, teamId), query)
+answer(dataUsageData, (query, me) => ({ user: usageOf(me.estateId, staffOf(me.estateId, '', me), query), manager: usageOf(me.estateId, managersIn(me.estateId, me), query) }))
+answer(geUseTeamApi, (query, me) => ({
+  teams: perTeam(me.estateId, ofTeam(figuresOf(me.estateId, query)), (_, { teamId }) => {
+    const { usage, review, learn } = usageOf(me.estateId, staffOf(me.estateId, teamId, me), query)
     return { dailyTimeAvg: usage, reviewAudio: review, learningTimes: learn }
   }),
 }))
-answer(geUseTimeApi, (query, me) => perPeriod(me.estateId, query, (_, period) => ({ value: used(usageOf(usersIn(query, me), period), query) })))
-answer(geUseUserApi, (query, me) => ({ ranks: rank(usersIn(query, me).map(person => ({ ...person, value: used(usageOf([person], query), query) }))) }))
+answer(geUseTimeApi, (query, me) => perPeriod(me.estateId, query, (_, period) => ({ value: used(usageOf(me.estateId, usersIn(query, me), period), query) })))
+answer(geUseUserApi, (query, me) => ({ ranks: rank(usersIn(query, me).map(person => ({ ...person, value: used(usageOf(me.estateId, [person], query), query) }))) }))

@@ -9,7 +9,7 @@ import { notify } from '../chat/notify'
 import { answer, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
 import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
-import { batchOf, drafts, isSharedWith, submitted } from '../world/assessments'
+import { batchOf, drafts, isSharedWith, lookAtTable, submitted } from '../world/assessments'
 import { card, opens, rows } from '../world/cards'
 import { customerFor, customerToEdit, maySee } from '../world/customerAccess'
 import { profileClasses, profileFields } from '../world/customerFields'
@@ -21,7 +21,10 @@ import { heardIn, recallsOf } from '../world/recalls'
 import { answerChanges, answerIn, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../world/tableAnswers'
 import { minutesOf } from '../world/visits'
 
-function visitInfo({ customer, visit }: Assessment): VisitInfo {
+/** What every page of a table asks first. */
+function visitInfo(event: Assessment): VisitInfo {
+  const { customer, visit } = event
+  lookAtTable(event)
   const { dizevId, id, name, phone, gender, avatar, deal, consultantId } = customer
   return {
     cusInfo: { cusId: dizevId!, tavoId: id, cusName: name, cusPhone: maskedPhone(phone), cusGender: gender === 1 ? '男' : '女', cusStatus: dealStatusEnum[deal] ?? '', cusHead: avatar },

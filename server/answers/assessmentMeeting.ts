@@ -11,10 +11,11 @@ import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { clock } from '../texts'
 import { eventFor, eventOf } from '../world/assessmentAccess'
-import { collaborationsOn, completionOf, minutesMet, toldByModels } from '../world/assessmentFigures'
+import { collaborationsOn, completionOf, minutesSpentOn, toldByModels } from '../world/assessmentFigures'
 import { assessmentBy, assessmentsIn, assessmentsOf } from '../world/assessments'
 import { isShared, memberOf } from '../world/collaborations'
 import { customerFor, customerToEdit, maySee } from '../world/customerAccess'
+import { visitStage } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
 import { stageOf, visitsBy } from '../world/customerVisits'
 import { changesIn, correct, procedureOf, soundOf, statusOf, summaryOf } from '../world/meetingRecords'
@@ -76,7 +77,7 @@ function historyOf(customer: Customer): AssessmentHistory {
       cusName: name,
       cusGender: gender === 1 ? '男' : '女',
       cusHead: avatar,
-      cusStatus: visitStatusEnum[stageOf(visitsBy(customer).length)],
+      cusStatus: visitStatusEnum[visitStage(customer)],
       majorUserName: personOf(consultantId)!.name,
       dealStatus: deal,
       aiIntentLevel: aiIntent,
@@ -92,7 +93,7 @@ for (const detail of [fetchTavoDizevDetailV2Api, dizevDetail])
 const figures = [
   [fetchCollaborateCusCountApi, fetchTavoCollaborateCusCountApi, ({ customer }: Assessment) => collaborationsOn(customer)],
   [fetchAiRateApi, fetchTavoAiRateApi, toldByModels],
-  [fetchPanDurationApi, fetchTavoPanDurationApi, ({ customer }: Assessment) => minutesMet(customer)],
+  [fetchPanDurationApi, fetchTavoPanDurationApi, ({ customer }: Assessment) => minutesSpentOn(customer)],
 ] as const
 for (const [ofEvent, ofCustomer, figure] of figures) {
   answer(ofEvent, ({ eventRecordId }, me) => figure(eventFor(me, eventRecordId)))

@@ -3,14 +3,14 @@ import type { ProfileField } from '../world/customerFields'
 import type { Me } from '../world/sessions'
 import type { SheetField } from '@/api/assessment'
 import type { Answered } from '@/utils/answers'
-import { SPECIAL_REASON, batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, tavoMarkSpecialVisits } from '@/api/assessment'
+import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, SPECIAL_REASON, tavoMarkSpecialVisits } from '@/api/assessment'
 import { textOf } from '@/utils/answers'
 import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../http'
 import { clock } from '../texts'
 import { askApproval } from '../world/approvals'
 import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
-import { batchOf, descriptions, mayFill, submitted } from '../world/assessments'
+import { batchOf, descriptions, lookAtTable, mayFill, submitted } from '../world/assessments'
 import { maySee } from '../world/customerAccess'
 import { profileClasses } from '../world/customerFields'
 import { stageOf } from '../world/customerVisits'
@@ -42,6 +42,7 @@ const sheetStatus = (me: Me, { status, customer }: Assessment) => status === 0 &
 
 answer(getTableApi, ({ messageId }, me) => {
   const event = eventFor(me, messageId)
+  lookAtTable(event)
   const { visit, customer } = event
   return {
     status: sheetStatus(me, event),

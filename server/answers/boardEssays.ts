@@ -6,11 +6,11 @@ import { answerBoard, ranked, staffRows, teamRows } from '../board'
 import { contributionsIn, isTaken, lessonsIn, pathOf, studiesIn } from '../world/essays'
 import { groupBy } from '../world/figures'
 import { percent } from '../world/measures'
-import { modelsOf, pointsOf } from '../world/modelOutline'
+import { pointsIn } from '../world/modelOutline'
 
 /** The essays that are asked about: of a time, and of some talk points or all. */
 function essaysAsked({ startTime, endTime, modelCategory, modelId, dimensionId, speechId }: BoardQuery, { tenantId }: Me) {
-  const points = modelsOf(tenantId, Number(modelCategory)).flatMap(({ id }) => pointsOf(id))
+  const points = pointsIn(tenantId, Number(modelCategory))
   const isAsked = (id: string, asked?: string) => !asked || id === asked
   return {
     tenantId,

@@ -61,7 +61,8 @@ answerBoard(intentStatByCus, (query, me) => {
   return { current, ringRate, intentRate: rateOf(query, me) }
 })
 answerBoard(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
-answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), highIntentRate: rateOf(own, me) }), total))
+/** A team that received nobody has no share. */
+answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), ...boardFigures(own, me).customers.length && { highIntentRate: rateOf(own, me) } }), total))
 
 answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), query as { page: number, size: number }, ({ customer: { id, name, phone, gender, avatar }, latest, inviteStatus, invitations }) => ({
   cusId: id,

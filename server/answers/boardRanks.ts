@@ -13,9 +13,10 @@ import { counts } from '../world/visitFacts'
 const hours = (minutes: number) => Math.round(minutes / 6) / 10
 
 function timeOf(figures: Figures) {
+  const average = averageMinutes(figures)
   return {
     serveTotal: hours(minutesBy(figures).reduce((sum, minutes) => sum + minutes, 0)),
-    avgServeTotal: hours(averageMinutes(figures) ?? 0),
+    avgServeTotal: average && hours(average),
   }
 }
 

@@ -13,7 +13,7 @@ import { hitsOfVisit } from '../world/visitFacts'
 
 // ── How much of the talk was carried out ────────────────────────────────────
 
-const rateOf = (figures: Figures) => (speechIds: string[]) => executionOf(figures, speechIds.map(id => talkPointOf(id)!)) ?? 0
+const rateOf = (figures: Figures) => (speechIds: string[]) => executionOf(figures, speechIds.map(id => talkPointOf(id)!))
 
 function modelRate({ modelId, versionNo }: BoardQuery, figures: Figures): ModelRate {
   const dimensions = dimensionsOf(modelId, versionNo)
@@ -29,9 +29,9 @@ function modelRate({ modelId, versionNo }: BoardQuery, figures: Figures): ModelR
 }
 const routeRate = ({ sceneId }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, rateOf(figures))
 
-/** The best first. */
-function rated<Row, Rate extends { execRate: number }>(rows: { row: Row, own: BoardQuery }[], me: Me, measure: (query: BoardQuery, figures: Figures, me: Me) => Rate) {
-  return rows.map(({ row, own }) => ({ ...row, ...measure(own, boardFigures(own, me), me) })).sort((a, b) => b.execRate - a.execRate)
+/** The best first; whoever received nobody comes last. */
+function rated<Row, Rate extends { execRate: number | null }>(rows: { row: Row, own: BoardQuery }[], me: Me, measure: (query: BoardQuery, figures: Figures, me: Me) => Rate) {
+  return rows.map(({ row, own }) => ({ ...row, ...measure(own, boardFigures(own, me), me) })).sort((a, b) => (b.execRate ?? -1) - (a.execRate ?? -1))
 }
 function estateRow({ estateId }: Me) {
   const { name, showName, logo } = projectOf(estateId)!

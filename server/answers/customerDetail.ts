@@ -11,7 +11,7 @@ import { clock, maskedPhone } from '../texts'
 import { answerApplication, asks, card, opens, rows } from '../world/cards'
 import { admit, collaborationBy, collaborationOf, collaborationWith, look } from '../world/collaborations'
 import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySee } from '../world/customerAccess'
-import { serviceScore } from '../world/customerFacts'
+import { latestEvent, serviceScore, visitStage } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
 import { settledTodos, todosOf } from '../world/customerTodos'
 import { stageOf, visitsBy } from '../world/customerVisits'
@@ -19,7 +19,7 @@ import { sourcesOf } from '../world/fieldSources'
 import { personOf, placeIn } from '../world/people'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../world/portrait'
 import { segmentsOf } from '../world/segments'
-import { minutesOf } from '../world/visits'
+import { isRecorded, minutesOf } from '../world/visits'
 
 const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ dizev: dizevId, zevovoz: zeVovozId, third: thirdId }).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
 
@@ -35,7 +35,7 @@ function linkedCustomer(me: Me, id: string, token?: string): Customer | undefine
 function recordOf(customer: Customer, me?: Me): CustomerRecord {
   const isEditable = Boolean(me && mayEdit(me, customer))
   const todos = todosOf(customer, me).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
-  const last = visitsBy(customer).at(-1)
+  const latest = latestEvent(customer)
   return {
     mappingList: idsOf(customer),
     avatar: customer.avatar,
@@ -43,8 +43,8 @@ function recordOf(customer: Customer, me?: Me): CustomerRecord {
     cusPhone: maskedPhone(customer.phone),
     gender: customer.gender,
     consultantName: personOf(customer.consultantId)!.name,
-    visitStatus: stageOf(last?.order ?? 0),
-    visitTime: last ? clock(last.startTime).slice(0, -3) : '',
+    visitStatus: visitStage(customer),
+    visitTime: latest ? clock(latest).slice(0, -3) : '',
     dealStatus: customer.deal,
     serviceScore: serviceScore(customer),
     intentLevel: customer.intent,
@@ -74,7 +74,7 @@ function timesOf(customer: Customer): VisitTime[] {
     visitStartTime: clock(visit.startTime).slice(0, -3),
     visitCount: stageOf(visit.order),
     specialVisit: Number(Boolean(visit.special)),
-    duration: `${minutesOf(visit)}分钟`,
+    duration: isRecorded(visit) ? `${minutesOf(visit)}分钟` : '-',
     specialReason: visit.special?.specialReason ?? '',
   }))
 }

@@ -4,8 +4,8 @@ import { customerInfo } from '@/api/customerFile'
 import { answer, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
 import { maySee as maySeeCustomer } from '../world/customerAccess'
+import { visitStage } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
-import { stageOf, visitsBy } from '../world/customerVisits'
 import { dimensionsOf, LABELS, modelOf, NEEDS, RISKS, SALES, talkPointOf } from '../world/models'
 import { personOf } from '../world/people'
 import { visitsSeenBy } from '../world/sight'
@@ -37,7 +37,7 @@ answer(customerInfo, ({ id }, me) => {
   const { name, phone, gender, avatar, consultantId, aiIntent, deal, thirdId } = customer
   const owner = personOf(consultantId)
   return {
-    customerInfo: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar, saleAvatar: owner?.avatar, cusStatus: 30 + stageOf(visitsBy(customer).length), intentLevelAi: aiIntent, hasDeal: deal },
+    customerInfo: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar, saleAvatar: owner?.avatar, cusStatus: 30 + visitStage(customer), intentLevelAi: aiIntent, hasDeal: deal },
     ownerConsultant: owner && { name: owner.name },
     saleInfos: receivers(seen.flatMap(receiversOf)),
     communicationDimensions: found(seen, SALES, NEEDS, RISKS),

@@ -3,10 +3,10 @@ import { fetchNlpSpeechHitListApi, fetchNlpValueHitListApi, fetchVisitCardDataAp
 import { answer, refuse } from '../http'
 import { cardContent, cards } from '../visitCards'
 import { visitCard, visitFor } from '../visitRecords'
-import { hitsOf, modelsOf } from '../world/models'
+import { hitsOf, modelIdsIn, modelsOf } from '../world/models'
 import { maySee } from '../world/sight'
 import { recordingsOf } from '../world/visitFacts'
-import { analyse, modelIdsIn, visits } from '../world/visits'
+import { analyse, visits } from '../world/visits'
 
 answer(fetchVisitCardDataApi, ({ visitId, cardId, modelId, sceneId }, me) => {
   const card = cards.find(({ id }) => id === cardId) ?? refuse('没有该卡片')

@@ -10,6 +10,7 @@ import { numbers, pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
 import { isShared } from '../world/collaborations'
 import { bookOf } from '../world/customerAccess'
+import { visitStage } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
 import { personOf } from '../world/people'
 import { recordingOf } from '../world/recordings'
@@ -99,7 +100,7 @@ export function visitCard(visit: Visit): VisitCard {
 function customerCard(me: Me) {
   return (customer: Customer): CustomerCard => {
     const own = visits.filter(({ customerId }) => customerId === customer.id)
-    return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(own.length), visitCount: own.filter(visit => maySee(me, visit)).length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
+    return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(visitStage(customer)), visitCount: own.filter(visit => maySee(me, visit)).length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
   }
 }
 
@@ -118,14 +119,16 @@ answer(boardVisit, ({ page, size, type, ...query }, me) => {
 /** The customers behind a figure. */
 answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as { page: number, size: number }, customerCard(me)))
 
-/** Filtered by their latest visit, which also gives the order. */
-function customerPage(asked: Asked & Paging, me: Me) {
+/** Filtered by their latest visit, which also gives the order, and by the stage that each is in. */
+function customerPage({ cusStatus, ...asked }: Asked & Paging, me: Me) {
   const own = new Set(bookOf(me).map(({ id }) => id))
   const seen = new Set<string>()
   const latest = visits.filter(({ customerId }) => own.has(customerId) && !seen.has(customerId) && seen.add(customerId))
   const found = latest.filter((visit) => {
-    const tags = tagsOf(customerOf(visit.customerId)!)
+    const customer = customerOf(visit.customerId)!
+    const tags = tagsOf(customer)
     return isAsked(visit, asked)
+      && among(cusStatus, stage(visitStage(customer)))
       && among(asked.portraitTypeIds, ...tags.map(tag => tag.split('-')[0]))
       && among(asked.portraitValueIds, ...tags)
   })

@@ -18,7 +18,7 @@ export const agents: Agent[] = [
     module: 'customer',
     moduleName: '客户',
     recommendQuestions: ['最近四周来访的客户有哪些'],
-    recommendPrompts: [...prompts('来访', '最近四周来访的客户有哪些', '最近四周的来访趋势'), ...prompts('意向', '客户意向分布')],
+    recommendPrompts: [...prompts('来访', '最近四周来访的客户有哪些', '最近四周的来访趋势'), ...prompts('意向', '客户意向分布'), ...prompts('小结', '最近四周的来访小结')],
   },
 ]
 

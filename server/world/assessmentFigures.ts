@@ -1,11 +1,12 @@
 import type { Assessment } from './assessments'
 import type { Customer } from './customers'
-import { assessmentsOf, drafts } from './assessments'
+import { drafts, looksAtTables } from './assessments'
 import { collaborationOf } from './collaborations'
 import { comments } from './comments'
 import { profileFields } from './customerFields'
 import { meetingsOn } from './meetings'
 import { heardIn } from './recalls'
+import { msWith } from './stays'
 import { askedIn, questionsOf } from './tableAnswers'
 import { percent } from './visitFacts'
 
@@ -17,15 +18,15 @@ export function completionOf({ id, customer, status }: Assessment): number {
   const questions = questionsOf(customer).map(question => ({ ...question, ...typed.find(({ fieldId }) => fieldId === question.fieldId) }))
   const asked = askedIn(questions)
   const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
-  return percent(own.filter(({ value }) => value).length, own.length)
+  // Only the consultant's word makes a table complete.
+  return Math.min(99, percent(own.filter(({ value }) => value).length, own.length))
 }
 
-/** How often people worked on a customer together: looked, wrote, filled in, met. */
+/** How often people worked on a customer together: looked at them and their tables, wrote, met. */
 export function collaborationsOn(customer: Customer): number {
   const written = comments.filter(({ customerId }) => customerId === customer.id)
-  const submitted = assessmentsOf(customer).filter(({ status }) => status === 1)
   const looks = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
-  return looks + written.length + submitted.length + meetingsOn(customer).length
+  return looks + looksAtTables(customer) + written.length + meetingsOn(customer).length
 }
 
 /** How many of the required answers a recording tells, in percent. */
@@ -34,4 +35,5 @@ export function toldByModels(event: Assessment): number {
   return percent(required.filter(field => heardIn(event, field)).length, required.length)
 }
 
-export const minutesMet = (customer: Customer) => Math.round(meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, 0) / 60)
+/** In meetings on them, on their page and with their recordings. */
+export const minutesSpentOn = (customer: Customer) => Math.round(meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, msWith(customer.id) / 1000) / 60)

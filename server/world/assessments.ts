@@ -42,6 +42,11 @@ export function assessmentOf(visit: Visit): Assessment[] {
   return [{ id, visit, customer, status: visit.special ? -1 : isDone ? 1 : 0, reason: visit.special?.specialReason ?? '', messageId: batchIdOf(customer.consultantId) }]
 }
 
+const looks = new Map<string, number>()
+export const lookAtTable = ({ customer: { id } }: Assessment) => void looks.set(id, (looks.get(id) ?? 0) + 1)
+/** Whoever submitted a table before had opened it. */
+export const looksAtTables = (customer: Customer) => (looks.get(customer.id) ?? 0) + assessmentsOf(customer).filter(({ visit, status }) => status === 1 && isSeen(visit)).length
+
 export const assessmentBy = (id: string) => [visitOf(id.slice(1))].flatMap(visit => visit && id === `e${visit.id}` ? assessmentOf(visit) : [])[0]
 /** The first one first. */
 export const assessmentsOf = (customer: Customer) => visitsBy(customer).flatMap(assessmentOf)

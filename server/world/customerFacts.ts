@@ -27,7 +27,12 @@ export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
   return last?.recordingIds.length && last.startTime > Date.now() - 3 * HOUR ? 'IN_SYNC' : ''
 }
 
-export const visitStage = (customer: Customer) => stageOf(visitsBy(customer).length + Number(arrivals.has(customer.id)))
+/** Special visits have no stage, as in the figures; whoever is being received is at their next visit. */
+export function visitStage(customer: Customer): number {
+  const visits = visitsBy(customer)
+  const counted = visits.findLast(({ special }) => !special) ?? visits.at(-1)
+  return stageOf(arrivals.has(customer.id) ? visits.length + 1 : counted?.order ?? 0)
+}
 
 export function serviceScore(customer: Customer): number | undefined {
   const score = scoreOfCustomer(customer)

@@ -1,6 +1,6 @@
 import type { Customer } from './customers'
 import type { Me } from './sessions'
-import type { Condition, Conditions } from '@/utils/conditions'
+import type { Condition } from '@/utils/conditions'
 import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { isShared, memberOf } from './collaborations'
@@ -11,6 +11,8 @@ import { customers } from './customers'
 
 /** A group that somebody made: its customers are those who meet the conditions. */
 export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
+
+export interface Filter { groupIds?: (string | number)[], conditions?: Condition[] }
 
 type Place = 'pin' | 'side' | 'other'
 
@@ -55,7 +57,7 @@ function newestFirst(found: Customer[]): Customer[] {
 export const searched = (me: Me, key: string) => newestFirst(withShared(me).filter(({ name, phone }) => name.includes(key) || phone.includes(key)))
 
 /** Every list and every count of the customer book: the newest event first. */
-export function customersIn(me: Me, asked: string | number = '1', filter?: Partial<Conditions>): Customer[] {
+export function customersIn(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {
   const groupId = String(asked)
   const found = () => {
     if (groupId === '6')
@@ -63,15 +65,18 @@ export function customersIn(me: Me, asked: string | number = '1', filter?: Parti
     if (groupId === '3')
       return withShared(me).filter(({ followers }) => followers.includes(me.userId))
     if (groupId === '0')
-      return inAll(me, filter)
+      return customersMeant(me, filter)
     const conditions = groupBookOf(me).custom.find(({ id }) => id === groupId)?.conditions
     return bookOf(me).filter(customer => conditions ? meetsAll(customer, conditions) : fixed[groupId]?.(customer, me))
   }
   return newestFirst(found())
 }
 
-/** The temporary group: in any of the groups, and meeting all conditions. */
-function inAll(me: Me, { groupIds = [], conditions }: Partial<Conditions> = {}): Customer[] {
+/**
+ * Whose customers a filter means; without one, the user's own. Lists, portraits, figures and assistants all ask here.
+ * They are in any of the groups, and meet all conditions.
+ */
+export function customersMeant(me: Me, { groupIds = [], conditions }: Filter = {}): Customer[] {
   const groups = [...new Set(groupIds.map(String))].filter(id => id !== '0')
   const within = groups.length ? new Set(groups.flatMap(id => customersIn(me, id))) : bookOf(me)
   return [...within].filter(customer => meetsAll(customer, conditions))

@@ -1,11 +1,13 @@
+import type { Filter } from './customerGroups'
 import type { Customer } from './customers'
+import type { Me } from './sessions'
 import type { Visit } from './visits'
 import type { CardConfig, CustomerFilter } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
 import { toTime } from '@/utils/date'
 import { readJson } from '@/utils/msg'
-import { meetsAll } from './customerFields'
-import { customerOf, customers } from './customers'
+import { customersMeant } from './customerGroups'
+import { customerOf } from './customers'
 import { people } from './people'
 import { teams } from './places'
 import { visits } from './visits'
@@ -15,8 +17,9 @@ export interface FiguresQuery {
   endTime?: string
   /** A card's settings as JSON text; its visit stages count. */
   config?: string
-  /** `members`: whoever belongs to the groups of the filter. */
-  customerParam?: CustomerFilter & { members?: Set<string> } | null
+  customerParam?: CustomerFilter | null
+  /** Who asks: only the customers whom the filter means for them count. Without anybody, the whole project does. */
+  me?: Me
   dateType?: string
   /** Which visits count besides; all, unless said otherwise. */
   isCounted?: (visit: Visit) => boolean
@@ -59,12 +62,13 @@ export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>)
 
 const PERIOD = 'last_event_time'
 
-/** The customers whom the customer book would list under the same conditions. The period of the request stands in place of a condition on the time. */
-function chosenBy({ tempCondition, members }: FiguresQuery['customerParam'] & object, estateId: string, period: string[]): (visit: Visit) => boolean {
-  const others = tempCondition.conditions.filter(({ fieldCode }) => fieldCode !== PERIOD) as Condition[]
-  const met = (conditions: Condition[]) => new Set(customers.filter(customer => customer.estateId === estateId && meetsAll(customer, conditions)).map(({ id }) => id))
-  const [inPeriod, ever] = [met([...others, { fieldCode: PERIOD, fieldFormat: 5, values: period }]), met(others)]
-  return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId) && (!members || members.has(customerId))
+/** The customers whom the customer book would list under the same filter. The period of the request stands in place of a condition on the time. */
+function chosenBy(me: Me, { groupIds, conditions = [] }: Filter = {}, period: string[]): (visit: Visit) => boolean {
+  const others = conditions.filter(({ fieldCode }) => fieldCode !== PERIOD)
+  const met = (conditions: Condition[]) => new Set(customersMeant(me, { groupIds, conditions }).map(({ id }) => id))
+  const ever = met(others)
+  const inPeriod = others.length ? met([...others, { fieldCode: PERIOD, fieldFormat: 5, values: period }]) : ever
+  return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId)
 }
 
 function figures(own: Visit[]): Figures {
@@ -76,11 +80,11 @@ function figures(own: Visit[]): Figures {
 }
 
 /** Everything that analytics says of a project is counted from this. */
-export function figuresOf(estateId: string, { startTime = '', endTime = '', config, customerParam, isCounted = () => true }: FiguresQuery): Figures {
+export function figuresOf(estateId: string, { startTime = '', endTime = '', config, customerParam, me, isCounted = () => true }: FiguresQuery): Figures {
   const [from, to] = [startTime ? toTime(startTime) : 0, endTime ? toTime(endTime) : Infinity]
   const { visitType = 'all', visitTypes = [] } = settings({ config })
   const stages = visitType === 'all' ? visitTypes.filter(type => type !== 'special') : [visitType]
-  const isChosen = customerParam ? chosenBy(customerParam, estateId, [startTime, endTime]) : () => true
+  const isChosen = me ? chosenBy(me, customerParam?.tempCondition as Filter | undefined, [startTime, endTime]) : () => true
   return figures(visits.filter(visit => visit.estateId === estateId
     && visit.startTime >= from && visit.startTime <= to
     && (!stages.length || stages.includes(stageOf(visit)))

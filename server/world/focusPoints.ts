@@ -2,7 +2,7 @@ import type { Recording } from './recordings'
 import type { Visit } from './visits'
 import type { FocusPoint } from '@/api/customerCards'
 import { createChance } from './chance'
-import { recordingOf } from './recordings'
+import { recordingOf, saidOnce } from './recordings'
 
 /** What customers say when something matters to them, and when it speaks against buying: each word with its class. */
 const words = {
@@ -21,9 +21,10 @@ export interface PointFact extends Omit<FocusPoint, 'isNew' | 'focus'> { kind: P
 const phraseWith = (word: string, text: string) => text.split(/[，。？]/).find(phrase => phrase.includes(word))!
 
 function listen({ id, url, transcriptList }: Recording): PointFact[] {
+  const said = saidOnce(transcriptList)
   // A chance of its own, so that it does not matter who is heard first.
   const { happens } = createChance(Number(id) || 0)
-  return transcriptList.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
+  return said.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
     const [word, className] = Object.entries(words[kind]).find(([word]) => role !== -1 && text.includes(word)) ?? []
     return word && className && happens(shares[className] ?? USUAL)
       ? [{
@@ -34,7 +35,7 @@ function listen({ id, url, transcriptList }: Recording): PointFact[] {
           audios: [{ id, fileId: { id, url } }],
           beginTime,
           endTime,
-          textFragment: transcriptList.slice(Math.max(0, at - 1), at + 2).map(({ text }) => text).join(''),
+          textFragment: said.slice(Math.max(0, at - 1), at + 2).map(({ text }) => text).join(''),
         }]
       : []
   }))

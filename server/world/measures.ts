@@ -1,14 +1,18 @@
 import type { Figures, FiguresQuery, Stage } from './figures'
+import type { TalkPoint } from './models'
+import type { Me } from './sessions'
 import type { UsageDay } from './usage'
 import type { Visit } from './visits'
 import type { Band, Person as Consultant, UsageFigures } from '@/api/analytics'
 import { fromDate, toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
 import { assessmentOf } from './assessments'
+import { studiesIn } from './essays'
 import { consultantOf, groupBy, stageOf, teamOf } from './figures'
 import { pointsOfVisit } from './focusPoints'
 import { RISKS, SALES } from './models'
-import { managersOf, people, staffIn } from './people'
+import { isManager, managersOf, people, staffIn } from './people'
+import { projectOf } from './places'
 import { scoreOfVisit } from './serviceScores'
 import { usageDays } from './usage'
 import { counts, hitsIn, hitsOfVisit, isHeard, shareTold } from './visitFacts'
@@ -123,19 +127,21 @@ function named(staff: typeof people, estateId: string, teamId = ''): Consultant[
   })
 }
 export const consultantsOf = (estateId: string, teamId?: string) => named(consultantsEver(estateId), estateId, teamId)
-export const managersIn = (estateId: string) => named(managersOf(estateId), estateId)
+/** Whose work the user may compare: managers that of all, others their own. */
+const isComparedBy = (me?: Me) => ({ userId }: Consultant) => !me || isManager(me) || userId === me.userId
+export const managersIn = (estateId: string, me?: Me) => named(managersOf(estateId), estateId).filter(isComparedBy(me))
 /** Those who work there now. */
-export function staffOf(estateId: string, teamId?: string) {
+export function staffOf(estateId: string, teamId?: string, me?: Me) {
   const here = staffIn(estateId)
-  return named(consultantsEver(estateId).filter(person => here.includes(person)), estateId, teamId)
+  return named(consultantsEver(estateId).filter(person => here.includes(person)), estateId, teamId).filter(isComparedBy(me))
 }
 
 export type Ranked = Consultant & { value: number | null }
 
 /** A measure for each consultant of the project, or of a team; none for those who received nobody. Whoever has left is there with what they did. */
-export function perConsultant(estateId: string, figures: Figures, measure: (own: Figures) => number | null, { teamId = '', who = consultantOf } = {}): Ranked[] {
+export function perConsultant(estateId: string, figures: Figures, measure: (own: Figures) => number | null, { teamId = '', who = consultantOf, me }: { teamId?: string, who?: (visit: Visit) => string, me?: Me } = {}): Ranked[] {
   const own = figures.by(who)
-  const staff = staffOf(estateId).map(({ userId }) => userId)
+  const staff = staffOf(estateId, '', me).map(({ userId }) => userId)
   return consultantsOf(estateId, teamId).filter(({ userId }) => staff.includes(userId) || own.has(userId)).map((person) => {
     const theirs = own.get(person.userId)
     return { ...person, value: theirs ? measure(theirs) : null }
@@ -148,14 +154,14 @@ export function rank<Row extends { value: number | null }>(rows: Row[], order = 
   return [...rows].sort((a, b) => Number(a.value === null) - Number(b.value === null) || sign * (a.value! - b.value!))
 }
 
-function usageSums(staff: string[], { startTime = '', endTime = '' }: FiguresQuery) {
+function usageSums(estateId: string, staff: string[], { startTime = '', endTime = '' }: FiguresQuery) {
   const [from, to] = [startTime.slice(0, 10), endTime.slice(0, 10)]
   const days = usageDays.filter(({ userId, day }) => staff.includes(userId) && day >= from && day <= to)
   const sum = (of: (day: UsageDay) => number) => days.reduce((total, day) => total + of(day), 0)
   return {
     usage: Math.round(sum(({ minutes }) => minutes) / days.length) || 0,
     review: Math.round(sum(({ reviewedMinutes }) => reviewedMinutes) / 6) / 10,
-    learn: sum(({ studies }) => studies),
+    learn: studiesIn({ tenantId: projectOf(estateId)!.tenantId, from: toTime(startTime), to: toTime(endTime) }).filter(({ userId }) => staff.includes(userId)).length,
     share: sum(({ shares }) => shares),
     cusComment: sum(({ customerComments }) => customerComments),
     audioComment: sum(({ recordingComments }) => recordingComments),
@@ -163,9 +169,9 @@ function usageSums(staff: string[], { startTime = '', endTime = '' }: FiguresQue
 }
 
 /** How these people used the app. A figure that fell since the period before is negative. */
-export function usageOf(people: Consultant[], query: FiguresQuery): UsageFigures {
+export function usageOf(estateId: string, people: Consultant[], query: FiguresQuery): UsageFigures {
   const staff = people.map(({ userId }) => userId)
-  const [now, former] = [usageSums(staff, query), usageSums(staff, before(query))]
+  const [now, former] = [usageSums(estateId, staff, query), usageSums(estateId, staff, before(query))]
   for (const key of Object.keys(now) as (keyof UsageFigures)[])
     now[key] *= now[key] < former[key] ? -1 : 1
   return now
@@ -178,6 +184,12 @@ export function executionOf(figures: Figures, points: { id: string, modelId: str
   const judged = normal(figures).filter(visit => isHeard(visit) && points.some(({ modelId }) => visit.modelIds.includes(modelId)))
   const shares = units(judged, dimension).map(own => shareTold(own.flatMap(hitsOfVisit), points.map(({ id }) => id)))
   return shares.length ? Math.round(average(shares) * 1000) / 10 : null
+}
+
+/** How often each point was told, the most first or the least. What nobody could have told has no place there. */
+export function pointRates(figures: Figures, points: TalkPoint[], order?: string) {
+  const told = points.map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(figures, [point]) }))
+  return rank(told, order).flatMap(({ value: rate, ...point }) => rate === null ? [] : [{ ...point, rate }])
 }
 
 /** Customers who came together share a recording, whose hits count once. */

@@ -1,6 +1,7 @@
 import type { ModelDraft } from './standardModels'
 import type { Rule, RuleMap } from '@/api/model'
-import { RISKS, standardModels } from './standardModels'
+import { projectOf } from './places'
+import { RISKS, SALES, standardModels } from './standardModels'
 
 export { LABELS, NEEDS, RISKS, SALES } from './standardModels'
 
@@ -57,9 +58,14 @@ if (twice)
   throw new Error(`Two entries of the models have the id ${twice}`)
 
 export const modelsOf = (tenantId: string, category?: number) => models.filter(model => model.tenantId === tenantId && (!category || model.modelCategory === category))
+/** All that the company of a project has. */
+export const modelIdsIn = (estateId: string) => modelsOf(projectOf(estateId)!.tenantId).map(({ id }) => id)
 export const modelOf = (id: string) => models.find(model => model.id === id)
 export const talkPointOf = (id: string) => talkPoints.find(point => point.id === id)
 export const pointsOf = (modelId: string) => talkPoints.filter(point => point.modelId === modelId)
+/** Of all models of a kind. */
+export const pointsIn = (tenantId: string, category: number) => modelsOf(tenantId, category).flatMap(({ id }) => pointsOf(id))
+export const sellingPointsOf = (tenantId: string) => pointsIn(tenantId, SALES).filter(({ isSellingPoint }) => isSellingPoint)
 
 /** Those of the newest version, or of the one named. */
 export function dimensionsOf(modelId: string, versionValue?: string): Dimension[] {

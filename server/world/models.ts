@@ -3,9 +3,9 @@ import type { Hit, Sentence } from '@/api/audio'
 import type { Rule, RuleMap } from '@/api/model'
 import { DAY } from '@/utils/date'
 import { createChance } from './chance'
-import { LABELS, modelOf, NEEDS, pointsOf, RISKS, SALES } from './modelOutline'
-import { recordings } from './recordings'
-import { modelIdsIn, visitOfRecording } from './visits'
+import { LABELS, modelIdsIn, modelOf, NEEDS, pointsOf, RISKS, SALES } from './modelOutline'
+import { recordings, saidOnce } from './recordings'
+import { visitOfRecording } from './visits'
 
 export * from './modelOutline'
 
@@ -32,9 +32,10 @@ function shareOf(category: number, id: string): number {
 function listen({ id, duration, estateId, transcriptList }: Recording): HitFact[] {
   if (duration > LONGEST)
     return []
+  const said = saidOnce(transcriptList)
   return modelIdsIn(estateId).flatMap((modelId) => {
     const { modelCategory } = modelOf(modelId)!
-    const heard = transcriptList.filter(({ role }) => (role === -1) === (modelCategory !== LABELS))
+    const heard = said.filter(({ role }) => (role === -1) === (modelCategory !== LABELS))
     const share = shareOf(modelCategory, id)
     return pointsOf(modelId).filter(() => happens(share)).flatMap(({ id: speechId, name, ruleMaps }) => heard.flatMap((sentence): HitFact[] => {
       const matches = found(sentence, ruleMaps[0])

@@ -1,16 +1,18 @@
+import type { Me } from './sessions'
 import type { MonthReport } from '@/api/analytics'
 import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
 import { consultantOf, figuresOf } from './figures'
-import { coverage, executionOf, percent, perConsultant, rank, resistanceOf, risksOf, spread } from './measures'
-import { modelsOf, NEEDS, pointsOf, SALES } from './models'
+import { coverage, executionOf, percent, perConsultant, pointRates, rank, resistanceOf, risksOf, spread } from './measures'
+import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from './models'
 import { projectOf } from './places'
 
 const trendOf = (now: number, former: number) => ({ trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) })
 /** Of the project's first model of a kind: the one by which visits are measured. */
 const points = (estateId: string, category: number) => pointsOf(modelsOf(projectOf(estateId)!.tenantId, category)[0]!.id)
 
-function monthIn(estateId: string, from: string, to: string) {
-  const figures = figuresOf(estateId, { startTime: `${from} 00:00:00`, endTime: `${to} 23:59:59` })
+function monthIn(me: Me, from: string, to: string) {
+  const { estateId } = me
+  const figures = figuresOf(estateId, { me, startTime: `${from} 00:00:00`, endTime: `${to} 23:59:59` })
   const { visits, customers } = figures
   const again = new Set(visits.filter(({ order }) => order > 1).map(({ customerId }) => customerId))
   return {
@@ -25,10 +27,11 @@ function monthIn(estateId: string, from: string, to: string) {
 }
 
 /** The month that yesterday belongs to, beside the one before. */
-export function monthReport(estateId: string): MonthReport {
+export function monthReport(me: Me): MonthReport {
+  const { estateId } = me
   const yesterday = addDays(toDay(), -1)
-  const now = monthIn(estateId, monthOf(yesterday)[0], yesterday)
-  const former = monthIn(estateId, ...monthOf(addMonths(yesterday, -1)))
+  const now = monthIn(me, monthOf(yesterday)[0], yesterday)
+  const former = monthIn(me, ...monthOf(addMonths(yesterday, -1)))
   const { figures, figures: { customers, visits } } = now
   const [day, again] = [trendOf(now.dayVisit, former.dayVisit), trendOf(now.againVisitRate, former.againVisitRate)]
   const three = (measure: typeof coverage.audio, order: string) => rank(perConsultant(estateId, figures, measure), order).flatMap(({ userName, value }) => value === null ? [] : [{ userName, rate: value }]).slice(0, 3)
@@ -59,7 +62,7 @@ export function monthReport(estateId: string): MonthReport {
     saleManager: {
       saleRate: talk('saleRate', SALES),
       demandRate: talk('demandRate', NEEDS),
-      sellPointList: rank(points(estateId, SALES).filter(({ isSellingPoint }) => isSellingPoint).map(point => ({ speechName: point.name, value: executionOf(figures, [point]) })), 'worst').slice(0, 3),
+      sellPointList: pointRates(figures, sellingPointsOf(projectOf(estateId)!.tenantId), 'worst').slice(0, 3),
     },
     riskManager: {
       riskStat: { allRisk: risks('all'), effectiveRisk: risks('effective'), invalidRisk: risks('review') },

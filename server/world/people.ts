@@ -51,13 +51,13 @@ const man = 1
 const woman = 2
 
 export const people: Person[] = [
-  person('101', '陈婉清', '13600002085', 'bob', woman, [at('301', [sells('501', '701'), sells('502')]), at('302', [sells('504', '703')])]),
+  person('101', '陈婉清', '13600002085', 'bob', woman, [at('301', [sells('501', '701'), sells('502', '704')]), at('302', [sells('504', '703')])]),
   person('102', '周启航', '13600002102', 'suit', man, [at('301', [sells('501', '701')])]),
   person('103', '许静宜', '13600002103', 'long', woman, [at('301', [sells('501', '701')])]),
   person('104', '周启明', '13600002104', 'short', man, [at('301', [{ estateId: '501', role: 'projectMgr' }, { estateId: '502', role: 'projectMgr' }])]),
   person('105', '沈立', '13600002105', 'glasses', man, [at('301', [sells('501', '702')])]),
   person('106', '罗小曼', '13600002106', 'bun', woman, [at('301', [sells('501', '702')])]),
-  person('107', '韩立新', '13600002107', '', man, [at('301', [sells('501', '702'), sells('502')]), at('302', [sells('504', '703')]), at('303', [])]),
+  person('107', '韩立新', '13600002107', '', man, [at('301', [sells('501', '702'), sells('502', '704')]), at('302', [sells('504', '703')]), at('303', [])]),
   person('108', '方敏', '13600002108', 'lady', woman, [at('301', [{ estateId: '501', role: 'salerAdmin' }])]),
   person('109', '顾文博', '13600002109', 'grey', man, [at('301', projects.filter(project => project.tenantId === '301').map(({ id }) => ({ estateId: id, role: 'supperAdmin' })), 'supperAdmin')]),
   person('110', '欧阳若兰', '13600002110', '', woman, [at('301', [{ estateId: '501', role: 'plan' }])]),

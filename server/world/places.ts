@@ -23,6 +23,7 @@ export const teams: Team[] = [
   { id: '701', name: '销售一组', estateId: '501' },
   { id: '702', name: '销售二组', estateId: '501' },
   { id: '703', name: '渠道组', estateId: '504' },
+  { id: '704', name: '天境销售组', estateId: '502' },
 ]
 
 export const tenantOf = (id: string) => tenants.find(tenant => tenant.id === id)

@@ -73,14 +73,23 @@ export function cutText(sentences: Sentence[], from: number, to: number): Senten
     .map(sentence => ({ ...sentence, beginTime: Math.max(0, sentence.beginTime - from), endTime: Math.min(to, sentence.endTime) - from }))
 }
 
-/** Somebody only asked the way. */
-function tooShort(duration: number, more: Partial<Recording> = {}): Partial<Recording> {
-  return { duration, url: cutSound(0, duration), hasValid: 0, invalidReason: '录音过短', transcriptList: cutText(dialogue, 0, duration), ...more }
+/** The same talk again and again. */
+function repeated(sentences: Sentence[], times: number): Sentence[] {
+  return Array.from({ length: times }, (_, at) => at * SPEECH_MS)
+    .flatMap(later => sentences.map(sentence => ({ ...sentence, beginTime: sentence.beginTime + later, endTime: sentence.endTime + later })))
 }
 
-/** A badge left on all morning: the same talk again and again, phrase by phrase. */
+/** A part of the talk alone; it begins anew for whoever talks longer. */
+export const stretchOf = (from: number, to: number): Partial<Recording> => ({ duration: to - from, url: cutSound(from, to), transcriptList: cutText(repeated(dialogue, Math.ceil(to / SPEECH_MS)), from, to) })
+
+/** Somebody only asked the way. */
+const tooShort = (duration: number, more: Partial<Recording> = {}): Partial<Recording> => ({ ...stretchOf(0, duration), hasValid: 0, invalidReason: '录音过短', ...more })
+
+/** What comes again tells nothing new. */
+export const saidOnce = (sentences: Sentence[]) => [...new Map(sentences.toReversed().map(sentence => [sentence.text, sentence])).values()].reverse()
+
+/** A badge left on all morning, written down phrase by phrase. */
 function longMorning(): Partial<Recording> {
-  const times = 63
   const phrases = dialogue.flatMap(({ role, beginTime, endTime, text }) => {
     const perLetter = (endTime - beginTime) / text.length
     return [...text.matchAll(/[^，。？]+[，。？]/g)].map(({ 0: phrase, index }) => ({
@@ -90,8 +99,8 @@ function longMorning(): Partial<Recording> {
       endTime: Math.round(beginTime + (index + phrase.length) * perLetter),
     }))
   })
-  const round = (at: number) => phrases.map(phrase => ({ ...phrase, beginTime: phrase.beginTime + at * SPEECH_MS, endTime: phrase.endTime + at * SPEECH_MS }))
-  return { duration: times * SPEECH_MS, url: `/files/speech.mp3?times=${times}`, transcriptList: Array.from({ length: times }, (_, at) => round(at)).flat() }
+  const times = 63
+  return { duration: times * SPEECH_MS, url: `/files/speech.mp3?times=${times}`, transcriptList: repeated(phrases, times) }
 }
 
 export const recordings: Recording[] = [

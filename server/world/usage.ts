@@ -1,6 +1,7 @@
 import { DAY } from '@/utils/date'
 import { toDay } from '@/utils/day'
 import { createChance } from './chance'
+import { studies } from './essays'
 import { people } from './people'
 
 /** How somebody used the app on a day. */
@@ -9,7 +10,6 @@ export interface UsageDay {
   day: string
   minutes: number
   reviewedMinutes: number
-  studies: number
   shares: number
   customerComments: number
   recordingComments: number
@@ -17,15 +17,16 @@ export interface UsageDay {
 
 const { whole, happens } = createChance(20260519)
 
+const hasStudied = (id: string, day: string) => studies.some(({ userId, createTime }) => userId === id && toDay(createTime) === day)
+
 /** The last three months; nobody works every day. */
 export const usageDays: UsageDay[] = people.flatMap(({ id: userId }) => Array.from({ length: 90 }, (_, ago) => toDay(Date.now() - ago * DAY))
-  .filter(() => happens(0.7))
+  .filter(day => happens(0.7) || hasStudied(userId, day))
   .map(day => ({
     userId,
     day,
     minutes: whole(12, 95),
     reviewedMinutes: whole(0, 50),
-    studies: whole(0, 3),
     shares: whole(0, 2),
     customerComments: whole(0, 4),
     recordingComments: whole(0, 3),

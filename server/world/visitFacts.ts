@@ -58,13 +58,16 @@ export function interactionRate(visit: Visit): number {
   return percent(length(said.filter(({ role }) => role !== -1)), length(said))
 }
 
+/** Whoever helped has a recording of it, too. */
+const isSupported = (visit: Visit) => recordingsOf(visit).some(({ userId }) => visit.assistantIds.includes(userId))
+
 /** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
 const figures: Record<string, (visit: Visit) => boolean> = {
   2: ({ order, special }) => !special && order === 1,
   3: ({ order, special }) => !special && order === 2,
   4: ({ order, special }) => !special && order > 2,
   5: ({ special }) => Boolean(special),
-  8: visit => isRecorded(visit) && !visit.assistantIds.length,
-  11: visit => isRecorded(visit) && visit.assistantIds.length > 0,
+  8: visit => isRecorded(visit) && !isSupported(visit),
+  11: isSupported,
 }
 export const isCounted = (visit: Visit, type: unknown) => figures[String(type)]?.(visit) ?? true

@@ -3,10 +3,10 @@ import type { WaitingRecording } from '@/api/visitManager'
 import { fromDate } from '@/utils/date'
 import { badgeWornBy } from './badges'
 import { customers } from './customers'
-import { addRecording } from './models'
+import { addRecording, modelIdsIn } from './models'
 import { begin, finish, isOf, nextId } from './receptions'
-import { recording } from './recordings'
-import { modelIdsIn, visits } from './visits'
+import { recording, stretchOf } from './recordings'
+import { visits } from './visits'
 
 /** The recording of a reception, until a visit order claims it. */
 interface Waiting extends WaitingRecording {
@@ -46,7 +46,8 @@ export function awaitRecording(reception: Reception): void {
 /** The recording has left the badge and can be listened to. */
 function arrive(entry: Waiting): void {
   const { id, audioName, reception } = entry
-  const arrived = recording(id, audioName, reception.userId, reception.startTime, { estateId: reception.estateId })
+  const { userId, estateId, startTime, endTime = startTime } = reception
+  const arrived = recording(id, audioName, userId, startTime, { estateId, ...stretchOf(0, Math.max(1000, endTime - startTime)) })
   addRecording(arrived)
   reception.recordingId = id
   Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: id })

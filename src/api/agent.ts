@@ -33,7 +33,7 @@ export type Block
 
 export interface VisitSummary { summary: string, details?: { visitId: string, description: string }[] }
 
-export interface Answer { contextId: string, context: string, contextData?: Block[], role?: string }
+export interface Answer { contextId: string, context: string | VisitSummary, contextData?: Block[], role?: string }
 
 export interface PastMessage {
   role: string

@@ -101,10 +101,13 @@ export const riskStatDetail = get<RisksOf, { detail: RiskHit[] }>('/board/risk:s
 
 // ── Talk models and routes: how much of them was carried out, in percent ────
 
-export interface SpeechRate { speechId: string, speechName: string, execRate: number }
-export interface DimensionRate { dimensionName: string, execRate: number, speech: SpeechRate[] }
+/** Null where nobody was received who could have heard it. */
+interface Executed { execRate: number | null }
+
+export interface SpeechRate extends Executed { speechId: string, speechName: string }
+export interface DimensionRate extends Executed { dimensionName: string, speech: SpeechRate[] }
 /** Some answers call the list `dimension`. */
-export interface ModelRate { execRate: number, dimensionRate?: DimensionRate[], dimension?: DimensionRate[] }
+export interface ModelRate extends Executed { dimensionRate?: DimensionRate[], dimension?: DimensionRate[] }
 type ModelOf = Period & WithinTeams & { modelId: string, modelCategory: string, versionNo?: string }
 
 export const saleModelStatByUser = get<ModelOf, { user: (StaffRow & ModelRate)[] }>('/board/saleModel:statByUser')
@@ -112,12 +115,11 @@ export const saleModelStatByTeam = get<ModelOf, { team: (TeamRow & ModelRate)[] 
 export const saleModelStatByEstate = get<ModelOf, EstateRow & ModelRate>('/board/saleModel:statByEstate')
 
 /** A table: the areas of the route against the dimensions of the talk. */
-export interface RouteRate {
-  execRate: number
+export interface RouteRate extends Executed {
   dimensions: Dimension[]
-  area: { areaId: string, areaName: string, execRate: number, dimension: AreaDimension[] }[]
+  area: (Executed & { areaId: string, areaName: string, dimension: AreaDimension[] })[]
 }
-interface AreaDimension extends Dimension { modelId: string, modelName: string, execRate: number, speech: (SpeechRate & { ifHaveRange: boolean })[] }
+interface AreaDimension extends Dimension, Executed { modelId: string, modelName: string, speech: (SpeechRate & { ifHaveRange: boolean })[] }
 type RouteOf = Period & WithinTeams & { sceneId: string, modelCategory: string }
 
 export const sceneStatByUser = get<RouteOf, { user: (StaffRow & RouteRate)[] }>('/board/scene:statByUser')
@@ -126,7 +128,7 @@ export const sceneStatByEstate = get<RouteOf, EstateRow & RouteRate>('/board/sce
 
 // ── Reception time, in hours ────────────────────────────────────────────────
 
-interface ServeTime { serveTotal: number, avgServeTotal: number }
+interface ServeTime { serveTotal: number, avgServeTotal: number | null }
 
 export const serveStat = get<Period & WithinTeams, ServeTime>('/board/serve:stat')
 export const userRank = get<Period & WithinTeams, { user: (StaffRow & ServeTime)[] }>('/board/serve:user:rank')
@@ -168,7 +170,7 @@ export interface IntentCustomer {
 
 export const intentStatByCus = get<Period, Omit<Change, 'period'> & { intentRate: number }>('/board/cus:intent:statByCus')
 export const intentStatByUser = get<Period & WithinTeams, (StaffRow & Intents)[]>('/board/cus:intent:statByUser')
-export const intentStatByTeam = get<Period, (TeamRow & Intents & { highIntentRate: number })[]>('/board/cus:intent:statByTeam')
+export const intentStatByTeam = get<Period, (TeamRow & Intents & { highIntentRate?: number })[]>('/board/cus:intent:statByTeam')
 export const intentPageByCus = get<Period & OfUsers & { page: number, size: number, intent: string, intentLevelAi: string }, PageOf<IntentCustomer>>('/board/cus:intent:pageByCus')
 /** By which talk points an invitation is recognised. */
 export const intentSpeech = get<undefined, Pick<RankedWord, 'speechId' | 'speechName'>[]>('/board/cus:intent:speech')

@@ -94,8 +94,8 @@ export interface SpeechTag { speechId: string, speechName: string, matches?: Hit
 export interface TalkPoint extends SpeechTag { dimensionId: string, hasSelected: Flag }
 export interface LabelDimension { dimensionId: string, dimensionName: string, speechTags: SpeechTag[] }
 
-interface SceneSpeech { speechId: string, speechName: string, execRate: number, ifHaveRange: boolean }
-export interface SceneArea { areaId: string, areaName: string, execRate: number, dimension: { dimensionId: string, speech: SceneSpeech[] }[] }
+interface SceneSpeech { speechId: string, speechName: string, execRate: number | null, ifHaveRange: boolean }
+export interface SceneArea { areaId: string, areaName: string, execRate: number | null, dimension: { dimensionId: string, speech: SceneSpeech[] }[] }
 
 export interface CardContent {
   risk: { tags: SpeechTag[] }

@@ -16,6 +16,9 @@ export const isString = is('string')
 export const isUndefined = is('undefined')
 export const isValue = (value: unknown) => value !== null && value !== undefined
 
+/** A rate in percent; a dash where there was nothing to measure. */
+export const rateText = (rate?: number | null) => isValue(rate) ? `${rate}%` : '-'
+
 /** Servers leave out records that they know nothing of: rows are drawn with empty ones. */
 export function withParts<Row extends object>(rows: Row[] | null | undefined, ...parts: (keyof Row)[]): Row[] {
   const empty = Object.fromEntries(parts.map(part => [part, {}]))

@@ -11,13 +11,16 @@ import { awaitAnswer, entry, isFree, judge } from './talk'
 
 const GREETING = 'Hi，我是你的客户小助理，能够快速帮助分析你的客户，关于客户的问题你都可以问我~'
 
-async function pastEntry({ role, context, contextData, contextId, up, lastTime }: PastMessage): Promise<Entry> {
-  const common = { time: lastTime, contextId, feedback: up }
-  if (typeof context !== 'string')
-    return entry({ ...common, kind: 'visits', visits: context })
-  if (role === 'user')
-    return entry({ ...common, kind: 'mine', text: context })
-  return entry({ ...common, kind: 'answer', text: context, blocks: await withPictures(contextData) })
+/** Fresh answers and past ones; either can be a summary of visits, and either can come without its text. */
+async function answerEntry({ context, contextData, contextId }: Pick<PastMessage, 'context' | 'contextData' | 'contextId'>, more: { time?: number, feedback?: number }): Promise<Entry> {
+  return context && typeof context === 'object'
+    ? entry({ ...more, contextId, kind: 'visits', visits: context })
+    : entry({ ...more, contextId, kind: 'answer', text: context ?? '', blocks: await withPictures(contextData) })
+}
+
+async function pastEntry(message: PastMessage): Promise<Entry> {
+  const { role, context, up: feedback, lastTime: time } = message
+  return role === 'user' ? entry({ time, kind: 'mine', text: String(context) }) : answerEntry(message, { time, feedback })
 }
 
 export const scopeOf = ({ module, bizId }: Scope): Scope => ({ module, ...bizId && { bizId }, ...module === 'customer' && { scene: bizId ? 'detail' as const : 'list' as const } })
@@ -70,10 +73,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     state.entries.unshift(entry({ kind: 'greeting', text: state.agent.openingDialogue || GREETING, questions: state.agent.recommendQuestions }))
   }
 
-  async function answerOf(request: Promise<Answer>): Promise<Entry> {
-    const { context, contextData, contextId } = await request
-    return entry({ kind: 'answer', text: context, blocks: await withPictures(contextData), contextId, feedback: 0 })
-  }
+  const answerOf = async (request: Promise<Answer>) => answerEntry(await request, { feedback: 0 })
 
   async function wait(request: Promise<Answer>): Promise<boolean> {
     const answer = await awaitAnswer(state, answerOf(request))

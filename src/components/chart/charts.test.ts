@@ -12,6 +12,12 @@ describe('donut', () => {
   it('draws nothing rather than equal parts of nothing', () => {
     expect([drawn(3, 0), drawn(0, 0), drawn()]).toEqual([2, 0, 0])
   })
+
+  it('names equal parts by equal shares, and those that the server knows by its own', () => {
+    const { series } = donut([{ name: '自住', value: 1 }, { name: '投资', value: 1 }, { name: '学区', value: 1, rate: 43.8 }], { radius: [45, 75], share: '占比{d}%' })
+    const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)
+    expect(labels.map(label => label.match(/占比.*%/)![0])).toEqual(['占比33.3%', '占比33.3%', '占比43.8%'])
+  })
 })
 
 describe('line', () => {

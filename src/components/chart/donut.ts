@@ -13,15 +13,23 @@ export interface DonutLook {
 
 export function donut(slices: Datum[], { radius, share, tips = false }: DonutLook): ChartOption {
   // Nothing but zeros would be drawn as equal parts.
-  const hasFigures = slices.some(({ value }) => value)
+  const whole = slices.reduce((sum, { value }) => sum + value, 0)
+  /** The chart's own shares are made to add up: equal parts would differ. */
+  const rateOf = ({ value, rate }: Datum) => String(rate ?? Math.round(1000 * value / whole) / 10)
   return {
-    tooltip: { ...tip, show: tips, formatter: '{b}:{c}<br/>占比{d}%' },
+    tooltip: { ...tip, show: tips },
     series: {
       type: 'pie',
       radius,
       color: palette,
       // A long name gives way to its figure.
-      data: hasFigures ? slices.map(slice => ({ ...slice, label: { ellipsis: `…:${slice.value}` } })) : [],
+      data: whole
+        ? slices.map(slice => ({
+            ...slice,
+            label: { ellipsis: `…:${slice.value}`, formatter: `{name|{b}:{c}}\n{share|${share?.replace('{d}', rateOf(slice))}}` },
+            tooltip: { formatter: `{b}:{c}<br/>占比${rateOf(slice)}%` },
+          }))
+        : [],
       emptyCircleStyle: { color: grid },
       itemStyle: { borderColor: '#fff', borderWidth: 1 },
       emphasis: { scaleSize: 4 },
@@ -30,7 +38,6 @@ export function donut(slices: Datum[], { radius, share, tips = false }: DonutLoo
         alignTo: 'edge',
         edgeDistance: 0,
         minMargin: 10,
-        formatter: `{name|{b}:{c}}\n{share|${share}}`,
         // With a width of its own the share is never cut.
         rich: { name: { fontSize: 10, lineHeight: 18, color: ink }, share: { fontSize: 10, lineHeight: 18, color: note, width: '100%' } },
       },

@@ -5,7 +5,8 @@ import { ink } from './colours'
 
 export type ChartOption = ComposeOption<BarSeriesOption | LineSeriesOption | PieSeriesOption | RadarSeriesOption | GridComponentOption | TooltipComponentOption>
 
-export interface Datum { name: string, value: number }
+/** `rate`: the share in percent, where the server tells it. */
+export interface Datum { name: string, value: number, rate?: number }
 
 /** The small box that a tap opens. Figures stay as they came: no separators. */
 export const tip: TooltipComponentOption = {

@@ -4,7 +4,7 @@ import { reactive, ref, shallowRef, watch } from 'vue'
 import { useCockpitCard } from '../useCockpitCard'
 
 /** Whose talk is looked at: a consultant's, a team's or the whole project's. */
-export interface Subject<Rate = { execRate: number }> {
+export interface Subject<Rate = { execRate: number | null }> {
   id: string
   name: string
   face?: Picture
@@ -20,7 +20,7 @@ export interface SubjectRequests<Query, Rate> {
 }
 
 /** The subjects of one kind, and the chosen one: the first, until the user picks another. */
-export function useSubjects<Query extends object, Rate extends { execRate: number }>(query: () => Query | undefined, requests: SubjectRequests<Query, Rate>, { closes = false } = {}) {
+export function useSubjects<Query extends object, Rate extends { execRate: number | null }>(query: () => Query | undefined, requests: SubjectRequests<Query, Rate>, { closes = false } = {}) {
   const kind = ref<SubjectKind>('user')
   const open = ref(false)
   const chosen = shallowRef<Subject<Rate>>()
@@ -63,4 +63,4 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   return { card, state: reactive({ kind, open, chosen }), turnTo, choose, membersOf: (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] }) }
 }
 
-export type Subjects<Rate extends { execRate: number }> = ReturnType<typeof useSubjects<object, Rate>>
+export type Subjects<Rate extends { execRate: number | null }> = ReturnType<typeof useSubjects<object, Rate>>
