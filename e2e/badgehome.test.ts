@@ -78,7 +78,7 @@ it('does not pretend to record when neither the server nor the badge agrees', as
   await page.getByLabel('开始接待').waitFor()
 })
 
-it('reaches a badge without a network over Bluetooth, and says when that is off', async () => {
+it('reaches a badge without a network over Bluetooth, and says when that is off, or not allowed', async () => {
   const page = await openSignedIn(home, '13600002105')
   await page.getByText('当前蓝牙已连接').waitFor()
   await page.getByLabel('开始接待').click()
@@ -89,6 +89,12 @@ it('reaches a badge without a network over Bluetooth, and says when that is off'
   await page.evaluate(() => void (globalThis.badgeFault = 'bluetoothOff'))
   await page.getByLabel('开始接待').click()
   await page.getByText('手机蓝牙未开启').waitFor()
+
+  await page.evaluate(() => void (globalThis.badgeFault = 'bluetoothRefused'))
+  await page.goBack()
+  await page.getByRole('navigation').getByText('消息').click()
+  await page.getByRole('navigation').getByText('工牌').click()
+  await page.getByText('选择“蓝牙“并允许本应用使用蓝牙功能').waitFor()
 })
 
 it('records with the phone while the user looks at other pages, and uploads what was said', async () => {

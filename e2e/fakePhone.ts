@@ -1,3 +1,5 @@
+import type { Page } from 'playwright-core'
+
 type Values = Record<string, any>
 
 /** What a journey may do to the phone, inside the page. */
@@ -10,6 +12,9 @@ interface FakePhone {
   /** How many of the next parts of a file are lost on their way. */
   cuts: number
   qr: string
+  /** A call takes the microphone; declined, it leaves it to the app to go on. */
+  ring: () => void
+  decline: () => void
 }
 
 declare global {
@@ -34,6 +39,11 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     decide: answer => decide(answer),
     cuts: 0,
     qr: '',
+    ring: () => {
+      stored.recorder = 'PAUSED'
+      phone.fire('CapacitorAudioRecorder', 'recordingInterruptionBegan')
+    },
+    decline: () => phone.fire('CapacitorAudioRecorder', 'recordingInterruptionEnded', { shouldResume: false }),
   }
   const permissionsOf: Values = { CapacitorAudioRecorder: 'recordAudio', SpeechRecognition: 'speechRecognition' }
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
@@ -52,6 +62,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),
     'CapacitorAudioRecorder.getRecordingStatus': () => ({ status: stored.recorder }),
     'CapacitorAudioRecorder.startRecording': () => void (stored.recorder = 'RECORDING'),
+    'CapacitorAudioRecorder.resumeRecording': () => void (stored.recorder = 'RECORDING'),
     'CapacitorAudioRecorder.stopRecording': () => {
       stored.recorder = 'INACTIVE'
       phone.fire('CapacitorAudioRecorder', 'recordingStopped', { uri: 'file:///cache/talk.m4a', duration: 907000 })
@@ -106,4 +117,11 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       },
     },
   })
+}
+
+/** As the system hands a notice over that was tapped. */
+export const notificationOf = (target: object) => ({ notification: { data: { code: '0', data: JSON.stringify({ notification: JSON.stringify(target) }) } } })
+
+export async function tapNotice(page: Page, target: object): Promise<void> {
+  await page.evaluate(tapped => fakePhone.fire('PushNotifications', 'pushNotificationActionPerformed', tapped), notificationOf(target))
 }

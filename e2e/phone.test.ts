@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
-import { phoneBridge } from './fakePhone'
+import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
 let platform: 'android' | 'ios' = 'android'
@@ -15,7 +15,6 @@ const notice = '/pages/excessive/index'
 const calls = (page: Page, call: string) => page.evaluate(call => fakePhone.calls.filter(made => made === call).length, call)
 /** A talk has reached the server, and is known there. */
 const arrival = (page: Page) => page.waitForResponse('**/audio/app/upload*', { timeout: 30000 })
-const push = (target: object) => ({ notification: { data: { code: '0', data: JSON.stringify({ notification: JSON.stringify(target) }) } } })
 
 async function startRecording(page: Page, isFirst = true): Promise<void> {
   await page.getByText('手机录音').click()
@@ -93,19 +92,18 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
 
 it('opens what a notice names: at once in a running app, after the start in one that it starts, and goes back where a project refuses', async () => {
   const page = await openSignedIn()
-  const tapped = push({ path: notice, p: { title: '新的提醒' }, action: 'request' })
-  await page.evaluate(tapped => fakePhone.fire('PushNotifications', 'pushNotificationActionPerformed', tapped), tapped)
+  const target = { path: notice, p: { title: '新的提醒' }, action: 'request' }
+  await tapNotice(page, target)
   await shown(page, notice)
   await page.getByText('新的提醒').waitFor()
 
-  await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), tapped)
+  await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), notificationOf(target))
   await page.goto(page.url().split('#')[0]!)
   await shown(page, notice)
 
-  const refused = push({ path: notice, tenantId: '302', estateId: '999' })
   await page.evaluate(() => fakePhone.fire('App', 'backButton'))
   await shown(page, '/pages/message/index')
-  await page.evaluate(refused => fakePhone.fire('PushNotifications', 'pushNotificationActionPerformed', refused), refused)
+  await tapNotice(page, { path: notice, tenantId: '302', estateId: '999' })
   await page.getByText('没有该项目的权限').waitFor()
   await page.getByRole('navigation').getByText('客户').click()
   await shown(page, customers)
@@ -126,6 +124,35 @@ it('says what the camera is for, and shows the way to the settings after a refus
   await page.getByText('去设置').click()
   await expect.poll(() => page.evaluate(() => fakePhone.calls.some(call => call.startsWith('NativeSettings')))).toBe(true)
   expect(await calls(page, 'CapacitorBarcodeScanner.scanBarcode')).toBe(0)
+})
+
+it('goes on recording after a declined call, and never says that it records while it does not', async () => {
+  platform = 'ios'
+  const page = await openSignedIn(badge)
+  platform = 'android'
+  await startRecording(page)
+  await page.evaluate(() => fakePhone.ring())
+  await page.getByText('录音已暂停').waitFor()
+  expect(await page.getByText('正在录音').count()).toBe(0)
+  const time = page.getByText(/^00:00:\d\d$/)
+  const paused = await time.textContent()
+  await page.waitForTimeout(1200)
+  expect(await time.textContent()).toBe(paused)
+  await page.evaluate(() => fakePhone.decline())
+  await page.getByText('正在录音').waitFor()
+  expect(await calls(page, 'CapacitorAudioRecorder.resumeRecording')).toBe(1)
+})
+
+it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {
+  platform = system
+  const page = await openSignedIn('/pages/message/index')
+  platform = 'android'
+  await page.getByText('将获取通知权限，用于').waitFor()
+  await page.evaluate(() => fakePhone.decide('denied'))
+  await page.getByText('将获取通知权限，用于').waitFor({ state: 'detached' })
+  await page.getByText('去设置').click()
+  await expect.poll(() => page.evaluate(() => fakePhone.calls.filter(call => call.startsWith('NativeSettings')).length)).toBe(1)
+  expect(await calls(page, 'LocalNotifications.requestPermissions')).toBe(1)
 })
 
 it('closes a page by a swipe from the edge, unless the page keeps it', async () => {

@@ -9,6 +9,7 @@ import App from './App.vue'
 import { stageSounds } from './components/meetingSound/stageSounds'
 import { explainPrompts } from './components/permission'
 import { conversations } from './components/phoneRecord/conversations'
+import { onMissingCode } from './missingCode'
 import { loginPage, otherPages } from './pages'
 import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
@@ -54,6 +55,7 @@ async function start(): Promise<void> {
   await definePages(loginPage, {
     first: firstPage,
     others: otherPages,
+    missing: onMissingCode,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
   })
 }

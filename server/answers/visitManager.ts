@@ -8,7 +8,7 @@ import { clock } from '../texts'
 import { badges, badgeWornBy } from '../world/badges'
 import { addRecording } from '../world/models'
 import { begin, currentOf, finish, runningOf } from '../world/receptions'
-import { recording } from '../world/recordings'
+import { recording, recordings } from '../world/recordings'
 import { awaitRecording, ignore, waitingOf } from '../world/waiting'
 
 answer(deviceProvide, (_, me) => {
@@ -51,6 +51,9 @@ answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, per
   const { estateId = here.estateId } = begun
   if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
     refuse('没有该项目的权限')
+  // Who got no answer tells it again.
+  if (recordings.some(({ url }) => url === fileUrl))
+    return null
   const startTime = toTime(recordTime)
   addRecording(recording(newId(), `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, userId, startTime, { estateId, url: fileUrl, duration, status: 1, transcriptList: [] }))
   return null

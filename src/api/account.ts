@@ -61,8 +61,8 @@ export const login = post<{ username: string, password: string }, string>('/logi
 export const tokenValidate = whole.post<{ token: string }, { validate: boolean }>('/validate', { token: false, toast: 'none' })
 export const resetSmsCode = whole.post<{ phone: string }, CodeTicket>('/auth/password/reset:prepare', { token: false })
 export const resetConfirm = post<{ token: string, code: string, password: string }, null>('/auth/password/reset:confirm2', { token: false })
-export const switchTenant = whole.post<{ tenantId: string }, Pick<Tenant, 'id' | 'name'> | null>('/session/switch-tenant')
-export const logout = whole.post<undefined, null>('/logout', { loading: true })
+export const switchTenant = whole.post<{ tenantId: string }, Pick<Tenant, 'id' | 'name'> | null>('/session/switch-tenant', { anywhere: true })
+export const logout = whole.post<undefined, null>('/logout', { loading: true, anywhere: true })
 export const loginModifyPrepare = whole.post<{ phone: string }, CodeTicket>('/auth/phone/modify:prepare')
 export const loginModifyValidate = post<{ token: string, code: string }, null>('/auth/phone/modify:validate')
 export const loginModifyPrepareNew = whole.post<{ phone: string, token: string }, null>('/auth/phone/modify:prepare-new')
@@ -74,7 +74,7 @@ export const logoutDeregister = post<{ token: string, code: string }, null>('/au
 const saas = service(services.SAAS)
 
 /** The app starts with it: who waits in vain is better told so. */
-export const userInfo = saas.whole.get<undefined, LoginInfo>('/v2/user/info', { timeout: 10000 })
+export const userInfo = saas.whole.get<undefined, LoginInfo>('/v2/user/info', { timeout: 10000, anywhere: true })
 export const updateName = saas.put<{ name: string }, UserRecord>('/v2/user/edit:name')
 export const updateWorkYear = saas.put<{ workYears: string }, UserRecord>('/v2/user/edit:workYear')
 export const updateAvatar = saas.put<{ avatar: string }, UserRecord>('/v2/user/edit:avatar')

@@ -35,6 +35,8 @@ export interface EndpointOptions {
   timeout?: number
   /** What stands in the path is not sent once more beside it, as it is otherwise. */
   once?: true
+  /** About the user, or about moving them: it does not wait until app and server have them in the same project. */
+  anywhere?: true
   /** Changes a customer, whose id in the customer book this field of the request holds: lists that show them hear of it. */
   changesCustomer?: 'tavoId' | 'customerId'
 }

@@ -18,8 +18,9 @@ const saas = service(services.SAAS)
 const file = service(services.FILE)
 
 export const uploadFiled = saas.file<{ file: unknown, name?: string, formData?: Record<string, string> }, StoredFile>('/file/upload')
-export const uploadPre = saas.whole.post<{ filename: string, fileSize: number, extension: string, partNumber: number, isPrivate: boolean }, UploadPlan>('/file/upload:pre')
-export const fileUploadComplete = file.whole.post<string[], null>('/upload/complete')
+/** Whoever sends a file says how that went. */
+export const uploadPre = saas.whole.post<{ filename: string, fileSize: number, extension: string, partNumber: number, isPrivate: boolean }, UploadPlan>('/file/upload:pre', { toast: 'none' })
+export const fileUploadComplete = file.whole.post<string[], null>('/upload/complete', { toast: 'none' })
 
 /** Stores a picture in a single request and makes it the user's face. */
 export const uploadFace = async (picture: Parameters<typeof uploadFiled>[0]) => updateAvatar({ avatar: (await uploadFiled(picture)).id })

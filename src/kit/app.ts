@@ -62,7 +62,13 @@ function watchBrowser(): void {
 async function watchPhone(): Promise<void> {
   const [{ App }, { PushNotifications }] = await Promise.all([import('@capacitor/app'), import('@capacitor/push-notifications')])
   text = (await App.getLaunchUrl())?.url ?? ''
+  let told = isIos() ? text : ''
   App.addListener('appUrlOpen', ({ url }) => {
+    // An iPhone tells the address that it started the app with once more.
+    const isRepeated = url === told
+    told = ''
+    if (isRepeated)
+      return
     text = url
     if (!away)
       shown.run()

@@ -1,10 +1,12 @@
 import type { Query } from '@/kit/query'
 import { launchText, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
+import { onNetwork } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
 import { set } from '@/kit/storage'
 import { appConfig } from './config'
+import { agree } from './session/agreement'
 import { untilAnswered } from './session/entry'
 import { LOGIN_PAGE } from './session/leave'
 import { connectChat, upUserInfo } from './session/login'
@@ -42,6 +44,7 @@ export function launch(): void {
   lockPortrait()
   onAppHide(leave)
   onAppShow(comeBack)
+  onNetwork(({ connected }) => void (connected && agree()))
   startTracking()
 }
 
@@ -66,12 +69,12 @@ async function openWhatWaits(): Promise<void> {
   const link = waitingLink
   waitingLink = ''
   if (link)
-    await follow(link, false)
+    await followText(link, false)
   if (state.pendingNotice)
     await withNotices(({ replayPendingNotice }) => replayPendingNotice())
 }
 
-async function follow(text: string, running: boolean): Promise<void> {
+async function followText(text: string, running: boolean): Promise<void> {
   await import('./launchText').then(({ followLaunchText }) => followLaunchText(text, running)).catch(error => logFailure('launch text', error))
 }
 
@@ -84,7 +87,7 @@ async function readLaunchText(running: boolean): Promise<void> {
   if (!running && !getToken() && text.includes('://'))
     waitingLink = text
   else if (text)
-    await follow(text, running)
+    await followText(text, running)
 }
 
 /**

@@ -19,6 +19,7 @@ const syncing = '当前网络已连接，录音正在同步'
 /** Everything that the badge pages have to say about a badge, its recordings and their way to the server. */
 export const badgeNotices = {
   'not-started': { title: '手机蓝牙未开启', text: '请打开手机蓝牙，将工牌靠近手机，工牌将自动连接手机蓝牙', positive: '前往开启蓝牙' },
+  'not-allowed': { title: '开启蓝牙权限', text: '为确保您能够完整体验本应用的功能，我们需要访问您设备的蓝牙', positive: '去设置' },
   'not-connected': { title: '工牌设备无连接', text: notConnected, negative: SUPPORT, positive: '尝试再次连接' },
   'connecting': { title: '连接中，请稍等', face: 'busy' },
   'connect-fail-after-connecting': { title: '工牌设备无连接', text: notConnected, face: 'failure', negative: SUPPORT, positive: '尝试再次连接' },

@@ -4,6 +4,7 @@ import { shallowReactive, watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import { keptRecording } from '@/kit/sound/keptRecordings'
 import { record, resumeRecording } from '@/kit/sound/recorder'
+import { isDoneElsewhere } from '@/kit/windows'
 import { logFailure } from '@/pl-base/utils/log'
 import { MIB, sliceFileUpload } from '@/pl-base/utils/sliceFile'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
@@ -15,11 +16,13 @@ export const meetingSound = shallowReactive({ running: undefined as StageSound |
 const LONGEST = 180 * 60
 let take: Take | undefined
 
+const nameOf = ({ id }: StageSound) => `meeting-${id}`
+
 function optionsFor(sound: StageSound): RecordOptions {
   return {
     max: LONGEST,
     keep: true,
-    keepAs: `meeting-${sound.id}`,
+    keepAs: nameOf(sound),
     notice: '正在录音中,不要关闭应用',
     done: ({ file, ms }) => {
       rememberSound({ ...sound, file: file.name, seconds: Math.round(ms / 1000) })
@@ -91,6 +94,8 @@ export async function carryOnMeeting(): Promise<void> {
     const begun = await resumeRecording(Math.max(0, Date.now() - sound.startTime) / 1000, optionsFor(sound)).catch(error => logFailure('resume', error))
     if (begun)
       goOn(sound, begun)
+    else if (await isDoneElsewhere(nameOf(sound)))
+      continue
     else
       forgetSound(sound)
     toast({ title: begun ? '盘客录音仍在进行，请返回盘客继续' : '盘客录音已中断，未能保存', duration: 3000 })

@@ -33,6 +33,11 @@ export const explanations: Partial<Record<PermissionName, Explanation>> = {
       'plapp-beta/customerTrim/index': '扫描分享出去的二维码，打开页面的功能',
     },
   },
+  notifications: {
+    name: '通知',
+    explain: '及时提醒您收到的新消息和待办事项',
+    pages: {},
+  },
   location: {
     name: '定位',
     explain: '销售顾问连接工牌，点击开始接待的功能',

@@ -1,3 +1,4 @@
+import type { Uploaded } from '@/pl-base/utils/sliceFile'
 import { get, set } from '@/kit/storage'
 import { getToken, getUserInfoSync, persistPrefix } from '@/pl-base/utils/storage'
 
@@ -12,6 +13,8 @@ export interface Conversation {
   /** The kept file and how long it sounds, in ms; a running one has neither yet. */
   file?: string
   ms?: number
+  /** Once the file lies with the server, which still has to hear what it is. */
+  stored?: Uploaded
 }
 
 const KEY = `${persistPrefix}PHONE_RECORDINGS`
@@ -21,9 +24,10 @@ export const conversations = () => get<Conversation[]>(KEY) ?? []
 
 export const forget = ({ id }: Conversation) => set(KEY, conversations().filter(other => other.id !== id))
 
-export function remember(conversation: Conversation): void {
+export function remember(conversation: Conversation): Conversation {
   forget(conversation)
   set(KEY, [...conversations(), conversation])
+  return conversation
 }
 
 export const isOwn = ({ userId }: Conversation) => Boolean(getToken()) && getUserInfoSync().id === userId

@@ -5,6 +5,7 @@ import { toast } from '@/kit/feedback'
 import { overlay } from '@/kit/overlays'
 import { BUSY } from '@/kit/sound/microphone'
 import { record, resumeRecording } from '@/kit/sound/recorder'
+import { isDoneElsewhere } from '@/kit/windows'
 import { manifest } from '@/pl-base/manifest'
 import { beforeSignOut } from '@/pl-base/session/leave'
 import { logFailure } from '@/pl-base/utils/log'
@@ -31,11 +32,13 @@ export async function openPhoneRecorder(): Promise<void> {
   phoneRecord.panel = 'recorder'
 }
 
+const nameOf = ({ id }: Conversation) => `phone-${id}`
+
 function optionsFor(conversation: Conversation): Parameters<typeof record>[0] {
   return {
     max: LONGEST,
     keep: true,
-    keepAs: `phone-${conversation.id}`,
+    keepAs: nameOf(conversation),
     notice: '正在录音中,不要关闭应用',
     done: ({ file, ms }) => finish({ ...conversation, file: file.name, ms }),
     failed: (error) => {
@@ -97,7 +100,7 @@ export async function carryOn(): Promise<void> {
     if (begun) {
       goOn(running, begun)
     }
-    else {
+    else if (!await isDoneElsewhere(nameOf(running))) {
       forget(running)
       toast({ title: '手机录音已中断，未能保存', duration: 3000 })
     }

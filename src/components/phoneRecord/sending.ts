@@ -2,15 +2,18 @@ import type { Conversation } from './conversations'
 import { reactive } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { appUploadApi } from '@/api/visitManager'
+import { onAppShow } from '@/kit/app'
 import { toast } from '@/kit/feedback'
 import { onNetwork } from '@/kit/network'
 import { afterJump } from '@/kit/pages'
 import { keptRecording } from '@/kit/sound/keptRecordings'
+import { oneWindow } from '@/kit/windows'
 import { isInside } from '@/pl-base/session/waiting'
+import { logFailure } from '@/pl-base/utils/log'
 import { MIB, sliceFileUpload } from '@/pl-base/utils/sliceFile'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 import { fromDate } from '@/utils/date'
-import { conversations, forget, isOwn } from './conversations'
+import { conversations, forget, isOwn, remember } from './conversations'
 
 export const upload = reactive({
   running: false,
@@ -26,46 +29,67 @@ const count = () => void (upload.left = waiting().length)
 /** The server takes this form: no zeros lead. */
 const timeText = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss').replace(/\b0(\d)/g, '$1')
 
-async function send(conversation: Conversation): Promise<boolean> {
+/** Sent once, however often the server has to be told of it. */
+async function store(conversation: Conversation): Promise<Conversation> {
+  if (conversation.stored)
+    return conversation
   const file = await keptRecording(conversation.file!)
   if (!file) {
     forget(conversation)
-    return false
+    throw new Error('the recording is gone')
   }
   const { data: stored } = await sliceFileUpload({ file, fileSize: MIB, retry: 4, stepCallback: share => upload.arrived = Math.floor(Number(share) * 100) })
-  // Whoever has signed in meanwhile must not come by it.
-  if (!stored || !isOwn(conversation))
-    return false
-  const { estateId, tenantId, startTime, ms = 0 } = conversation
-  const taken = succeeded(await appUploadApi({ estateId, tenantId, recordTime: timeText(startTime), duration: ms, fileUrl: stored.previewUrl, ...stored }))
-  if (taken) {
-    forget(conversation)
-    file.remove()
-  }
-  return taken
+  if (!stored)
+    throw new Error('the recording was not sent')
+  return remember({ ...conversation, stored })
 }
 
-async function sendAll(): Promise<void> {
+async function send(waiting: Conversation): Promise<void> {
+  const conversation = await store(waiting)
+  // Whoever has signed in meanwhile must not come by it.
+  if (!isOwn(conversation))
+    throw new Error('its owner has left')
+  const { estateId, tenantId, startTime, ms = 0, stored } = conversation
+  const reply = await appUploadApi({ estateId, tenantId, recordTime: timeText(startTime), duration: ms, fileUrl: stored!.previewUrl, ...stored! })
+  if (!succeeded(reply))
+    throw reply
+  forget(conversation)
+  const file = await keptRecording(conversation.file!).catch(() => undefined)
+  file?.remove()
+}
+
+async function sendAll(isAsked: boolean): Promise<void> {
   const tried = new Set<string>()
   let failed = false
   const next = () => waiting().find(({ id }) => !tried.has(id))
   for (let conversation = next(); conversation; conversation = next()) {
     tried.add(conversation.id)
     Object.assign(upload, { running: true, arrived: 0 })
-    failed = !await send(conversation).catch(() => false) || failed
+    await send(conversation).catch((error) => {
+      logFailure('phone record', error)
+      failed = true
+    })
   }
-  if (upload.running)
+  if (upload.running && (isAsked || !failed))
     toast({ title: failed ? '上传失败' : '上传成功', mask: true })
   upload.running = false
   count()
 }
 
+/** How long a server that was away is left alone, in ms. */
+const PAUSE = 5 * 60000
 let sending: Promise<void> | undefined
+let again: ReturnType<typeof setTimeout>
 
-/** What cannot be sent now stays, and is sent when its owner asks, when the network returns and after the next start. */
-export function sendConversations(): Promise<void> {
+/** What cannot be sent now stays, and is tried again and again; nobody hears of that unless they asked for it. */
+export function sendConversations(isAsked = true): Promise<void> {
   count()
-  return sending ??= sendAll().finally(() => sending = undefined)
+  return sending ??= oneWindow('send phone recordings', () => sendAll(isAsked)).finally(() => {
+    sending = undefined
+    clearTimeout(again)
+    if (upload.left)
+      again = setTimeout(sendConversations, PAUSE, false)
+  })
 }
 
 let lastUser = ''
@@ -76,4 +100,5 @@ afterJump(() => {
   lastUser = id
   count()
 })
-onNetwork(({ connected }) => connected && sendConversations())
+onNetwork(({ connected }) => connected && sendConversations(false))
+onAppShow(() => void sendConversations(false))

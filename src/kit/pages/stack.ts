@@ -19,6 +19,8 @@ interface Options {
   homes: () => string[]
   /** Pages that the start can do without: fetched with the first of them. */
   others?: () => Promise<Record<string, PageSettings>>
+  /** Hears of a page whose code could not be fetched. The jump rejects all the same. */
+  missing?: (address: string) => void
 }
 
 const stack: OpenPage[] = []
@@ -28,13 +30,17 @@ export const drawnPages = shallowReactive<OpenPage[]>([])
 let table: Record<string, PageSettings> = {}
 let homes: () => string[] = () => []
 let others: Options['others']
+let missing: Options['missing']
 /** The code of pages that were open before: asking the browser for it again costs a frame. */
 const known = new Map<string, Component>()
 let away = false
 
 const before = createHook<[Jump]>()
+const between = createHook()
 const after = createHook<[{ kind: JumpKind }]>()
 export const beforeJump = before.on
+/** The pages above have ended, and the one beneath has not been shown yet. */
+export const beforeReturn = between.on
 export const afterJump = after.on
 
 export const topPage = () => stack.at(-1)
@@ -88,6 +94,9 @@ export function back(n = 1): Promise<void> {
       if (page !== top)
         erase(page)
     }
+    // The last words of those that close go out first.
+    await nextTick()
+    between.run()
     settle()
     leaving = move(top, 'out').then(() => erase(top))
     show()
@@ -125,14 +134,25 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
 /** The code comes first: an unknown page or a failed download closes nothing. */
 async function prepare(address: string, hears?: Hears): Promise<Target> {
   const { path, query } = splitAddress(address)
+  const { settings, component } = await fetchPage(address)
+  return { address, path, query, page: createPage(path, query, settings, component, hears) }
+}
+
+/** Before something is done for a page that may not open: rejects like the jump would. */
+export async function fetchPage(address: string): Promise<{ settings: PageSettings, component: Component }> {
+  const { path } = splitAddress(address)
+  const fetching = <T>(code?: Promise<T>) => code?.catch((error) => {
+    missing?.(address)
+    throw error
+  })
   if (!Object.hasOwn(table, path))
-    table = { ...await others?.(), ...table }
+    table = { ...await fetching(others?.()), ...table }
   const settings = Object.hasOwn(table, path) && table[path]
   if (!settings)
     throw new Error(`no page "${path}"`)
-  const component = known.get(path) ?? await settings.load()
+  const component = known.get(path) ?? (await fetching(settings.load()))!
   known.set(path, component)
-  return { address, path, query, page: createPage(path, query, settings, component, hears) }
+  return { settings, component }
 }
 
 const addressOf = (page: OpenPage) => withQuery(page.path, page.query)
@@ -200,6 +220,7 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
   table = pages
   homes = options.homes
   others = options.others
+  missing = options.missing
   appLayer.frame = document.getElementById('app')
   watchTaps()
   watchAddress({

@@ -1,5 +1,6 @@
 import type { StartTake } from './recorder'
 import { toFile } from '../files'
+import { oneWindow } from '../windows'
 import { keepRecording } from './keptRecordings'
 import { QUALITY } from './recorder'
 
@@ -11,6 +12,8 @@ export const startTake: StartTake = async ({ finished, failed }, { keepAs }) => 
   const recorder = new MediaRecorder(stream, { audioBitsPerSecond: QUALITY.bitRate })
   const parts: Blob[] = []
   let wanted = true
+  if (keepAs)
+    oneWindow(keepAs, () => new Promise(resolve => recorder.addEventListener('stop', resolve)))
   recorder.ondataavailable = ({ data }) => parts.push(data)
   // Comes after a failure too, with what was taken until then.
   recorder.onstop = () => {

@@ -11,23 +11,30 @@ interface Shelf {
 
 const DATABASE = 'recordings'
 
-/** Browsers keep only here what is too large for their storage. */
-function inDatabase<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+function openDatabase(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const opening = indexedDB.open(DATABASE)
     opening.onupgradeneeded = () => opening.result.createObjectStore(DATABASE)
     opening.onerror = () => reject(opening.error)
-    opening.onsuccess = () => {
-      const database = opening.result
-      const transaction = database.transaction(DATABASE, mode)
-      const request = work(transaction.objectStore(DATABASE))
-      transaction.oncomplete = () => {
-        database.close()
-        resolve(request.result)
-      }
-      transaction.onabort = () => reject(transaction.error)
-    }
+    opening.onsuccess = () => resolve(opening.result)
   })
+}
+
+/** Browsers keep only here what is too large for their storage. */
+async function inDatabase<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  const database = await openDatabase()
+  try {
+    const transaction = database.transaction(DATABASE, mode)
+    const request = work(transaction.objectStore(DATABASE))
+    await new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve()
+      transaction.onabort = () => reject(transaction.error)
+    })
+    return request.result
+  }
+  finally {
+    database.close()
+  }
 }
 
 const browserShelf: Shelf = {
@@ -37,27 +44,37 @@ const browserShelf: Shelf = {
 }
 
 const shelf = async () => isNative ? (await import('./phoneShelf')).phoneShelf : browserShelf
+const open = async (source: Blob | string) => typeof source === 'string' ? (await import('./phoneShelf')).readPhoneFile(source) : source
 
 /** Those in use; reading one again would hold its sound twice. */
 const read = new Map<string, LocalFile>()
 
-/** Puts a recording where nothing but its own `remove` clears it. */
+/** Puts a recording where nothing but its own `remove` clears it. Where there is no room, it lasts as long as the app runs. */
 export async function keepRecording(name: string, source: Blob | string): Promise<LocalFile> {
-  await (await shelf()).put(name, source)
-  return await keptRecording(name) ?? Promise.reject(new Error(`${name} was not kept`))
+  try {
+    await (await shelf()).put(name, source)
+    return await keptRecording(name) ?? Promise.reject(new Error(`${name} was not kept`))
+  }
+  catch (error) {
+    console.warn('recording', error)
+    return hold(name, await open(source))
+  }
 }
 
 /** What `record` has kept by that name, also after a new start of the app; undefined when there is nothing. */
 export async function keptRecording(name: string): Promise<LocalFile | undefined> {
   const known = read.get(name)
   const sound = known ? undefined : await (await shelf()).read(name)
-  if (!sound)
-    return known
+  return sound ? hold(name, sound) : known
+}
+
+function hold(name: string, sound: Blob): LocalFile {
   const file = toFile(sound, name)
-  read.set(name, { ...file, remove: () => {
+  const held = { ...file, remove: () => {
     file.remove()
     read.delete(name)
     shelf().then(shelf => shelf.remove(name)).catch(error => console.warn('recording', error))
-  } })
-  return read.get(name)
+  } }
+  read.set(name, held)
+  return held
 }

@@ -1,4 +1,4 @@
-import type { PluginListenerHandle } from '@capacitor/core'
+import type { Plugin, PluginListenerHandle } from '@capacitor/core'
 import type { LocalFile } from '../files'
 import type { StartTake } from './recorder'
 import { CapacitorAudioRecorder as recorder, RecordingStatus } from '@capgo/capacitor-audio-recorder'
@@ -20,20 +20,29 @@ async function showNotice(text: string): Promise<() => void> {
 
 export const isRunning = async () => (await recorder.getRecordingStatus()).status !== RecordingStatus.Inactive
 
-/** A phone call pauses the recorder of an iPhone, which does not always go on by itself. */
-async function goOn(): Promise<void> {
-  if ((await recorder.getRecordingStatus()).status === RecordingStatus.Paused)
-    await recorder.resumeRecording()
-}
+/** The plugin sends more events than its types name. */
+const interruptions = recorder as unknown as Plugin
 
 async function read(uri: string): Promise<LocalFile> {
   return toFile(await readPhoneFile(uri), uri.split('/').pop()!)
 }
 
-export const startTake: StartTake = async ({ finished, failed }, { notice, keepAs }, running) => {
+export const startTake: StartTake = async ({ finished, failed, paused }, { notice, keepAs }, running) => {
   const hideNotice = notice && platform === 'android' ? await showNotice(notice) : () => {}
   const heard: PluginListenerHandle[] = []
-  const stopWatching = onAppShow(() => void goOn().catch(error => console.warn('recorder', error)))
+  /** A phone call pauses the recorder of an iPhone, which does not go on by itself when the call was declined. */
+  const goOn = async () => {
+    try {
+      if ((await recorder.getRecordingStatus()).status === RecordingStatus.Paused)
+        await recorder.resumeRecording()
+      paused(false)
+    }
+    catch (error) {
+      paused(true)
+      console.warn('recorder', error)
+    }
+  }
+  const stopWatching = onAppShow(goOn)
   const letGo = () => {
     stopWatching()
     heard.forEach(handle => handle.remove())
@@ -52,12 +61,17 @@ export const startTake: StartTake = async ({ finished, failed }, { notice, keepA
     }),
     // What was taken until then may still be there: stopping gives it out.
     await recorder.addListener('recordingError', stop),
+    await interruptions.addListener('recordingInterruptionBegan', () => paused(true)),
+    await interruptions.addListener('recordingInterruptionEnded', goOn),
   )
   if (!running) {
     await recorder.startRecording(QUALITY).catch((reason) => {
       letGo()
       throw reason
     })
+  }
+  else {
+    await goOn()
   }
   return {
     stop,

@@ -33,7 +33,7 @@ afterEach(() => {
 it('ends by itself, tells so once, and belongs to who began it', async () => {
   const take = await record({ max: 3, done })
   await vi.advanceTimersByTimeAsync(2000)
-  expect(recording).toEqual({ running: true, seconds: 2 })
+  expect(recording).toEqual({ running: true, paused: false, seconds: 2 })
   await expect(record({ max: 3, done })).rejects.toThrow('busy')
   expect(recording.running).toBe(true)
   await vi.advanceTimersByTimeAsync(5000)
@@ -51,12 +51,27 @@ it('counts on when the clock of the phone is set', async () => {
   const take = await record({ max: 60, done })
   vi.setSystemTime(Date.now() + 4 * 3600000)
   await vi.advanceTimersByTimeAsync(1000)
-  expect(recording).toEqual({ running: true, seconds: 1 })
+  expect(recording).toMatchObject({ running: true, seconds: 1 })
   vi.setSystemTime(Date.now() - 9 * 3600000)
   await vi.advanceTimersByTimeAsync(1000)
   take.stop()
   await vi.advanceTimersByTimeAsync(0)
   expect(done.mock.calls).toEqual([[{ file, ms: 2000 }]])
+})
+
+it('counts no time that a phone call takes away', async () => {
+  const take = await record({ max: 4, done })
+  await vi.advanceTimersByTimeAsync(1000)
+  device.paused(true)
+  await vi.advanceTimersByTimeAsync(60000)
+  expect(recording).toEqual({ running: true, paused: true, seconds: 1 })
+  device.paused(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  device.paused(true)
+  take.stop()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(done.mock.calls).toEqual([[{ file, ms: 2000 }]])
+  expect(recording.paused).toBe(false)
 })
 
 it('records nothing for a page that is left, unless told to go on', async () => {

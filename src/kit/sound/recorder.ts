@@ -13,8 +13,13 @@ export interface Recorded { file: LocalFile, ms: number }
 /** A recording under way. Only who began it holds this. */
 export interface Take { stop: () => void, cancel: () => void }
 
-/** One of them is called at the end, also when the system ends the recording. A phone that measured the length says so. */
-export interface TakeEnd { finished: (file: LocalFile | Promise<LocalFile>, ms?: number) => void, failed: (reason: unknown) => void }
+/** One of the first two is called at the end, also when the system ends the recording. A phone that measured the length says so. */
+export interface TakeEnd {
+  finished: (file: LocalFile | Promise<LocalFile>, ms?: number) => void
+  failed: (reason: unknown) => void
+  /** A phone call takes the microphone away, and gives it back. */
+  paused: (now: boolean) => void
+}
 export interface TakeOptions {
   /** What an Android phone shows meanwhile. */
   notice?: string
@@ -35,7 +40,8 @@ export interface RecordOptions extends TakeOptions {
   failed?: (reason: unknown) => void
 }
 
-const state = reactive({ running: false, seconds: 0 })
+/** `paused`: under way, yet no sound is taken. */
+const state = reactive({ running: false, paused: false, seconds: 0 })
 export const recording = readonly(state)
 
 /** Speech needs no more, and an hour of it passes a slow line in five minutes. */
@@ -72,7 +78,7 @@ async function begin({ max, keep, done, failed = () => {}, ...options }: RecordO
     over = true
     clearInterval(ticker)
     stopWatching()
-    state.running = false
+    Object.assign(state, { running: false, paused: false })
     handBack()
     return true
   }
@@ -85,7 +91,15 @@ async function begin({ max, keep, done, failed = () => {}, ...options }: RecordO
 
   // The clock of the phone may be set meanwhile; this one only counts on.
   let begun = 0
-  const passed = () => performance.now() - begun
+  let pausedAt = 0
+  const passed = () => (pausedAt || performance.now()) - begun
+  const pause = (now: boolean) => {
+    if (over || now === state.paused)
+      return
+    state.paused = now
+    begun += now ? 0 : performance.now() - pausedAt
+    pausedAt = now ? performance.now() : 0
+  }
   try {
     hush()
     await agree()
@@ -93,6 +107,7 @@ async function begin({ max, keep, done, failed = () => {}, ...options }: RecordO
     take = await startTake({
       finished: (file, ms = passed()) => void (end() && Promise.resolve(file).then(file => done({ file, ms: Math.round(ms) }), failed)),
       failed: reason => end() && failed(reason),
+      paused: pause,
     }, options, running)
     begun = performance.now() - (since ?? 0) * 1000
   }

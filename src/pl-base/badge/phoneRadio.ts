@@ -1,11 +1,9 @@
 import type { Radio } from './radio'
 import { BleClient } from '@capacitor-community/bluetooth-le'
 import { mlConfig } from './commands'
+import { prepare } from './phoneAccess'
 
 const { SERVICE, RXCharacteristic, TXCharacteristic } = mlConfig
-
-/** Asks for the permission on first use. What is found never tells where the phone is. */
-const prepare = () => BleClient.initialize({ androidNeverForLocation: true })
 
 /** What surrounds the bytes of a packet in the link's unit. */
 const OVERHEAD = 3

@@ -10,8 +10,12 @@ export interface FoundBadge {
 /** An open link to one badge. */
 export interface Link { packetSize: number, write: (packet: Uint8Array) => Promise<void>, close: () => Promise<void> }
 
+/** The user keeps the app from using Bluetooth. */
+export const BLUETOOTH_REFUSED = 'Bluetooth refused'
+
 /** What reaches badges through the air. */
 export interface Radio {
+  /** Rejects with `BLUETOOTH_REFUSED`. */
   isOn: () => Promise<boolean>
   /** Reports badges until `stopSearch`. */
   search: (found: (badge: FoundBadge) => void) => Promise<void>

@@ -4,12 +4,16 @@ import { platform } from '@/kit/native'
 import { logFailure, masked } from '../utils/log'
 import * as connection from './connection'
 import { done, operation } from './operation'
-import { openRadio } from './radio'
+import { BLUETOOTH_REFUSED, openRadio } from './radio'
 
-/** Whether the phone's Bluetooth can be used; `code` is 200 either way. */
-export async function getBluetoothAdapterState(): Promise<{ code: number, available: boolean, msg: string }> {
-  const available = await openRadio().then(radio => radio.isOn()).catch(() => false)
-  return { code: 200, available, msg: 'success' }
+/** Whether the phone's Bluetooth can be used; `code` is 200 either way. `refused`: it is not the switch that keeps it from that. */
+export async function getBluetoothAdapterState(): Promise<{ code: number, available: boolean, refused: boolean, msg: string }> {
+  let refused = false
+  const available = await openRadio().then(radio => radio.isOn()).catch((error: Error) => {
+    refused = error.message === BLUETOOTH_REFUSED
+    return false
+  })
+  return { code: 200, available, refused, msg: 'success' }
 }
 
 /** Only Android asks the user beforehand. */

@@ -6,12 +6,13 @@ import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
 import { readOptions, refusedOptions } from '@/utils/options'
-import { whenIdle } from '@/utils/pace'
+import { sleep, whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
+import { agree } from '../session/agreement'
 import { leaveSession } from '../session/leave'
 import { masked } from '../utils/log'
-import { getToken, setToken } from '../utils/storage'
+import { getEstateInfoSync, getToken, setToken } from '../utils/storage'
 
 export interface RequestOptions {
   url: string
@@ -19,6 +20,7 @@ export interface RequestOptions {
   params: unknown
   serverKey: string
   token: boolean
+  anywhere: boolean
   isShowToast: 'error' | 'success' | 'none'
   errorToastText: string
   successToastText: string
@@ -39,6 +41,7 @@ const schema: Record<keyof RequestOptions, OptionRule> = {
   params: { type: ['object', 'file', 'array', 'string', 'number'], default: {} },
   serverKey: { type: 'string', default: 'pellow' },
   token: { type: 'boolean', default: true },
+  anywhere: { type: 'boolean', default: false },
   isShowToast: { type: 'string', default: 'error', optional: ['error', 'success', 'none'] },
   errorToastText: { type: 'string', default: '网络开小差～' },
   successToastText: { type: 'string', default: '请求成功' },
@@ -135,21 +138,34 @@ async function carryFile(options: RequestOptions): Promise<Envelope> {
   return settle(envelope, options)
 }
 
+const STEP_MS = 50
+const PATIENCE_MS = 3000
+let awaited = 0
+
+/** What a page does in several steps has come to its end, unless that takes too long. */
+export async function whenQuiet(): Promise<void> {
+  const limit = performance.now() + PATIENCE_MS
+  for (let quiet = 0; quiet < 2 && performance.now() < limit; quiet = awaited ? 0 : quiet + 1)
+    await sleep(STEP_MS)
+}
+
 /** What is under way, by address: the newest content sent there, and its answer. */
 const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>()
 
 /**
  * The same again, while it is under way, is the same deed: whoever taps twice
  * sends once. Once a writing request has been answered things may have changed,
- * and what was asked before counts no more.
+ * and what was asked before counts no more. In another project it is another request.
  */
 function carryOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const address = `${method} ${options.serverKey} ${options.url}`
-  const content = JSON.stringify(options)
+  const content = JSON.stringify([getEstateInfoSync().id, options])
   const before = underWay.get(address)
   if (before?.content === content)
     return before.answer.then(structuredClone<Envelope>)
+  awaited++
   const answer = carry(method, options).finally(() => {
+    awaited--
     if (method !== 'GET')
       underWay.clear()
     else if (underWay.get(address)?.answer === answer)
@@ -159,15 +175,23 @@ function carryOnce(method: RequestOptions['method'], options: RequestOptions): P
   return answer
 }
 
-async function request(given: unknown, carrier: (options: RequestOptions) => Promise<Envelope>, tell = toast): Promise<Envelope> {
+type Carrier = (options: RequestOptions) => Promise<Envelope>
+
+/** Never to another project than it was meant for. Sent at once while nobody moves: the last words of a page go first. */
+async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
+  const inPlace = !options.token || options.anywhere || agree()
+  return inPlace === true || await inPlace ? carrier(options) : settleFailure({}, options)
+}
+
+async function request(given: unknown, carrier: Carrier, tell = toast): Promise<Envelope> {
   const options = readOptions<RequestOptions>(schema, given)
   if (!options) {
     tell(refusedOptions.msg)
     return refusedOptions
   }
   if (!options.isShowLoading)
-    return carrier(options)
-  return withLoading(() => carrier(options), { title: options.loadingText, mask: options.loadingMask })
+    return carryToPlace(options, carrier)
+  return withLoading(() => carryToPlace(options, carrier), { title: options.loadingText, mask: options.loadingMask })
 }
 
 type Given = Partial<Omit<RequestOptions, 'method'>>

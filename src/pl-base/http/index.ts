@@ -10,11 +10,12 @@ export const http = { GET, POST, PUT, DELETE, FILE }
 
 /** From here on every endpoint of `src/api` can be called. */
 export function connectApi(): void {
-  carryWith(async ({ method, url, input, whole, options: { token = true, login, toast, loading = false, timeout, changesCustomer } }) => {
+  carryWith(async ({ method, url, input, whole, options: { token = true, anywhere, login, toast, loading = false, timeout, changesCustomer } }) => {
     const reply = await http[method]({
       url,
       params: login && isRecord(input) ? { ...input, [LOGIN_TAG]: true } : input ?? {},
       token,
+      anywhere,
       isReject: !whole,
       isShowToast: toast ?? 'error',
       isShowLoading: loading,

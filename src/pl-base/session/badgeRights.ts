@@ -2,7 +2,7 @@ import { succeeded } from '@/api/endpoint'
 import { permission } from '@/api/organization'
 import { get, remove, set } from '@/kit/storage'
 
-const CARD_PERMISSION = '_AI_CARD_PERMISSION'
+export const CARD_PERMISSION = '_AI_CARD_PERMISSION'
 
 /** Asked for with each project that is entered, and with each home page. False: nothing is known; no answer changes nothing. */
 export async function readBadgeRights(): Promise<boolean> {

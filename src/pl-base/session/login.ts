@@ -1,20 +1,22 @@
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import type { AppEntry, TenantEstates } from '@/api/saas'
-import { succeeded } from '@/api/endpoint'
+import { isAnswer, succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
-import { hideLoading } from '@/kit/feedback'
+import { hideLoading, withLoading } from '@/kit/feedback'
 import { navigate, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
+import { whenQuiet } from '../http/core'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
-import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
+import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken, proclearAll, setAccountSync, setDelMoreCountSync, setEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
+import { followBy } from './agreement'
 import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
 import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
 import { checkTenantRefusal, fetchLoginInfo } from './tenant'
-import { enterWorkspace, openEstates, tenantsIn } from './workspace'
+import { bringServer, enterWorkspace, fetchLoginHere, openEstates, tenantsIn } from './workspace'
 
 export enum Outcome {
   homeOpened = 999,
@@ -34,7 +36,7 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
   try {
     // Whoever has been let in before will hardly be refused, so both are asked for at once.
     const tenants = refresh && getLoginInfoSync().tenant ? tenantAndEstateByUserId() : undefined
-    const { code, data } = await fetchLoginInfo()
+    const { code, data } = await (refresh ? fetchLoginInfo() : fetchLoginHere())
     const result = (returnEnum: Outcome, own = code) => ({ code: own, data, customData: { returnEnum } })
     if (!succeeded({ code }))
       return result(Outcome.userUnknown)
@@ -56,9 +58,7 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
     if (refresh)
       return await openWorkspace(tenantAppList({ estateId })) ? result(Outcome.homeOpened) : result(Outcome.noProject, 4)
 
-    const apps = await tenantAppList({ estateId })
-    if (getAllMenu().length)
-      await buildMenus(apps)
+    await renewMenus(estateId)
     return result(Outcome.refreshed)
   }
   catch (error) {
@@ -71,6 +71,13 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
 
 async function buildMenus(apps: AppEntry[] | null, arranged?: ReturnType<typeof getSelfMenu>): Promise<void> {
   setMenu(apps?.length ? await handlerMenuAuth(apps, arranged) : [])
+}
+
+/** What the project offers now; who has no menus yet gets them with their home page. */
+export async function renewMenus(estateId: string): Promise<void> {
+  const apps = await tenantAppList({ estateId })
+  if (getAllMenu().length)
+    await buildMenus(apps)
 }
 
 /** The home page waits for the chat, but not for one that does not answer. */
@@ -106,7 +113,7 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
   if (!succeeded(reply))
     throw reply
   const last = String(getEstateInfoSync().id ?? '')
-  const current = String(getLoginInfoSync().tenant?.id ?? '')
+  const current = String(getEstateInfoSync().tenantId ?? getLoginInfoSync().tenant?.id ?? '')
   const isCurrent = ({ tenantId }: TenantEstates) => Number(String(tenantId) === current)
 
   for (const tenant of tenantsIn(reply).sort((a, b) => isCurrent(b) - isCurrent(a))) {
@@ -118,6 +125,18 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
       return entered
   }
 }
+
+followBy(async () => {
+  // What was still meant for the other project is there by then.
+  await whenQuiet()
+  const reply = await bringServer()
+  // They may not work there any more: home, wherever that is now.
+  if (isAnswer(reply) && !succeeded(reply) && getToken()) {
+    setEstateInfoSync()
+    withLoading(upUserInfo(), { mask: true })
+  }
+  return succeeded(reply)
+})
 
 /** Before a new user's data arrive, the earlier user's go. The token just received stays. */
 async function makeRoom(account: string): Promise<void> {

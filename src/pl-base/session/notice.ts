@@ -1,9 +1,8 @@
 import type { NoticeTarget } from './waiting'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
-import { emit } from '@/kit/events'
-import { toast } from '@/kit/feedback'
-import { navigate, relaunch } from '@/kit/pages'
+import { toast, withLoading } from '@/kit/feedback'
+import { fetchPage, navigate, relaunch } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
@@ -11,9 +10,8 @@ import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
 import { getAccountSync, getAllMenu, getEstateInfoSync } from '../utils/storage'
 import { resolveHomePath } from './menus'
-import { appEvents } from './project'
+import { openElsewhere } from './visit'
 import { isInside, parkNotice } from './waiting'
-import { enterWorkspace } from './workspace'
 
 /** Opens the target at once for whoever is signed in, else after the sign-in. */
 export async function openOrPark(target: NoticeTarget, hasImChat = true): Promise<void> {
@@ -78,18 +76,24 @@ export async function actionImButton(target: NoticeTarget, hasImChat = true): Pr
   }
 }
 
-async function openNoticeTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
+let opening: Promise<void> = Promise.resolve()
+
+/** One after another: a second tap finds the user where the first one has led them. */
+function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<void> {
+  return opening = opening.then(() => openTarget(target, hasImChat)).catch(error => logFailure('消息跳转失败:', error))
+}
+
+async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
   if (getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
-  if (tenantId && estateId && !isHere(tenantId, estateId)) {
-    if (!await enterWorkspace({ tenantId, estateIds: [estateId] }))
-      return
-    emit(appEvents.quietSwitchEstate, { type: 1 })
-  }
   if (!url || (checkLocalPhone && checkLocalPhone !== getAccountSync()))
     return
-  await navigate(url, { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } })
-    .catch(error => logFailure('消息跳转失败:', error))
+  const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }
+  if (!tenantId || !estateId || isHere(tenantId, estateId))
+    return navigate(url, query)
+  // Nobody moves for a page that cannot open.
+  await fetchPage(url)
+  await withLoading(openElsewhere(tenantId, estateId, url, query), { mask: true })
 }
 
 function isHere(tenantId: string, estateId: string): boolean {

@@ -1,12 +1,13 @@
 import type { Estate, RoleInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
-import { succeeded } from '@/api/endpoint'
+import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
 import { estateSwitchLog, getEstateInfo, switchProject } from '@/api/saas'
 import { emit } from '@/kit/events'
 import { state } from '../state'
 import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
 import { getEstateInfoSync, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
+import { arrive, setOut } from './agreement'
 import { dropBadgeRights, readBadgeRights } from './badgeRights'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
@@ -40,9 +41,11 @@ async function readRole(estateId: string): Promise<RoleInfo | undefined> {
 
 type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
 
-/** Enters a project and stores it with the user's role there. Never rejects. */
-export async function combineSwitchEstate(wanted: { projectId: string, appId?: string }): Promise<SwitchResult> {
-  const { code, msg, data: estateInfo } = await switchProject(wanted)
+/** Enters a project and stores it with the user's role there. Never rejects. What comes of a failure is up to the caller. */
+export async function enterProject(wanted: { projectId: string, appId?: string }): Promise<SwitchResult> {
+  setOut()
+  // A broken server may answer nothing at all.
+  const { code = NO_ANSWER, msg, data: estateInfo }: Partial<Envelope<Estate>> = await switchProject(wanted) ?? {}
   if (!succeeded({ code }))
     return { code, msg, data: {} }
   if (estateInfo)
@@ -50,6 +53,15 @@ export async function combineSwitchEstate(wanted: { projectId: string, appId?: s
   if (estateInfo?.id !== getEstateInfoSync().id)
     dropBadgeRights()
   setEstateInfoSync(estateInfo ?? {})
+  arrive()
   const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id), readBadgeRights()])
   return { code, msg, data: { estateInfo, estateRole } }
+}
+
+/** Another project of the tenant. Who is refused stays where they were. */
+export async function combineSwitchEstate(wanted: { projectId: string, appId?: string }): Promise<SwitchResult> {
+  const reply = await enterProject(wanted)
+  if (!succeeded(reply))
+    arrive(isAnswer(reply))
+  return reply
 }

@@ -1,11 +1,12 @@
-import type { StoredLogin } from '../utils/storage'
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import type { TenantEstates } from '@/api/saas'
-import { isAnswer, succeeded } from '@/api/endpoint'
+import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
-import { getLoginInfoSync, setLoginInfoSync } from '../utils/storage'
-import { combineSwitchEstate } from './project'
+import { getEstateInfoSync, getLoginInfoSync, setLoginInfoSync } from '../utils/storage'
+import { agree, arrive, atRest, doubt, inDoubt, setOut } from './agreement'
+import { notePlace, restorePlace } from './place'
+import { enterProject } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
 
 /** The user's tenants and their projects, none when the server did not say. It leaves out lists that are empty. */
@@ -30,16 +31,17 @@ interface Wanted {
  * none will have the user, nothing, and they are back in the tenant and project they came from.
  * Null: the server gave no answer, so nobody has refused them.
  */
-export async function enterWorkspace({ tenantId, estateIds, suits = async () => true }: Wanted): Promise<string | null | undefined> {
-  const earlier = getLoginInfoSync()
-  const leavesTenant = tenantId !== undefined && String(tenantId) !== String(earlier.tenant?.id)
+export async function enterWorkspace({ tenantId = getEstateInfoSync().tenantId, estateIds, suits = async () => true }: Wanted): Promise<string | null | undefined> {
+  await atRest()
+  const earlier = notePlace()
+  const leavesTenant = tenantId !== undefined && (inDoubt() || String(tenantId) !== String(getLoginInfoSync().tenant?.id))
   let hasMoved = leavesTenant
-  let isAnswered = true
-  if (!leavesTenant || await moveInto(tenantId)) {
-    for (const projectId of estateIds) {
-      const reply = await combineSwitchEstate({ projectId })
-      isAnswered = isAnswer(reply)
-      if (!isAnswered)
+  setOut()
+  try {
+    let reply = leavesTenant ? await moveInto(tenantId) : DONE
+    for (const projectId of succeeded(reply) ? estateIds : []) {
+      reply = await enterProject({ projectId })
+      if (!isAnswer(reply))
         break
       if (!succeeded(reply))
         continue
@@ -47,33 +49,62 @@ export async function enterWorkspace({ tenantId, estateIds, suits = async () => 
         return projectId
       hasMoved = true
     }
+    if (hasMoved || !isAnswer(reply)) {
+      restorePlace(earlier)
+      await bringServer(leavesTenant)
+    }
+    else {
+      arrive()
+    }
+    return isAnswer(reply) ? undefined : null
   }
-  if (hasMoved)
-    await returnTo(earlier, leavesTenant)
-  return isAnswered ? undefined : null
+  catch (error) {
+    restorePlace(earlier)
+    arrive(false)
+    throw error
+  }
 }
+
+const DONE: Partial<Envelope> = { code: 0 }
 
 /** Stores the user as they are known there, unless the tenant refuses them. */
-async function moveInto(tenantId: string): Promise<boolean> {
-  if (!succeeded(await enterTenant(tenantId)))
-    return false
+async function moveInto(tenantId: string): Promise<Partial<Envelope>> {
+  const entered = await enterTenant(tenantId)
+  if (!succeeded(entered))
+    return entered
   const info = await fetchLoginInfo()
   if (!succeeded(info))
-    return false
+    return info
   const refusal = checkTenantRefusal(info.data)
-  if (refusal)
+  if (refusal) {
     toast(refusalTexts[refusal])
-  else
-    setLoginInfoSync(info.data)
-  return !refusal
+    return { code: -1 }
+  }
+  setLoginInfoSync(info.data)
+  return info
 }
 
-async function returnTo({ currentEstateInfo, currentRoleInfo, ...info }: StoredLogin, tenantToo: boolean): Promise<void> {
-  if (!info.tenant)
-    return
-  if (tenantToo)
-    await enterTenant(info.tenant.id)
-  setLoginInfoSync(info as LoginInfo)
-  if (currentEstateInfo.id)
-    await combineSwitchEstate({ projectId: currentEstateInfo.id })
+/** To where the app has the user. */
+export async function bringServer(tenantToo = true): Promise<Partial<Envelope>> {
+  const { tenant, currentEstateInfo: { id, tenantId = tenant?.id } } = getLoginInfoSync()
+  setOut()
+  let reply = tenantToo && tenantId ? await enterTenant(tenantId) : DONE
+  if (succeeded(reply) && id)
+    reply = await enterProject({ projectId: id })
+  if (!succeeded(reply) || !id)
+    arrive(isAnswer(reply))
+  return reply
+}
+
+/** The signed-in user where the app has them; a server that has them in another tenant follows first. */
+export async function fetchLoginHere(): Promise<Envelope<LoginInfo>> {
+  await agree()
+  const reply = await fetchLoginInfo()
+  const here = getEstateInfoSync().tenantId
+  const there = succeeded(reply) && reply.data.tenant?.id
+  if (!here || !there || String(here) === String(there))
+    return reply
+  doubt()
+  await agree()
+  return inDoubt() ? { ...reply, code: NO_ANSWER } : fetchLoginInfo()
 }

@@ -68,6 +68,10 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
     expect(await new Blob(arrived).arrayBuffer()).toEqual(await content.arrayBuffer())
     expect(shares.at(-1)).toBe('1.0000')
   }
+  else {
+    // Whoever finds a file here clears their own copy.
+    expect(outcome.data ?? undefined).toBeUndefined()
+  }
 })
 
 it('keeps no more parts under way than allowed, and starts none after a failure', async () => {

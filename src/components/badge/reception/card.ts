@@ -27,6 +27,8 @@ export const card = reactive({
   notice: undefined as BadgeNotice | undefined,
   /** Said once, before anything needs it. */
   bluetoothOff: false,
+  /** It is on, but the app may not use it. */
+  bluetoothRefused: false,
 })
 
 export const forget = () => void Object.assign(card, unknown, { notice: undefined })
@@ -41,7 +43,7 @@ export const syncAudio = computed(() => way() === 'ble' ? card.wifiConnect ? 2 :
 
 /** Never covers the word that Bluetooth is off: that is the reason. */
 export function explain(notice: BadgeNotice): void {
-  if (card.notice?.type !== 'not-started')
+  if (!['not-started', 'not-allowed'].includes(card.notice?.type ?? ''))
     card.notice = notice
 }
 

@@ -45,10 +45,10 @@ export async function setUp(): Promise<void> {
   }
 
   await readReception(appeared)
-  const { available } = way() === 'wifi' ? { available: true } : await getBluetoothAdapterState()
+  const { available, refused } = way() === 'wifi' ? { available: true, refused: false } : await getBluetoothAdapterState()
   if (!appeared())
     return
-  Object.assign(card, { bluetoothOff: !available, inControl: true, decided: true })
+  Object.assign(card, { bluetoothOff: !available, bluetoothRefused: refused, inControl: true, decided: true })
   await connect()
   const automatic = way() === 'ble' && appeared() ? await getAutoRecordStatus() : undefined
   if (!appeared())

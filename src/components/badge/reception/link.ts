@@ -2,7 +2,7 @@ import { succeeded } from '@/api/endpoint'
 import { managerWifiStatus } from '@/api/visitManager'
 import { closeBLE, connectStatus, deviceInit, getBluetoothAdapterState, getDevicePower, getWifiStatus, hold, isDone, isHeld, setBleEntity, whenFree } from '@/pl-base/badge'
 import { setLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
-import { openSetBlue } from '@/pl-base/utils/tools'
+import { openSetBlue, openSystemSetting } from '@/pl-base/utils/tools'
 import { card, way } from './card'
 
 let turn = 0
@@ -45,9 +45,9 @@ export async function undisturbed(run: () => Promise<unknown>): Promise<void> {
 
 /** `quiet`: nobody waits for it. */
 export async function mayUseBluetooth(quiet = false): Promise<boolean> {
-  const { available } = await getBluetoothAdapterState()
+  const { available, refused } = await getBluetoothAdapterState()
   if (!available && !quiet && !card.bluetoothOff)
-    card.notice = { type: 'not-started', onPositive: openSetBlue }
+    card.notice = refused ? { type: 'not-allowed', onPositive: openSystemSetting } : { type: 'not-started', onPositive: openSetBlue }
   return available
 }
 

@@ -1,4 +1,4 @@
-export const faults = ['bluetoothOff', 'outOfRange', 'refused', 'slow', 'brokenFrame', 'restart'] as const
+export const faults = ['bluetoothOff', 'bluetoothRefused', 'outOfRange', 'refused', 'slow', 'brokenFrame', 'restart'] as const
 
 declare global {
   /** What goes wrong from now on; tests and the browser's console set it. */

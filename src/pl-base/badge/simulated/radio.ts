@@ -4,6 +4,7 @@ import type { Link, Radio } from '../radio'
 import { demoBadges } from '@/utils/demoBadges'
 import { cmdConfig, outcomes } from '../commands'
 import { createReader, toPackets } from '../frames'
+import { BLUETOOTH_REFUSED } from '../radio'
 import { createBadge } from './badge'
 import { fails } from './faults'
 
@@ -82,7 +83,11 @@ const air = demoBadges.filter(({ provider }) => provider === 'ftr' || provider =
 let looking: ReturnType<typeof setInterval>
 
 export const simulatedRadio: Radio = {
-  isOn: async () => !fails('bluetoothOff'),
+  async isOn() {
+    if (fails('bluetoothRefused'))
+      throw new Error(BLUETOOTH_REFUSED)
+    return !fails('bluetoothOff')
+  },
   async search(found) {
     if (fails('bluetoothOff'))
       throw new Error('Bluetooth is off')

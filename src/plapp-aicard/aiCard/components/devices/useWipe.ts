@@ -6,7 +6,7 @@ import { sleep } from '@/utils/pace'
 const TIME_LIMIT = 20000
 
 /** Empties a badge of the maker's own over Bluetooth, after a question, and again as long as the user wants to. */
-export function useWipe(bluetoothOff: () => void) {
+export function useWipe(explain: (refused: boolean) => void) {
   const badge = useBadge()
 
   /** Gives the reason of a failure. */
@@ -28,8 +28,9 @@ export function useWipe(bluetoothOff: () => void) {
       confirmKind: 'danger',
     })
     while (agreed) {
-      if (!(await badge.getBluetoothAdapterState()).available)
-        return bluetoothOff()
+      const { available, refused } = await badge.getBluetoothAdapterState()
+      if (!available)
+        return explain(refused)
       const problem = await withLoading(() => reset(deviceNo), { mask: true })
       if (badge.isOver())
         return

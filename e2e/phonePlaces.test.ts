@@ -1,0 +1,88 @@
+// Who is led into another project by a notice finds their own work where they left it, and in the project where it was begun.
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { assessmentsIn } from '../server/world/assessments'
+import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { phoneBridge, tapNotice } from './fakePhone'
+
+useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
+
+const notice = '/pages/excessive/index'
+const elsewhere = { path: notice, tenantId: '302', estateId: '504' }
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
+const project = (page: Page) => page.evaluate(() => JSON.parse(localStorage._FTR_PL_SELECT_ESTATE_INFO).id)
+const backPress = (page: Page) => page.evaluate(() => fakePhone.fire('App', 'backButton'))
+
+async function fillOrder(page: Page, name: string): Promise<void> {
+  await page.getByText('手机号').click()
+  await page.getByRole('textbox', { name: '手机号' }).fill('13911112222')
+  await button(page, '确定').click()
+  await page.getByText('到访时间').click()
+  await button(page, '确定').click()
+  await button(page, '下一步').click()
+  await page.getByPlaceholder('请输入客户姓名').fill(name)
+}
+
+it('makes a half-filled order where it was begun, whatever a notice has shown meanwhile', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await fillOrder(page, '半填客户')
+  await tapNotice(page, elsewhere)
+  await shown(page, notice)
+  expect(await project(page)).toBe('504')
+
+  await backPress(page)
+  await shown(page, '/plapp-aicard/visitorOrder/create')
+  expect(await page.getByPlaceholder('请输入客户姓名').inputValue()).toBe('半填客户')
+  await button(page, '创建').click()
+  await shown(page, '/plapp-aicard/visitorDetail/customer')
+  expect(await project(page)).toBe('501')
+  await page.evaluate(() => void (location.hash = '/plapp-customer/customer/index'))
+  await page.getByText('半填客户').first().waitFor()
+})
+
+it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
+  const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
+  const page = await openSignedIn('/pages/estateSwitch/index')
+  await page.getByPlaceholder('搜索项目').fill('壹号')
+  await page.getByRole('button', { name: '江岸壹号院' }).click()
+  await shown(page, '/pages/message/index')
+  await tapNotice(page, { path: '/plapp-beta/collect-cus-info/index', tenantId: '301', estateId: '501', p: { eventRecordId: id } })
+  await page.locator('section').getByRole('button', { name: '付款方式' }).click()
+  await page.locator('article:not([inert])').getByRole('button', { name: '组合贷款' }).click()
+  await page.route('**/draftTable*', route => route.fulfill({ json: { code: '1', data: null } }), { times: 1 })
+  await button(page, '关闭').click()
+  await backPress(page)
+  await button(page, '取消').click()
+  const draft = page.waitForResponse('**/draftTable*')
+  await backPress(page)
+  expect(await (await draft).json()).toMatchObject({ code: '0' })
+  await shown(page, '/pages/message/index')
+  expect(await project(page)).toBe('504')
+})
+
+it('moves nobody for a target that is not theirs, or that does not exist', async () => {
+  const page = await openSignedIn()
+  await tapNotice(page, { ...elsewhere, checkLocalPhone: '13600002104' })
+  await tapNotice(page, { ...elsewhere, path: '/pages/gone' })
+  await tapNotice(page, { path: notice, p: { title: '新的提醒' } })
+  await page.getByText('新的提醒').waitFor()
+  expect(await project(page)).toBe('501')
+})
+
+it('has the app and the server in the same company after a network that was lost while it changed', async () => {
+  const page = await openSignedIn('/pages/estateSwitch/index')
+  await page.getByPlaceholder('搜索项目').fill('壹号')
+  const moved = page.waitForResponse('**/session/switch-tenant*')
+  moved.then(() => page.context().setOffline(true))
+  await page.getByRole('button', { name: '江岸壹号院' }).click()
+  await moved
+  await page.getByRole('status').getByText('网络开小差').waitFor()
+  await page.waitForTimeout(500)
+  await page.context().setOffline(false)
+
+  await backPress(page)
+  await shown(page, '/plapp-customer/customer/index')
+  await page.getByText('唐小曼').first().waitFor()
+  expect(await project(page)).toBe('501')
+  takeErrors()
+})

@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import { system } from '@/kit/device'
+import { prepare } from './phoneAccess'
+
+const fake = vi.hoisted(() => ({ initialize: vi.fn(), ask: vi.fn(async () => 'refused'), toast: vi.fn(), comeBack: () => {} }))
+vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient: fake }))
+vi.mock('@/kit/native', () => ({ platform: 'android', isNative: true }))
+vi.mock('@/kit/permissions', () => ({ permission: async () => 'undecided', askPermission: fake.ask }))
+vi.mock('@/kit/feedback', () => ({ toast: fake.toast }))
+vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => fake.comeBack = fn }))
+
+const isRefused = () => prepare().then(() => false, ({ message }: Error) => message === 'Bluetooth refused')
+
+it('asks nobody again who has refused, until they have left the app', async () => {
+  system.romName = '15'
+  fake.initialize.mockRejectedValueOnce(new Error('Permission denied.'))
+  expect([await isRefused(), await isRefused()]).toEqual([true, true])
+  expect(fake.initialize).toHaveBeenCalledOnce()
+  fake.comeBack()
+  expect(await isRefused()).toBe(false)
+})
+
+it('asks an older phone for the location first, and says what is missing', async () => {
+  system.romName = '11'
+  fake.initialize.mockClear()
+  expect([await isRefused(), await isRefused()]).toEqual([true, true])
+  expect([fake.ask.mock.calls, fake.toast.mock.calls]).toEqual([[['location']], [['请打开定位权限']]])
+  expect(fake.initialize).not.toHaveBeenCalled()
+})

@@ -1,0 +1,43 @@
+import { BleClient } from '@capacitor-community/bluetooth-le'
+import { onAppShow } from '@/kit/app'
+import { system } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { platform } from '@/kit/native'
+import { permission } from '@/kit/permissions'
+import { getLocation } from '../utils/tools'
+import { BLUETOOTH_REFUSED } from './radio'
+
+/** Up to Android 11 only who may know where the phone is finds anything in the air. */
+const needsLocation = () => platform === 'android' && Number.parseInt(system.romName) < 12
+const locationTexts = { '0': '请打开定位权限', '-1': '定位权限被永久拒绝' }
+
+/** Android takes the second refusal for good: nobody is asked again before they have left the app, perhaps for its settings. */
+let isRefused = false
+onAppShow(() => isRefused = false)
+let hasAsked = false
+
+async function mayLocate(): Promise<boolean> {
+  if (!needsLocation() || await permission('location') === 'granted')
+    return true
+  if (hasAsked)
+    return false
+  hasAsked = true
+  const answer = await getLocation()
+  if (answer !== 1)
+    toast(locationTexts[answer])
+  return answer === 1
+}
+
+/** Asks for what the phone wants to be asked for, before anything else is done with its Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
+export async function prepare(): Promise<void> {
+  if (isRefused || !await mayLocate())
+    throw new Error(BLUETOOTH_REFUSED)
+  try {
+    // What is found never tells where the phone is.
+    await BleClient.initialize({ androidNeverForLocation: true })
+  }
+  catch (error) {
+    isRefused = /permission denied/i.test((error as Error).message)
+    throw isRefused ? new Error(BLUETOOTH_REFUSED) : error
+  }
+}
