@@ -26,6 +26,14 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
   await row.getByRole('button', { name: '开始接待' }).waitFor({ timeout: 15000 })
 
   // What ended just now stands first there too, without a recording as yet.
+  const listed = consultant.waitForResponse('**/virtually/visit/record*')
   await consultant.getByRole('tab', { name: '接待记录' }).click()
-  await consultant.getByRole('article').nth(1).getByText('暂无录音').waitFor()
+  const records = consultant.getByRole('article')
+  await records.nth(1).getByText('暂无录音').waitFor()
+
+  const { content: [, former] } = (await (await listed).json()).data
+  await records.nth(1).getByRole('button', { name: '修改接待时间' }).click()
+  await consultant.getByRole('button', { name: '取消' }).click()
+  await records.nth(2).getByRole('button', { name: '修改接待时间' }).click()
+  await consultant.getByRole('dialog').getByText(former.endVisitTime.slice(0, 16).replaceAll('-', '/')).waitFor()
 })

@@ -33,6 +33,27 @@ it('leads a consultant from the chat through the day\'s visits to the last one a
   await page.getByText('客户全部查看完成').waitFor()
 })
 
+it('counts of two reports chosen quickly only the second', async () => {
+  const page = await openSignedIn(CHAT)
+  const opened = page.waitForRequest('**/report/has-read/**')
+  await page.getByRole('button', { name: '查看日报' }).last().click()
+  await opened
+  const read: string[] = []
+  page.on('request', request => request.url().includes('/has-read/') && read.push(request.url()))
+  await page.route('**/report/report-info/**', async (route) => {
+    await page.waitForTimeout(1500)
+    await route.continue()
+  }, { times: 1 })
+  const overtaken = page.waitForRequest('**/report/report-info/**')
+  for (const at of [1, 2]) {
+    await page.getByRole('button', { name: '近七次完成情况' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: /\d+\.\d+/ }).nth(at).click()
+  }
+  await (await overtaken).response()
+  await page.waitForTimeout(300)
+  expect(read).toHaveLength(1)
+})
+
 it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()

@@ -7,7 +7,7 @@ useApp()
 const SCRIPT = '/plapp-aicard/marketing/details'
 const heard = (page: Page) => page.locator(`[data-path="${SCRIPT}"] button.bg-brand-soft`)
 
-it('plays a long script on while it is printed whole, and opens it again where it was left', async () => {
+it('plays a long script on while it is printed whole, and opens it again at its head', async () => {
   const page = await openSignedIn('/plapp-aicard/marketing/list')
   await page.getByText('云栖江湾一房一说').click()
   await page.getByRole('button', { name: '从头播放' }).click()
@@ -37,17 +37,15 @@ it('plays a long script on while it is printed whole, and opens it again where i
   await shown(page, SCRIPT)
   await page.getByRole('button', { name: '停止播放' }).click()
   await page.getByRole('button', { name: '目录' }).click()
-  // Where the sound had led the page may be told meanwhile, too.
-  const line = await page.locator('[id^=w_]', { hasText: '3 栋高区' }).getAttribute('id')
-  const stopped = page.waitForResponse(response => response.request().postData()?.includes(`"rhetoricContextId":"${line!.slice(2)}"`) ?? false)
   await page.getByRole('navigation').getByText('3 栋高区').click()
-  await stopped
+  const title = page.getByRole('button', { name: '3 栋高区' })
+  await expect.poll(async () => (await title.boundingBox())?.y).toBeLessThan(120)
   await page.getByRole('button', { name: '返回' }).last().click()
   await shown(page, '/plapp-aicard/marketing/list')
   await page.getByText('云栖江湾一房一说').click()
   await shown(page, SCRIPT)
-  const title = page.getByRole('button', { name: '3 栋高区' })
-  await expect.poll(async () => (await title.boundingBox())?.y).toBeLessThan(120)
+  await title.waitFor()
+  expect((await title.boundingBox())!.y).toBeGreaterThan(812)
 }, 120000)
 
 it('lets an outsider read what was chosen, with what colleagues say', async () => {
@@ -96,7 +94,9 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByText('您的范文尚未提交').waitFor()
   await page.getByRole('button', { name: '取消' }).click()
   await page.getByText('提交', { exact: true }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('提交成功').waitFor()
+  // However the word of success is closed, nothing is left to be sent again.
+  await page.goBack()
   await shown(page, '/plapp-aicard/essay/myEssay')
   await page.locator('article').filter({ hasText: spoken }).getByText('待处理').waitFor()
 

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, it, vi } from 'vitest'
 import { DAY } from '@/utils/date'
 import { approvals } from '../server/world/approvals'
@@ -53,10 +53,13 @@ it('changes who received a visit and what it was, once the server agreed', async
   await button(page, '确定').click()
   await row(page, '接待销售').getByText('辅销').waitFor()
 
-  await row(page, '成交状态').click()
-  await button(page, '认购').click()
-  await button(page, '提交').click()
-  await row(page, '成交状态').getByText('认购').waitFor()
+  // A second tap on what was chosen takes it back.
+  for (const [choice, state] of [['签约', '签约'], ['签约', '请添加成交状态'], ['认购', '认购']] as const) {
+    await row(page, '成交状态').click()
+    await button(page, choice).click()
+    await button(page, '提交').click()
+    await row(page, '成交状态').getByText(state).waitFor()
+  }
 
   await page.reload()
   await row(page, '成交状态').getByText('认购').waitFor()
@@ -84,6 +87,27 @@ it('plays what a model found, takes the verdict, and counts what was said', asyn
   await page.getByRole('tab', { name: isTold('954') ? '已执行' : '未执行' }).click()
   await button(page, /^精装标准/).click()
   await page.getByText('品牌', { exact: true }).waitFor()
+})
+
+it('shows each card of the analysis when it is ready, and keeps what was chosen on it', async () => {
+  const page = await openSignedIn()
+  let slow: Route
+  await page.route(url => url.searchParams.get('cardId') === '3', route => void (slow = route), { times: 1 })
+  await page.evaluate(address => void (location.hash = address), `${detail}?id=${own.id}`)
+  await button(page, '首访标准动线').click()
+  await page.getByText('复访动线').click()
+  await button(page, '确定').click()
+  await button(page, '复访动线').waitFor()
+  await slow!.continue()
+  await row(page, '户型讲解').waitFor()
+
+  await page.getByRole('button', { name: '更换头像', exact: true }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '更换头像', exact: true }).last().click()
+  await (await chooser).setFiles('public/logo.svg')
+  const again = page.waitForRequest(request => request.url().includes('cardId=7'))
+  await button(page, '确定').click()
+  expect(new URL((await again).url()).searchParams.get('sceneId')).not.toBe('')
 })
 
 it('leads from the reminder on the home page to the recording, bound and analysed', async () => {
@@ -185,4 +209,38 @@ it('makes an order for a visitor whose number is known only in part', async () =
   await button(page, '创建').click()
   await shown(page, detail)
   await page.getByText('客户1234').waitFor()
+})
+
+it('makes an order out to the colleague who was chosen, and another that joins them', async () => {
+  const { phone } = customerOf(own.customerId)!
+  async function order(page: Page, ...answers: string[]) {
+    await row(page, '手机号').click()
+    await page.getByRole('textbox', { name: '手机号' }).fill(phone)
+    await button(page, '确定').click()
+    await row(page, '到访时间').click()
+    await button(page, '确定').click()
+    for (const name of ['下一步', ...answers])
+      await button(page, name).click()
+    await shown(page, '/plapp-aicard/visitorOrder/create')
+  }
+  async function sent(page: Page) {
+    const request = page.waitForRequest(request => /\/app\/visit(?:\?|$)/.test(request.url()))
+    await button(page, '创建').click()
+    return (await request).postDataJSON()
+  }
+
+  const leader = await openSignedIn('/plapp-aicard/visitorOrder/next', manager)
+  await order(leader, '确认并继续创建')
+  await row(leader, '主销').click()
+  await button(leader, '许静宜').click()
+  await button(leader, '确定').click()
+  await row(leader, '主销').getByText('许静宜').waitFor()
+  expect(await sent(leader)).toMatchObject({ userId: '103', minorUserIds: [] })
+
+  // Who receives the customer stands in a list that gets lost on its way.
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await page.route('**/organization/project/user/list*', route => route.fulfill({ json: { code: '500', msg: '服务繁忙', data: null } }), { times: 1 })
+  await order(page, '我为辅销', '继续创建')
+  await page.getByText('服务繁忙').waitFor()
+  expect(await sent(page)).toMatchObject({ userId: '103', minorUserIds: ['101'] })
 })

@@ -124,7 +124,7 @@ it('takes a customer out of high intent everywhere, and plays how the others wer
 
   const { invitedDetails } = others.find(({ inviteStatus }) => inviteStatus === 1)!
   const heard = await manager(speechDetail, { fileIdList: invitedDetails.map(({ fileId }) => fileId.id), speechIdList: invitedDetails.map(({ speechId }) => speechId) })
-  expect(heard.flatMap(({ hitItemList }) => hitItemList).every(({ speechName }) => ['邀约样板间', '预约复访'].includes(speechName))).toBe(true)
+  expect(heard.flatMap(({ hitItemList = [] }) => hitItemList).every(({ speechName }) => ['邀约样板间', '预约复访'].includes(speechName))).toBe(true)
 })
 
 it('counts a risk that was judged invalid no longer, but still lists it', async () => {

@@ -142,7 +142,7 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
   expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: ['999'] }))).toBe(true)
   const { data: visitId } = await me(fetchAddVisitApi, order)
   expect((await me(fetchVisitDetailApi, { id: visitId })).data.visit.minorSaleUsers).toEqual([])
-  expect((await other(audioBindGroupApi, recordings.map(({ id }) => id))).data.flatMap(({ customerInfoVOList }) => customerInfoVOList).every(({ visitId }) => visits.find(({ id }) => id === visitId)!.estateId === '504')).toBe(true)
+  expect((await other(audioBindGroupApi, recordings.map(({ id }) => id))).data.flatMap(({ customerInfoVOList = [] }) => customerInfoVOList).every(({ visitId }) => visits.find(({ id }) => id === visitId)!.estateId === '504')).toBe(true)
 
   const sales = await asUser('13600002108')
   const abroad = visits.find(({ estateId }) => estateId === '504')!

@@ -40,7 +40,7 @@ const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardC
   }),
   analyze: ({ visit, of, tag, hitsOf, share }, choice) => {
     const offered = of(SALES)
-    const modelId = choice.modelId || offered[0]?.id || ''
+    const { id: modelId } = offered.find(({ id }) => id === choice.modelId) ?? offered[0] ?? { id: '' }
     const dimensions = dimensionsOf(modelId)
     return {
       modelId,

@@ -1,7 +1,7 @@
 import type { Recording } from './world/recordings'
 import type { Me } from './world/sessions'
 import type { Visit } from './world/visits'
-import type { Consultant, VisitAudio, VisitCard } from '@/api/visit'
+import type { Consultant, GroupedVisit, VisitAudio } from '@/api/visit'
 import { refuse } from './http'
 import { clock, maskedPhone } from './texts'
 import { customerOf } from './world/customers'
@@ -39,7 +39,7 @@ export function audioRecord({ id, audioName, userId, startTime, duration, hasVal
   }
 }
 
-export function visitCard(me: Me, visit: Visit): VisitCard {
+export function groupedVisit(me: Me, visit: Visit): GroupedVisit {
   const { name, phone, gender, avatar } = customerOf(visit.customerId)!
   return {
     visitId: visit.id,

@@ -2,6 +2,7 @@ import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { MissedPoint, PointRecord, Rate, ReportVisit, RiskGroup } from '@/api/report'
 import { approveToVisit, demandVisit, feedbackPortrait, feedbackSpeech, getAudioAmount, getNoSelectDemand, getNoSelectSpeech, getReportAllWarn, getReportDemand, getReportDetail, getReportFinishInfo, getReportFinishStatus, getReportPortrait, getReportSpeech, getReportWarn, getVisitTime, marketingVisit, portraitVisit, readReport, reportNoAssist, reportPage, reportToVisit } from '@/api/report'
+import { ANALYSED } from '@/utils/labels/visit'
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { clock, maskedPhone } from '../texts'
@@ -26,7 +27,6 @@ function reportFor(me: Me, id: string) {
 
 // ── The report ──────────────────────────────────────────────────────────────
 
-const ANALYSED = 2
 const isAnalysed = (visit: Visit) => analysisState(visit) === ANALYSED && isHeard(visit)
 
 /** Of the visits that were analysed. */

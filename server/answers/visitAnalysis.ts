@@ -2,7 +2,7 @@ import type { Visit } from '../world/visits'
 import { fetchNlpSpeechHitListApi, fetchNlpValueHitListApi, fetchVisitCardDataApi, modelAvailableList, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
 import { answer, refuse } from '../http'
 import { cardContent, cards } from '../visitCards'
-import { visitCard, visitFor } from '../visitRecords'
+import { groupedVisit, visitFor } from '../visitRecords'
 import { hitsOf, modelIdsIn, modelsOf } from '../world/models'
 import { maySee } from '../world/sight'
 import { recordingsOf } from '../world/visitFacts'
@@ -26,7 +26,7 @@ for (const endpoint of [fetchNlpSpeechHitListApi, fetchNlpValueHitListApi]) {
 answer(modelAvailableList, (_, { tenantId }) => modelsOf(tenantId).map(({ id, modelName, modelCategory }) => ({ id, modelName, modelCategory })))
 /** A visit that was never analysed starts with all models. */
 const modelsFor = ({ modelIds, estateId }: Visit) => modelIds.length ? modelIds : modelIdsIn(estateId)
-answer(visitDetailInfo, (ids, me) => ids.map(id => visitFor(me, id)).map(visit => ({ customerInfoVO: visitCard(me, visit), analyzeModels: modelsFor(visit).map(modelId => ({ modelId })) })))
+answer(visitDetailInfo, (ids, me) => ids.map(id => visitFor(me, id)).map(visit => ({ customerInfoVO: groupedVisit(me, visit), analyzeModels: modelsFor(visit).map(modelId => ({ modelId })) })))
 answer(visitBatchAnalyze, ({ ids, modelIds }, me) => {
   const chosen = ids.map(id => visitFor(me, id))
   if (!modelIds.every(modelId => modelsOf(me.tenantId).some(({ id }) => id === modelId)))

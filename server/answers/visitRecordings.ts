@@ -3,7 +3,7 @@ import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetc
 import { fromDate, toTime } from '@/utils/date'
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
-import { audioRecord, visitCard, visitFor, visitsBeside } from '../visitRecords'
+import { audioRecord, groupedVisit, visitFor, visitsBeside } from '../visitRecords'
 import { isManager } from '../world/people'
 import { recordings } from '../world/recordings'
 import { visitsWith } from '../world/sight'
@@ -12,7 +12,7 @@ import { analyse } from '../world/visits'
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
 const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me) || userId === me.userId))
 
-answer(getBindGroupApi, ({ visiId }, me) => visitsBeside(visitFor(me, visiId)).map(visit => visitCard(me, visit)))
+answer(getBindGroupApi, ({ visiId }, me) => visitsBeside(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
 
 answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
   const found = bindable(me)
@@ -23,7 +23,7 @@ answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds
 
 answer(audioBindGroupApi, (ids, me) => bindable(me).filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({
   audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
-  customerInfoVOList: visitsWith(id).map(visit => visitCard(me, visit)),
+  customerInfoVOList: visitsWith(id).map(visit => groupedVisit(me, visit)),
 })))
 
 answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {

@@ -18,7 +18,7 @@ const topics: [question: string, words: RegExp, lead: string][] = [
 
 export const promptWords: PromptWord[] = topics.map(([alias], at) => ({ promptId: String(7001 + at), alias }))
 
-const CUSTOMER = (role: number) => role !== -1
+const CUSTOMER = (role?: number) => role !== -1
 const MOST = 3
 
 /** The characters that tell what a question is about, in pairs. */

@@ -7,7 +7,7 @@ export interface Sentence {
   beginTime: number
   endTime: number
   /** -1: the consultant; the customers are told apart by the others. */
-  role: number
+  role?: number
   text: string
   /** Shown in place of `text`. */
   textContext?: string
@@ -26,8 +26,8 @@ export interface RecordingDetail {
   hasValid: number
   invalidReason?: string
   duration: number
-  startTime: string
-  endTime: string
+  startTime?: string
+  endTime?: string
   fileUrl: Picture
   /** Who wore the badge. */
   userName: string
@@ -56,7 +56,7 @@ export interface Hit {
   checkStatus: number
 }
 
-export interface RecordingHits { audioId: string, fileId: Picture & { audioId: string }, hitItemList: Hit[] }
+export interface RecordingHits { audioId: string, fileId?: Picture & { audioId: string }, hitItemList?: Hit[] }
 
 const { get, post, whole } = service(services.DEFAULT)
 

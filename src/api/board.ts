@@ -66,7 +66,7 @@ export const transformStat = get<{ visitType: string, timeType: string, teamIds:
 
 /** One figure of a team or a consultant. `ringRate`: its change in percent, a share, or a second count, by the kind of figure. */
 interface Total { statisticData: number, ringRate: number }
-export interface TeamTotal extends Total { teamId: string, teamName: string }
+export interface TeamTotal extends Total { teamId: string, teamName?: string }
 export interface UserTotal extends Total { userId: string, userName: string, onTheJob: number }
 /** Asked for with the query of the page that shows them. */
 type TotalsOf = Record<string, unknown>

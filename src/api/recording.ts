@@ -18,7 +18,7 @@ export interface ModelHits {
   modelCategory: number
   modelId: string
   modelName: string
-  modelVersion: string
+  modelVersion?: string
   child: { name: string, child: TalkPointHits[] }[]
 }
 

@@ -77,7 +77,7 @@ export const reportNoAssist = get<OfReport, number>('/app/report/report-no-assis
 /** `execRate` from 0 to 1. */
 export interface SpeechModel { modelName: string, speech: { speechId: string, speechName: string, execRate: number }[] }
 export interface DemandPoint { speechId: string, speechName: string, hasSelected: boolean }
-export interface TagDimension { dimensionId: string, dimensionName: string, speechInfos: { speechId: string, speechName: string }[] }
+export interface TagDimension { dimensionId: string, dimensionName: string, speechInfos?: { speechId: string, speechName: string }[] }
 export interface MissedPoint { modelId: string, dimensionId: string, speechId: string, speechName: string }
 /** Where a risk came up. */
 export type RiskGroup = SpeechTag

@@ -13,7 +13,7 @@ export interface Consultant { id: string, name: string, avatar?: Picture }
 
 export interface VisitRecord {
   id: string
-  visitTime: string
+  visitTime?: string
   /** Length of the reception, in milliseconds. */
   visitTimer: number
   /** 31 for the first visit, 32 for the second … */
@@ -48,7 +48,7 @@ export interface VisitCustomer {
 export interface VisitModel {
   id: string
   modelName: string
-  versionNoText: string
+  versionNoText?: string
   /** 2 succeeded, -1 failed. */
   taskStatus: number
 }
@@ -92,7 +92,7 @@ export interface HitReference { fileId: { id: string }, speechId: string }
 export interface SpeechTag { speechId: string, speechName: string, matches?: HitReference[] }
 /** A talk point of a model; `hasSelected`: it was carried out. */
 export interface TalkPoint extends SpeechTag { dimensionId: string, hasSelected: Flag }
-export interface LabelDimension { dimensionId: string, dimensionName: string, speechTags: SpeechTag[] }
+export interface LabelDimension { dimensionId: string, dimensionName: string, speechTags?: SpeechTag[] }
 
 interface SceneSpeech { speechId: string, speechName: string, execRate: number | null, ifHaveRange: boolean }
 export interface SceneArea { areaId: string, areaName: string, execRate: number | null, dimension: { dimensionId: string, speech: SceneSpeech[] }[] }
@@ -143,8 +143,8 @@ export const fetchProjectUserListApi = get<{ noAdmin: boolean }, ProjectUser[]>(
 
 // ── Recordings of a visit, and analysing it again ───────────────────────────
 
-/** A visit as others see it that share a recording with it. */
-export interface VisitCard {
+/** A visit among others: those that share a recording, or are analysed together. */
+export interface GroupedVisit {
   visitId: string
   name: string
   phone?: string
@@ -160,13 +160,13 @@ export interface VisitCard {
 
 interface AudioChange { visitId: string, modelIds: string[], audioIds: string[] }
 
-export const getBindGroupApi = get<{ visiId: string }, VisitCard[]>('/app/audio/visit/bind/{visiId}')
+export const getBindGroupApi = get<{ visiId: string }, GroupedVisit[]>('/app/audio/visit/bind/{visiId}')
 export const fetchCanBindAudiosApi = post<{ startTime: string, endTime: string, page: number, size: number, excludeAudioIds: string[] }, PageOf<VisitAudio>>('/app/visit/can-bind-audios')
 /** The visits to which recordings are bound already. */
-export const audioBindGroupApi = whole.post<string[], { audioInfo: { audioTime: string }, customerInfoVOList: VisitCard[] }[]>('/app/audio/visit/bind/list')
+export const audioBindGroupApi = whole.post<string[], { audioInfo?: { audioTime: string }, customerInfoVOList?: GroupedVisit[] }[]>('/app/audio/visit/bind/list')
 export const fetchVisitUnbindAudiosApi = whole.post<AudioChange, null>('/visit/unbind-audios')
 export const fetchVisitBindAudiosApi = whole.post<AudioChange, null>('/visit/bind-audios')
 
 export const modelAvailableList = get<undefined, { id: string, modelName: string, modelCategory: number }[]>('/model/available:list')
-export const visitDetailInfo = whole.post<string[], { customerInfoVO: VisitCard, analyzeModels: { modelId: string }[] }[]>('/visit/detail/info')
+export const visitDetailInfo = whole.post<string[], { customerInfoVO?: GroupedVisit, analyzeModels?: { modelId: string }[] }[]>('/visit/detail/info')
 export const visitBatchAnalyze = whole.post<{ ids: string[], modelIds: string[], analyzeType: 1, clearCategoryResult: true }, null>('/visit/batch-analyze')

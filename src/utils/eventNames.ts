@@ -11,11 +11,13 @@ export const customerEvents = {
 /** A visit was created: the badge home shows its visits, loaded anew. */
 export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
+/** A risk was called valid or invalid: whoever counts risks counts anew. */
+export const riskJudged = 'riskJudged'
+
 /** A badge was set up: the list of badges loads anew. */
 export const refreshDeviceList = 'refreshDeviceList'
 /** What one page leaves in storage for the next, which takes it, or reads it where it may be reloaded. */
 export const handOver = {
-  RECORDING_HAS_LIST: 'STORAGE_RECORDING_HAS_LIST',
   ANALYSIS_MODEL_SPEECH_TAGS: 'STORAGE_ANALYSIS_MODEL_SPEECH_TAGS',
   VISITOR_ORDER_NEXT_STEP: 'STORAGE_VISITOR_ORDER_NEXT_STEP',
   CUSTOMER_FINDINGS: 'customerOfList',

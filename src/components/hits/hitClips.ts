@@ -1,10 +1,20 @@
 import type { Clip } from '../sound/useClipPlayer'
 import type { Hit, RecordingHits } from '@/api/audio'
+import type { HitReference } from '@/api/visit'
+import { speechDetail } from '@/api/audio'
 
 /** A hit with the recording in which it can be heard. */
 export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
 /** All hits of an answer, one after another, not yet judged unless it says so; `named` replaces what the caller knows better, such as the title. */
 export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = {}): HitClip[] {
-  return recordings.flatMap(({ fileId, hitItemList }) => hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, url: fileId.url, audioId: fileId.audioId, ...named })))
+  return recordings.flatMap(({ fileId, hitItemList = [] }) => hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, url: fileId?.url ?? '', audioId: fileId?.audioId ?? '', ...named })))
+}
+
+interface Places { fileIdList: string[], speechIdList: string[] }
+
+/** The stretches behind some references. Without any there is nothing to ask for. */
+export async function hitsAt(references: HitReference[] = [], ask: (places: Places) => Promise<RecordingHits[] | null> = speechDetail) {
+  const known = references.filter(({ fileId }) => fileId)
+  return known.length ? ask({ fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }) : []
 }

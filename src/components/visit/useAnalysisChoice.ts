@@ -13,7 +13,7 @@ export function useAnalysisChoice() {
     if (!succeeded(reply))
       return
     const visits = reply.data ?? []
-    analysis.groups = [{ text: '请选择模型并进行重新分析来访单', cardInfos: visits.map(({ customerInfoVO }) => customerInfoVO) }]
+    analysis.groups = [{ text: '请选择模型并进行重新分析来访单', cardInfos: visits.flatMap(({ customerInfoVO }) => customerInfoVO ?? []) }]
     analysis.values = visits.flatMap(({ analyzeModels = [] }) => analyzeModels.map(({ modelId }) => modelId))
     analysis.visible = true
   }

@@ -1,4 +1,4 @@
-import type { VisitCard } from '@/api/visit'
+import type { GroupedVisit } from '@/api/visit'
 
 /** Visits under a hint that says why they are shown. */
-export interface VisitGroup { text: string, cardInfos: VisitCard[] }
+export interface VisitGroup { text: string, cardInfos: GroupedVisit[] }

@@ -7,6 +7,9 @@ export const visitStatusTimeEnum: Labels = { 1: '首次', 2: '二次', 3: '三�
 /** The same on visit orders. */
 export const cusStatusEnum: Labels = { 31: '首访', 32: '复访', 33: '三访', 34: '四访', 35: '五访及以上', 36: '多次到访' }
 
+/** The state of a visit whose analysis has ended well. */
+export const ANALYSED = 2
+
 export const visitType: Labels = { 0: '正常', 1: '特殊' }
 export const salerType: Labels = { 0: '辅销', 1: '主销' }
 /** Which visits a recording may be bound to. */

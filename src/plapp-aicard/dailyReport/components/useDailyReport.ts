@@ -10,6 +10,8 @@ async function readDetail(asked: { reportId: string }): Promise<Partial<DailyRep
   return { ...detail, visitDetailInfos: withParts(detail.visitDetailInfos, 'visitInfo', 'customerInfo', 'exInfo') }
 }
 
+const valueOf = <T>(answer: PromiseSettledResult<T>) => answer.status === 'fulfilled' ? answer.value : undefined
+
 /** A daily report with all that stands around it. What fails to load stays as it was. */
 export function useDailyReport(reportId: string) {
   const page = reactive({
@@ -26,26 +28,30 @@ export function useDailyReport(reportId: string) {
     choose,
   })
 
-  const upload = useLatest(async (asked: { reportId: string }) => await getAudioAmount(asked) ?? {})
-  const detail = useLatest(readDetail)
-  const period = useLatest(getVisitTime)
   const dot = useLatest(getReportFinishStatus)
+  const { load: read } = useLatest((asked: { reportId: string }) => Promise.allSettled([readDetail(asked), getAudioAmount(asked), getVisitTime(asked)]))
 
   async function loadDot(): Promise<void> {
     page.hasDot = await dot.load({ reportId: page.reportId }) ?? page.hasDot
   }
 
-  async function load(): Promise<void> {
+  /** False when another report has been chosen meanwhile. */
+  async function load(): Promise<boolean> {
     const asked = { reportId: page.reportId }
-    const [uploaded, found] = await withLoading(Promise.all([upload.load(asked), detail.load(asked)]))
-    page.audioUploadInfo = uploaded ?? page.audioUploadInfo
-    page.detailInfo = found ?? page.detailInfo
-    page.error = page.detailInfo ? undefined : detail.error.value
-    if (page.error)
-      return
-    loadDot()
-    readReport(asked).catch(() => {})
-    page.reportTimeInfo = await period.load(asked) ?? page.reportTimeInfo
+    const answers = await withLoading(read(asked))
+    if (!answers)
+      return false
+    const [detail, uploaded, period] = answers
+    if (detail.status === 'fulfilled')
+      page.detailInfo = detail.value
+    page.error = detail.status === 'rejected' && !page.detailInfo ? detail.reason : undefined
+    page.audioUploadInfo = valueOf(uploaded) ?? page.audioUploadInfo
+    page.reportTimeInfo = valueOf(period) ?? page.reportTimeInfo
+    if (!page.error) {
+      loadDot()
+      readReport(asked).catch(() => {})
+    }
+    return true
   }
 
   /** Another report, to be loaded. */

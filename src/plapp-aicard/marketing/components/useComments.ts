@@ -10,15 +10,17 @@ import { getUserInfoSync } from '@/pl-base/utils/storage'
 /** What colleagues say about a paragraph. Outsiders only read it, with what their link allows. */
 export function useComments(infoId: string, outside?: { userId: string, token?: string }) {
   const line = shallowRef<ScriptLine>()
-  const comments = useLatest((contextId: string) => getComments({ contextId, userId: getUserInfoSync().id ?? '', ...outside }))
+  const comments = useLatest(async (contextId: string) => await getComments({ contextId, userId: getUserInfoSync().id ?? '', ...outside }) ?? [])
   const marks = useLatest((rhetoricContextId: string) => feedbackInfo({ infoId, rhetoricContextId }))
   const isAnonymous = ref(true)
+
+  const readComments = () => comments.load(line.value!.id)
 
   function open(next: ScriptLine) {
     line.value = next
     comments.data.value = undefined
     marks.data.value = undefined
-    comments.load(next.id)
+    readComments()
     if (!outside)
       marks.load(next.id)
   }
@@ -27,7 +29,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
   async function reload(changed: number) {
     const own = line.value!
     own.commentCount = (own.commentCount ?? 0) + changed
-    await comments.load(own.id)
+    await readComments()
   }
 
   async function send(comment: string): Promise<boolean> {
@@ -67,5 +69,5 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     }
   }
 
-  return reactive({ line, comments: comments.data, marks: marks.data, isAnonymous, writeAs: (anonymous: boolean) => isAnonymous.value = anonymous, open, send, remove, mark })
+  return reactive({ line, comments: comments.data, error: comments.error, readComments, marks: marks.data, isAnonymous, writeAs: (anonymous: boolean) => isAnonymous.value = anonymous, open, send, remove, mark })
 }

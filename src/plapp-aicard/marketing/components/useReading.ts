@@ -1,6 +1,6 @@
 import type { ScriptLine } from '@/api/rhetoric'
 import { nextTick, onScopeDispose, ref, watch } from 'vue'
-import { rhetoricRead, rhetoricReadPosition, upReadRate } from '@/api/rhetoric'
+import { rhetoricRead, upReadRate } from '@/api/rhetoric'
 import { onHide } from '@/kit/pages'
 import { scrollTo, useScroll } from '@/kit/scroll'
 import { logFailure } from '@/pl-base/utils/log'
@@ -77,20 +77,16 @@ export function useReading({ id, lines, area, head, reports }: Page) {
   onScopeDispose(() => clearTimeout(timer))
 
   /** Brings a line to the reader's eyes. */
-  function show(line: ScriptLine, smooth = true) {
+  function show(line: ScriptLine) {
     const element = elementOf(line)
     isLed = true
     if (element)
-      scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readingLine() + 1, smooth })
+      scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readingLine() + 1, smooth: true })
   }
 
-  /** Whoever comes back goes on where they left. */
-  async function resume() {
-    const position = reports ? await rhetoricReadPosition({ rhetoricInfoId: id }).catch(error => logFailure('reading position', error)) : undefined
+  /** What fits the screen has been read at once. */
+  async function begin() {
     await nextTick()
-    const line = lines().find(({ id }) => id === position?.rhetoricContextId)
-    if (line && lines().indexOf(line))
-      show(line, false)
     if (area() && rest() <= 1)
       progress.value = 100
   }
@@ -106,5 +102,5 @@ export function useReading({ id, lines, area, head, reports }: Page) {
     return tops.indexOf(Math.min(...tops))
   }
 
-  return { goesUp, touched: () => isLed = false, show, resume, isInView, topmost }
+  return { goesUp, touched: () => isLed = false, show, begin, isInView, topmost }
 }

@@ -28,7 +28,8 @@ export function useScript(query: ScriptQuery & { id: string }) {
 
   const { data: script, error, loading, load } = useLatest(async () => {
     if (!isOutside) {
-      await readBadgeRights()
+      if (!await readBadgeRights())
+        throw new Error('rights unknown')
       allowed.value = hasBadgeRight('@app:av:op:rhetoric')
       if (!allowed.value)
         return

@@ -29,7 +29,7 @@ export function useBinding({ id: audioId, userList = [] }: Recording, visitIds: 
     const reply = await withLoading(audioBindGroupApi([audioId]), { mask: true })
     if (!succeeded(reply))
       return
-    group.groups = reply.data.map(({ customerInfoVOList }) => ({ text: '该条录音已经绑定了来访单，系统将自动判断为同时接待', cardInfos: customerInfoVOList }))
+    group.groups = (reply.data ?? []).map(({ customerInfoVOList }) => ({ text: '该条录音已经绑定了来访单，系统将自动判断为同时接待', cardInfos: customerInfoVOList ?? [] }))
     if (group.groups.length)
       group.visible = true
     else

@@ -38,7 +38,7 @@ export function useRecordingTalk(audioId: string) {
     await withLoading(async () => {
       const [words, list] = await Promise.allSettled([aiChatGet(), chatList({ audioId })])
       if (words.status === 'fulfilled')
-        prompts.value = words.value.promptWords?.map(({ promptId, alias }) => ({ promptId: String(promptId), alias, category: '' })) ?? []
+        prompts.value = words.value?.promptWords?.map(({ promptId, alias }) => ({ promptId: String(promptId), alias, category: '' })) ?? []
       if (list.status === 'fulfilled')
         past.value = list.value?.filter(({ time }) => toTime(time) < since).map(entryOf) ?? []
     }, { title: '正在加载', mask: true })

@@ -1,17 +1,32 @@
+import type { ComputedRef, InjectionKey } from 'vue'
 import type { AnalysisCard, CardContent, CardType } from '@/api/visit'
-import { computed, watch } from 'vue'
+import { computed, inject, provide, watch } from 'vue'
 import { fetchVisitCardDataApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
 import { useVisit } from './useVisit'
 
-/** What the analysis says on one card. A visit that is loaded again brings new cards, which load again too. */
-export function useCardData<Type extends CardType>(card: () => AnalysisCard) {
-  const page = useVisit()
-  const { data, load } = useLatest((choice: { modelId?: string, sceneId?: string } = {}) =>
-    fetchVisitCardDataApi({ visitId: page.visit.id, cardId: card().id, modelId: '', sceneId: '', ...choice }))
-  watch(card, () => load())
+/** What the user chose on a card. */
+interface Choice { modelId?: string, sceneId?: string }
 
-  page.awaited++
-  load().then(() => page.awaited--)
-  return { content: computed(() => data.value?.data as CardContent[Type] | undefined), load }
+const key: InjectionKey<ReturnType<typeof provideCardData>> = Symbol('card')
+
+/** What the analysis says on one card. */
+export function provideCardData(card: () => AnalysisCard) {
+  const page = useVisit()
+  const { data, error, loading, load } = useLatest(async (choice: Choice = {}) => {
+    const answer = await fetchVisitCardDataApi({ visitId: page.visit.id, cardId: card().id, modelId: '', sceneId: '', ...choice })
+    return { choice, content: answer?.data }
+  })
+  // A visit that is read again brings new cards. They keep what was chosen on them.
+  watch(card, () => load(data.value?.choice), { immediate: true })
+
+  const own = { content: computed(() => data.value?.content), choice: computed(() => data.value?.choice), error, loading, load }
+  provide(key, own)
+  return own
+}
+
+/** For the card in a `CardPlace`. */
+export function useCardData<Type extends CardType>() {
+  const { content, ...own } = inject(key)!
+  return { ...own, content: content as ComputedRef<CardContent[Type] | undefined> }
 }

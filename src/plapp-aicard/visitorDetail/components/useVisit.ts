@@ -1,7 +1,7 @@
 import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
 import { inject, provide, reactive, watch } from 'vue'
-import { NO_ANSWER, succeeded } from '@/api/endpoint'
+import { isAnswer, succeeded } from '@/api/endpoint'
 import { authorizedList, fetchDealStatusWhiteApi, fetchVisitDetailApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
 import { usePageShown, useQuery } from '@/kit/pages'
@@ -14,8 +14,6 @@ interface VisitPage extends Required<VisitDetailData> {
   isLost: boolean
   /** Few users may set how far a customer has bought. */
   canSetDeal: boolean
-  /** How many cards of the analysis are being read for the first time. */
-  awaited: number
   load: () => Promise<void>
 }
 
@@ -27,19 +25,19 @@ const AGAIN_MS = 5000
 const lost = { errorMsg: '', isLost: true }
 
 /** Who is told of a visit by a message may have lost it since, or never had it. */
-async function maySee({ majorSaleUser, minorSaleUsers }: VisitRecord): Promise<boolean> {
-  const ids = [majorSaleUser, ...minorSaleUsers].map(({ id }) => id)
+async function maySee({ majorSaleUser, minorSaleUsers = [] }: VisitRecord): Promise<boolean> {
+  const ids = [majorSaleUser, ...minorSaleUsers].map(user => user?.id)
   return ids.includes(getUserInfoSync().id!) || (await authorizedList()).some(({ userId }) => ids.includes(userId))
 }
 
 /** The visit that the page is about: its parts read it by `useVisit`, and change it once the server agreed. */
 export function provideVisit(): VisitPage {
   const { id, hasImChat } = useQuery<{ id: string, hasImChat?: string }>()
-  const page = reactive({ errorMsg: '', isLost: false, canSetDeal: false, awaited: 0, models: [], audios: [], cards: [], load } as unknown as VisitPage)
+  const page = reactive({ errorMsg: '', isLost: false, canSetDeal: false, models: [], audios: [], cards: [], load } as unknown as VisitPage)
 
   const { load: ask } = useLatest(async () => {
     const reply = await fetchVisitDetailApi({ id })
-    if (reply.code === NO_ANSWER)
+    if (!isAnswer(reply))
       return lost
     if (!succeeded(reply) || !reply.data?.visit)
       return { errorMsg: reply.msg || '获取失败', isLost: false }

@@ -22,7 +22,7 @@ export interface RecordingQuery {
   messageId?: string
 }
 
-/** A recording that is read, searched and stepped through; `sound` gives what plays it. */
+/** A recording that is read, searched and stepped through: joins `useRecording`, `useTranscript` and `useHits`; `sound` gives what plays it. */
 export function useReading(sound: (detail: () => RecordingDetail | undefined) => AudioEngine) {
   const query = useQuery<RecordingQuery>()
   const ids = query.id ? query.id.split(',') : []

@@ -33,6 +33,8 @@ export function useRecording(ids: string[]) {
   return reactive({
     detail: computed(() => data.value?.detail),
     beside: computed<Neighbours>(() => data.value ?? none),
+    /** The server knows nothing of it. */
+    isMissing: computed(() => Boolean(data.value) && !data.value!.detail),
     /** Why there is nothing to show. */
     failure: computed(() => data.value ? undefined : error.value),
     /** False when it failed, or a later choice has overtaken it; what is on show stays. */

@@ -14,4 +14,4 @@ export interface CardProps {
 export type Batch = { type: 'remind', num: number } | { type: 'push', pushName: string, speechId: string, userIds: { userId: string, speechRate: number }[] }
 
 /** As the server tells a change: its size, and whether it rose. */
-export const signed = (size: number, ifUp: boolean) => ifUp ? size : -size
+export const signed = (size = 0, ifUp = true) => ifUp ? size : -size

@@ -26,7 +26,7 @@ const withLearners = ({ speechInfos, ...point }: Omit<Point, 'learners'> & { spe
 export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   speech: {
     ask: async (report) => {
-      const { lowSpeechInfos = [], speechInfos = [] } = await getSpeechThirdCardApi(report)
+      const { lowSpeechInfos = [], speechInfos = [] } = await getSpeechThirdCardApi(report) ?? {}
       return { tiles: lowSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(withLearners), count: speechInfos.length }
     },
     titleOne: '执行率最低的',
@@ -36,7 +36,7 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   },
   revisit: {
     ask: async (report) => {
-      const { nbSpeechInfos = [], speechInfos = [], bindAudioTwoVisitCount = 0 } = await getRevisitCardApi(report)
+      const { nbSpeechInfos = [], speechInfos = [], bindAudioTwoVisitCount = 0 } = await getRevisitCardApi(report) ?? {}
       return { tiles: nbSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(withLearners), count: bindAudioTwoVisitCount }
     },
     titleOne: '绑定录音复访接待',
@@ -47,7 +47,7 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   },
   demand: {
     ask: async (report) => {
-      const { lowDemandInfos = [], demandInfos = [] } = await getDemandThirdCardApi(report)
+      const { lowDemandInfos = [], demandInfos = [] } = await getDemandThirdCardApi(report) ?? {}
       return {
         tiles: lowDemandInfos.map(point => tile(point, point.speechRate)),
         points: demandInfos.map(({ demandInfos, speechRate, ...point }) => ({ ...point, rate: speechRate, learners: withParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate })) })),

@@ -5,7 +5,7 @@ import { withParts } from '@/utils/values'
 /** The visits that a card lists, page by page. */
 export function useVisitRows(request: typeof getVisitCardListApi, reportId: string) {
   const rows = usePagedList(async (page) => {
-    const { content, ...totals } = await request({ reportId, ...page })
+    const { content, ...totals } = await request({ reportId, ...page }) ?? {}
     return { ...totals, content: withParts(content, 'visit', 'customer') }
   }, { keyOf: ({ visit }) => visit.id })
   rows.reset()

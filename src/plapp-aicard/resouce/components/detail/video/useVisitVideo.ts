@@ -35,7 +35,8 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
   const isNewMode = computed(() => Boolean(data.value?.consultantTraceTaskResultRespList))
   const line = computed(() => {
     const { consultantTraceTaskResultRespList: traces, videoTimeAxisList = [] } = data.value ?? {}
-    return data.value ? timelineOf(traces ? areasOfTraces(traces) : videoTimeAxisList, recording()!, isNewMode.value) : { areas: [], points: [] }
+    const { startTime = '', endTime = '' } = recording() ?? {}
+    return data.value ? timelineOf(traces ? areasOfTraces(traces) : videoTimeAxisList, { startTime, endTime }, isNewMode.value) : { areas: [], points: [] }
   })
   const isFolded = ref(false)
   const isShown = computed(() => line.value.areas.length > 0 && !isFolded.value)

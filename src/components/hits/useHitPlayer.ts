@@ -1,0 +1,35 @@
+import type { HitClip } from './hitClips'
+import type { RecordingHits } from '@/api/audio'
+import { reactive } from 'vue'
+import { toast, withLoading } from '@/kit/feedback'
+import { readBadgeRights } from '@/pl-base/session/badgeRights'
+import { useLatest } from '../list/useLatest'
+import { hitClips } from './hitClips'
+
+export interface HowToPlay {
+  /** What the caller knows better than the answer, such as the title. */
+  named?: Partial<HitClip>
+  /** Who has the right to it may call the hits valid or invalid. */
+  risk?: boolean
+  /** The hit to begin with. */
+  first?: string
+}
+
+/** Asks for hits and hands them to `HitSheet`. Where there are none it says so, or `opensEmpty`. */
+export function useHitPlayer({ opensEmpty = false } = {}) {
+  const player = reactive({ visible: false, risk: false, first: '', hits: [] as HitClip[], open })
+  const { load } = useLatest(async (ask: () => Promise<RecordingHits[] | null>, risk: boolean) => {
+    const [found] = await Promise.all([ask(), risk && readBadgeRights()])
+    return found ?? []
+  })
+
+  async function open(ask: () => Promise<RecordingHits[] | null>, { named, risk = false, first = '' }: HowToPlay = {}): Promise<void> {
+    const found = await withLoading(load(ask, risk), { mask: true })
+    const hits = found && hitClips(found, named)
+    if (hits?.length || (hits && opensEmpty))
+      Object.assign(player, { visible: true, risk, first, hits })
+    else if (hits)
+      toast('暂无录音数据')
+  }
+  return player
+}
