@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/world/customers'
 import { visits } from '../server/world/visits'
@@ -12,6 +12,11 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: t
 /** The page itself is a section, too. */
 const card = (page: Page, name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) }).last()
 const titles = (page: Page) => page.locator(`[data-path="${home}"] section h2`).allInnerTexts()
+
+async function middle(of: Locator): Promise<number> {
+  const { x, width } = (await of.boundingBox())!
+  return x + width / 2
+}
 
 async function hold(page: Page, name: string): Promise<void> {
   await page.waitForTimeout(1000) // once nobody scrolls any more
@@ -74,6 +79,14 @@ it('says which card failed, and tries that one again', async () => {
 
 it('goes from a card through its periods, teams and consultants to the customers', async () => {
   const page = await openSignedIn(home, '13600002104')
+  // Whoever only looked at the portrait goes on as before.
+  await page.getByRole('button', { name: '画像分析' }).click()
+  await page.getByText('分组画像配置').waitFor() // the first time
+  await page.goBack()
+  for (const step of ['下一步', '下一步', '知道了'])
+    await page.getByRole('button', { name: step }).click()
+  await page.goBack()
+  await shown(page, home)
   await card(page, '到访客户').getByText('来自API同步').click()
   const detail = page.locator('[data-path="/plapp-lumen/dataDetail/visitCount"]')
 
@@ -95,22 +108,37 @@ it('goes from a card through its periods, teams and consultants to the customers
   await expect.poll(() => columns.count()).toBe(before + 10)
   expect(Math.abs(await left() - place)).toBeLessThan(2)
 
+  // Another period begins under the marker, however few columns stood there before.
+  const turnTo = (period: string) => detail.getByRole('tab', { name: period, exact: true }).click()
+  await turnTo('总')
+  await expect.poll(() => columns.count()).toBe(1)
+  await turnTo('日')
+  await expect.poll(() => columns.count()).toBeGreaterThan(1)
+  const marker = await middle(detail.getByRole('status'))
+  await expect.poll(async () => Math.abs(await middle(detail.locator('button[aria-current=true]')) - marker)).toBeLessThan(2)
+
   // Of two choices the last one counts, however late the first is answered.
-  await detail.getByRole('tab', { name: '总' }).click()
+  await turnTo('总')
   const tile = (name: string) => detail.getByRole('button', { name: new RegExp(`^${name}`) })
 
-  const answers: Promise<void>[] = []
-  await page.route('**/lumen/data/visit/rank*', async (route) => {
-    const { visitType } = route.request().postDataJSON()
-    answers.push(page.waitForTimeout(visitType === 'second' ? 600 : 0).then(() => route.continue()))
-    await answers.at(-1)
+  const rows = detail.getByRole('listitem')
+  const ranks = '**/lumen/data/visit/rank*'
+  let answerLate = () => {}
+  const isLate = new Promise<void>(resolve => answerLate = resolve)
+  await page.route(ranks, async (route) => {
+    if (route.request().postDataJSON().visitType === 'second')
+      await isLate
+    await route.continue()
   })
   await tile('复访').click()
   await tile('首访').click()
-  await detail.getByRole('listitem').first().getByText('首访').waitFor()
-  await Promise.all(answers)
+  await rows.first().getByText('首访').waitFor()
+  const late = page.waitForResponse(ranks)
+  answerLate()
+  await (await late).finished()
+  await page.waitForTimeout(200)
+  expect(await rows.count()).toBeGreaterThan(0)
   await tile('销售二组').click()
-  const rows = detail.getByRole('listitem')
   await expect.poll(() => rows.count()).toBe(3)
   const count = Number(await rows.first().locator('span').last().textContent())
   expect(count).toBeGreaterThan(0)

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 
@@ -53,4 +53,40 @@ it('draws the talk of whoever is chosen, down to the words of a talk point', asy
   await page.waitForTimeout(1000) // the chart takes no second tap before
   await talk.getByText('交通配套').click()
   await page.getByText('江湾站').waitFor()
+})
+
+it('shows no figure of another time, keeps what a failed refresh would take, and counts a verdict on every card', async () => {
+  const page = await openSignedIn(cockpit, manager)
+  const refuse = (route: Route) => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } })
+  const turnTo = async (from: string, to: string) => {
+    await page.getByRole('button', { name: from }).click()
+    await page.getByRole('button', { name: to }).click()
+  }
+  await card(page, '接待时长').scrollIntoViewIfNeeded()
+  const total = card(page, '接待时长').getByRole('definition').first()
+  await expect.poll(() => total.textContent()).toMatch(/\d/)
+  await page.route('**/board/serve:*', refuse)
+  await turnTo('近7日', '近90日')
+  await card(page, '接待时长').getByText('点击重试').waitFor()
+  expect(await total.textContent()).not.toMatch(/\d/)
+
+  const [all, one] = [card(page, '风险预警'), card(page, '夸大承诺')]
+  await all.scrollIntoViewIfNeeded()
+  const waiting = async () => (await all.getByText(/^待复核：/).allInnerTexts()).reduce((sum, text) => sum + Number(/\d+/.exec(text)), 0)
+  await expect.poll(waiting).toBeGreaterThan(0)
+  const before = await waiting()
+  await one.getByRole('button').filter({ has: page.getByLabel('待复核') }).first().click()
+  await page.getByText('有效风控', { exact: true }).click()
+  await expect.poll(waiting).toBe(before - 1)
+  await page.goBack()
+
+  await all.getByRole('link').first().click()
+  await shown(page, '/plapp-aicard/cockpit/riskList')
+  const refused = page.waitForResponse('**/board/risk:statByUser*')
+  await page.route('**/board/risk:*', refuse)
+  await page.goBack()
+  await (await refused).finished()
+  await page.waitForTimeout(200)
+  expect(await waiting()).toBe(before - 1)
+  takeErrors()
 })

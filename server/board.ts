@@ -1,7 +1,8 @@
+import type { Received } from './http'
 import type { Figures, FiguresQuery } from './world/figures'
 import type { Recording } from './world/recordings'
 import type { Me } from './world/sessions'
-import type { Change, StaffRow, TeamRow } from '@/api/board'
+import type { Change, intentPageByCus, riskStatDetail, saleModelStatByUser, sceneStatByUser, speechRank, StaffRow, TeamRow } from '@/api/board'
 import type { Endpoint, Method } from '@/api/endpoint'
 import { toTime } from '@/utils/date'
 import { answer, refuse } from './http'
@@ -13,14 +14,16 @@ import { recordingsSeenBy } from './world/sight'
 import { consultantsOf, teamsOf } from './world/teams'
 import { hitsOfVisit } from './world/visitFacts'
 
-/** What the cockpit asks about: a period, and some teams or people. Lists come as such, or as one text when the address carries them. */
-export type BoardQuery = Record<string, any>
+type Asked<Of extends Endpoint> = NonNullable<Of['types']>['in']
+type Fields = Asked<typeof riskStatDetail> & Asked<typeof saleModelStatByUser> & Asked<typeof sceneStatByUser> & Asked<typeof speechRank> & Asked<typeof intentPageByCus>
+/** What the cockpit asks about: a period, some teams or people, some of the talk. Lists come as such, or as one text when the address carries them. */
+export type BoardQuery = { [Name in keyof Fields]?: Fields[Name] | string } & { /** Whose figure a list stands behind. */ userId?: string }
 
 export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
 
 /** A figure of the cockpit, for those who manage the project. */
-export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: BoardQuery, me: Me) => NoInfer<Out>): void {
-  answer(endpoint, (query, me) => isManager(me) ? run(query as BoardQuery, me) : refuse('没有权限'))
+export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: Received<In, M>, me: Me) => NoInfer<Out>): void {
+  answer(endpoint, (query, me) => isManager(me) ? run(query, me) : refuse('没有权限'))
 }
 
 /** Whether somebody belongs to those asked about. Nobody named stands for everybody. */

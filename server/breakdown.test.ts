@@ -150,7 +150,7 @@ it('ranks behind each row those who make it up', async () => {
     expect(counted(await ask(getHotWordUserApi, { ...asked, ...word!, dimensionId: '' }))).toBe(word!.num)
 
     const { content: [worst, ...better] = [] } = await ask(projectSaleStat, { ...asked, ...all, visitType: 'first', sort: 'worst' })
-    expect(worst!.rate).toBeLessThanOrEqual(better.at(-1)!.rate)
+    expect(worst!.rate).toBeLessThanOrEqual(better.at(-1)!.rate!)
     const rates = (await ask(getSellUserhApi, { ...asked, speechId: better.at(-1)!.speechId, visitType: 'first', sort: 'best' })).flatMap(({ rate }) => rate ?? [])
     expect(rates).toEqual([...rates].sort((a, b) => b - a))
 

@@ -10,7 +10,7 @@ export { refuse }
 
 /** GET values travel in the address, so they arrive as text. */
 type Texts<In> = { [Name in keyof In]: In[Name] extends string | undefined ? In[Name] : string }
-type Received<In, M> = M extends 'GET' ? Texts<In> : In
+export type Received<In, M> = M extends 'GET' ? Texts<In> : In
 type Answer<Out> = Out | Promise<Out>
 
 interface Route {

@@ -14,8 +14,8 @@ function essaysAsked({ startTime, endTime, modelCategory, modelId, dimensionId, 
   const isAsked = (id: string, asked?: string) => !asked || id === asked
   return {
     tenantId,
-    from: toTime(startTime),
-    to: toTime(endTime),
+    from: toTime(startTime!),
+    to: toTime(endTime!),
     speechIds: points.filter(point => isAsked(point.modelId, modelId) && isAsked(point.dimensionId, dimensionId) && isAsked(point.id, speechId)).map(({ id }) => id),
   }
 }

@@ -64,7 +64,7 @@ answerBoard(intentStatByUser, (query, me) => ranked(staffRows(query, me), own =>
 /** A team that received nobody has no share. */
 answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), ...boardFigures(own, me).customers.length && { highIntentRate: rateOf(own, me) } }), total))
 
-answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), query as { page: number, size: number }, ({ customer: { id, name, phone, gender, avatar }, latest, inviteStatus, invitations }) => ({
+answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), { page: Number(query.page), size: Number(query.size) }, ({ customer: { id, name, phone, gender, avatar }, latest, inviteStatus, invitations }) => ({
   cusId: id,
   cusName: name,
   phone: maskedPhone(phone),

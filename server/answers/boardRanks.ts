@@ -51,7 +51,7 @@ answerBoard(riskSpeechL, ({ dimensionId }, me) => riskDimensions(me).filter(({ i
 answerBoard(riskStatByUser, (query, me) => ({
   user: byRisk(staffRows(query, me), me),
   hitCount: risksOf(query, me).filter(counts).length,
-  speechName: talkPointOf(query.speechId)?.name ?? '',
+  speechName: talkPointOf(query.speechId ?? '')?.name ?? '',
 }))
 answerBoard(riskStatByTeam, (query, me) => ({ team: byRisk(teamRows(query, me), me) }))
 /** What waits for a verdict comes first. */

@@ -15,7 +15,7 @@ import { hitsOfVisit } from '../world/visitFacts'
 
 const rateOf = (figures: Figures) => (speechIds: string[]) => executionOf(figures, speechIds.map(id => talkPointOf(id)!))
 
-function modelRate({ modelId, versionNo }: BoardQuery, figures: Figures): ModelRate {
+function modelRate({ modelId = '', versionNo }: BoardQuery, figures: Figures): ModelRate {
   const dimensions = dimensionsOf(modelId, versionNo)
   const rate = rateOf(figures)
   return {
@@ -27,7 +27,7 @@ function modelRate({ modelId, versionNo }: BoardQuery, figures: Figures): ModelR
     })),
   }
 }
-const routeRate = ({ sceneId }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, rateOf(figures))
+const routeRate = ({ sceneId = '' }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, rateOf(figures))
 
 /** The best first; whoever received nobody comes last. */
 function rated<Row, Rate extends { execRate: number | null }>(rows: { row: Row, own: BoardQuery }[], me: Me, measure: (query: BoardQuery, figures: Figures, me: Me) => Rate) {

@@ -25,17 +25,16 @@ const counts: Record<string, Count> = {
 const besideTeams: Record<string, Count> = { 8: visitsOf(11) }
 const besidePeople: Record<string, Count> = { ...besideTeams, 9: shareOf(bound), 10: shareOf(odd) }
 
-function totalOf(query: BoardQuery, me: Me, beside: Record<string, Count>) {
-  const { type } = query
+function totalOf(type = '', query: BoardQuery, me: Me, beside: Record<string, Count>) {
   const { current, ringRate } = changeOf(query, asked => (counts[type] ?? visitsOf(type))(asked, me))
   return { statisticData: current, ringRate: beside[type]?.(query, me) ?? ringRate }
 }
 
-answerBoard(boardTeam, (query, me) => teamRows(query, me).map(({ row: { teamId, teamName }, own }) => ({ teamId, teamName, ...totalOf(own, me, besideTeams) })))
+answerBoard(boardTeam, (query, me) => teamRows(query, me).map(({ row: { teamId, teamName }, own }) => ({ teamId, teamName, ...totalOf(query.type, own, me, besideTeams) })))
 
 answerBoard(boardUser, ({ teamId, ...query }, me) => ({
   teamId,
   userdataList: staffRows({ ...query, targetTeamIds: teamId }, me)
-    .map(({ row: { userId, userName, onTheJob }, own }) => ({ userId, userName, onTheJob, ...totalOf(own, me, besidePeople) }))
+    .map(({ row: { userId, userName, onTheJob }, own }) => ({ userId, userName, onTheJob, ...totalOf(query.type, own, me, besidePeople) }))
     .sort((a, b) => b.statisticData - a.statisticData),
 }))

@@ -46,7 +46,7 @@ export interface Person { userId: string, userName: string, teamName: string, av
 /** `variance`: how far the consultants lie apart, or the benchmark of the trade. */
 export interface Rate { rate: number | null, variance: number }
 export interface Measure { statisticData: number | null, variance: number }
-export interface RankedRate { speechId: string, speechName: string, rate: number }
+export interface RankedRate { speechId: string, speechName: string, rate: number | null }
 export interface RankedCount { speechId: string, speechName: string, num: number }
 export interface RankedWord { speechId: string, ruleName: string, num: number }
 /** A card asks for its first rows alone. */
@@ -73,7 +73,7 @@ export const avgStat = stat<{ avgVisitTimer: number | null, variance: number }>(
 export const intentCard = stat<{ intentLevels: (Share & { intentLevel: string })[] }>('/data/intent/card')
 export const dealCard = stat<{ deals: (Share & { dealText: string })[] }>('/data/deal/card')
 export const portraitInsightCard = stat<{ portraits: { fieldCode: string, fieldName: string, count: number }[] }>('/data/portrait-insight/card')
-export const dataResistancePoint = stat<{ resistancePoints: { id: string, className: string, cusNumber: number, rate: number }[] }>('/data/resistance-point')
+export const dataResistancePoint = stat<{ resistancePoints: { id: string, className: string, cusNumber: number, rate: number | null }[] }>('/data/resistance-point')
 export const dataUsageData = stat<{ user: UsageFigures, manager: UsageFigures }>('/data/usage-data')
 export const dataJobPerformance = stat<{ audioRate: Rate, dizevRate: Rate, userAudioRates: (Person & { rate: number | null })[], userDizevRates: (Person & { rate: number | null })[] }>('/data/job-performance')
 export const workQualityStat = stat<{ serviceScore: Measure, visitTimer: Measure }>('/work/quality/stat')

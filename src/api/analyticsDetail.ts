@@ -79,8 +79,8 @@ export interface OfModel { modelId: string, showDimension?: string }
 export interface OfTalk extends OfModel, OfTeam { visitType: string, userId: string, dimensionId: string, speechId: string }
 
 interface Told { rate: number | null }
-export interface DimensionRate { dimensionId: string, dimensionName: string, rate: number }
-export interface SpeechRate { speechId: string, speechName: string, rate: number }
+export interface DimensionRate extends Told { dimensionId: string, dimensionName: string }
+export interface SpeechRate extends Told { speechId: string, speechName: string }
 
 function talk(path: string) {
   return {

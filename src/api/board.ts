@@ -69,7 +69,7 @@ interface Total { statisticData: number, ringRate: number }
 export interface TeamTotal extends Total { teamId: string, teamName?: string }
 export interface UserTotal extends Total { userId: string, userName: string, onTheJob: number }
 /** Asked for with the query of the page that shows them. */
-type TotalsOf = Record<string, unknown>
+type TotalsOf = Partial<Period> & { type?: string }
 
 export const boardTeam = post<TotalsOf, TeamTotal[]>('/board/team:stat')
 export const boardUser = post<TotalsOf & { teamId: string }, { teamId: string, userdataList: UserTotal[] }>('/board/user:stat')

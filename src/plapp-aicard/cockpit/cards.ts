@@ -4,6 +4,7 @@ import HighCustomers from './components/people/HighCustomers.vue'
 import RankCard from './components/ranking/RankCard.vue'
 import RiskCustomers from './components/risks/RiskCustomers.vue'
 import RiskT from './components/risks/RiskT.vue'
+import { isBound } from './components/searchItem'
 import FirstInterview from './components/talk/FirstInterview.vue'
 import MovingLine from './components/talk/MovingLine.vue'
 import Analysis from './components/visits/Analysis.vue'
@@ -32,8 +33,6 @@ const cards: Record<string, Component> = {
 const boundCards: Record<string, Component> = {
   riskCard: RiskT,
 }
-
-const isBound = ({ modelId }: BoardCard) => Boolean(modelId) && String(modelId) !== '0'
 
 /** None for cards that this version doesn't know. */
 export const cardFor = (card: BoardCard): Component | undefined => (isBound(card) ? boundCards[card.cardCode] : undefined) ?? cards[card.cardCode]

@@ -1,7 +1,6 @@
 import type { Labels } from '../types'
 import { dealStatusEnum } from './customer'
 
-export const unitEnum = { percent: '%', min: '分钟', hour: '小时', strip: '条', second: '次' }
 /** By the place of the period's tab. */
 export const dateTypeEnum = ['day', 'week', 'month', 'year', 'total'] as const
 
@@ -20,6 +19,7 @@ export const warnTypeConObj = { all: '全部', effective: '有效', review: '待
 
 export const qualityTypeEnum = { service_score: '服务分', visit_timer: '均接待时长' }
 export const displayTypeEnum = { audio: '录音覆盖率', dizev: '盘客表完善率' }
+export const rankOrders = [{ key: 'best', label: '最好' }, { key: 'worst', label: '最差' }]
 export const useTypes = {
   daily_time_avg: { label: '日均使用', unit: '分钟' },
   customer_comment: { label: '客户点评', unit: '条' },
@@ -31,9 +31,8 @@ export const useTypes = {
 
 // ── Talk: by visit stage ────────────────────────────────────────────────────
 
-export const dimensionVisitTabs = [{ id: 'first', label: '首访' }, { id: 'second', label: '复访' }, { id: 'third_more', label: '三访+' }]
-/** The stages as a card sends them; the third is "1". */
-export const huashuVisitList = [{ id: '11', type: 'first', label: '首访' }, { id: '12', type: 'second', label: '复访' }, { id: '1', type: 'third_more', label: '三访+' }]
+export const visitStages: Labels = { first: '首访', second: '复访', third_more: '三访+' }
+export const dimensionVisitTabs = Object.entries(visitStages).map(([id, label]) => ({ id, label }))
 
 /** Names of the overall rate: on its tab, counted by visits, and by customers. */
 export const visitRate = { title: '执行率', titleVisit: '平均执行率', titleCustomer: '综合执行率' }

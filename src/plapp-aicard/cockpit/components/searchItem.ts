@@ -13,6 +13,9 @@ export interface SearchItem {
 
 export interface CardProps { item: BoardCard, searchItem: SearchItem }
 
+/** Whether a card is about one model, dimension, scene or talk point. */
+export const isBound = ({ modelId }: BoardCard) => !['', '0'].includes(String(modelId ?? ''))
+
 /** The same as the server wants it. */
 export function boardParams({ teamId, startTime, endTime, timeType }: SearchItem): Period {
   return { startTime, endTime, teamIds: teamId ? [teamId] : [], ...timeType && { timeType } }

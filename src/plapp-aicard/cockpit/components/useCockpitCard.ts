@@ -12,9 +12,10 @@ export const cardIsNear: InjectionKey<Readonly<Ref<boolean>>> = Symbol('cardIsNe
  */
 export function useCockpitCard<In, Out>(query: () => In | undefined, request: (query: In) => Promise<Out>) {
   const near = inject(cardIsNear, ref(true))
-  const { data, loading, error, load } = useLatest(request)
   const wanted = computed(() => JSON.stringify(query()))
   const asked = ref<string>()
+  const { data: answer, loading, error, load } = useLatest(async (own: In) => ({ to: JSON.stringify(own), data: await request(own) }))
+  const isAnswered = computed(() => answer.value !== undefined && answer.value.to === wanted.value)
 
   function reload() {
     const now = query()
@@ -28,7 +29,16 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
       reload()
   }, { immediate: true })
 
-  return reactive({ data, error, loading: computed(() => loading.value || wanted.value === undefined || asked.value !== wanted.value), reload })
+  return reactive({
+    /** Keeps its place until the next answer comes, also when that is about another period. */
+    data: computed(() => answer.value?.data),
+    /** Only what was asked for last. */
+    current: computed(() => isAnswered.value ? answer.value?.data : undefined),
+    /** A refresh that fails takes nothing away. */
+    error: computed(() => isAnswered.value ? undefined : error.value),
+    loading: computed(() => loading.value || wanted.value === undefined || asked.value !== wanted.value),
+    reload,
+  })
 }
 
 export type CockpitCardState = Pick<ReturnType<typeof useCockpitCard>, 'data' | 'error' | 'loading' | 'reload'>

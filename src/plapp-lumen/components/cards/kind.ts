@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { Bones } from '../BareBones.vue'
 import type { CardConfig, StatQuery } from '@/api/analytics'
 
 export interface Option { key: string | number, label: string }
@@ -13,9 +14,6 @@ export interface Setting {
   /** What the user reads who leaves it empty. */
   needed?: string
 }
-
-/** How a card appears while its figures are on their way: heights of grey bars, and how many share a row. */
-export type Bones = [height: number, count?: number][]
 
 type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
 
@@ -40,6 +38,7 @@ export interface CardKind<Data = any> {
   load: (query: StatQuery, picked: string, former?: Data) => Promise<Given<Data>>
   /** New settings from the sheet do not hide the old figures until new ones have come. */
   keeps?: true
+  /** How the card appears while its figures are on their way. */
   bones: (config: CardConfig) => Bones
   body: Component
   /** What the body shows. */

@@ -1,11 +1,12 @@
-import type { CardKind } from './kind'
+import type { CardKind, Setting } from './kind'
 import type { MeasureView } from './PeopleBody.vue'
 import type { Measure, Rate } from '@/api/analytics'
 import { dataJobPerformance, workQualityStat, workQualityuserStat } from '@/api/analytics'
+import { rankOrders } from '@/utils/labels/analytics'
 import { cardKind, chosenOf, limitOf, limits, many, NO_DATA_CHOSEN, one, opens } from './kind'
 import PeopleBody from './PeopleBody.vue'
 
-const orders = one('dimension', '优先展示维度', [['best', '最好'], ['worst', '最差']])
+const orders: Setting = { key: 'dimension', section: '优先展示维度', kind: 'one', options: rankOrders }
 type AnswerOf<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>
 type JobPerformance = AnswerOf<typeof dataJobPerformance>
 type Quality = AnswerOf<typeof workQualityStat> & AnswerOf<typeof workQualityuserStat>

@@ -1,14 +1,15 @@
-import type { CardKind } from './kind'
+import type { CardKind, Setting } from './kind'
 import type { CardConfig, HotWordDimension, RankedRate, RankedWord, Rows, StatQuery } from '@/api/analytics'
 import type { PageOf } from '@/api/page'
 import { dataResistancePoint, demandStat, hotWordsDimensionList, hotWordsStatList, projectSaleStat, riskAllStat, riskStat, visitStat } from '@/api/analytics'
-import { dimensionVisitTabs, warnTypeConObj } from '@/utils/labels/analytics'
+import { dimensionVisitTabs, rankOrders, warnTypeConObj } from '@/utils/labels/analytics'
 import { specialVisitStrMap } from '@/utils/labels/visit'
+import { percentText } from '../figure'
 import { cardKind, limitOf, limits, many, one, opens } from './kind'
 import RankBody from './RankBody.vue'
 
 const ALL = { dimensionId: '', dimensionName: '全部' }
-const orders = one('dimension', '优先展示纬度', [['best', '最好'], ['worst', '最差']])
+const orders: Setting = { key: 'dimension', section: '优先展示纬度', kind: 'one', options: rankOrders }
 const verdicts = Object.entries(warnTypeConObj)
 const verdictsOf = ({ dimensionList }: CardConfig) => verdicts.filter(([key]) => dimensionList?.includes(key))
 type Ranked<Row> = Required<PageOf<Row>>
@@ -34,7 +35,7 @@ function talkPoints(request: (query: StatQuery & Rows & { visitType: string }) =
       order: config.dimension,
       orders: orders.options,
       titles: [title, '执行率'],
-      rows: content.map(({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, `${rate}%`] })),
+      rows: content.map(({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, percentText(rate)] })),
       worst: config.dimension === 'worst',
       more: moreOf({ total }, config),
     }),
@@ -52,7 +53,7 @@ export const rankCards: Record<string, CardKind> = {
     body: RankBody,
     view: ({ resistancePoints }, config) => ({
       titles: ['分类', '提及客户数', '占比'],
-      rows: resistancePoints.slice(0, limitOf(config, Infinity)).map(({ id, className, cusNumber, rate }) => ({ key: id, cells: [className, cusNumber, `${rate}%`] })),
+      rows: resistancePoints.slice(0, limitOf(config, Infinity)).map(({ id, className, cusNumber, rate }) => ({ key: id, cells: [className, cusNumber, percentText(rate)] })),
       more: resistancePoints.length,
     }),
     target: opens('attentionIndex'),

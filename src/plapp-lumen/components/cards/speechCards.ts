@@ -1,9 +1,9 @@
 import type { CardKind } from './kind'
 import type { Model, Rate, StatQuery } from '@/api/analytics'
 import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } from '@/api/analytics'
-import { huashuPriorityLatitudeList, huashuShowTagList, huashuVisitList, huasziZodalist } from '@/utils/labels/analytics'
-import { cardKind } from './kind'
-import { modelOf } from './models'
+import { huashuPriorityLatitudeList, huashuShowTagList, huasziZodalist, visitStages } from '@/utils/labels/analytics'
+import { modelOf } from '../models'
+import { cardKind, many } from './kind'
 import RateBody from './RateBody.vue'
 
 interface SpeechData extends Rate { models: Model[], model?: Model, lastTime: string }
@@ -15,7 +15,7 @@ function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId
     ...more,
     settings: [
       { key: 'dimension', section: '数据统计维度', kind: 'one', options: huasziZodalist },
-      { key: 'visitTypes', section: '来访阶段', kind: 'many', options: huashuVisitList.map(({ type, label }) => ({ key: type, label })) },
+      many('visitTypes', '来访阶段', Object.entries(visitStages)),
       { key: 'label', section: '展示标签', kind: 'one', options: huashuShowTagList },
       ...more.settings ?? [],
     ],

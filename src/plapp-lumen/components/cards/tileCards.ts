@@ -5,20 +5,16 @@ import { avgStat, dataUsageData, dataVisit, dealCard, intentCard, rhetoricCardSt
 import { stages } from '@/components/chart/colours'
 import { toast } from '@/kit/feedback'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
+import { visitStages } from '@/utils/labels/analytics'
+import { bandTitle, visitTiles } from '../tiles'
 import { cardKind, chosenOf, many, NO_DATA_CHOSEN, one, opens } from './kind'
 import TileBody from './TileBody.vue'
-import { bandTitle, visitTiles } from './tiles'
 
 /** A stage keeps its colour, whichever others are shown. */
 const colourAt = (index: number) => stages[index % stages.length]!
 const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
 
-const stageTiles = [
-  { key: 'first', label: '首访' },
-  { key: 'second', label: '复访' },
-  { key: 'third_more', label: '三访+' },
-  { key: 'special', label: '特殊到访' },
-].map((stage, at) => ({ ...stage, colour: colourAt(at) }))
+const stageTiles = Object.entries({ ...visitStages, special: '特殊到访' }).map(([key, label], at) => ({ key, label, colour: colourAt(at) }))
 const noVisits = { totalVisit: 0, totalVisitMoM: 0, firstVisit: 0, secondVisit: 0, manyVisit: 0, specialVisit: 0 }
 const noUsage: UsageFigures = { usage: 0, review: 0, learn: 0, share: 0, cusComment: 0, audioComment: 0 }
 const sources = ['来自销售顾问创建', '来自API同步', '来自表格导入（包含RPA）']
@@ -67,7 +63,7 @@ export const tileCards: Record<string, CardKind> = {
     settings: [
       one('dimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
       { key: 'intervals', section: '展示数据', kind: 'bands', options: [], needed: '至少选择一个展示时间段' },
-      one('visitType', '来访阶段', [['all', '全部'], ['first', '首访'], ['second', '复访'], ['third_more', '三访+']]),
+      one('visitType', '来访阶段', [['all', '全部'], ...Object.entries(visitStages)]),
     ],
     empty: { list: [], avgVisitTimer: 0, variance: 0 },
     load: async query => ({ list: await visitTimerStat(query), ...await avgStat(query) }),

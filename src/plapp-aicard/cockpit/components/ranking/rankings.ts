@@ -3,12 +3,23 @@ import type { StaffRow, TeamRow } from '@/api/board'
 import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentStatByTeam, intentStatByUser, riskStatByTeam, riskStatByUser, serveStat, teamRank, userRank } from '@/api/board'
 import { openPage } from './record'
 
-/** A team or somebody of the staff, with figures. */
-export type RankedRow = Partial<StaffRow & TeamRow>
-export interface Figure { label: string, key: string, unit?: string }
-export type Side = 'user' | 'team'
+type AnswerTo<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>
+type Row
+  = & AnswerTo<typeof teamRank>['team'][0]
+    & AnswerTo<typeof essayContributeStatByTeam>['detail'][0]
+    & AnswerTo<typeof essayLearnStatByTeam>['detail'][0]
+    & AnswerTo<typeof intentStatByTeam>[0]
+    & AnswerTo<typeof riskStatByTeam>['team'][0]
+type Total = AnswerTo<typeof serveStat> & AnswerTo<typeof essayContributeStat> & AnswerTo<typeof essayLearnStat>
 
-export const figureOf = (of: object | undefined, { key }: Figure) => (of as Record<string, number | undefined> | undefined)?.[key]
+/** What is told of those who are ranked, or of all together. Each answer holds some of it. */
+export type Figures = Partial<Omit<Row & Total, keyof TeamRow>>
+export interface Figure { label: string, key: keyof Figures, unit?: string }
+export const figureOf = (of: Figures | undefined, { key }: Figure) => of?.[key]
+
+/** A team or somebody of the staff. */
+export type RankedRow = Partial<StaffRow & TeamRow> & Figures
+export type Side = 'user' | 'team'
 
 interface SideOfRanking {
   rows: (query: RankQuery) => Promise<RankedRow[]>
@@ -23,7 +34,7 @@ interface SideOfRanking {
 
 export interface Ranking {
   /** Above the rows. */
-  totals?: { request: (query: RankQuery) => Promise<object>, figures: Figure[] }
+  totals?: { request: (query: RankQuery) => Promise<Figures>, figures: Figure[] }
   figures: Figure[]
   user: SideOfRanking
   team: SideOfRanking

@@ -24,9 +24,9 @@ export type RankQuery = Period & Narrowing
 
 const narrowings: (keyof Narrowing)[] = ['targetTeamIds', 'targetUserIds', 'modelCategory', 'modelId', 'dimensionId', 'speechId']
 
-/** The same as the server wants it: without what is empty. */
+/** The same as the server wants it: without what is empty. Ids come as numbers and as texts. */
 export function rankQuery(record: SearchItem & Narrowing): RankQuery {
-  return { ...boardParams(record), ...Object.fromEntries(narrowings.filter(key => record[key]?.length).map(key => [key, record[key]])) }
+  return { ...boardParams(record), ...Object.fromEntries(narrowings.filter(key => String(record[key] ?? '')).map(key => [key, record[key]])) }
 }
 
 const nothing: RankRecord = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }

@@ -16,13 +16,13 @@ export function useTabbedCard<Tab extends string, List, Totals>(query: () => Ran
   const refreshing = ref(false)
   watch(() => list.loading, loading => refreshing.value &&= loading)
   function refresh() {
-    refreshing.value = list.data !== undefined
+    refreshing.value = list.current !== undefined
     reload()
   }
 
   return reactive({
     chosen,
-    totals,
+    totals: computed(() => totals.current),
     list: computed(() => list.data),
     frame: reactive({
       data: computed(() => list.data),

@@ -1,4 +1,4 @@
-import type { Figure } from '../figure'
+import type { Figure } from '../../../components/figure'
 import type { Tile } from '../tiles/FigureTile.vue'
 import type { Target } from './kind'
 import type { Band } from '@/api/analytics'
@@ -6,8 +6,8 @@ import type { Counted, OfBand, OfLevel, OfStage, OfVisits } from '@/api/analytic
 import { avgStat, dataVisit, visitTimerStat } from '@/api/analytics'
 import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
 import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visitTypeEnum } from '@/utils/labels/analytics'
-import { bandTitle, visitTiles } from '../../../components/cards/tiles'
-import { figureText } from '../figure'
+import { figureText, percentText } from '../../../components/figure'
+import { bandTitle, visitTiles } from '../../../components/tiles'
 import { condition, isGrouping, TO_COME } from '../handOver'
 import { breakdown, rowsOf, seriesOf } from './kind'
 
@@ -74,7 +74,7 @@ export const intentCount = breakdown<OfLevel>({
   periods: async (query, key) => seriesOf(await getIntentTimeApi(query), ({ count }) => ({ [key]: { value: count } })),
   people: async (query, key) => ({ [key]: rowsOf((await getIntentUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
   heading: key => `意向${key}`,
-  says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${share}%`],
+  says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
   opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, [key], key)),
 })
 
@@ -95,7 +95,7 @@ export const dealCount = breakdown<OfStage>({
   periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: share(item) })),
   people: async (query, key) => ({ [key]: rowsOf((await getDealUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
   heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
-  says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${share}%`],
+  says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
   opens: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
 })
 

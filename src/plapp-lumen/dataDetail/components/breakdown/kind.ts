@@ -1,4 +1,4 @@
-import type { Figure } from '../figure'
+import type { Figure } from '../../../components/figure'
 import type { Recordings } from '../handOver'
 import type { Tile } from '../tiles/FigureTile.vue'
 import type { CardConfig, Person, StatQuery } from '@/api/analytics'

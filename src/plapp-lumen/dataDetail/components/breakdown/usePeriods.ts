@@ -1,6 +1,6 @@
 import type { PeriodFigures } from './kind'
 import type { Series, SeriesQuery } from '@/api/analyticsDetail'
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { useLatest } from '@/components/list/useLatest'
 
 export type Side = SeriesQuery['direction']
@@ -10,45 +10,30 @@ const SIZE = 10
 
 /** The same figures in the periods beside the one on show, page by page to both sides. */
 export function usePeriods(request: (place: Place) => Promise<Series<PeriodFigures>>) {
-  const list = shallowRef<PeriodFigures[]>([])
-  const sides = { left: { hasMore: true, offset: 0 }, right: { hasMore: true, offset: 0 } }
-  const underway = new Set<Side>()
-  let run = 0
-
+  /** Each start has columns and ends of its own: a page that comes after the next one changes nothing on show. */
   const { loading, error, load, data } = useLatest(async () => {
-    run++
-    underway.clear()
-    return await request({ direction: 'left', offset: 0, size: SIZE })
+    const { content, ...left } = await request({ direction: 'left', offset: 0, size: SIZE })
+    return { list: shallowRef(content), ends: { left, right: { hasMore: true, offset: 0 } }, underway: new Set<Side>() }
   })
-
-  async function start(): Promise<void> {
-    const first = await load()
-    if (!first)
-      return
-    list.value = first.content
-    sides.left = first
-    sides.right = { hasMore: true, offset: 0 }
-  }
 
   /** A page that fails is asked for when the columns come to their end again. */
   async function more(direction: Side): Promise<void> {
-    const own = run
-    if (!sides[direction].hasMore || underway.has(direction))
+    if (!data.value)
+      return
+    const { list, ends, underway } = data.value
+    if (!ends[direction].hasMore || underway.has(direction))
       return
     underway.add(direction)
     try {
-      const page = await request({ direction, offset: sides[direction].offset, size: SIZE })
-      if (own !== run)
-        return
-      sides[direction] = page
-      list.value = direction === 'left' ? [...page.content, ...list.value] : [...list.value, ...page.content]
+      const { content, ...end } = await request({ direction, offset: ends[direction].offset, size: SIZE })
+      ends[direction] = end
+      list.value = direction === 'left' ? [...content, ...list.value] : [...list.value, ...content]
     }
     catch {}
     finally {
-      if (own === run)
-        underway.delete(direction)
+      underway.delete(direction)
     }
   }
 
-  return { list, loading, error, data, start, more }
+  return { list: computed(() => data.value?.list.value ?? []), loading, error, data, start: load, more }
 }

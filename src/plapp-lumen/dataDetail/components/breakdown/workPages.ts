@@ -4,12 +4,11 @@ import type { Measure, Rate } from '@/api/analytics'
 import type { OfRate, OfUsage } from '@/api/analyticsDetail'
 import { dataJobPerformance, dataUsageData, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeamApi, getQualityTimeApi, geUseTeamApi, geUseTimeApi, geUseUserApi } from '@/api/analyticsDetail'
-import { displayTypeEnum, qualityTypeEnum, useTypes } from '@/utils/labels/analytics'
-import { figureText } from '../figure'
+import { displayTypeEnum, qualityTypeEnum, rankOrders, useTypes } from '@/utils/labels/analytics'
+import { figureText } from '../../../components/figure'
 import { isGrouping, TO_COME } from '../handOver'
 import { breakdown, rowsOf, seriesOf } from './kind'
 
-const orders = [{ key: 'best', label: '最好' }, { key: 'worst', label: '最差' }]
 const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 
 /** Those that the card shows, as far as the server knows them. */
@@ -24,7 +23,7 @@ const minutesTile = (measure?: Measure | null) => measure && { key: 'visit_timer
 export const qualityData = breakdown({
   title: '工作质量数据',
   settings: { dimension: 'best', statDimension: 'visit', indicators: ['service_score', 'visit_timer'] },
-  orders,
+  orders: rankOrders,
   named: true,
   figures: async (query, { indicators }) => {
     const { serviceScore, visitTimer } = await workQualityStat(query) ?? {}
@@ -65,7 +64,7 @@ const inPercent = ({ value }: { value: number | null }) => ({ value, unit: '%' }
 export const displayData = breakdown<OfRate>({
   title: '工作表现数据',
   settings: { dimension: 'best', indicators: ['audio', 'dizev'] },
-  orders,
+  orders: rankOrders,
   named: true,
   figures: async (query, { indicators }) => ({ tiles: rateTiles(await dataJobPerformance(query) ?? {}, indicators) }),
   asks: rate => ({ rate }),

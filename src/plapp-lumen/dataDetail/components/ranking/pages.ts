@@ -3,8 +3,9 @@ import type { PersonRate } from '@/api/analyticsDetail'
 import type { PageOf } from '@/api/page'
 import { demandStat, hotWordsDimensionList, hotWordsStatList, projectSaleStat, riskAllStat, riskStat, visitStat } from '@/api/analytics'
 import { getDemandCountUserApi, getHotWordUserApi, getSellUserhApi, getSpecialCountUserApi, getWarnCountUserApi } from '@/api/analyticsDetail'
-import { dimensionVisitTabs, warnTypeConObj } from '@/utils/labels/analytics'
+import { dimensionVisitTabs, rankOrders, warnTypeConObj } from '@/utils/labels/analytics'
 import { specialVisitStrMap } from '@/utils/labels/visit'
+import { percentText } from '../../../components/figure'
 import { pageOfRows, ranking } from './kind'
 
 /** Whoever ranks the consultants may read their order under either name. */
@@ -19,9 +20,9 @@ function talkPoints(title: string, name: string, points: (query: StatQuery & Row
     titles: [name, '执行率'],
     settings: { dimension: 'worst' },
     tabs: () => dimensionVisitTabs,
-    orders: [{ key: 'worst', label: '最差' }, { key: 'best', label: '最好' }],
+    orders: rankOrders.toReversed(),
     asks: (visitType, sort) => ({ visitType, sort }),
-    rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, `${rate}%`], asks: { speechId } })),
+    rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, percentText(rate)], asks: { speechId } })),
     isWorst: order => order === 'worst',
     people: (query, asks) => people({ ...query, ...asks, ...inOrder(query.sort) }),
   })

@@ -8,15 +8,16 @@ import { useLatest } from '@/components/list/useLatest'
 import { openPromptEditor } from '@/components/rules/promptEditor'
 import { useQuery } from '@/kit/pages'
 import { getConfigStorage } from '@/pl-base/utils/analytics'
-import { modelOf } from '../../../components/cards/models'
+import { visitStages } from '@/utils/labels/analytics'
+import { percentText } from '../../../components/figure'
+import { modelOf } from '../../../components/models'
 import { useAnalyticsScope } from '../../../components/scope'
 
 type Dimension = Pick<DimensionRate, 'dimensionId' | 'dimensionName'>
 type Speech = Pick<SpeechRate, 'speechId' | 'speechName'>
 export interface TeamRate { teamId: string, teamName: string, rate: number | null }
 
-const stages: Record<string, string> = { first: '首访', second: '复访', third_more: '三访+' }
-const axisOf = (name: string, rate: number): RadarAxis => ({ name, max: 100, subName: `${rate}%` })
+const axisOf = (name: string, rate: number | null): RadarAxis => ({ name, max: 100, subName: percentText(rate) })
 
 /** From a model to its dimensions, to the talk points of one and to the words of a single one. */
 export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
@@ -34,7 +35,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   const speech = shallowRef<Speech>()
 
   const overall = config.dimension === 'visit' ? rate.titleVisit : rate.titleCustomer
-  const titleOf = (type: string) => type === 'all' ? overall : stages[type] ?? ''
+  const titleOf = (type: string) => type === 'all' ? overall : visitStages[type] ?? ''
 
   const query = () => ({ ...scope.query.value, config: JSON.stringify(config) })
   const ofModel = (): OfModel => ({ modelId: model.value!.modelId, showDimension: part.value })
@@ -67,7 +68,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   async function speechRadar() {
     const speeches = await requests.speeches(ofTalk()) ?? []
     return {
-      series: [{ name: rate.title, value: speeches.map(({ rate }) => rate) }],
+      series: [{ name: rate.title, value: speeches.map(({ rate }) => rate ?? 0) }],
       axes: speeches.map(own => axisOf(own.speechName, own.rate)),
       open: (at: number) => openSpeech(speeches[at]!),
     }

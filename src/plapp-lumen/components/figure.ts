@@ -3,11 +3,13 @@ export interface Figure {
   value?: number | null
   unit?: string
   /** In percent. */
-  share?: number
+  share?: number | null
 }
 
 export function figureText({ value, unit = '', share }: Figure): string {
   if (value == null)
     return '暂无数据'
-  return share === undefined ? `${value}${unit}` : `${value}/${share}%`
+  return share == null ? `${value}${unit}` : `${value}/${share}%`
 }
+
+export const percentText = (rate?: number | null) => figureText({ value: rate, unit: '%' })

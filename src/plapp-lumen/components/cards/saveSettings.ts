@@ -1,0 +1,16 @@
+import type { CardInfo } from '@/api/analyticsMethod'
+import { cardInfoSave } from '@/api/analyticsMethod'
+import { newestWrite } from '@/components/newestWrite'
+
+const saves = new Map<string, (config: string) => Promise<void>>()
+
+/** The settings of one card go one after another, also when the home has been opened anew meanwhile. */
+export function saveSettings({ templateCardId = '', type, config }: CardInfo): void {
+  if (!saves.has(templateCardId)) {
+    saves.set(templateCardId, newestWrite(async (config: string) => {
+      await cardInfoSave({ templateCardId, type, config })
+      return true
+    }).save)
+  }
+  saves.get(templateCardId)!(config)
+}
