@@ -80,8 +80,9 @@ it('keeps a memo with its reminder, and never writes over one it could not read'
   page.on('request', request => request.method() === 'POST' && request.url().includes('/memo') && writes.push(request.url()))
   await page.route('**/memo/detail/*', route => route.fulfill({ json: { code: '1', msg: '读取失败', data: null } }), { times: 1 })
   await button(page, '备忘提醒').click()
-  await page.getByText('读取失败').waitFor()
+  await button(page, '读取失败，点击重试').waitFor()
   await button(page, '关闭').click()
+  expect(writes).toEqual([])
 
   await button(page, '备忘提醒').click()
   await page.getByLabel('备忘', { exact: true }).fill('周末回电')
@@ -93,6 +94,24 @@ it('keeps a memo with its reminder, and never writes over one it could not read'
   await page.getByRole('img', { name: '有提醒' }).waitFor()
   await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${other!.id}&memo=1`)
   await expect.poll(() => page.getByLabel('备忘', { exact: true }).inputValue()).toBe('周末回电')
+})
+
+it('shows whoever comes back from another page what has changed meanwhile', async () => {
+  const page = await open(mine!)
+  const score = card(page, '服务分').locator('strong')
+  await score.waitFor()
+  const change = (path: string, changed: (data: any) => object) => page.route(path, async (route) => {
+    const reply = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: changed(reply.data) } })
+  })
+  await change('**/customer/visit/*', visits => visits.map((visit: object) => ({ ...visit, specialVisit: 1 })))
+  await change('**/visit-score/card/info*', score => ({ ...score, serviceScore: 12 }))
+  await button(page, '更多操作').click()
+  await button(page, '变更记录').click()
+  await shown(page, '/plapp-customer/detail/historyList')
+  await page.goBack()
+  await button(page, '特殊来访').waitFor()
+  await expect.poll(() => score.textContent()).toBe('12')
 })
 
 it('arranges the bar at the foot, for good', async () => {

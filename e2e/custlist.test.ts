@@ -70,6 +70,21 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })
 
+it('shows customers without waiting for their number, and asks again for what was refused around them', async () => {
+  const page = await openBook()
+  await page.route('**/group-count*', () => {})
+  for (const path of ['**/list-page/config*', '**/customer-group/config*'])
+    await page.route(path, route => route.fulfill(refusal), { times: 1 })
+  await page.reload()
+  await customers(page).first().waitFor()
+  await top(page).getByText('稍后再试，点击重试').waitFor()
+  const states = customers(page).getByText(/^(?:新增客户|.访|五访及以上|认购|签约)$/)
+  expect([await states.count(), await tab(page, '提醒').count()]).toEqual([0, 0])
+  await tap(page, '稍后再试，点击重试')
+  await tab(page, '提醒').waitFor()
+  await states.first().waitFor()
+})
+
 it('filters by conditions, and keeps them as a group with a shortcut', async () => {
   const page = await openBook('13600002104')
   await tap(page, '临时分组')

@@ -122,3 +122,52 @@ it('keeps a memo and a comment that the server refused, and saves the memo at th
   await button(page, '备忘提醒').click()
   await expect.poll(() => memo.inputValue()).toBe('周日带合同')
 })
+
+it('asks only those for what is due who may do it, and leaves nobody without a way on', async () => {
+  const due = customers.find(customer => customer.consultantId === '101' && customer.estateId === '501' && customer.valid && todosOf(customer).some(({ status, linkCode }) => !status && linkCode === 'zevovoz_visit_new'))!
+  const open = async (who?: string) => {
+    const page = await openSignedIn(`${DETAIL}?id=${due.id}`, who)
+    await button(page, '知道了').click()
+    return page
+  }
+  const choices = async (page: Page) => {
+    await button(page, '更多操作').click()
+    return page.locator('li:visible', { has: page.getByRole('button', { name: /^(?:分享客户|变更记录|关注客户|置为无效|打印)$/ }) }).allInnerTexts()
+  }
+  const memo = (page: Page) => page.getByLabel('备忘', { exact: true })
+
+  const owner = await open()
+  await button(owner, '忽略提醒').waitFor()
+  await button(owner, '关闭').click()
+  expect(await choices(owner)).toEqual(['分享客户', '变更记录', '关注客户', '置为无效', '打印'])
+  await button(owner, '分享客户').click()
+  await button(owner, '邀请协作者').click()
+  await owner.getByRole('checkbox', { name: '罗小曼' }).click()
+  await owner.getByRole('checkbox', { name: '韩立新' }).click()
+  await button(owner, '下一步').click()
+  await button(owner, '可查看').click()
+  await button(owner, '可编辑').click()
+  await button(owner, '提交').click()
+  await owner.getByText('邀请成功').waitFor()
+
+  for (const editor of ['13600002107', '13600002104']) {
+    const page = await open(editor)
+    await button(page, '忽略提醒').waitFor()
+    await button(page, '关闭').click()
+    expect(await choices(page)).toEqual(['变更记录', '关注客户', '置为无效', '打印'])
+  }
+
+  const viewer = await open(colleague)
+  await button(viewer, '备忘提醒').click()
+  await expect.poll(() => memo(viewer).isEnabled()).toBe(true)
+  expect(await memo(viewer).isEditable()).toBe(false)
+  expect(await button(viewer, '忽略提醒').count()).toBe(0)
+  await button(viewer, '关闭').click()
+  expect(await choices(viewer)).toEqual(['变更记录', '打印'])
+
+  const outsider = await openSignedIn(undefined, '13600002105')
+  await outsider.evaluate(address => void (location.hash = address), `/plapp-customer/detail/redirect?id=${due.id}`)
+  await shown(outsider, '/plapp-customer/detail/visitor')
+  await button(outsider, '发送请求').click()
+  await outsider.getByText('已发送申请，请等待审核结果').waitFor()
+})

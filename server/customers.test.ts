@@ -1,15 +1,19 @@
 import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
-import { getCustomerList } from '@/api/customer'
-import { cusVisitInfo, fetchSnapshotListApi, getTimeVisit, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
+import { getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
+import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
+import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
 import { fetchAddVisitApi } from '@/api/visitOrder'
 import { fromDate } from '@/utils/date'
 import { asUser } from './asUser'
+import { clock } from './texts'
+import { accIdOf, assistants } from './world/accounts'
+import { assistantRoom } from './world/chat'
 import { customers } from './world/customers'
 import { visitsBy } from './world/customerVisits'
 import { visitOf } from './world/visits'
 
-const manager = '13600002104'
+const [chen, manager] = ['13600002085', '13600002104']
 
 it('tells nothing of a customer of whom nothing is known', async () => {
   const me = await asUser(manager)
@@ -38,4 +42,36 @@ it('finds by a period and a stage whoever made that visit in it', async () => {
     return (await me(getCustomerList, { page: 1, size: 1000, groupId: '0', tempCondition })).content!.some(({ id }) => id === again.id)
   }
   expect([await found('1'), await found('2'), await found('3'), await found('3', [])]).toEqual([false, true, false, true])
+})
+
+it('reminds whoever wrote a memo when its time comes', async () => {
+  const me = await asUser(chen)
+  const { id: tavoId, name } = customers.find(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')!
+  await me(fetchMemoApi, { tavoId, memo: '带月供测算表', reminderTime: clock(Date.now() + 2000) })
+  const told = () => JSON.stringify(assistantRoom(accIdOf('101'), assistants.reception).messages.at(-1)?.payload)
+  expect(told()).not.toContain('带月供测算表')
+  await expect.poll(told, { timeout: 10000 }).toContain('带月供测算表')
+  expect(told()).toContain(name)
+})
+
+it('renames the shortcut to a group with it, unless that has a name of its own, and pins nobody twice', async () => {
+  const me = await asUser(chen)
+  const estateId = '501'
+  const pinned = async () => (await me(fetchPageConfigApi, { estateId })).data.pinTopUps
+  const [toGroup, toCustomer] = (await pinned()).toSorted((a, b) => b.type.localeCompare(a.type))
+  const id = toGroup!.bizId!
+  const rename = async (groupName: string) => {
+    const { rule } = await me(getGroupDetails, { id })
+    await me(saveGroupDetails, { id, groupName, rule: JSON.parse(rule) })
+    return (await pinned()).find(({ bizId }) => bizId === id)!.name
+  }
+  expect(await rename('学区客户')).toBe('学区客户')
+  await me(editPageConfigApi, { appTopUpId: toGroup!.id, name: '常看' })
+  expect(await rename('学区优先')).toBe('常看')
+
+  const { id: _, ...customer } = toCustomer!
+  const path = `/plapp-customer/detail/index?id=${customer.bizId}&collaborateId=9&sourceType=LIST`
+  expect((await me(fetchPageConfigStatusApi, { estateId, path })).data).toEqual({ id: toCustomer!.id, ifHidden: false })
+  await me(fetchPageConfigTopUpSaveApi, { estateId, ...customer, path })
+  expect((await pinned()).length).toBe(2)
 })

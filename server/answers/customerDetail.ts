@@ -74,7 +74,7 @@ function timesOf(customer: Customer): VisitTime[] {
     visitStartTime: clock(visit.startTime).slice(0, -3),
     visitCount: stageOf(visit.order),
     specialVisit: Number(Boolean(visit.special)),
-    duration: isRecorded(visit) ? `${minutesOf(visit)}分钟` : '-',
+    duration: isRecorded(visit) ? `${minutesOf(visit)}分钟` : '',
     specialReason: visit.special?.specialReason ?? '',
   }))
 }
@@ -148,7 +148,8 @@ answer(getConsultantInfoApi, ({ tavoId }, me) => {
 })
 answer(postViewLogApi, ({ collaborateId }, me) => {
   const collaboration = collaborationBy(collaborateId)
-  if (collaboration && maySee(me, customerOf(collaboration.customerId)!))
+  const customer = collaboration && customerOf(collaboration.customerId)!
+  if (customer && customer.consultantId !== me.userId && maySee(me, customer))
     look(collaboration.views.inside, me.userId)
   return null
 })

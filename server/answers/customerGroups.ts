@@ -5,7 +5,7 @@ import { PinGroupEnum } from '@/utils/labels/customer'
 import { answer, newId, refuse } from '../http'
 import { conditionClasses, conditionFields, isKnown } from '../world/customerFields'
 import { customersIn, groupBookOf, groupNameOf } from '../world/customerGroups'
-import { shelfOf } from '../world/entrances'
+import { renameGroup, shelfOf } from '../world/entrances'
 import { personOf } from '../world/people'
 
 answer(customerGroup, (_, me) => {
@@ -47,6 +47,8 @@ answer(saveGroupDetails, ({ id, groupName, rule }, me) => {
     refuse('分组不存在')
   if (custom.some(group => group !== old && group.groupName === groupName))
     refuse('分组名称已存在')
+  if (old)
+    renameGroup(me, id, old.groupName, groupName)
   const group = Object.assign(old ?? { id: newId() }, { groupName, conditions: rule.conditions })
   if (!old) {
     custom.push(group)

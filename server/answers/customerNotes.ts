@@ -11,6 +11,7 @@ import { comments, commentsOn } from '../world/comments'
 import { customerAt, customerFor, customerToEdit } from '../world/customerAccess'
 import { isSent, memoOf, memos } from '../world/memos'
 import { personOf } from '../world/people'
+import '../world/memoReminders'
 
 function shown({ id, userId, time, text, targetName }: CommentFact) {
   const { name, avatar } = personOf(userId)!
@@ -27,7 +28,7 @@ answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
 
 // ── Memo ────────────────────────────────────────────────────────────────────
 
-const asRecord = (memo: MemoFact) => ({ ...memo, reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '', done: Number(memo.done), push: Number(isSent(memo)), updateTime: clock(memo.updateTime) })
+const asRecord = ({ userId, ...memo }: MemoFact) => ({ ...memo, reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '', done: Number(memo.done), push: Number(isSent(memo)), updateTime: clock(memo.updateTime) })
 
 answer(fetchMemoDetailApi, ({ tavoId }, me) => {
   const memo = memoOf(customerFor(me, tavoId).id)
@@ -35,7 +36,7 @@ answer(fetchMemoDetailApi, ({ tavoId }, me) => {
 })
 answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
   const { id: customerId } = customerToEdit(me, tavoId)
-  const next = { memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
+  const next = { userId: me.userId, memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
   const memo = memoOf(customerId)
   if (memo)
     Object.assign(memo, next, { done: memo.done && memo.reminderTime === next.reminderTime })

@@ -135,8 +135,10 @@ function shown(field: Field): ConditionField {
   return { filedCode: id, filedName: title, fieldFormat: formatOf(field), values: options, supportOther: other }
 }
 
-export const conditionFields = fields.map(shown)
-export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({ classId: id, className: name, conditions: fields.map(shown) }))
+/** Nobody filters by an address. */
+const canFilter = ({ kind }: Field) => kind !== 'link'
+export const conditionFields = fields.filter(canFilter).map(shown)
+export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({ classId: id, className: name, conditions: fields.filter(canFilter).map(shown) }))
 
 const fieldOf = ({ fieldCode, filedCode }: Condition) => fields.find(({ id }) => id === (fieldCode || filedCode))
 export const isKnown = (condition: Condition) => Boolean(fieldOf(condition))

@@ -57,14 +57,25 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
   return customer ? { ...entrance, icon: customer.avatar?.url, count: remindersOf(customer, me).length, dynamic: statusOf(customer) === 'IN_SERVICE' } : entrance
 }
 
-export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(entrance => entrance.path === path)
+/** A customer's address varies with the place that it was opened from. */
+const customerAt = (path: string) => path.startsWith('/plapp-customer/detail/index?') ? new URLSearchParams(path.split('?')[1]).get('id') ?? undefined : undefined
+const isTo = (path: string) => (entrance: Pick<Entrance, 'path'>) => entrance.path === path || (customerAt(path) !== undefined && customerAt(entrance.path) === customerAt(path))
 
-/** What had an entrance gets that one back, as it was. */
+export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(isTo(path))
+
+/** A group's new name is that of its entrance, too, unless that was given one of its own. */
+export function renameGroup(me: Me, groupId: string, before: string, now: string): void {
+  const entrance = shelfOf(me).entrances.find(({ type, bizId }) => type === 'GROUP' && bizId === groupId)
+  if (entrance?.name === before)
+    entrance.name = now
+}
+
+/** What had an entrance gets that one back, as it was; a group's under the name by which it was chosen. */
 export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
   const { entrances } = shelfOf(me)
-  const old = entrances.find(({ id, type, bizId, path }) => id === topUpId || (type === wanted.type && bizId === wanted.bizId && path === wanted.path))
+  const old = entrances.find(entrance => entrance.id === topUpId || (entrance.type === wanted.type && entrance.bizId === wanted.bizId && isTo(wanted.path)(entrance)))
   if (old)
-    old.place = 'pinTopUps'
+    Object.assign(old, { place: 'pinTopUps' }, wanted.type === 'GROUP' && { name: wanted.name })
   else
     entrances.push({ ...wanted, id: newId(), place: 'pinTopUps', clicks: 0 })
 }

@@ -5,6 +5,8 @@ import { customers } from './customers'
 export interface MemoFact {
   id: string
   customerId: string
+  /** Who wrote it last. */
+  userId: string
   memo: string
   /** 0: no reminder. */
   reminderTime: number
@@ -16,9 +18,10 @@ const lines = ['回电确认周末能否带家人复访', '把两所学校的资
 const { whole, happens, one } = createChance(20260522)
 
 /** One for a customer; most reminders lie ahead, some are due. */
-export const memos: MemoFact[] = customers.filter(() => happens(0.3)).map(({ id }) => ({
+export const memos: MemoFact[] = customers.filter(() => happens(0.3)).map(({ id, consultantId }) => ({
   id: `m${id}`,
   customerId: id,
+  userId: consultantId,
   memo: one(lines),
   reminderTime: startOfDay() + (happens(0.15) ? -1 : whole(1, 6)) * DAY + whole(18, 36) * DAY / 48,
   done: false,
@@ -26,4 +29,4 @@ export const memos: MemoFact[] = customers.filter(() => happens(0.3)).map(({ id 
 }))
 
 export const memoOf = (customerId: string) => memos.find(memo => memo.customerId === customerId)
-export const isSent = ({ reminderTime }: MemoFact) => reminderTime > 0 && reminderTime <= Date.now()
+export const isSent = ({ reminderTime }: Pick<MemoFact, 'reminderTime'>) => reminderTime > 0 && reminderTime <= Date.now()

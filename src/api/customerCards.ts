@@ -9,11 +9,11 @@ import { services } from './services'
 export interface VisitTab {
   visitTimes?: number
   visitCount?: number
-  visitTime: string
-  visitSpecial: boolean
-  audioCount: number
-  hasVideo: boolean
-  audioIds: string[]
+  visitTime?: string
+  visitSpecial?: boolean
+  audioCount?: number
+  hasVideo?: boolean
+  audioIds?: string[]
 }
 
 // ── Service score ───────────────────────────────────────────────────────────
@@ -26,23 +26,23 @@ export interface ScoreRow {
   scoringType: number
   /** Below 0: not scored. */
   score: number
-  totalScore: number
+  totalScore?: number
   /** The figure behind the score, such as the share of talk points reached. */
-  implementationData: number
+  implementationData?: number
 }
 /** `type`: 1 the AI's score, 2 a person's. A score of -1 is none. */
-export interface ScoreCard { serviceScore: number, type: number, visitScoreDetailList: ScoreRow[] }
-export interface ScoreDetail extends ScoreRow { rate: number }
+export interface ScoreCard { serviceScore: number, type: number, visitScoreDetailList?: ScoreRow[] }
+export interface ScoreDetail extends ScoreRow { rate?: number }
 
-export interface ScoreChange { createTime: string, type: number, hasReset: number, operatorUserName: string, score: number }
+export interface ScoreChange { createTime?: string, type: number, hasReset: number, operatorUserName?: string, score: number }
 export interface ScoreFlow {
   noScore: boolean
   /** A person's. */
   serviceScore?: number
-  aiServiceScore: number
-  scoreFlowVOList: ScoreChange[]
+  aiServiceScore?: number
+  scoreFlowVOList?: ScoreChange[]
 }
-export interface LabelGroup { labelGroup: string, labelValue: string[] }
+export interface LabelGroup { labelGroup: string, labelValue?: string[] }
 
 const { get, post } = service(services.DEFAULT)
 
@@ -59,7 +59,7 @@ export const visitScoreCardReset = post<ScoredVisit & { hasReset: 0 | 1, score?:
 // ── Talk points reached ─────────────────────────────────────────────────────
 
 export interface ReachedPoint { speechId: string, speechName: string, matchCount: number, commentCount: number, audioIds: string[] }
-export interface ReachDimension { name: string, count: number, total: number, rate: number, commentCount: number, speeches: ReachedPoint[] }
+export interface ReachDimension { name: string, count?: number, total?: number, rate?: number, commentCount?: number, speeches?: ReachedPoint[] }
 export interface ReachVisit extends VisitTab { visitTimes: number, dimensions: ReachDimension[] }
 
 export const visitScoreSellingPointReach = post<{ visitId: string, customerId: ZeVovozId, type: number, modelType: number }, { points: ReachVisit[] }>('/visit-score/card/selling-point-reach')

@@ -25,7 +25,7 @@ export interface Todo {
   linkCode: string
   /** 0 open, else handled. */
   status: number
-  title: string
+  title?: string | null
   /** JSON text: `eventRecordId`, `visitId`, `customerId`. */
   params?: string
 }
@@ -71,12 +71,12 @@ export interface CustomerRecord {
 
 export interface VisitTime {
   id: string
-  visitStartTime: string
+  visitStartTime?: string
   visitCount: number
   /** 0 for a normal visit. */
   specialVisit: number
-  duration: string
-  specialReason: string
+  duration?: string
+  specialReason?: string
 }
 
 export interface Comment {
@@ -115,7 +115,7 @@ export const fetchSnapshotListApi = get<OfCustomer & { page: number, size: numbe
 /** What each source has recorded for a field. */
 export const tagSnapshot = get<OfCustomer & { fieldId: string }, { tagValue: string, trace: string }[]>('/tag/detail')
 /** Of the reception that is under way, as far as it has been uploaded. */
-export const getSegmentAudio = voice.get<{ id: TavoId }, { fileUrl: Picture }[]>('/app/customer/virtually/segment/audio', { toast: 'none' })
+export const getSegmentAudio = voice.get<{ id: TavoId }, { fileUrl?: Picture }[]>('/app/customer/virtually/segment/audio', { toast: 'none' })
 export const fetchCusAudiosApi = voice.whole.get<{ cusId: ZeVovozId }, { id: string }[]>('/app/visit/cus-bind-audio')
 /** The sister app knows a customer by an id, and by that of their opportunity. */
 export const outCorvaneQueryCus = whole.get<{ oppId: ThirdId }, string>('/out/corvane/query-cus-by-opp', { toast: 'none' })

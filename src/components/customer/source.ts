@@ -1,5 +1,5 @@
 import type { InjectionKey } from 'vue'
-import { inject, provide, reactive } from 'vue'
+import { inject, provide } from 'vue'
 import { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig } from '@/api/customerCards'
 
 const memberReads = { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig }
@@ -13,14 +13,15 @@ export interface CustomerSource {
   gate?: () => Promise<boolean>
   /** Whether the user may hear where a selling point was told. */
   mayHear?: () => Promise<boolean>
-  /** Comments that have not been sent, by what they are on. */
-  drafts: Map<string, string>
 }
 
 const key: InjectionKey<CustomerSource> = Symbol('customer')
 
-export const provideCustomer = ({ read = memberReads, gate, mayHear = gate }: Partial<CustomerSource>) => provide(key, { read, gate, mayHear, drafts: reactive(new Map()) })
+export const provideCustomer = ({ read = memberReads, gate, mayHear = gate }: Partial<CustomerSource>) => provide(key, { read, gate, mayHear })
 export const useCustomer = () => inject(key)!
+
+/** Whoever may not follow a customer may change nothing else of them. Where it is unknown, the server decides. */
+export const isViewOnly = ({ isFocusBtn }: { isFocusBtn?: boolean | null }) => isFocusBtn === false
 
 /** A talk point of a customer's recordings, to be heard and commented on. */
 export interface SliceTarget {

@@ -4,14 +4,16 @@ import { IconAlertCircle, IconHeadphones, IconRefresh, IconWaveform } from '@tab
 
 interface VisitState { icon: Component, colour: string, text: string }
 
-/** How the latest visit stands. */
-export function visitState({ customerStatus, lastVisit }: CustomerRow, showsDuration: boolean): VisitState {
+/** How the latest visit stands. Where its duration is not shown, nothing is said of its recording. */
+export function visitState({ customerStatus, lastVisit }: CustomerRow, showsDuration: boolean): VisitState | undefined {
   const duration = lastVisit?.visitDuration ?? 0
   if (customerStatus === 'IN_SERVICE')
     return { icon: IconHeadphones, colour: 'text-danger', text: '接待中' }
   if (customerStatus === 'IN_SYNC')
     return { icon: IconRefresh, colour: 'text-hit', text: '同步中' }
-  if (showsDuration && duration > 0)
+  if (!showsDuration)
+    return
+  if (duration > 0)
     return { icon: IconWaveform, colour: 'text-warn', text: `${Math.trunc(duration / 60000)}分钟` }
   return { icon: IconAlertCircle, colour: 'text-note', text: '无录音' }
 }

@@ -2,6 +2,7 @@ import type { Condition } from '@/utils/conditions'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { get, openStorage, set } from '@/kit/storage'
 import { storageKey } from '@/pl-base/utils/storage'
+import { getRecentFilters, saveRecentFilters } from './recentFilters'
 import * as workspace from './workspace'
 
 const asks = (fieldCode: string, ...values: string[]): Condition => ({ fieldCode, fieldFormat: 1, values })
@@ -71,7 +72,7 @@ it('keeps every project\'s temporary group apart', () => {
 
 it('remembers the last twenty filters', () => {
   for (let at = 0; at < 21; at++)
-    workspace.saveRecentFilters(entry(asks('rooms', String(at))))
-  const recent = workspace.getRecentFilters()
+    saveRecentFilters(entry(asks('rooms', String(at))))
+  const recent = getRecentFilters()
   expect([recent.length, recent[0]!.params.tempCondition.conditions![0]!.values]).toEqual([20, ['20']])
 })

@@ -1,6 +1,6 @@
 import type { Condition, Conditions } from '@/utils/conditions'
 import { get, set } from '@/kit/storage'
-import { persistPrefix, workplace } from '@/pl-base/utils/storage'
+import { workplace } from '@/pl-base/utils/storage'
 import { asksSomething, mergeSets } from '@/utils/conditions'
 import { isRecord } from '@/utils/types'
 
@@ -145,14 +145,3 @@ export function forgetGroup(id: string): void {
   if (pages.length)
     change({ pages: pages.map(rid), pending: pending && without(pending) })
 }
-
-// ── Filters used lately ─────────────────────────────────────────────────────
-
-export interface RecentFilter { time: number, params: Entry }
-
-const MOST_RECENT = 20
-const recentKey = () => `${persistPrefix}${workplace()}_AI_CUSTOMER_RECENT_FILTER`
-
-/** The newest first. */
-export const getRecentFilters = () => get<RecentFilter[]>(recentKey()) ?? []
-export const saveRecentFilters = (params: Entry) => set(recentKey(), [{ time: Date.now(), params }, ...getRecentFilters()].slice(0, MOST_RECENT))

@@ -10,17 +10,43 @@ const PAGE = { width: 595.28, height: 841.89, measure: 592.28 }
 
 interface Stretch { from: number, to: number }
 
-/** What stands on each page, in px of the sheet. A page ends where one of its parts does, unless that left half of it empty. */
-export function layPages(width: number, height: number, ends: number[] = []): Stretch[] {
+/**
+ * What stands on each page, in px of the sheet. A page ends where one of its parts does;
+ * where that left half of it empty, between two lines.
+ */
+export function layPages(width: number, height: number, ends: number[] = [], gaps: number[] = []): Stretch[] {
   const full = Math.floor(width * PAGE.height / PAGE.measure)
   const pages: Stretch[] = []
   for (let from = 0; from < height;) {
     const most = from + full
-    const to = most >= height ? height : ends.findLast(end => end > most - full / 2 && end <= most) ?? most
+    const to = most >= height ? height : ends.findLast(end => end > most - full / 2 && end <= most) ?? gaps.findLast(gap => gap > from && gap <= most) ?? most
     pages.push({ from, to })
     from = to
   }
   return pages
+}
+
+/** The boxes of dense lines overlap a little, their letters don't. */
+const OVERLAP = 3
+
+/** Where a cut goes through no line of text and no picture, from the top. */
+function gapsIn(element: HTMLElement): number[] {
+  const { top: origin } = element.getBoundingClientRect()
+  const boxes = [...element.querySelectorAll('img, svg, canvas')].map(picture => picture.getBoundingClientRect())
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  while (texts.nextNode()) {
+    range.selectNodeContents(texts.currentNode)
+    boxes.push(...range.getClientRects())
+  }
+  const gaps: number[] = []
+  let reach = origin
+  for (const { top, bottom } of boxes.sort((a, b) => a.top - b.top)) {
+    if (top > reach - OVERLAP)
+      gaps.push(Math.round((top + reach) / 2 - origin))
+    reach = Math.max(reach, bottom)
+  }
+  return gaps
 }
 
 const SCALE = 2
@@ -29,7 +55,7 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   const { jsPDF: Pdf } = await import('jspdf')
   const width = element?.offsetWidth ?? 0
   const ends = [...element?.children ?? []].map(part => (part as HTMLElement).offsetTop + (part as HTMLElement).offsetHeight - element!.offsetTop)
-  const pages = layPages(width, element?.offsetHeight ?? 0, ends)
+  const pages = layPages(width, element?.offsetHeight ?? 0, ends, element ? gapsIn(element) : [])
   /** Pages that make one picture. */
   const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
   const toPoints = (px: number) => px * PAGE.measure / width

@@ -1,3 +1,4 @@
+import { getCollaborateLinkApi } from '@/api/collaborate'
 import { createSortLinkApi, OUT_AUDIO_STREAM } from '@/api/voiceShare'
 import { copy } from '@/kit/device'
 import { toast } from '@/kit/feedback'
@@ -10,10 +11,18 @@ const site = () => appConfig.share ?? `${location.origin}/#/`
 /** Where one of our pages opens in a browser. */
 export const shareAddress = (path: string, query: object) => site() + withQuery(path, query)
 
+const shorten = async (url: string) => (await createSortLinkApi({ url, appId: 'ipellow' })).shortUrl
+
 /** A short address at which one of our pages opens for people without a login. */
-export async function createShareLink(path: string, query: object): Promise<string> {
-  const { shortUrl } = await createSortLinkApi({ url: shareAddress(path, query), appId: 'ipellow' })
-  return shortUrl
+export const createShareLink = (path: string, query: object) => shorten(shareAddress(path, query))
+
+/** Where a customer's page opens for whoever gets the link. The local back end has no site of its own and names only the page. */
+export const customerLink = async (collaborateId: string) => new URL(await getCollaborateLinkApi({ collaborateId }), appConfig.share ?? location.origin).href
+
+/** The same; a long address serves as well. */
+export async function shortCustomerLink(collaborateId: string): Promise<string> {
+  const url = await customerLink(collaborateId)
+  return await shorten(url).catch(() => '') || url
 }
 
 /** Where players of other pages find the sound that an outside token is for. */

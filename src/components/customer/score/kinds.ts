@@ -1,8 +1,8 @@
 interface ScoreKind {
   label: string
   /** The figure behind the score, on the card and over its explanation. */
-  note: (figure: number) => string
-  detail: (figure: number) => string
+  note: (figure: number | string) => string
+  detail: (figure: number | string) => string
   title: string
 }
 

@@ -7,6 +7,7 @@ import { fetchPageConfigApi } from '@/api/pageConfig'
 import { conditionsInForce } from '@/components/customer/workspace'
 import { useLatest } from '@/components/list/useLatest'
 import { getEstateInfoSync } from '@/pl-base/utils/storage'
+import { PinGroupEnum } from '@/utils/labels/customer'
 
 /** Customers that match conditions of the moment; no tab, and stored on the phone alone. */
 export const TEMPORARY = '0'
@@ -41,10 +42,13 @@ export function useGroups() {
     entrances: computed(() => config.data.value?.page ?? noEntrances),
     counts: computed(() => counting.data.value?.groupCounts ?? {}),
     count,
-    nameOf: (id: string) => all.value.find(group => group.id === id)?.groupName ?? '',
+    nameOf: (id: string) => [...all.value, ...PinGroupEnum].find(group => group.id === id)?.groupName ?? '',
+    /** Why neither groups nor shortcuts are known. */
+    unread: computed(() => config.data.value ? undefined : config.error.value),
+    /** Nobody waits for the counts. */
     load: async () => {
       if (await config.load())
-        await count()
+        count()
     },
   }
 }

@@ -3,7 +3,8 @@ import type { Entry } from '@/components/customer/workspace'
 import type { Condition } from '@/utils/conditions'
 import { shallowRef } from 'vue'
 import { fetchConditionsByClassApi, getConsultant } from '@/api/customer'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, saveRecentFilters, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/components/customer/workspace'
+import { saveRecentFilters } from '@/components/customer/recentFilters'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/components/customer/workspace'
 import { emit } from '@/kit/events'
 import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
@@ -35,7 +36,7 @@ export function useTemporaryGroup() {
   let changed: string[] = []
 
   async function load() {
-    const [consultants, loaded] = await Promise.all([getConsultant().catch(() => []), fetchConditionsByClassApi()])
+    const [consultants, loaded] = await Promise.all([getConsultant().then(found => found ?? [], () => []), fetchConditionsByClassApi()])
     const { own, earlier } = openingSet()
     classes.value = loaded.map(({ classId, className, conditions }) => ({
       classId,

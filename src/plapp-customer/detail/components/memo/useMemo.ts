@@ -1,60 +1,94 @@
+import type { MemoWords, UnsentMemo } from './memoWords'
 import type { Memo, TavoId } from '@/api/customerDetail'
 import { reactive, ref, shallowRef } from 'vue'
 import { fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
+import { unsent } from '@/components/unsent'
 import { toast } from '@/kit/feedback'
+import { isSame, merged, wordsOf } from './memoWords'
 
-/** A customer's memo. Nothing is written before the stored one was read, nor while another write runs. */
-export function useMemo(tavoId: TavoId) {
+/** A customer's memo. What is written stays on the phone until the server has it, and goes there only on top of what the server has by then. */
+export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
+  const kept = unsent<UnsentMemo>(`memo_${tavoId}`)
   const stored = shallowRef<Partial<Memo>>()
-  const draft = reactive({ memo: '', reminderTime: '' })
+  const draft = reactive(wordsOf())
   /** The last change did not reach the server. */
-  const refused = ref(false)
-  let writing = Promise.resolve()
-
-  function isChanged(): boolean {
-    const { memo = '', reminderTime = '' } = stored.value ?? {}
-    return Boolean(stored.value) && (draft.memo !== memo || draft.reminderTime !== reminderTime)
+  const refused = ref(mayWrite() && Boolean(kept.read()))
+  /** Why the memo could not be read. */
+  const error = shallowRef<unknown>()
+  let working: Promise<unknown> = Promise.resolve()
+  const inTurn = <T>(task: () => Promise<T>) => {
+    const turn = working.then(task)
+    working = turn
+    return turn
   }
 
   async function fetch(): Promise<boolean> {
     const reply = await fetchMemoDetailApi({ tavoId })
-    if (succeeded(reply))
+    const isRead = succeeded(reply)
+    error.value = isRead ? undefined : reply
+    if (isRead)
       stored.value = reply.data ?? {}
-    return succeeded(reply)
+    return isRead
   }
 
-  /** What could not be saved stands as it was left, and is saved now. */
-  async function read() {
-    await writing
-    const isKept = isChanged()
+  /** Reads the memo and lays on top of it what was not sent yet. */
+  async function catchUp(): Promise<boolean> {
     if (!await fetch())
-      return
-    if (isKept)
-      await save()
-    else
-      Object.assign(draft, { memo: stored.value!.memo ?? '', reminderTime: stored.value!.reminderTime ?? '' })
-  }
-
-  async function write() {
-    if (!isChanged())
-      return void (refused.value = false)
-    const id = stored.value!.id
-    refused.value = !succeeded(await fetchMemoApi({ tavoId, ...draft, ...id && { id } }))
-    if (!refused.value)
-      await fetch()
-  }
-
-  /** Resolves once the server has what was written so far. */
-  const save = () => writing = writing.then(write)
-
-  async function finish(): Promise<boolean> {
-    if (!succeeded(await fetchMemoDoneApi({ id: stored.value!.id! })))
       return false
-    toast({ title: '已完成', icon: 'success' })
-    await fetch()
+    const now = wordsOf(stored.value)
+    const left = mayWrite() ? kept.read() : undefined
+    Object.assign(draft, left ? merged(left, now) : now)
+    if (left)
+      kept.keep({ own: { ...draft }, before: now })
     return true
   }
 
-  return { stored, draft, refused, read, save, finish }
+  async function write(): Promise<void> {
+    if (!mayWrite() || (refused.value && !await catchUp()))
+      return
+    const left = kept.read()
+    if (!left || isSame(left.own, left.before)) {
+      kept.drop()
+      return void (refused.value = false)
+    }
+    const { own } = left
+    kept.keep({ ...left, tried: own })
+    refused.value = !succeeded(await fetchMemoApi({ tavoId, ...own, ...stored.value?.id && { id: stored.value.id } }))
+    if (refused.value)
+      return
+    stored.value = { ...stored.value, ...own }
+    // What was typed meanwhile goes with the next save.
+    const since = kept.read()
+    if (since && !isSame(since.own, own))
+      return kept.keep({ own: since.own, before: own })
+    kept.drop()
+    await fetch()
+  }
+
+  /** Resolves once the server has what was written so far. */
+  const save = () => inTurn(write)
+
+  return {
+    stored,
+    draft,
+    refused,
+    error,
+    save,
+    change(words: Partial<MemoWords>) {
+      Object.assign(draft, words)
+      kept.keep({ before: wordsOf(stored.value), ...kept.read(), own: { ...draft } })
+    },
+    async read() {
+      if (await inTurn(catchUp))
+        await save()
+    },
+    async finish(): Promise<boolean> {
+      if (!succeeded(await fetchMemoDoneApi({ id: stored.value!.id! })))
+        return false
+      toast({ title: '已完成', icon: 'success' })
+      await fetch()
+      return true
+    },
+  }
 }
