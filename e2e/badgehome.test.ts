@@ -97,6 +97,23 @@ it('reaches a badge without a network over Bluetooth, and says when that is off,
   await page.getByText('选择“蓝牙“并允许本应用使用蓝牙功能').waitFor()
 })
 
+it('finds the badge though the first request for it is lost, and shows no recording that was dropped on another page', async () => {
+  const page = await openSignedIn(home, '13600002102')
+  await page.route('**/device/provide*', route => route.fulfill({ json: { code: '500', msg: '', data: null } }), { times: 1 })
+  await page.reload()
+  await page.getByText('当前蓝牙已连接').waitFor()
+  const waiting = page.getByText(/^来访录音/)
+  await waiting.first().waitFor()
+
+  const list = '/plapp-aicard/aiCard/virtual-visit-list-zizoda'
+  await page.evaluate(address => void (location.hash = address), list)
+  await shown(page, list)
+  await page.locator('section:not([inert])').getByText('忽略全部').last().click()
+  await page.getByText('暂无数据').waitFor()
+  await page.goBack()
+  await waiting.first().waitFor({ state: 'detached' })
+}, 90000)
+
 it('records with the phone while the user looks at other pages, and uploads what was said', async () => {
   const page = await openSignedIn(home)
   await page.getByText('手机录音').click()

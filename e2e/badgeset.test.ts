@@ -81,6 +81,22 @@ it.each(['outOfRange', 'restart'])('a badge lost in the middle (%s) ends in a me
   await page.getByRole('button', { name: 'Showroom-2F 当前连接' }).waitFor()
 }, TIME)
 
+it('a badge joins its network, and the server hears of it, though the page is left while it restarts', async () => {
+  const page = await open(`${folder}/device-connect-status${query}`)
+  await wait(page, '刷新')
+  await tap(page, 'Showroom-2F 已断开')
+  await tap(page, '立即发送')
+  await wait(page, '设备重启中')
+  await tap(page, '稍后发送')
+  let isTold = false
+  page.on('request', request => isTold ||= request.url().includes('init-status'))
+  await tap(page, '返回')
+  await expect.poll(async () => {
+    await page.clock.runFor(1000)
+    return isTold
+  }, { timeout: 40000, interval: 20 }).toBe(true)
+}, TIME)
+
 it('a wrong password is told apart from success, and can be mended', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')

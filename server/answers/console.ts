@@ -14,15 +14,19 @@ import { roomOf } from '../world/chat'
 import { groupBy } from '../world/figures'
 import { initialOf } from '../world/initials'
 import { isManager, isReceptionist, personOf, placeIn, staffIn } from '../world/people'
-import { begin, currentOf, finish, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../world/receptions'
-import { awaitRecording } from '../world/waiting'
+import { begin, currentOf, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../world/receptions'
+import { endReception } from '../world/waiting'
 
 const consultantsIn = (estateId: string) => staffIn(estateId).filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
 
-/** The consultant's place in the project. The front desk and managers send customers to everybody there. */
+/** The front desk and managers send customers to everybody in the project. */
+const mayUse = (me: Me) => isReceptionist(me) || isManager(me)
+const guard = (me: Me) => mayUse(me) || refuse('当前角色不是咨客员')
+
+/** The consultant's place in the project; their own they may switch themselves. */
 function consultantFor(me: Me, saleId: string) {
   const worksHere = consultantsIn(me.estateId).some(({ id }) => id === saleId)
-  return worksHere && (isReceptionist(me) || isManager(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
+  return worksHere && (mayUse(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
 }
 
 function saleCard(userId: string, estateId: string): SaleCard {
@@ -32,14 +36,10 @@ function saleCard(userId: string, estateId: string): SaleCard {
   return { id, saleId: userId, saleName, saleAvatar, status, startVisitTime: startTime ? clock(startTime) : undefined, provider, recordUploadPattern, online: onlineStatus === 1 }
 }
 
-answer(managerAuth, (_, { post, estateId }) => {
-  const { role } = placeIn(post, estateId) ?? {}
-  return { isOpen: true, roles: role ? [role] : [], canVisit: true }
-})
+answer(managerAuth, (_, me) => ({ isOpen: true, roles: mayUse(me) ? ['counselor'] : [], canVisit: true }))
 
 answer(consultantStatus, (_, me) => {
-  if (!isReceptionist(me) && !isManager(me))
-    refuse('当前角色不是咨客员')
+  guard(me)
   const cards = consultantsIn(me.estateId).map(({ id }) => saleCard(id, me.estateId))
   return {
     receptionList: cards.filter(({ status }) => status > 2),
@@ -81,9 +81,8 @@ answer(managerEnd, async ({ saleId, endVisitTime = '' }, me) => {
   const reception = runningOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
   if (!await switchBadge(reception, 'end', reception.isRepeated))
     refuse('工牌结束录音失败')
-  finish(reception, Math.min(toTime(endVisitTime) || Date.now(), Date.now()))
+  endReception(reception, Math.min(toTime(endVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
-  awaitRecording(reception)
   return null
 })
 
@@ -97,8 +96,9 @@ function operation({ id, userId, startTime, endTime }: Reception): DeskOperation
 }
 
 /** The front desk looks back a week. */
-answer(fetchManagerLogApi, (_, { estateId }) => {
-  const own = receptions.filter(reception => reception.byDesk && reception.estateId === estateId && reception.startTime > startOfDay() - 6 * DAY)
+answer(fetchManagerLogApi, (_, me) => {
+  guard(me)
+  const own = receptions.filter(reception => reception.byDesk && reception.estateId === me.estateId && reception.startTime > startOfDay() - 6 * DAY)
   const days = groupBy(own.sort((a, b) => b.startTime - a.startTime), ({ startTime }) => fromDate(startTime, 'yyyy-MM-dd'))
   return { logs: [...days].map(([time, log]) => ({ time, log: log.map(operation) })) }
 })

@@ -9,10 +9,10 @@ import { clock, maskedPhone } from '../texts'
 import { badgeWornBy } from '../world/badges'
 import { customerOf } from '../world/customers'
 import { entranceTo, pin, shelfOf, unpin } from '../world/entrances'
-import { begin, changeEnd, finish, pastOf, receptionOf, recordingIdsOf, runningOf } from '../world/receptions'
+import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf } from '../world/receptions'
 import { recordingOf } from '../world/recordings'
 import { visitOf } from '../world/visits'
-import { awaitRecording, waitingOf } from '../world/waiting'
+import { endReception, waitingOf } from '../world/waiting'
 
 function statusOf(me: Me): DeviceStatus {
   const badge = badgeWornBy(me)
@@ -78,8 +78,7 @@ answer(finishReceive, ({ id }, me) => {
   const reception = own(me, id)
   if (reception !== runningOf(me))
     refuse('当前没有进行中的接待')
-  finish(reception)
-  awaitRecording(reception)
+  endReception(reception)
   return null
 })
 

@@ -7,9 +7,9 @@ import { pageOf } from '../paging'
 import { clock } from '../texts'
 import { badges, badgeWornBy } from '../world/badges'
 import { addRecording } from '../world/models'
-import { begin, currentOf, finish, runningOf } from '../world/receptions'
+import { begin, currentOf, runningOf } from '../world/receptions'
 import { recording, recordings } from '../world/recordings'
-import { awaitRecording, ignore, waitingOf } from '../world/waiting'
+import { endReception, ignore, waitingOf } from '../world/waiting'
 
 answer(deviceProvide, (_, me) => {
   const { deviceNo: sn, provider, recordUploadPattern, deviceCategoryCode } = badgeWornBy(me) ?? {}
@@ -37,9 +37,7 @@ answer(startVisitAudio, ({ model }, me) => {
 })
 
 answer(stopVisitAudio, (_, me) => {
-  const running = runningOf(me) ?? refuse('当前没有进行中的接待', 'AI-WIFI-10001')
-  finish(running)
-  awaitRecording(running)
+  endReception(runningOf(me) ?? refuse('当前没有进行中的接待', 'AI-WIFI-10001'))
   return null
 })
 

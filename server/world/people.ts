@@ -84,7 +84,7 @@ export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { r
 
 /** What the work with visitors needs, and the reception desk. */
 const rights: Partial<Record<RoleCode, string[]>> = {
-  consultant: ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:console', 'app:av:modelessay:study', '@app:av:op:rhetoric', 'app:cus:pellow', 'app:pk:list'],
+  consultant: ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:modelessay:study', '@app:av:op:rhetoric', 'app:cus:pellow', 'app:pk:list'],
   counselor: ['app:av:console', 'app:av:visit:create'],
 }
 

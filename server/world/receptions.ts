@@ -35,11 +35,12 @@ export const nextId = () => String(++lastId)
 export const receptions = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY).map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
   ({ id: nextId(), userId, estateId, status: 2, startTime, endTime, byDesk: at % 3 === 0, visitId }))
 
+export const hasEnded = ({ status }: Reception) => status === 2
 export const isOf = ({ userId, estateId }: Whose) => (fact: Whose) => fact.userId === userId && fact.estateId === estateId
 
 export const receptionOf = (id: string) => receptions.find(reception => reception.id === id)
 /** Also one that could not begin: its consultant has to hear of it. */
-export const currentOf = (whose: Whose) => receptions.find(reception => isOf(whose)(reception) && reception.status !== 2)
+export const currentOf = (whose: Whose) => receptions.find(reception => isOf(whose)(reception) && !hasEnded(reception))
 
 export function runningOf(whose: Whose): Reception | undefined {
   const current = currentOf(whose)
@@ -49,7 +50,7 @@ export function runningOf(whose: Whose): Reception | undefined {
 /** With a visit order its recordings count: there some are bound and unbound by hand. */
 export const recordingIdsOf = ({ visitId = '', recordingId }: Reception) => visitOf(visitId)?.recordingIds ?? (recordingId ? [recordingId] : [])
 
-export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whose)(reception) && reception.status === 2)
+export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whose)(reception) && hasEnded(reception))
 
 /** Times travel as texts, which know no less than a second. */
 const toSecond = (time: number) => Math.floor(time / 1000) * 1000
@@ -83,6 +84,9 @@ export async function switchBadge(reception: Reception, order: 'start' | 'end', 
     return true
   reception.status = order === 'start' ? 3 : 4
   await new Promise(resolve => setTimeout(resolve, SWITCH))
+  // The consultant has ended it meanwhile.
+  if (hasEnded(reception))
+    return true
   const obeys = badge.onlineStatus === 1 && (again || badge.electricity >= WEAK)
   reception.status = obeys ? 1 : order === 'start' ? 5 : 6
   return obeys

@@ -4,7 +4,7 @@ import { fromDate } from '@/utils/date'
 import { badgeWornBy } from './badges'
 import { customers } from './customers'
 import { addRecording, modelIdsIn } from './models'
-import { begin, finish, isOf, nextId } from './receptions'
+import { begin, finish, hasEnded, isOf, nextId } from './receptions'
 import { recording, stretchOf } from './recordings'
 import { visits } from './visits'
 
@@ -34,8 +34,11 @@ function wait(reception: Reception, source: Waiting['source'] = 'manager'): Wait
   return entry
 }
 
-/** A reception has ended: its recording comes from the badge, and the visit order from the desk. */
-export function awaitRecording(reception: Reception): void {
+/** From now on its recording comes from the badge, and the visit order from the desk. Who ends it once more changes nothing. */
+export function endReception(reception: Reception, endTime?: number): void {
+  if (hasEnded(reception))
+    return
+  finish(reception, endTime)
   const entry = wait(reception)
   if (entry.syncAudio !== 2)
     return
@@ -79,6 +82,7 @@ function claim(entry: Waiting): void {
     recordingIds: [id],
     modelIds: modelIdsIn(estateId),
   })
+  visits.sort((a, b) => b.startTime - a.startTime)
 }
 
 /** What earlier receptions have left: one recording has arrived, one is on its way. */

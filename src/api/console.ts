@@ -35,16 +35,16 @@ const { get, whole } = service(services.DEFAULT)
 /** What was not switched shows in the list. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
-export const managerAuth = get<undefined, { isOpen: boolean, roles: string[], canVisit: boolean }>('/app/visit/manager/auth')
+export const managerAuth = get<undefined, { isOpen: boolean, roles: string[], canVisit: boolean } | null>('/app/visit/manager/auth')
 /** Asked again and again: a failure is made good by the next answer. */
-export const consultantStatus = get<undefined, Consultants>('/app/visit/manager/consultant/status', { toast: 'none' })
+export const consultantStatus = get<undefined, Consultants | null>('/app/visit/manager/consultant/status', { toast: 'none' })
 export const receptionInfo = whole.get<{ id: string }, SaleCard | null>('/app/visit/manager/reception/info')
 /** When the consultant's last reception ended; empty for none. */
 export const managerLastVisitTime = whole.get<{ saleId: string }, string>('/app/visit/manager/lastVisitTime')
 /** They answer once the badge has obeyed, or has not. */
 export const managerStart = whole.post<Switch, null>('/app/visit/manager/start', silent)
 export const managerEnd = whole.post<Switch, null>('/app/visit/manager/end', silent)
-export const fetchManagerLogApi = get<undefined, { logs: DeskDay[] }>('/app/visit/manager/log')
+export const fetchManagerLogApi = get<undefined, { logs: DeskDay[] } | null>('/app/visit/manager/log')
 
 /** Tell a consultant to begin or end the recording by hand, or to bring the badge back. */
 export const fetchRemindOpenApi = whole.post<{ userId: string }, null>('/app/visit/manager/open/audio/mes')

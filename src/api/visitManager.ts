@@ -32,9 +32,9 @@ const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
 /** The caller says what went wrong, by the code. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
-export const deviceProvide = get<undefined, WornBadge | null>('/app/visit/manager/device/provide')
+/** These three are asked again and again: a failure is made good by the next answer. */
+export const deviceProvide = get<undefined, WornBadge | null>('/app/visit/manager/device/provide', silent)
 export const managerWifiStatus = get<undefined, { onlineStatus: number, electricity: number } | null>('/app/visit/manager/wifi-status', silent)
-/** Asked again and again, like the badge's reach. */
 export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit/manager/visit-audio-running', silent)
 
 /** "AI-WIFI-10000": a reception runs already; "AI-WIFI-10001": none runs; "AI-WIFI-10006": the badge is not the user's to control. */

@@ -6,15 +6,20 @@ export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }:
   const isSelfDeveloped = provider === 'ftr' && uploadsAtOnce
   const isML = provider === 'minglue' && uploadsAtOnce
   const isDuDu = provider === 'dudu'
+  /** Over Bluetooth. */
+  const isSetUpByWearer = provider === 'minglue' && deviceCategoryCode === 'DEVICE_GP_MINGLUE'
   const cardActionType = isSelfDeveloped
     ? 'wifiBle'
-    : isML && deviceCategoryCode === 'DEVICE_GP_MINGLUE'
+    : isML && isSetUpByWearer
       ? 'ble'
       : isDuDu && uploadsAtOnce ? 'wifi' : ''
   return {
     isSelfDeveloped,
     isML,
     isDuDu,
+    isSetUpByWearer,
+    /** Whether it is online is shown beside it. */
+    hasMark: Boolean(provider) && provider !== 'rcrai' && !(recordUploadPattern === 'NOTHING' && (provider === 'ftr' || isSetUpByWearer)),
     /** How it starts and ends a recording: through the server ("wifi"), over Bluetooth ("ble"), or the one with the other to fall back on. */
     cardActionType,
   }

@@ -50,6 +50,8 @@ export interface BadgeNotice {
   onNegative?: () => unknown
   /** The buttons leave it open, for the page to change or to close. */
   stays?: boolean
+  /** Whether what it says still holds: it closes by itself when that is over. */
+  holds?: () => boolean
   /** False: no reminder is offered, the consultant is the user. */
   showRemind?: boolean
 }

@@ -6,10 +6,14 @@ import { setBattery, setCardDeviceStatus } from '@/pl-base/utils/badgeStorage'
 import { badgeKind } from '@/utils/badgeKind'
 import { idle, next } from './states'
 
+/** How this phone reaches the badge, and the number under which others find that stored. */
+const reaches = { sought: -1, away: 0, wifi: 1, bluetooth: 2 }
+
 const unknown = {
   badge: {} as Partial<WornBadge>,
-  /** -1 not known yet, 0 out of reach, 1 online over Wi-Fi, 2 connected to this phone. */
-  reach: -1,
+  /** Why it is not known which badge the user wears. */
+  error: undefined as unknown,
+  reach: 'sought' as keyof typeof reaches,
   battery: 0,
   /** 1: the badge says over Bluetooth that it is on a network. */
   wifiConnect: 0,
@@ -18,7 +22,6 @@ const unknown = {
   inControl: false,
   /** Whether it can is known. */
   decided: false,
-  hasCard: false,
 }
 
 /** The user's badge and the reception that it records: one state, which pages show. */
@@ -38,19 +41,16 @@ export const happen = (happening: Happening) => void (card.reception = next(card
 /** How the badge is told to record: "wifi", "ble", "wifiBle" for both, or not at all. */
 export const way = () => badgeKind(card.badge).cardActionType
 
+export const isReached = () => card.reach === 'wifi' || card.reach === 'bluetooth'
+
+/** On a network, as far as the server sees it; while it is sought, what was last known. */
+export const isOnline = computed<boolean>(before => card.reach === 'sought' ? before ?? false : card.reach === 'wifi')
+
 /** Only the partner's badge tells of itself whether its recordings are on their way: 2, or 1 when they are not. */
 export const syncAudio = computed(() => way() === 'ble' ? card.wifiConnect ? 2 : 1 : undefined)
 
-/** Never covers the word that Bluetooth is off: that is the reason. */
-export function explain(notice: BadgeNotice): void {
-  if (!['not-started', 'not-allowed'].includes(card.notice?.type ?? ''))
-    card.notice = notice
-}
+export const explain = (notice: BadgeNotice) => void (card.notice = notice)
 
-// What failed has come about after all: an answer was lost.
-watch(() => card.reception.phase, (phase) => {
-  if (card.notice?.type === { 1: 'end-recording-failed', 2: 'recording-failed' }[phase as number])
-    card.notice = undefined
-})
-watch(() => card.reach, reach => setCardDeviceStatus(String(reach)))
+watch(() => card.notice?.holds?.() === false, isOver => isOver && (card.notice = undefined))
+watch(() => card.reach, reach => setCardDeviceStatus(String(reaches[reach])))
 watch(() => card.battery, setBattery)

@@ -1,17 +1,23 @@
 import { succeeded } from '@/api/endpoint'
 import { deviceProvide, msgNoConnote } from '@/api/visitManager'
-import { getAutoRecordStatus, getBluetoothAdapterState, isDone, isHeld, listeningDis } from '@/pl-base/badge'
+import { getAutoRecordStatus, getBluetoothAdapterState, isDone, isHeld, listeningDis, whenFree } from '@/pl-base/badge'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasConsultant } from '@/pl-base/session/roles'
-import { card, forget, way } from './card'
-import { appear, connect, disappear, stay, undisturbed } from './link'
+import { card, explain, forget, way } from './card'
+import { appear, connect, disappear, isOrdered, stay, undisturbed } from './link'
 import { readReception, reconnect, settle, wearer } from './orders'
 
-export { card, explain, syncAudio, way } from './card'
+// The life of one order. A tap `give`s it, and from then on no page lets the badge go. `carryOut` tells the server,
+// the badge, or one after the other, by `card.reach`. Whatever they answer, the server is then asked what runs, and
+// `settle` brings the badge in line with that. Only if the order has come to nothing by then, one sheet says why,
+// as long as it holds. What was lost on the way is found at the next pass: while a page shows the badge, the same
+// two steps are repeated every few seconds.
+
+export { card, explain, isOnline, isReached, syncAudio, way } from './card'
 export { end, explainFailure, start } from './orders'
 export { useVisitDuration } from './useVisitDuration'
 
-/** Between two looks at the badge and its reception, in ms; while the server starts or ends one it is asked sooner. */
+/** Between two passes, in ms; while the server starts or ends a reception, or nothing is known yet, the next one comes sooner. */
 const PASS = 10000
 const SOON = 5000
 
@@ -20,28 +26,36 @@ let timer: ReturnType<typeof setTimeout>
 
 /** Another user, or another project: another badge. Call before anything of it is shown. */
 export function renew(): void {
-  if (isHeld() || whose === wearer())
+  if (isOrdered() || whose === wearer())
     return
   whose = wearer()
   forget()
 }
 
-/** Call when a page that shows the badge appears, and `leave` when it hides. An order that still runs is awaited. */
+/** Call when a page that shows the badge appears, and `leave` when it hides. */
 export async function setUp(): Promise<void> {
+  clearTimeout(timer)
   const appeared = await appear()
   if (!appeared())
     return
   renew()
+  await meet(appeared)
+}
+
+/** Finds out which badge it is, and what can be done with it here. */
+async function meet(appeared: () => boolean): Promise<void> {
   const reply = await deviceProvide()
   if (!appeared())
     return
-  if (succeeded(reply))
+  card.error = succeeded(reply) ? undefined : reply
+  if (!card.error)
     card.badge = reply.data ?? {}
-  const { sn, provider, recordUploadPattern } = card.badge
-  card.hasCard = Boolean(sn) && provider !== 'rcrai' && (recordUploadPattern !== 'NOTHING' || provider === 'dudu')
+  const { sn, provider } = card.badge
+  if (card.error && !sn)
+    return void (timer = setTimeout(meet, SOON, appeared))
   if (!sn || !way() || !hasConsultant() || !hasBadgeRight('app:av:visit:start')) {
     Object.assign(card, { inControl: false, decided: true })
-    return sn ? look(appeared, provider === 'rcrai') : undefined
+    return sn ? pass(appeared, provider === 'rcrai') : undefined
   }
 
   await readReception(appeared)
@@ -65,7 +79,7 @@ export function leave(): void {
   disappear()
 }
 
-async function look(stays: () => boolean, again = true): Promise<void> {
+async function pass(stays: () => boolean, again = true): Promise<void> {
   if (!isHeld())
     await connect(true)
   if (again && stays())
@@ -80,20 +94,23 @@ async function follow(stays: () => boolean): Promise<void> {
   if (!stays())
     return
   clearTimeout(timer)
-  timer = setTimeout(look, card.reception.phase === 2 && !card.reception.mayEnd ? SOON : PASS, stays)
+  timer = setTimeout(pass, card.reception.phase === 'receiving' && !card.reception.mayEnd ? SOON : PASS, stays)
 }
 
-/** Restarted or carried away: while it should record it is sought at once. */
-listeningDis((name) => {
-  if (name !== card.badge.sn || card.reach !== 2 || isHeld())
+/** Restarted or carried away: it is sought at once. */
+listeningDis(async (name) => {
+  if (name !== card.badge.sn || card.reach !== 'bluetooth')
     return
-  card.reach = -1
-  look(stay())
+  const stays = stay()
+  card.reach = 'sought'
+  await whenFree()
+  if (stays() && card.reach === 'sought')
+    pass(stays)
 })
 
 /** "重新连接": first the badge has to be restarted by hand. */
 export function retry(): void {
-  card.notice = way() === 'wifi'
+  explain(way() === 'wifi'
     ? { type: 'dudu-not-connected', onPositive: msgNoConnote }
-    : { type: way() === 'ble' ? 'restart-device-ble' : 'restart-device', stays: true, onNegative: reconnect }
+    : { type: way() === 'ble' ? 'restart-device-ble' : 'restart-device', stays: true, onNegative: reconnect })
 }

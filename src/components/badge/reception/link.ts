@@ -2,12 +2,18 @@ import { succeeded } from '@/api/endpoint'
 import { managerWifiStatus } from '@/api/visitManager'
 import { closeBLE, connectStatus, deviceInit, getBluetoothAdapterState, getDevicePower, getWifiStatus, hold, isDone, isHeld, setBleEntity, whenFree } from '@/pl-base/badge'
 import { setLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
-import { openSetBlue, openSystemSetting } from '@/pl-base/utils/tools'
 import { card, way } from './card'
 
+/** Grows whenever the badge is let go or taken up. */
 let turn = 0
 /** Whether a page shows the badge now. */
 let isShown = false
+/** Orders under way, or waiting for the badge. */
+let orders = 0
+/** The phone's Bluetooth was off when it was last needed. */
+let wasOff = false
+
+export const isOrdered = () => orders > 0
 
 /** Tells later whether all still stands: what was found out before the badge was let go counts no more. */
 export function stay(): () => boolean {
@@ -17,11 +23,11 @@ export function stay(): () => boolean {
 
 function letGo(): void {
   turn++
-  Object.assign(card, { reach: -1, wifiConnect: 0 })
+  Object.assign(card, { reach: 'sought', wifiConnect: 0 })
   closeBLE()
 }
 
-/** Once an order under way has run to its end, what an earlier page began to find out is overtaken. */
+/** A page shows the badge. Whatever holds it runs to its end first; what an earlier page began to find out is overtaken. */
 export async function appear(): Promise<() => boolean> {
   isShown = true
   await whenFree()
@@ -29,7 +35,7 @@ export async function appear(): Promise<() => boolean> {
   return isShown ? stay() : () => false
 }
 
-/** An order under way runs to its end first. */
+/** An order under way runs to its end before the badge is let go. */
 export function disappear(): void {
   isShown = false
   if (!isHeld())
@@ -38,26 +44,32 @@ export function disappear(): void {
 
 /** No page comes between this and the badge; then the badge is let go, unless a page shows it. */
 export async function undisturbed(run: () => Promise<unknown>): Promise<void> {
-  await hold(run)
+  orders++
+  try {
+    await hold(run)
+  }
+  finally {
+    orders--
+  }
   if (!isShown && !isHeld())
     letGo()
 }
 
-/** `quiet`: nobody waits for it. */
-export async function mayUseBluetooth(quiet = false): Promise<boolean> {
-  const { available, refused } = await getBluetoothAdapterState()
-  if (!available && !quiet && !card.bluetoothOff)
-    card.notice = refused ? { type: 'not-allowed', onPositive: openSystemSetting } : { type: 'not-started', onPositive: openSetBlue }
+export async function mayUseBluetooth(): Promise<boolean> {
+  const { available } = await getBluetoothAdapterState()
+  wasOff = !available
+  if (wasOff && card.reach === 'bluetooth')
+    card.reach = 'away'
   return available
 }
 
-export async function connectBlue(quiet = false): Promise<void> {
+export async function connectBlue(): Promise<void> {
   const stays = stay()
   const { sn, provider } = card.badge
-  const connected = await mayUseBluetooth(quiet) && isDone(await setBleEntity(provider)) && isDone(await deviceInit(sn!))
+  const connected = await mayUseBluetooth() && isDone(await setBleEntity(provider)) && isDone(await deviceInit(sn!))
   if (!stays())
     return
-  card.reach = connected ? 2 : 0
+  card.reach = connected ? 'bluetooth' : 'away'
   if (!connected)
     return
   const wifi = await getWifiStatus()
@@ -81,27 +93,32 @@ async function readWifi(): Promise<boolean | undefined> {
 
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(way())
 
-/** By the server while the badge is on Wi-Fi, else over this phone's Bluetooth. */
+/** A search takes time and power: a badge that is away is sought again only while it should record, or when Bluetooth may be on again. */
+const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || wasOff
+
+/** By the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: nobody waits for it. */
 export async function connect(quiet = false): Promise<void> {
   const stays = stay()
   const isOnline = way() !== 'ble' && await readWifi()
   if (!stays())
     return
   if (isOnline) {
-    card.reach = 1
+    card.reach = 'wifi'
     setLastConnectWifiTime(Date.now())
     if (usesBluetooth() && !isHeld())
       closeBLE()
   }
   else if (isOnline === undefined) {
-    card.reach = Math.max(card.reach, 0)
+    if (card.reach === 'sought')
+      card.reach = 'away'
   }
   else if (!usesBluetooth()) {
-    card.reach = 0
+    card.reach = 'away'
   }
-  else if (card.reach !== 2 || !isDone(await connectStatus(card.badge.sn))) {
-    // A search takes time and power: a badge that is away is sought again only while it should record.
-    if (!quiet || card.reach !== 0 || card.reception.phase !== 1)
-      await connectBlue(quiet)
+  else if (card.reach !== 'bluetooth' || !isDone(await connectStatus(card.badge.sn))) {
+    if (card.reach === 'bluetooth')
+      card.reach = 'sought'
+    if (!quiet || isWorthASearch())
+      await connectBlue()
   }
 }

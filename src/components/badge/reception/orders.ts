@@ -3,14 +3,15 @@ import { succeeded } from '@/api/endpoint'
 import { fetchAudioFailApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
-import { getRecordStatus, isDone, startRecord, stopRecord } from '@/pl-base/badge'
+import { getBluetoothAdapterState, getRecordStatus, isDone, startRecord, stopRecord } from '@/pl-base/badge'
 import { getLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { openSetBlue, openSystemSetting } from '@/pl-base/utils/tools'
 import { sleep } from '@/utils/pace'
-import { card, explain, happen, way } from './card'
+import { card, explain, happen, isReached, way } from './card'
 import { connect, connectBlue, mayUseBluetooth, stay, undisturbed } from './link'
 import { closeOrder, noteEnd, noteStart, openOrder } from './openOrder'
-import { amends } from './states'
+import { amends, isUndone } from './states'
 
 const HOUR = 3600000
 const codes = { runsAlready: 'AI-WIFI-10000', runsNoMore: 'AI-WIFI-10001', notYours: 'AI-WIFI-10006' }
@@ -56,55 +57,64 @@ async function overBluetooth(order: Order): Promise<boolean> {
     noteStart()
   const result = await orders[order].tell()
   if (result.code === 'DEVICE_OFFLINE')
-    card.reach = 0
+    card.reach = 'away'
   return isDone(result) && whose === wearer() && tellServer(order, 2)
 }
 
 async function overWifi(order: Order): Promise<boolean> {
   if (await tellServer(order, 1))
     return true
-  if (!card.inControl)
+  if (!card.inControl || way() === 'wifi')
     return false
-  if (way() === 'wifi') {
-    explain({ type: 'dudu-event-hint' })
-  }
-  else {
-    happen({ type: 'refused', order })
-    happen({ type: 'ordered' })
-    await connectBlue()
-    if (card.reach === 2)
-      return overBluetooth(order)
-    explainNoLink()
-  }
-  if (order === 'start')
-    alarm()
-  return false
+  happen({ type: 'refused', order })
+  happen({ type: 'ordered' })
+  await connectBlue()
+  return card.reach === 'bluetooth' && overBluetooth(order)
 }
 
-export const explainNoLink = () => explain({ type: 'not-connected', onPositive: reconnect, onNegative: msgNoConnote })
+async function explainAway(): Promise<void> {
+  const holds = () => !isReached()
+  const { available, refused } = await getBluetoothAdapterState()
+  if (available)
+    explain({ type: 'not-connected', onPositive: reconnect, onNegative: msgNoConnote, holds })
+  else
+    explain(refused ? { type: 'not-allowed', onPositive: openSystemSetting, holds } : { type: 'not-started', onPositive: openSetBlue, holds })
+}
 
 export async function reconnect(): Promise<void> {
   const stays = stay()
-  card.notice = { type: 'connecting' }
+  explain({ type: 'connecting' })
   await connect()
   if (!stays())
     return
-  if (card.reach === 0)
-    return explainNoLink()
+  if (card.reach === 'away')
+    return explainAway()
   await readReception(stays)
   if (card.notice?.type === 'connecting')
     card.notice = undefined
 }
 
-/** Until server and badge both know, or both do not. */
-async function carryOut(order: Order): Promise<void> {
+async function explainUndone(order: Order): Promise<void> {
   const { failed, report } = orders[order]
+  const holds = () => isUndone(order, card.reception)
+  if (way() !== 'wifi' && isReached())
+    return explain({ type: failed, onPositive: () => give(order), onNegative: report, holds })
+  if (way() === 'wifi')
+    explain({ type: 'dudu-event-hint', holds })
+  else
+    await explainAway()
+  if (order === 'start')
+    alarm()
+}
+
+/** Until server and badge both know, or both do not. Only then it is clear whether there is something to explain. */
+async function carryOut(order: Order): Promise<void> {
   const whose = wearer()
   const isToldToRecord = Boolean(openOrder())
   if (order === 'end')
     noteEnd(card.reception.id)
-  happen({ type: 'ordered', runs: order === 'start' && card.reach === 1 })
-  const agreed = card.reach === 2 ? await overBluetooth(order) : card.reach === 1 && await overWifi(order)
+  happen({ type: 'ordered', runs: order === 'start' && card.reach === 'wifi' })
+  const agreed = card.reach === 'bluetooth' ? await overBluetooth(order) : card.reach === 'wifi' && await overWifi(order)
   happen({ type: agreed ? 'agreed' : 'refused', order })
   if (whose !== wearer())
     return order === 'start' ? settle() : undefined
@@ -114,20 +124,19 @@ async function carryOut(order: Order): Promise<void> {
   if (order === 'end')
     isToldToRecord ? noteStart() : closeOrder()
   await settle()
-  const isUndone = card.reception.phase === (order === 'start' ? 1 : 2)
-  if (isUndone && card.inControl && way() !== 'wifi' && card.reach > 0)
-    explain({ type: failed, onPositive: () => give(order), onNegative: report })
+  if (card.inControl && isUndone(order, card.reception))
+    await explainUndone(order)
 }
 
 /** Brings the badge in line with the reception. */
 export async function settle(): Promise<void> {
   const stays = stay()
-  const status = card.reach === 2 ? await getRecordStatus() : undefined
+  const status = card.reach === 'bluetooth' ? await getRecordStatus() : undefined
   if (!stays() || (status && !isDone(status)))
     return
   const records = status?.data === 1
   const amend = amends(card.reception, records, openOrder())
-  if (amend === 'end' && card.reach > 0)
+  if (amend === 'end' && isReached())
     return carryOut('end')
   if (!status)
     return
@@ -150,10 +159,10 @@ async function give(order: Order, first = false): Promise<void> {
   happen({ type: 'ordered' })
   try {
     await undisturbed(async () => {
-      const isStale = order === 'start' ? Date.now() - getLastConnectWifiTime() > HOUR : card.reach !== 1
+      const isStale = order === 'start' ? Date.now() - getLastConnectWifiTime() > HOUR : card.reach !== 'wifi'
       if (way() !== 'ble' && isStale)
         await connect()
-      if (!first || card.reach !== 1 || await isFree())
+      if (!first || card.reach !== 'wifi' || await isFree())
         await carryOut(order)
     })
   }
@@ -164,7 +173,7 @@ async function give(order: Order, first = false): Promise<void> {
 
 async function isFree(): Promise<boolean> {
   if (await readReception())
-    return card.reception.phase === 1
+    return card.reception.phase === 'idle'
   happen({ type: 'refused', order: 'start' })
   toast('网络开小差～')
   return false
@@ -173,15 +182,19 @@ async function isFree(): Promise<boolean> {
 export const start = () => give('start', true)
 export const end = () => give('end')
 
-/** The server could not start (5) or end (6) a reception: it hears that the user knows, and is asked again. */
+/** The server could not start or end a reception: it hears that the user knows, and is asked again. */
 export function explainFailure(): void {
   const { phase, id } = card.reception
+  const [order, type, notice] = phase === 'startFailed'
+    ? ['start', 1, 'consultant-recording-failed'] as const
+    : ['end', 2, 'consultant-end-recording-failed'] as const
   explain({
-    type: phase === 5 ? 'consultant-recording-failed' : 'consultant-end-recording-failed',
+    type: notice,
     showRemind: false,
+    holds: () => card.reception.phase === phase,
     onPositive: async () => {
-      if (succeeded(await fetchAudioFailApi({ virtuallyId: id, type: phase - 4 })))
-        await give(phase === 5 ? 'start' : 'end')
+      if (succeeded(await fetchAudioFailApi({ virtuallyId: id, type })))
+        await give(order)
     },
   })
 }

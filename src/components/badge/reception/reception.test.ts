@@ -7,12 +7,18 @@ import { finish, receptions, runningOf } from '../../../../server/world/receptio
 import { findMe, openSession } from '../../../../server/world/sessions'
 import '../../../../server/index'
 
-/** The app, the back end and the badge of 周启航, whose phone reaches it over Bluetooth, in a time of their own. */
+/** The app, the back end and a badge of each kind, in a time of their own. */
 
 const ANSWER = 100
-const me = { userId: '102', estateId: '501' }
-const token = openSession(personOf(me.userId)!)
-findMe(token)!.session.estateId = me.estateId
+/** By the way in which their badges are told to record. */
+const wearers = {
+  ble: { userId: '102', tenantId: '301', estateId: '501' },
+  wifiBle: { userId: '101', tenantId: '301', estateId: '501' },
+  wifi: { userId: '101', tenantId: '302', estateId: '504' },
+}
+const kinds = Object.keys(wearers) as (keyof typeof wearers)[]
+let me = wearers.ble
+let token = ''
 
 vi.useFakeTimers({ now: Date.now() })
 vi.stubGlobal('localStorage', Object.create({
@@ -72,26 +78,32 @@ async function open(app: App) {
   await pass(5)
 }
 
-/** What each of the three believes. */
+/** What each of the three believes. Over Wi-Fi the badge does what the server says. */
 async function runsFor({ card, badge }: App) {
-  const status = badge.getRecordStatus()
+  const status = card.reach === 'bluetooth' ? badge.getRecordStatus() : undefined
   await pass(1)
-  return { app: card.reception.phase === 2, server: runningOf(me) !== undefined, badge: (await status).data === 1 }
+  const server = runningOf(me) !== undefined
+  return { app: card.reception.phase === 'receiving', server, badge: status ? (await status).data === 1 : server }
 }
 const all = (runs: boolean) => ({ app: runs, server: runs, badge: runs })
 
 let app: App
-beforeEach(async () => {
+async function wear(kind: keyof typeof wearers) {
   globalThis.badgeFault = undefined
   lost = ''
+  me = wearers[kind]
+  token = openSession(personOf(me.userId)!)
+  Object.assign(findMe(token)!.session, me)
   app = await launch()
   await open(app)
-  if (app.card.reception.phase !== 1) {
+  if (app.card.reception.phase !== 'idle') {
     app.end()
     await pass(5)
   }
+  expect(app.way()).toBe(kind)
   expect(await runsFor(app)).toEqual(all(false))
-})
+}
+beforeEach(() => wear('ble'))
 
 const interruptions: Record<string, () => Promise<unknown>> = {
   'the page is left': async () => app.leave(),
@@ -109,9 +121,12 @@ const interruptions: Record<string, () => Promise<unknown>> = {
 /** In ms: the badge hears the order, the server hears of it, both have answered. */
 const moments = [0, 40, 90, 150, 200, 300, 450, 700]
 
-it.each(Object.keys(interruptions).flatMap(what => (['start', 'end'] as const).map(order => ({ what, order }))))('$what in the middle of the $order: all agree afterwards', async ({ what, order }) => {
+const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => (['start', 'end'] as const).map(order => ({ kind, what, order }))))
+
+it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards', async ({ kind, what, order }) => {
+  await wear(kind)
   for (const moment of moments) {
-    if (order === 'end' && app.card.reception.phase === 1) {
+    if (order === 'end' && app.card.reception.phase === 'idle') {
       app.start()
       await pass(5)
     }
@@ -138,6 +153,40 @@ it.each(Object.keys(interruptions).flatMap(what => (['start', 'end'] as const).m
     }
   }
 }, 30000)
+
+it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind) => {
+  await wear(kind)
+  const staysSilent = async (seconds: number) => {
+    for (let second = 0; second < seconds; second++) {
+      await pass(1)
+      expect(app.card.notice).toBeUndefined()
+    }
+  }
+  lost = 'start-visit-audio'
+  app.start()
+  await staysSilent(15)
+  expect(await runsFor(app)).toEqual(all(true))
+
+  const reception = runningOf(me)!
+  app.end()
+  await vi.waitUntil(() => reception.status === 2)
+  reception.status = 4
+  await staysSilent(6)
+  reception.status = 2
+  await staysSilent(10)
+  expect(await runsFor(app)).toEqual(all(false))
+})
+
+it('asks for Bluetooth when it is off, and goes on by itself once it is on again', async () => {
+  globalThis.badgeFault = 'bluetoothOff'
+  app.start()
+  await pass(5)
+  expect(app.card).toMatchObject({ reach: 'away', notice: { type: 'not-started' } })
+  expect(await runsFor(app)).toEqual(all(false))
+  globalThis.badgeFault = undefined
+  await pass(12)
+  expect(app.card).toMatchObject({ reach: 'bluetooth', notice: undefined })
+})
 
 it('shows within one look what the front desk has done, and the badge follows', async () => {
   receptions.unshift({ id: '9', ...me, status: 1, startTime: Date.now() - DAY / 24 })

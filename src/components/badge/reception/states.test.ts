@@ -4,25 +4,25 @@ import { amends, idle, next } from './states'
 
 const now = new Date(2026, 4, 16, 10, 30).getTime()
 const ten = new Date(2026, 4, 16, 10).getTime()
-const runs: Reception = { ...idle, phase: 2, mayEnd: true, id: '7', since: ten }
+const runs: Reception = { ...idle, phase: 'receiving', mayEnd: true, id: '7', since: ten }
 const told = (serviceStatus: 1 | 2 | 3 | 4 | 5 | 6): Happening => ({ type: 'told', visit: { id: '7', serviceStatus, startVisitTime: '2026-05-16 10:00:00' } })
 
 it.each<[what: string, from: Reception, Happening, to: Reception]>([
   ['the server knows of none', runs, { type: 'told' }, idle],
   ['it runs', idle, told(1), runs],
   ['it is over', runs, told(2), idle],
-  ['it still starts', idle, told(3), { ...idle, phase: 2, id: '7' }],
+  ['it still starts', idle, told(3), { ...idle, phase: 'receiving', id: '7' }],
   ['it still ends', runs, told(4), { ...runs, mayEnd: false, busy: true }],
-  ['it could not start', idle, told(5), { ...idle, phase: 5, id: '7' }],
-  ['it could not end', runs, told(6), { ...runs, phase: 6 }],
+  ['it could not start', idle, told(5), { ...idle, phase: 'startFailed', id: '7' }],
+  ['it could not end', runs, told(6), { ...runs, phase: 'endFailed' }],
   ['a start without a time runs from now', idle, { type: 'told', visit: { id: '7', serviceStatus: 1 } }, { ...runs, since: now }],
   ['ordered over Bluetooth', idle, { type: 'ordered' }, { ...idle, busy: true }],
-  ['ordered over Wi-Fi: runs at once, without an end', idle, { type: 'ordered', runs: true }, { ...idle, phase: 2 }],
+  ['ordered over Wi-Fi: runs at once, without an end', idle, { type: 'ordered', runs: true }, { ...idle, phase: 'receiving' }],
   ['start agreed', { ...idle, busy: true }, { type: 'agreed', order: 'start' }, { ...runs, id: '', since: now }],
-  ['start refused', { ...idle, phase: 2 }, { type: 'refused', order: 'start' }, idle],
+  ['start refused', { ...idle, phase: 'receiving' }, { type: 'refused', order: 'start' }, idle],
   ['end agreed', { ...runs, busy: true }, { type: 'agreed', order: 'end' }, idle],
   ['end refused: it runs on', { ...runs, busy: true }, { type: 'refused', order: 'end' }, runs],
-  ['end refused once more', { ...runs, phase: 6, busy: true }, { type: 'refused', order: 'end' }, runs],
+  ['end refused once more', { ...runs, phase: 'endFailed', busy: true }, { type: 'refused', order: 'end' }, runs],
 ])('%s', (_, from, happening, to) => expect(next(from, happening, now)).toEqual(to))
 
 it.each([
@@ -33,7 +33,7 @@ it.each([
   ['has ended another one', runs, false, { sn: 'M', ends: '6' }, 'record'],
   ['still starts: the server sees to it', { ...runs, mayEnd: false }, false, undefined, undefined],
   ['records for nobody', idle, true, { sn: 'M' }, 'stop'],
-  ['records what could not start', { ...idle, phase: 5 }, true, { sn: 'M' }, 'stop'],
+  ['records what could not start', { ...idle, phase: 'startFailed' }, true, { sn: 'M' }, 'stop'],
   ['was switched on by hand', idle, true, undefined, undefined],
   ['rests', idle, false, { sn: 'M' }, undefined],
 ] as const)('a badge that %s', (_, reception, records, open, amend) => expect(amends(reception, records, open)).toBe(amend))

@@ -5,8 +5,8 @@ export type Order = 'start' | 'end'
 
 /** The user's reception, as every page shows it. */
 export interface Reception {
-  /** 1 idle, 2 receiving, 5 could not start, 6 could not end: by then it still runs. */
-  phase: 1 | 2 | 5 | 6
+  /** One that could not be ended still runs. */
+  phase: 'idle' | 'receiving' | 'startFailed' | 'endFailed'
   mayEnd: boolean
   /** An order is under way, here or at the server. */
   busy: boolean
@@ -16,7 +16,7 @@ export interface Reception {
   since: number
 }
 
-export const idle: Reception = { phase: 1, mayEnd: false, busy: false, id: '', since: 0 }
+export const idle: Reception = { phase: 'idle', mayEnd: false, busy: false, id: '', since: 0 }
 
 export type Happening
   /** The server was asked; none: no reception runs. */
@@ -27,12 +27,12 @@ export type Happening
 
 /** What the server's status of a reception means: 3 still starts, 4 still ends. */
 const views: Record<RunningVisit['serviceStatus'], Partial<Reception>> = {
-  1: { phase: 2, mayEnd: true },
+  1: { phase: 'receiving', mayEnd: true },
   2: idle,
-  3: { phase: 2 },
-  4: { phase: 2, busy: true },
-  5: { phase: 5 },
-  6: { phase: 6, mayEnd: true },
+  3: { phase: 'receiving' },
+  4: { phase: 'receiving', busy: true },
+  5: { phase: 'startFailed' },
+  6: { phase: 'endFailed', mayEnd: true },
 }
 
 function told(visit: RunningVisit | null | undefined, now: number): Reception {
@@ -48,13 +48,16 @@ export function next(reception: Reception, happening: Happening, now = Date.now(
     case 'told':
       return told(happening.visit, now)
     case 'ordered':
-      return happening.runs ? { ...idle, phase: 2 } : { ...reception, busy: true }
+      return happening.runs ? { ...idle, phase: 'receiving' } : { ...reception, busy: true }
     case 'agreed':
-      return happening.order === 'start' ? { ...idle, phase: 2, mayEnd: true, since: now } : idle
+      return happening.order === 'start' ? { ...idle, phase: 'receiving', mayEnd: true, since: now } : idle
     case 'refused':
-      return happening.order === 'start' ? idle : { ...reception, phase: 2, mayEnd: true, busy: false }
+      return happening.order === 'start' ? idle : { ...reception, phase: 'receiving', mayEnd: true, busy: false }
   }
 }
+
+/** An order has come to nothing. While the server still sees to it, that is not said. */
+export const isUndone = (order: Order, { phase, mayEnd }: Reception) => order === 'start' ? phase === 'idle' : phase === 'receiving' && mayEnd
 
 /** What this phone has told a badge and has not yet seen through. */
 export interface OpenOrder {
@@ -69,7 +72,7 @@ export interface OpenOrder {
  * What a badge records by its own switch is left alone.
  */
 export function amends({ phase, mayEnd, id }: Reception, records: boolean, open?: OpenOrder): 'record' | 'stop' | 'end' | undefined {
-  if (phase === 2 && mayEnd)
+  if (phase === 'receiving' && mayEnd)
     return id && open?.ends === id ? 'end' : records ? undefined : 'record'
-  return (phase === 1 || phase === 5) && records && open ? 'stop' : undefined
+  return (phase === 'idle' || phase === 'startFailed') && records && open ? 'stop' : undefined
 }

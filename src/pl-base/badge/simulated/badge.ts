@@ -1,13 +1,9 @@
 import type { Answer } from '../channel'
 import type { BadgeConfig } from '../configuration'
 import type { DeviceInfo } from '../orders'
-import { createHook } from '@/kit/events'
 import { fromDate } from '@/utils/date'
 import { demoNetworks } from '@/utils/demoBadges'
 import { cmdConfig, outcomes } from '../commands'
-
-/** A recording has left its badge over Wi-Fi: from here it can be handed to the back end. */
-export const transferred = createHook<[{ deviceNo: string, file: string }]>()
 
 const TRANSFER_TIME = 20000
 const UNKNOWN_COMMAND = 1
@@ -51,10 +47,8 @@ export function createBadge({ deviceNo, electricity, initStatus }: { deviceNo: s
     upload = { code: 1, file }
     setTimeout(() => {
       upload = { code: joined ? 2 : 3, file }
-      if (joined) {
+      if (joined)
         files = files.filter(other => other !== file)
-        transferred.run({ deviceNo, file })
-      }
       transfer()
     }, TRANSFER_TIME)
   }

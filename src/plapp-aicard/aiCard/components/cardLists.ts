@@ -46,8 +46,8 @@ function emptyForm(keys: FilterKey[]): FilterValues {
   return { startTime: '', endTime: '', ...Object.fromEntries(keys.filter(key => key !== 'dateAll').map(key => [key, lists.includes(key) ? [] : ''])) }
 }
 
-/** A customer may have several visits in the list. */
-const keyOf = (row: VisitCard | CustomerCard) => 'visit' in row ? row.visit.id : row.id
+/** A customer may have several visits in the list. Servers may leave the visit out. */
+export const keyOf = (row: VisitCard | CustomerCard) => 'visit' in row ? row.visit?.id : row.id
 
 /** `preset` narrows the first list that is opened, and that once. */
 export function useCardLists(preset: FilterValues) {

@@ -54,7 +54,7 @@ async function checkWifi(show: (notice: BadgeNotice) => void): Promise<void> {
 /** Why the recording of a visit has not come yet. */
 export function explainSync(): BadgeNotice | undefined {
   const { isDuDu, cardActionType } = badgeKind(card.badge)
-  const isOnline = cardActionType === 'ble' ? card.wifiConnect === 1 : card.reach === 1
+  const isOnline = cardActionType === 'ble' ? card.wifiConnect === 1 : card.reach === 'wifi'
   if (!cardActionType)
     return
   return { type: isDuDu ? isOnline ? 'dudu-connected' : 'dudu-not-connected' : isOnline ? 'connect-success' : 'not-synced' }

@@ -1,6 +1,6 @@
 import type { SaleCard } from '@/api/console'
+import type { Envelope } from '@/api/endpoint'
 import { managerEnd, managerStart } from '@/api/console'
-import { succeeded } from '@/api/endpoint'
 import { withLoading } from '@/kit/feedback'
 import { fromDate } from '@/utils/date'
 import { sleep } from '@/utils/pace'
@@ -8,12 +8,14 @@ import { sleep } from '@/utils/pace'
 /** From then on the list tells how far the badge is. */
 const SOON = 1000
 
+/** One that could not be ended still runs. */
+export const isRunning = ({ status }: SaleCard) => status === 1 || status === 6
+
 /** Starts or ends a consultant's reception. Gives, after a second at the latest, a way to hear whether the badge has obeyed. */
-export async function switchReception(sale: SaleCard, time?: number): Promise<() => Promise<boolean>> {
-  const isEnd = [1, 6].includes(sale.status)
+export async function switchReception(sale: SaleCard, time?: number): Promise<() => Promise<Envelope>> {
   const { id, saleId } = sale
   const text = time && fromDate(time, 'yyyy-MM-dd hh:mm:ss')
-  const reply = (isEnd ? managerEnd : managerStart)(text ? { id, saleId, startVisitTime: text, endVisitTime: text } : sale)
+  const reply = (isRunning(sale) ? managerEnd : managerStart)(text ? { id, saleId, startVisitTime: text, endVisitTime: text } : sale)
   await withLoading(Promise.race([reply, sleep(SOON)]), { mask: true })
-  return async () => succeeded(await reply)
+  return () => reply
 }

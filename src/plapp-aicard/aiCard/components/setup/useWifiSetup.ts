@@ -1,15 +1,21 @@
 import type { Step } from './ConnectStep.vue'
 import type { Result, Wifi } from '@/pl-base/badge'
 import { computed, ref } from 'vue'
+import { fetchUpdateDeviceInitStatusApi } from '@/api/device'
 import { confirm } from '@/components/popup/confirm'
+import { emit } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { isDone, useBadge } from '@/pl-base/badge'
+import { usePageShown } from '@/kit/pages'
+import { closeBLE, deviceInit, getRecordStatus, getWifiStatus, hold, isDone, restartCard, setBleEntity, setWifiList } from '@/pl-base/badge'
+import { getUserInfoSync } from '@/pl-base/utils/storage'
+import { refreshDeviceList } from '@/utils/eventNames'
 import { sleep } from '@/utils/pace'
 
 /** In ms: a badge starts anew; it is asked again whether it has joined. */
 const RESTART = 10000
 const PAUSE = 2000
 const CHECKS = 15
+const ATTEMPTS = 10
 
 interface Options {
   deviceNo: string
@@ -21,9 +27,12 @@ interface Options {
   joined: (ssid: string) => unknown
 }
 
-/** Brings a badge into a network: connect, send the networks, restart, see it join. One run at a time. */
+/**
+ * Brings a badge into a network: connect, send the networks, restart, see it join. One run at a time.
+ * It goes on when its page is left: else the badge would hold a network that it never joins.
+ */
 export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错误', joined }: Options) {
-  const badge = useBadge()
+  const isShown = usePageShown()
   const current = ref(0)
   const running = ref(false)
   const failed = ref(false)
@@ -43,19 +52,29 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
 
   /** Whether it went well; the badge's reason is shown, if somebody is still there. */
   function succeeded(result: Result): boolean {
-    if (!isDone(result) && !badge.isOver())
+    if (!isDone(result) && isShown.value)
       toast({ title: result.msg, duration: 3000 })
     return isDone(result)
   }
 
+  async function connects(attempts = 1): Promise<boolean> {
+    await setBleEntity('minglue')
+    let result = await deviceInit(deviceNo)
+    for (let attempt = 1; attempt < attempts && !isDone(result); attempt++) {
+      await sleep(PAUSE / 2)
+      result = await deviceInit(deviceNo)
+    }
+    return succeeded(result)
+  }
+
   async function mayRestart(): Promise<boolean> {
-    const status = await badge.getRecordStatus()
+    const status = await getRecordStatus()
     const isRecording = isDone(status) && status.data === 1
     return !isRecording || confirm({ title: '下发配置', text: '当前设备正在录音，是否继续？', confirmText: '确定' })
   }
 
   async function restarts(): Promise<boolean> {
-    const isRestarting = await mayRestart() && isDone(await badge.restartCard())
+    const isRestarting = await mayRestart() && isDone(await restartCard())
     if (isRestarting)
       await sleep(RESTART)
     return isRestarting
@@ -63,12 +82,12 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
 
   /** Only the badge can tell whether the password was right: it joins, or it does not. */
   async function joins(): Promise<boolean> {
-    for (let check = 0; check < CHECKS && !badge.isOver(); check++) {
-      away.value = !succeeded(await badge.connect(deviceNo, 'minglue', 10))
+    for (let check = 0; check < CHECKS; check++) {
+      away.value = !await connects(ATTEMPTS)
       if (away.value)
         return false
       await sleep(PAUSE)
-      const { data } = await badge.getWifiStatus()
+      const { data } = await getWifiStatus()
       if (data.connect === 1)
         return true
     }
@@ -76,8 +95,8 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
   }
 
   const work = [
-    async () => succeeded(await badge.connect(deviceNo)),
-    async () => succeeded(await badge.setWifiList(networks)),
+    connects,
+    async () => succeeded(await setWifiList(networks)),
     restarts,
     joins,
   ]
@@ -85,15 +104,22 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
   async function run(): Promise<void> {
     if (running.value)
       return
+    const { id } = getUserInfoSync()
     running.value = true
     failed.value = away.value = false
     current.value = 0
-    while (current.value < work.length && await work[current.value]!())
-      current.value++
+    await hold(async () => {
+      while (current.value < work.length && await work[current.value]!())
+        current.value++
+      await closeBLE()
+    })
     running.value = false
     failed.value = current.value < work.length
-    if (!failed.value && !badge.isOver())
-      joined(networks.at(-1)!.ssid)
+    if (failed.value || id !== getUserInfoSync().id)
+      return
+    joined(networks.at(-1)!.ssid)
+    await fetchUpdateDeviceInitStatusApi({ deviceNo, initStatus: 1 }).catch(() => {})
+    emit(refreshDeviceList)
   }
 
   function send(list: { name: string, password: string }[]): Promise<void> {
