@@ -107,7 +107,7 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
   const visitTime = '2027-01-04 14:00:00'
   const { data: visitId } = await chen(fetchAddVisitApi, { phone: '13912345678', name: '新客户', userId: '101', minorUserIds: [], visitTime, visitCount: 1 } as Parameters<typeof fetchAddVisitApi>[0])
   expect([await figures(), await score()]).toEqual([before + 1, scoreBefore])
-  await chen(appUploadApi, { recordTime: visitTime, duration: 600000, fileUrl: '/files/speech.mp3', fileId: '', uploadId: '', previewUrl: '' })
+  await chen(appUploadApi, { recordTime: visitTime, duration: 600000, fileUrl: '/files/speech.mp3?phone', fileId: '', uploadId: '', previewUrl: '' })
   const [phoneRecording] = rowsOf(await chen(fetchCanBindAudiosApi, { ...all, startTime: visitTime, endTime: visitTime, excludeAudioIds: [] }))
   await chen(fetchVisitBindAudiosApi, { visitId, audioIds: [phoneRecording!.id, '2001'], modelIds: ['801', '803'] })
 
