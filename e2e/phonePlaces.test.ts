@@ -42,7 +42,10 @@ it('makes a half-filled order where it was begun, whatever a notice has shown me
 
 it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
-  const page = await openSignedIn('/pages/estateSwitch/index')
+  const page = await openSignedIn()
+  // Its code is there before the network goes.
+  await shown(page, '/plapp-customer/customer/index')
+  await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
   await page.getByPlaceholder('搜索项目').fill('壹号')
   await page.getByRole('button', { name: '江岸壹号院' }).click()
   await shown(page, '/pages/message/index')
@@ -70,7 +73,10 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
 })
 
 it('has the app and the server in the same company after a network that was lost while it changed', async () => {
-  const page = await openSignedIn('/pages/estateSwitch/index')
+  const page = await openSignedIn()
+  // Its code is there before the network goes.
+  await shown(page, '/plapp-customer/customer/index')
+  await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
   await page.getByPlaceholder('搜索项目').fill('壹号')
   const moved = page.waitForResponse('**/session/switch-tenant*')
   moved.then(() => page.context().setOffline(true))
