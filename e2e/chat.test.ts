@@ -98,7 +98,17 @@ it('opens the pages that the buttons of a card lead to', async () => {
   await page.goBack()
   await shown(page, '/pages/messageChat/index')
   await page.getByRole('button', { name: '查看客户' }).click()
-  await shown(page, '/plapp-customer/customer/index')
+  await shown(page, '/plapp-customer/detail/index')
+})
+
+it('dates what was said anew when a night has passed over the open list', async () => {
+  const page = await openSignedIn(LIST, manager.phone)
+  await page.clock.install()
+  await page.reload()
+  const time = page.locator('time').first()
+  const before = await time.textContent()
+  await page.clock.fastForward('24:00:00')
+  await expect.poll(() => time.textContent()).not.toBe(before)
 })
 
 it('sends an account away that signs in elsewhere', async () => {

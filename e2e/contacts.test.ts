@@ -93,11 +93,24 @@ it('renames a group without losing its picture, adds somebody, sees both in the 
   await row.getByText('周启明 退出了群组').waitFor()
 })
 
+it('opens the name of a group whole, however long, and shortens what is typed', async () => {
+  const page = await openSignedIn('/pages/messageChat/groupSetting?groupID=702', manager)
+  const name = '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群'
+  await tap(page, name)
+  const field = top(page).getByLabel('群名称', { exact: true })
+  expect(await field.inputValue()).toBe(name)
+  await tap(page, '保存')
+  await field.waitFor({ state: 'detached' })
+  await tap(page, name)
+  await field.fill(name.slice(1))
+  expect(await field.inputValue()).toBe(name.slice(1, 10))
+})
+
 it('says that the departments could not be read, and reads them when asked again', async () => {
   const page = await openSignedIn()
   await page.route('**/staff-tree*', route => route.fulfill({ json: { code: '1', msg: '通讯录维护中', data: null } }), { times: 1 })
   await page.evaluate(() => void (location.hash = '/pages/addressBook/addressDetail?id=unknown'))
-  await page.getByText('通讯录维护中').waitFor()
+  await top(page).getByText('通讯录维护中').waitFor()
   await tap(page, '点击重试')
   await headed(page, '禾景置业有限公司')
   await tap(page, '云栖江湾三期筹备组')

@@ -80,6 +80,10 @@ it('sends once what two taps ask for, and again what is asked for later', async 
   const scored = customers.find(customer => customer.consultantId === '101' && customer.valid && customer.zeVovozId && visitsBy(customer).some(({ recordingIds }) => recordingIds.length) && !todosOf(customer).length)!
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
+  await page.getByRole('button', { name: '更多操作' }).click()
+  await tapTwice(page.getByRole('button', { name: '关注客户' }))
+  await page.locator('li .tabler-icon-star-filled').waitFor()
+  await page.goBack()
   await page.getByRole('button', { name: 'AI评定' }).click()
 
   const sent: unknown[] = []

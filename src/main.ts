@@ -2,6 +2,7 @@ import { createApp } from 'vue'
 import { reportError, startApp } from '@/kit/app'
 import { hideSplash, readSystem } from '@/kit/device'
 import { watchKeyboard } from '@/kit/keyboard'
+import { onNewDay } from '@/kit/midnight'
 import { isNative } from '@/kit/native'
 import { watchNetwork } from '@/kit/network'
 import { definePages } from '@/kit/pages'
@@ -17,6 +18,7 @@ import { barMenus } from './pl-base/session/menus'
 import { state } from './pl-base/state'
 import { logFailure } from './pl-base/utils/log'
 import { getToken, openAppStorage } from './pl-base/utils/storage'
+import { renewToday } from './utils/today'
 import { isRecord } from './utils/types'
 import './style.css'
 
@@ -35,6 +37,7 @@ async function start(): Promise<void> {
   connectApi()
   launch()
   explainPrompts()
+  onNewDay(renewToday)
   const app = createApp(App)
   app.config.errorHandler = (error) => {
     // The user has been told of a refused request.

@@ -5,6 +5,7 @@ import { answer, answerAnyone, newId, refuse } from '../http'
 import { checkCode, dropTicket, sendCode } from '../world/codes'
 import { personByPhone, userRecord } from '../world/people'
 import { closeSessionsOf } from '../world/sessions'
+import { leaveStaff } from '../world/staff'
 
 /** Any two kinds of characters will do. */
 function checkPassword(text: string): void {
@@ -61,6 +62,7 @@ answer(logoutDeregister, ({ token, code }, { person }) => {
   ownPhone(person, checkCode('deregister', token, code))
   // Colleagues still see who received a visitor; nobody can sign in as them.
   Object.assign(person, { phone: '', password: newId(), posts: [] })
+  leaveStaff(person.id)
   dropTicket(token)
   closeSessionsOf(person.id)
   return null

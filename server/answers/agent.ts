@@ -18,7 +18,7 @@ function findFiles(question: string, { estateId }: Me) {
   return library
     .filter(({ estateId: own, type, state, risk }) => own === estateId && ['doc', 'picture'].includes(type) && state === 'NORMAL' && risk === 'NORMAL')
     .map(file => ({ file, hits: pairs.filter(pair => (file.name + file.content + file.text).includes(pair)).length }))
-    .filter(({ hits }) => hits >= Math.min(2, pairs.length))
+    .filter(({ hits }) => hits >= (Math.min(2, pairs.length) || 1))
     .sort((a, b) => b.hits - a.hits)
     .slice(0, 3)
     .map(({ file }) => file)

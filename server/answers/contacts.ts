@@ -5,7 +5,6 @@ import { answer, refuse } from '../http'
 import { accIdOf } from '../world/accounts'
 import { colleagueOf, departmentsOf, staffOf } from '../world/staff'
 
-/** Whoever has ended their account is gone from here too. */
 function cardsOf(staff: string[]): Colleague[] {
   return staff
     .flatMap(id => colleagueOf(id) ?? [])

@@ -46,7 +46,7 @@ export const answers: ChatAnswers<Exclude<CallName, 'login'>> = {
     const room = roomOf(me, conversationID)
     const mark = room.members.get(me)!
     const { sequence = 0 } = room.messages.at(-1) ?? {}
-    if (mark.read === sequence)
+    if (mark.read >= sequence)
       return null
     mark.read = sequence
     tell(me, 'CONVERSATION_LIST_UPDATED', [conversationOf(me, room)])

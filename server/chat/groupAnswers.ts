@@ -2,7 +2,7 @@ import type { Room } from '../world/chat'
 import type { CallIn, CallName, CallOut } from '@/api/chat'
 import { newId, refuse } from '../http'
 import { areColleagues, profileOf } from '../world/accounts'
-import { createRoom, dissolve, groupProfile, roomOf } from '../world/chat'
+import { createRoom, dissolve, groupProfile, newMark, roomOf } from '../world/chat'
 import { post } from './lines'
 
 /** What the server answers to each call of an account that has signed in. */
@@ -18,7 +18,7 @@ function ownGroup(me: string, groupID: string): Room {
 
 function join(me: string, room: Room, userIDs: string[]): string[] {
   const joining = userIDs.filter(userID => areColleagues(me, userID) && !room.members.has(userID))
-  joining.forEach(userID => room.members.set(userID, { read: 0, cleared: 0, removed: false }))
+  joining.forEach(userID => room.members.set(userID, newMark()))
   return joining
 }
 

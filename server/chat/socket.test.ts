@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import type { CallIn, CallName, Message } from '@/api/chat'
+import type { CallIn, CallName, Conversation, Message } from '@/api/chat'
 import { createServer } from 'node:http'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
@@ -13,7 +13,7 @@ const server = createServer().on('upgrade', openSocket)
 beforeAll(() => new Promise<void>(resolve => server.listen(0, resolve)))
 afterAll(() => server.closeAllConnections())
 
-const [chen, zhou, jiang] = ['101', '102', '111'].map(accIdOf) as [string, string, string]
+const [chen, zhou, manager, shen, jiang] = ['101', '102', '104', '105', '111'].map(accIdOf) as [string, string, string, string, string]
 
 async function dial() {
   const line = new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}${CHAT_PATH}`)
@@ -94,4 +94,17 @@ it('lets a group be joined, renamed by its owner alone, and left', async () => {
   expect(member.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type)).toEqual(['CustomElem', 'GroupTipElem', 'GroupTipElem'])
   expect(owner.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type), 'what is written in their name too').toEqual(['CustomElem', 'GroupTipElem'])
   expect(await owner.ask('getGroupProfile', { groupID })).toMatchObject({ code: '1' })
+})
+
+it('lists no chat that was only looked at, and nothing as unread that was said before somebody came', async () => {
+  const looker = await signIn(jiang)
+  await looker.ask('getMessageList', { conversationID: `C2C${chen}` })
+  await looker.ask('setMessageRead', { conversationID: `C2C${chen}` })
+  const owner = await signIn(manager)
+  await owner.ask('addGroupMember', { groupID: '701', userIDList: [shen] })
+  const [seen, joined] = [await signIn(chen), await signIn(shen)]
+  await expect.poll(() => joined.heard('CONVERSATION_LIST_UPDATED').find(({ conversationID }: Conversation) => conversationID === 'GROUP701')).toMatchObject({ unreadCount: 0 })
+  const listed = [...looker.heard('CONVERSATION_LIST_UPDATED'), ...seen.heard('CONVERSATION_LIST_UPDATED')].map(({ conversationID }: Conversation) => conversationID)
+  expect(listed).toContain('GROUP701')
+  expect(listed.filter(id => [`C2C${chen}`, `C2C${jiang}`].includes(id))).toEqual([])
 })

@@ -17,12 +17,14 @@ export interface Room {
 }
 
 export const rooms = new Map<string, Room>()
-const newMark = (): Mark => ({ read: 0, cleared: 0, removed: false })
 const pairKey = (...pair: string[]) => pair.sort().join('|')
 
 let sequence = 0
 /** Counts the messages of all rooms. */
 export const lastSequence = () => sequence
+
+/** Whoever comes finds the past read; the next message puts the conversation on their list. */
+export const newMark = (): Mark => ({ read: sequence, cleared: 0, removed: true })
 
 export function createRoom(members: string[], group?: Room['group']): Room {
   const room: Room = { group, members: new Map(members.map(member => [member, newMark()])), messages: [] }

@@ -1,11 +1,13 @@
 import type { Room } from './chat'
 import type { Content, GroupSettings } from '@/api/chat'
 import { DAY } from '@/utils/date'
+import { maskedPhone } from '../texts'
 import { accIdOf, assistants, profileOf } from './accounts'
 import { approvalCard, approvals } from './approvals'
 import { batchIdOf, batchOf } from './assessments'
 import { asks, card, opens, rows, startReception } from './cards'
 import { createRoom, write } from './chat'
+import { customers } from './customers'
 import { managersOf, staffIn } from './people'
 import { reportCardsFor } from './reportCards'
 
@@ -56,6 +58,8 @@ function chatter(room: Room, count: number): void {
   }))
 }
 
+const visitor = customers.find(({ consultantId, estateId }) => accIdOf(consultantId) === chen && estateId === '501')!
+
 const team = group('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
 chatter(team, 90)
 talk(team, [
@@ -63,7 +67,7 @@ talk(team, [
   [52, zhou, '@陈婉清 三期的户型图发我一份', mentions(chen)],
   [51, chen, floorPlan],
   [40, xu, voice(12)],
-  [31, assistants.reception, card(2, '您的客户已到访', rows({ 来访客户: '梁书意 186****2204', 到访时间: clock(31), 接待销售: '陈婉清' }), [opens('查看客户', '/plapp-customer/customer/index'), asks('开始接待', startReception, { customer: '梁书意' })])],
+  [31, assistants.reception, card(2, '您的客户已到访', rows({ 来访客户: `${visitor.name} ${maskedPhone(visitor.phone)}`, 到访时间: clock(31), 接待销售: '陈婉清' }), [opens('查看客户', '/plapp-customer/detail/index', { id: visitor.id }), asks('开始接待', startReception, { customer: visitor.name })])],
   [30, chen, '收到，我去大门口接'],
   [6, zhou, '@陈婉清 3 号样板间空出来了', mentions(chen)],
 ], 1)

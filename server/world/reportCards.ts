@@ -25,7 +25,7 @@ function dailyCard(userId: string, estateId: string): Content[] {
   const [report] = dailyReportsOf(userId, estateId)
   if (!report)
     return []
-  const when = report.day === yesterday ? '昨日' : `${Number(report.day.slice(5, 7))}月${Number(report.day.slice(8))}日`
+  const when = `${Number(report.day.slice(5, 7))}月${Number(report.day.slice(8))}日`
   const keen = report.visits.filter(({ customerId }) => customerOf(customerId)!.aiIntent === 'A').length
   const text = `${when}在${nameOf(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
   return [card(0, `${when}接待日报`, { type: 0, content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: text }] }, [opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })], estateId)]

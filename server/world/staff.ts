@@ -67,5 +67,11 @@ for (const [tenantId, rows] of Object.entries(outlines)) {
 export const departmentsOf = (tenantId: string) => departments.filter(department => department.tenantId === tenantId)
 export const staffOf = (tenantId: string) => departmentsOf(tenantId).flatMap(({ staff }) => staff)
 
+/** Whoever has ended their account works nowhere any more. */
+export function leaveStaff(id: string): void {
+  for (const department of departments)
+    department.staff = department.staff.filter(other => other !== id)
+}
+
 /** Whoever works in one of the companies, with a login here or not. */
 export const colleagueOf = (id: string): UserRecord | undefined => personOf(id) ?? others.get(id)

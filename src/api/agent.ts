@@ -33,16 +33,17 @@ export type Block
 
 export interface VisitSummary { summary: string, details?: { visitId: string, description: string }[] }
 
-export interface Answer { contextId: string, context: string | VisitSummary, contextData?: Block[], role?: string }
+export interface Answer { contextId: string, context: string | VisitSummary | null, contextData?: Block[] | null, role?: string }
 
 export interface PastMessage {
   role: string
-  context: string | VisitSummary
-  contextData?: Block[]
+  context: Answer['context']
+  contextData?: Answer['contextData']
   contextId?: string
   /** 1 and -1: which thumb it got. */
   up?: number
-  lastTime: number
+  /** Milliseconds, or a date as text. */
+  lastTime: number | string
 }
 
 /** Either what the user wrote, or a prompt of the agent. */

@@ -37,5 +37,5 @@ export const filePreviewDetail = post<{ id: string, attachment: false }, { url: 
 // ── Shared with somebody outside, who may have no login ─────────────────────
 
 /** `dirId` names a folder inside the share. */
-export const sharesFiles = get<{ id: string, dirId?: string }, { share: { sharer: string }, files: SharedFile[] }>('/shares/{id}/files')
+export const sharesFiles = get<{ id: string, dirId?: string }, { share?: { sharer: string }, files?: SharedFile[] }>('/shares/{id}/files')
 export const sharesFilesUrl = get<{ id: string, fileId: string }, { url: string }>('/shares/{id}/files/{fileId}')

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { fromDate, msgDateForm, toTime } from './date'
+import { fromDate, toTime } from './date'
+import { msgDateForm } from './recentTime'
 
 afterEach(() => void vi.useRealTimers())
 

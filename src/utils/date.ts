@@ -34,11 +34,3 @@ export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd
 export const formatTime = (date = new Date()) => fromDate(date, 'yyyy-MM-dd hh:mm:ss')
 
 export const startOfDay = (time: number | Date = Date.now()) => new Date(time).setHours(0, 0, 0, 0)
-
-/** The label over a chat message. */
-export function msgDateForm(time = 0): string {
-  const today = startOfDay()
-  if (time >= today)
-    return fromDate(time, 'hh:mm')
-  return fromDate(time, time > today - DAY ? '昨天 hh:mm' : 'yyyy年MM月dd日 hh:mm')
-}

@@ -1,8 +1,9 @@
 import type { Content, Conversation, Message } from '@/api/chat'
 import { expect, it } from 'vitest'
-import { DAY, fromDate, msgDateForm, startOfDay } from './date'
+import { DAY, fromDate, startOfDay } from './date'
 import { secondFormMin } from './duration'
 import { getTipMsg, msgAbstract } from './msg'
+import { msgDateForm } from './recentTime'
 
 const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })
 const card = (card: object): Content => ({ type: 'CustomElem', payload: { data: JSON.stringify(card) } })

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { computed } from 'vue'
 import { formatRecentTime } from './recentTime'
+import { renewToday } from './today'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 0, 1, 10) }))
 afterEach(() => vi.useRealTimers())
@@ -13,4 +15,12 @@ it.each([
   [null, '', ''],
 ])('writes %s by the calendar day', (time, full, day) => {
   expect([formatRecentTime(time), formatRecentTime(time, { appendTime: false })]).toEqual([full, day])
+})
+
+it('is written anew where it stands on a page once the day is over', () => {
+  const text = computed(() => formatRecentTime('2026-01-01 08:00'))
+  expect(text.value).toBe('今天 08:00')
+  vi.setSystemTime(new Date(2026, 0, 2))
+  renewToday()
+  expect(text.value).toBe('昨天 08:00')
 })

@@ -1,4 +1,5 @@
 import { DAY, fromDate, startOfDay, toTime } from './date'
+import { startOfToday } from './today'
 
 export type Time = number | string | Date | null | undefined
 
@@ -13,12 +14,20 @@ export function formatToMinute(time: Time, pattern = 'yyyy.MM.dd hh:mm'): string
   return value === undefined ? '' : fromDate(value, pattern)
 }
 
+/** The label over a chat message. */
+export function msgDateForm(time = 0): string {
+  const today = startOfToday()
+  if (time >= today)
+    return fromDate(time, 'hh:mm')
+  return fromDate(time, time > today - DAY ? '昨天 hh:mm' : 'yyyy年MM月dd日 hh:mm')
+}
+
 /** "今天 09:05", "昨天 16:20", "05/12 10:30", "2025/12/31 08:00", by the calendar's days. */
 export function formatRecentTime(time: Time, { appendTime = true } = {}): string {
   const value = readTime(time)
   if (value === undefined)
     return ''
-  const today = startOfDay()
+  const today = startOfToday()
   const days = Math.round((today - startOfDay(value)) / DAY)
   const thisYear = new Date(value).getFullYear() === new Date(today).getFullYear()
   const day = days === 0 ? '今天' : days === 1 ? '昨天' : thisYear ? 'MM/dd' : 'yyyy/MM/dd'

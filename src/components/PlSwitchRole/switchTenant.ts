@@ -1,14 +1,13 @@
 import { tenantAndEstateByUserId } from '@/api/saas'
 import { toast } from '@/kit/feedback'
 import { checkTenantAndUpdate } from '@/pl-base/session/switching'
-import { tenantsIn } from '@/pl-base/session/workspace'
+import { openEstates, tenantsIn } from '@/pl-base/session/workspace'
 
 /** Goes home in another tenant, in its first project that lets the user in. What is not known here the sign-in flow finds out. */
 export async function switchTenant(id: string): Promise<void> {
   const tenant = tenantsIn(await tenantAndEstateByUserId()).find(({ tenantId }) => tenantId === id)
-  const estate = tenant?.estateList.find(({ enable }) => Number(enable) === 1)
-  if (tenant && !estate)
+  if (tenant && !openEstates(tenant).length)
     toast('暂无权限')
   else
-    await checkTenantAndUpdate(id, estate?.estateId)
+    await checkTenantAndUpdate(id)
 }

@@ -1,4 +1,4 @@
-import type { Block, PastMessage } from '@/api/agent'
+import type { Block } from '@/api/agent'
 import type { StoredFile } from '@/api/file'
 import { imgIdsToUrls, resourceTransform } from '@/components/media/fileLinks'
 import { answerText } from '@/components/media/markdown'
@@ -30,7 +30,7 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
 }
 
 /** The words of an answer, for the clipboard; nothing for one that has none. */
-export function copyText(blocks: PastMessage['contextData'] = []): string | undefined {
+export function copyText(blocks: Block[] = []): string | undefined {
   const text = blocks.find(block => block.type === 'markdown')?.data.content
   return text && answerText(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
 }

@@ -24,19 +24,25 @@ it('takes no question before it is open, and shows an answer whose parts are mis
   await expect.poll(() => conversation.past).toMatchObject([{ text: '均价三万二', blocks: [] }])
 })
 
-it('shows a summary of visits, fresh or past, and an answer that comes in blocks alone', async () => {
-  const summary = { summary: '最近7天有2位客户来访', details: [] }
-  const blocks = [{ type: 'markdown', data: { content: '首付两成' } }]
+it('shows a summary of visits in the same way when it is fresh and when it is past, and reads times given as text', async () => {
+  const summary = { summary: '本周来访两次', details: [{ visitId: '9', description: '看了样板间' }] }
+  const blocks = [{ type: 'markdown', data: { content: '均价三万二' } }]
   const answers: Record<string, unknown> = {
     '/ai-agent/chat/open': { chatId: '1', agentId: '2' },
     '/ai-agent/agent/2': { id: '2', name: '客户小助理' },
-    '/ai-agent/chat/sse': { contextId: '3', context: summary },
-    '/ai-agent/chat/context/history': { content: [{ role: 'assistant', context: summary, lastTime: 2 }, { role: 'assistant', context: null, contextData: blocks, lastTime: 1 }] },
+    '/ai-agent/chat/sse': { contextId: '3', type: 'visit', context: summary },
+    '/ai-agent/chat/context/history': { content: [
+      { role: 'assistant', context: summary, lastTime: '2026-12-30 10:30:00' },
+      { role: 'assistant', context: null, contextData: blocks, lastTime: 1 },
+    ] },
   }
   carryWith(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
   const conversation = createConversation({ module: 'customer' })
   await conversation.open()
   conversation.ask('小结')
   await expect.poll(() => conversation.entries.at(-1)).toMatchObject({ kind: 'visits', visits: summary })
-  await expect.poll(() => conversation.past).toMatchObject([{ kind: 'answer', blocks }, { kind: 'visits', visits: summary }])
+  await expect.poll(() => conversation.past).toMatchObject([
+    { kind: 'answer', blocks },
+    { kind: 'visits', visits: summary, time: new Date(2026, 11, 30, 10, 30).getTime() },
+  ])
 })

@@ -6,21 +6,23 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { toast } from '@/kit/feedback'
 import { customReport } from '@/pl-base/track'
 import { logFailure } from '@/pl-base/utils/log'
+import { toTime } from '@/utils/date'
 import { withPictures } from './answerBlocks'
 import { awaitAnswer, entry, isFree, judge } from './talk'
 
 const GREETING = 'Hi，我是你的客户小助理，能够快速帮助分析你的客户，关于客户的问题你都可以问我~'
 
-/** Fresh answers and past ones; either can be a summary of visits, and either can come without its text. */
-async function answerEntry({ context, contextData, contextId }: Pick<PastMessage, 'context' | 'contextData' | 'contextId'>, more: { time?: number, feedback?: number }): Promise<Entry> {
-  return context && typeof context === 'object'
-    ? entry({ ...more, contextId, kind: 'visits', visits: context })
-    : entry({ ...more, contextId, kind: 'answer', text: context ?? '', blocks: await withPictures(contextData) })
+/** Fresh and past ones alike: either a summary of visits, or a text and its parts. */
+async function saidIn({ context, contextData }: Pick<Answer, 'context' | 'contextData'>): Promise<Pick<Entry, 'kind' | 'text' | 'visits' | 'blocks'>> {
+  if (context && typeof context === 'object')
+    return { kind: 'visits', visits: context }
+  return { kind: 'answer', text: context ?? '', blocks: await withPictures(contextData) }
 }
 
 async function pastEntry(message: PastMessage): Promise<Entry> {
-  const { role, context, up: feedback, lastTime: time } = message
-  return role === 'user' ? entry({ time, kind: 'mine', text: String(context) }) : answerEntry(message, { time, feedback })
+  const { role, context, contextId, up, lastTime } = message
+  const said = role === 'user' ? { kind: 'mine' as const, text: String(context ?? '') } : await saidIn(message)
+  return entry({ ...said, time: toTime(lastTime), contextId, feedback: up })
 }
 
 export const scopeOf = ({ module, bizId }: Scope): Scope => ({ module, ...bizId && { bizId }, ...module === 'customer' && { scene: bizId ? 'detail' as const : 'list' as const } })
@@ -47,6 +49,8 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     history,
     sending: false,
     failed: false,
+    error: undefined as unknown,
+    needsReason: true,
     open,
     ask,
     again,
@@ -61,7 +65,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     }
     catch (error) {
       logFailure('assistant', error)
-      state.failed = true
+      Object.assign(state, { failed: true, error })
     }
   }
 
@@ -73,7 +77,10 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     state.entries.unshift(entry({ kind: 'greeting', text: state.agent.openingDialogue || GREETING, questions: state.agent.recommendQuestions }))
   }
 
-  const answerOf = async (request: Promise<Answer>) => answerEntry(await request, { feedback: 0 })
+  async function answerOf(request: Promise<Answer>): Promise<Entry> {
+    const answer = await request
+    return entry({ ...await saidIn(answer), contextId: answer.contextId, feedback: 0 })
+  }
 
   async function wait(request: Promise<Answer>): Promise<boolean> {
     const answer = await awaitAnswer(state, answerOf(request))
@@ -83,8 +90,11 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
   }
 
   function isOpen(): boolean {
-    if (!chat)
+    if (!chat) {
       toast('正在加载，请稍后')
+      if (state.failed)
+        open()
+    }
     return Boolean(chat) && isFree(state)
   }
 

@@ -36,8 +36,12 @@ export interface Talk {
   /** An answer is being written. */
   sending: boolean
   failed: boolean
+  /** Why it could not be opened. */
+  error?: unknown
   /** The tools of older answers show once those are tapped. */
   foldsTools?: boolean
+  /** Who finds an answer bad has to say why. */
+  needsReason?: boolean
   /** The user's picture, where both sides have one. */
   face?: { url?: string }
   open?: () => void

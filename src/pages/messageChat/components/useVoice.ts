@@ -54,14 +54,14 @@ export function useVoice(done: (sound: Recorded) => void) {
       Object.assign(hold, { x: clientX - from.x, y: clientY - from.y })
   }
 
-  function release(): void {
-    if (givesUp.value)
-      take?.cancel()
-    else
-      take?.stop()
+  function letGo(end: 'stop' | 'cancel'): void {
+    take?.[end]()
     take = undefined
     Object.assign(hold, { active: false, x: 0, y: 0 })
   }
+  const release = () => letGo(givesUp.value ? 'cancel' : 'stop')
+  /** A call or a gesture of the phone took the touch away: nobody meant to send. */
+  const cancel = () => letGo('cancel')
 
   function finish(sound: Recorded): void {
     hold.active = false
@@ -69,5 +69,5 @@ export function useVoice(done: (sound: Recorded) => void) {
       done(sound)
   }
 
-  return { hold, givesUp, left: computed(() => MAX_SECONDS - recording.seconds), start, move, release }
+  return { hold, givesUp, left: computed(() => MAX_SECONDS - recording.seconds), start, move, release, cancel }
 }

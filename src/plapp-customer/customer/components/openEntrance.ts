@@ -1,9 +1,9 @@
 import type { Entrance } from '@/api/pageConfig'
 import { succeeded } from '@/api/endpoint'
 import { clickConfigApi } from '@/api/pageConfig'
+import { openAssistant } from '@/components/assistant/topic'
 import { withLoading } from '@/kit/feedback'
 import { navigate } from '@/kit/pages'
-import { set } from '@/kit/storage'
 
 const ASSISTANT = '/plapp-resources/ai/robot'
 
@@ -21,6 +21,7 @@ export async function openEntrance({ id, type, path, params, name, bizId }: Entr
     return
   const { groupId = bizId, module } = readParams(params)
   if (type === 'PAGE' && path.startsWith(ASSISTANT))
-    set('AiAgentStore', { module })
-  await navigate(path, type === 'GROUP' ? { groupId, name } : {})
+    await openAssistant({ module })
+  else
+    await navigate(path, type === 'GROUP' ? { groupId, name } : {})
 }
