@@ -56,7 +56,7 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   expect(await voices.first().textContent()).toContain('12')
 })
 
-it('marks a mention, in the group and in the list', async () => {
+it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
   await mine.getByRole('button', { name: '提醒成员' }).click()
   await mine.getByRole('button', { name: '周启明' }).click()
@@ -65,6 +65,18 @@ it('marks a mention, in the group and in the list', async () => {
   await mine.keyboard.press('Enter')
   expect(await mine.getByText('@周启明', { exact: true }).getAttribute('class')).toContain('text-brand')
   await theirs.getByText('[有人@我]').waitFor()
+
+  const turnTo = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
+  const chat = theirs.locator('[data-path="/pages/messageChat/index"]')
+  await turnTo(theirs, chatWith(chen))
+  await chat.getByLabel('消息', { exact: true }).waitFor()
+  await say(mine, '说给大家')
+  await mine.getByText('说给大家').waitFor()
+  await turnTo(mine, chatWith(manager))
+  await mine.getByPlaceholder('发送给 周启明').fill('说给你')
+  await mine.keyboard.press('Enter')
+  await chat.getByText('说给你').waitFor()
+  expect(await chat.getByText('说给大家').count()).toBe(0)
 })
 
 it('counts what is unread, in the list and on the tab, until it is read', async () => {

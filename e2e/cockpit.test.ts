@@ -90,3 +90,8 @@ it('shows no figure of another time, keeps what a failed refresh would take, and
   expect(await waiting()).toBe(before - 1)
   takeErrors()
 })
+
+it('shows consultants no figures of their colleagues', async () => {
+  const page = await openSignedIn(cockpit)
+  await page.getByText('暂无权限').waitFor()
+})

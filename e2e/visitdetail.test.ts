@@ -185,6 +185,13 @@ it('asks a manager before a visit stops to count, and shows nobody a visit of ot
   await page.reload()
   await row(page, '来访状态').getByText('特殊').waitFor()
 
+  await approver.evaluate(() => void (location.hash = '/plapp-aicard/visit-approval/index?approvalId=9301'))
+  await approver.getByText('原因：竞品踩盘').waitFor()
+  await button(approver, '驳回').click()
+  await approver.getByText('审批已驳回').waitFor()
+  await approver.reload()
+  await approver.getByText('审批已驳回').waitFor()
+
   await page.evaluate(address => void (location.hash = address), `${detail}?id=${others.at(-1)!.id}`)
   await page.getByText('您不是该客户的顾问，无权查看客户数据').last().waitFor()
   expect(await page.getByText('来访基本信息').locator('visible=true').count()).toBe(0)

@@ -2,7 +2,7 @@ import type { Conversation } from './conversations'
 import { expect, it, vi } from 'vitest'
 import { carryWith } from '@/api/endpoint'
 import { appUploadApi } from '@/api/visitManager'
-import { openAppStorage, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
+import { openAppStorage, setEstateInfoSync, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
 import { conversations, remember } from './conversations'
 import { sendConversations, upload } from './sending'
 
@@ -15,23 +15,27 @@ vi.mock('@/kit/feedback', () => ({ toast: () => {} }))
 vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
 vi.stubGlobal('navigator', {})
 
-const signIn = (id: string) => setLoginInfoSync({ userinfo: { id } } as never)
+function signIn(id: string, estateId = '504') {
+  setLoginInfoSync({ userinfo: { id } } as never)
+  setEstateInfoSync({ id: estateId })
+}
 
-it('sends a recording once, tells the server until it has heard, and gives it to nobody else', async () => {
+it('sends a recording once, tells the server until it has heard, and gives it to nobody else and to no other project', async () => {
   await openAppStorage()
   setToken('known')
   signIn('101')
-  remember({ id: '1', userId: '101', file: 'talk.webm', ms: 9000, startTime: 0 } as Conversation)
+  remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as Conversation)
 
   sliceFileUpload.mockResolvedValueOnce({ code: '7', msg: 'no' })
   await sendConversations()
   expect([upload.left, remove.mock.calls.length]).toEqual([1, 0])
 
   const told: unknown[] = []
+  const talk = { fileId: 'f1', estateId: '501' }
   let isLost = true
   carryWith(async ({ url, input }) => {
     if (url === appUploadApi.path)
-      told.push((input as { fileId: string }).fileId)
+      told.push(input)
     return { code: isLost ? '-98' : '0', data: null }
   })
   sliceFileUpload.mockImplementationOnce(async () => {
@@ -43,9 +47,9 @@ it('sends a recording once, tells the server until it has heard, and gives it to
 
   signIn('101')
   await sendConversations()
-  expect([told, upload.left, remove.mock.calls.length]).toEqual([['f1'], 1, 0])
+  expect([told, upload.left, remove.mock.calls.length]).toMatchObject([[talk], 1, 0])
   isLost = false
   await Promise.all([sendConversations(), sendConversations()])
-  expect([told, conversations(), remove.mock.calls.length]).toEqual([['f1', 'f1'], [], 1])
+  expect([told, conversations(), remove.mock.calls.length]).toMatchObject([[talk, talk], [], 1])
   expect(sliceFileUpload).toHaveBeenCalledTimes(2)
 })

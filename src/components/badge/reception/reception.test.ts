@@ -33,8 +33,10 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 /** Requests that get no answer from now on. */
 let lost = ''
+const asked: string[] = []
 
 async function ask({ method, url }: Call): Promise<Envelope> {
+  asked.push(url)
   await pause(ANSWER / 2)
   const text = await new Promise<string>(resolve => answerRequest(
     { method, url, headers: { 'x-auth-token': token } } as never,
@@ -199,9 +201,11 @@ it('shows within one look what the front desk has done, and the badge follows', 
 
 it('takes two taps for one, and an end while the start still settles', async () => {
   const before = receptions.length
+  asked.length = 0
   app.start()
   app.start()
   await pass(5)
+  expect(asked.filter(url => url.includes('start-visit-audio'))).toHaveLength(1)
   expect(receptions.length).toBe(before + 1)
   expect(await runsFor(app)).toEqual(all(true))
   app.end()

@@ -1,0 +1,27 @@
+import { expect, it, vi } from 'vitest'
+import { GET, POST } from './core'
+
+const send = vi.hoisted(() => vi.fn())
+let estate = '501'
+vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
+vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
+vi.mock('../session/agreement', () => ({ agree: () => true }))
+vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
+vi.mock('../utils/log', () => ({ masked: () => '' }))
+vi.mock('../utils/storage', () => ({ getToken: () => 'known', setToken: () => {}, getEstateInfoSync: () => ({ id: estate }) }))
+vi.spyOn(console, 'debug').mockImplementation(() => {})
+
+it('sends once what is asked twice at once, and never takes one thing, or one project, for another', async () => {
+  send.mockImplementation(async ({ data }) => ({ status: 200, data: { code: '0', data } }))
+  const write = (name: string) => POST({ url: '/visit', params: { name } })
+  const answers = await Promise.all([write('a'), write('a'), write('b')])
+  expect(answers.map(({ data }) => data)).toEqual([{ name: 'a' }, { name: 'a' }, { name: 'b' }])
+  expect(send).toHaveBeenCalledTimes(2)
+  await write('a')
+  expect(send).toHaveBeenCalledTimes(3)
+
+  const former = GET({ url: '/customers' })
+  estate = '504'
+  await Promise.all([former, GET({ url: '/customers' })])
+  expect(send).toHaveBeenCalledTimes(5)
+})

@@ -1,0 +1,21 @@
+import type { SaleCard } from '@/api/console'
+import { expect, it, vi } from 'vitest'
+import { managerEnd, managerStart } from '@/api/console'
+import { carryWith } from '@/api/endpoint'
+import { switchReception } from './switchReception'
+
+vi.mock('@/kit/feedback', () => ({ withLoading: (task: unknown) => task }))
+
+it.each([
+  ['starts', 'none', 0, managerStart],
+  ['ends', 'one that runs', 1, managerEnd],
+  ['ends', 'one that could not be ended before', 6, managerEnd],
+])('%s a reception where there is %s', async (_, __, status, { path }) => {
+  const asked: string[] = []
+  carryWith(async ({ url }) => {
+    asked.push(url)
+    return { code: '0', data: null }
+  })
+  await switchReception({ id: '1', saleId: '101', status } as SaleCard)
+  expect(asked).toEqual([path])
+})

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { carryWith } from '@/api/endpoint'
+import { commentarySave } from '@/api/recording'
+import { useRemarks } from './useRemarks'
+
+it('adds a remark to the sentence that it is about, though the same words were said twice', async () => {
+  const text = '好的'
+  const commentaryList = [{ commentaryId: 'c1', type: 2, text, startTime: 1000 }, { commentaryId: 'c2', type: 2, text, startTime: 9000 }]
+  const sent: unknown[] = []
+  carryWith(async ({ url, input }) => {
+    if (url === commentarySave.path)
+      sent.push((input as { commentaryText: object }).commentaryText)
+    return { code: '0', data: url.includes('/text/list/') ? { commentaryList } : [] }
+  })
+  const { send } = useRemarks(() => '2001')
+  for (const startTime of [9000, 5000])
+    await send({ name: '客户', text, startTime, endTime: startTime + 500 }, { toUserId: '', text: '记下' })
+  expect(sent).toMatchObject([{ audioId: '2001', commentaryId: 'c2' }, { commentaryId: '', text, startTime: 5000, endTime: 5500 }])
+})
