@@ -119,9 +119,10 @@ it('records with the phone while the user looks at other pages, and uploads what
   await page.getByText('手机录音').click()
   await page.getByLabel('开始录音').click()
   await page.getByText('正在录音').waitFor()
-  await page.getByLabel('收起').click()
-  await page.getByRole('navigation').getByText('消息').click()
-  await shown(page, '/pages/message/index')
+  // The recorder gives way to the menu that opens beneath it.
+  await page.getByRole('navigation').getByText('更多').click()
+  await page.getByRole('dialog').getByText('通讯录').click()
+  await shown(page, '/pages/addressBook/index')
   await page.getByText('手机录音中').click()
   await page.getByLabel('结束录音').click()
   await page.getByText('上传成功').waitFor()

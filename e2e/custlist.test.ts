@@ -64,7 +64,7 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   await toast(page, '当前分组无客户，无法启动画像分析')
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
   await drag(from, to, 0.45)
-  await toast(page, '稍后再试')
+  await top(page).getByText('稍后再试').waitFor()
   await tap(page, '点击重试')
   await customers(page).first().waitFor()
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')

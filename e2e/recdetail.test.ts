@@ -105,6 +105,10 @@ it('files chosen sentences in the script centre, for those who may', async () =>
 
   const page = await openRecording('id=2001', MANAGER)
   await button(page, '加入说辞').click()
+  await button(page, '选择').nth(1).click()
+  await page.goBack()
+  await button(page, '选择').first().waitFor({ state: 'detached' })
+  await button(page, '加入说辞').click()
   await button(page, '选择').nth(0).click()
   await button(page, '选择').nth(2).click()
   await button(page, '确认').click()

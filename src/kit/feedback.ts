@@ -42,6 +42,9 @@ export function toast(message: string | ToastOptions): void {
   timer = setTimeout(() => state.toast = null, options.duration ?? TOAST_MS)
 }
 
+/** What a page says itself needs no toast, which would lie over it. */
+export const dropToast = (title: string) => void (state.toast?.title === title && (state.toast = null))
+
 /** Ends with `hideLoading`, a toast, or its page. */
 export const showLoading = (options: LoadingOptions = {}) => void (state.bare = begin(options))
 export const hideLoading = () => void (state.bare = null)

@@ -1,18 +1,31 @@
-import { expect, it, vi } from 'vitest'
-import { openAppStorage, setEstateInfoSync, setLoginInfoSync } from '@/pl-base/utils/storage'
-import { lastSeen } from './lastSeen'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { usePagedList } from './usePagedList'
 
-vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
+const now = { token: '', place: '' }
+vi.mock('@/pl-base/utils/storage', () => ({ getToken: () => now.token, workplace: () => now.place }))
+beforeEach(() => Object.assign(now, { token: 'first login', place: 'chen in the first project' }))
 
-it('shows on one phone no user, and in no project, what another has seen there', async () => {
-  await openAppStorage()
-  function enter(phone: string, estateId: string) {
-    setLoginInfoSync({ userinfo: { phone } } as never)
-    setEstateInfoSync({ id: estateId })
-    return lastSeen<string>('customers')
-  }
-  enter('13600002085', '501').keep('唐小曼')
-  expect(enter('13600002104', '501').data).toBeUndefined()
-  expect(enter('13600002085', '502').data).toBeUndefined()
-  expect(enter('13600002085', '501').data).toBe('唐小曼')
+const open = (answer: Promise<{ content: string[], total: number }> = new Promise(() => {})) => usePagedList(() => answer, { keep: () => 'customers' })
+const rows = { content: ['tang', 'shen'], total: 24 }
+
+it('shows at once what was seen last, to the same user in the same project', async () => {
+  await open(Promise.resolve(rows)).reset()
+  now.place = 'chen in the second project'
+  expect(open().list).toEqual([])
+  now.place = 'chen in the first project'
+  const again = open(Promise.reject(new Error('refused')))
+  expect(again).toMatchObject({ list: rows.content, total: 24 })
+  await again.reset({ clear: true })
+  expect(again, 'a refusal takes nothing away').toMatchObject({ list: rows.content, total: 24, failed: true })
+})
+
+it('forgets it with the sign-out, also what arrives after that', async () => {
+  await open(Promise.resolve(rows)).reset()
+  let arrive = (_: typeof rows) => {}
+  const late = open(new Promise(resolve => arrive = resolve)).reset()
+  now.token = 'second login'
+  expect(open().list).toEqual([])
+  arrive(rows)
+  await late
+  expect(open().list).toEqual([])
 })

@@ -1,9 +1,16 @@
-import { workplace } from '@/pl-base/utils/storage'
+import { getToken, workplace } from '@/pl-base/utils/storage'
 
-const seen = new Map<string, unknown>()
+let login = ''
+let seen = new Map<string, unknown>()
 
-/** What a home page showed last: it stands there at once while it is read anew. Each user and project has its own; without a name nothing is kept. */
+/** What a home page showed last: it stands there at once while it is read anew. Each user and project has its own, until the user signs out; without a name nothing is kept. */
 export function lastSeen<T>(name = '') {
+  if (login !== getToken()) {
+    login = getToken()
+    seen = new Map()
+  }
+  // An answer that comes after the sign-out is kept for nobody.
+  const own = seen
   const key = name && `${workplace()}_${name}`
-  return { data: seen.get(key) as T | undefined, keep: (data: T) => void (key && seen.set(key, data)) }
+  return { data: own.get(key) as T | undefined, keep: (data: T) => void (key && own.set(key, data)) }
 }

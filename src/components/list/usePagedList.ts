@@ -25,7 +25,7 @@ interface Options<T> {
   size?: number
   /** What a row is known by; its `id` unless said otherwise. */
   keyOf?: (row: T) => unknown
-  /** Under this name the first page stands at once when the list is opened again. */
+  /** Under this name the first page stands at once when the list is opened again, or returns to the same filter. */
   keep?: () => string
 }
 
@@ -41,7 +41,9 @@ export function usePagedList<T>(
   request: (page: { page: number, size: number }) => Promise<PageOf<T> | null | undefined>,
   { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row, keep = () => '' }: Options<T> = {},
 ): PagedList<T> {
-  const rows = shallowRef(lastSeen<T[]>(keep()).data ?? [])
+  const lastShown = () => lastSeen<{ list: T[], total: number }>(keep())
+  const known = lastShown().data
+  const rows = shallowRef(known?.list ?? [])
   /** How many pages stand in the list, and which one comes next: the last one again after a row has left. */
   let read = 0
   let next = 1
@@ -56,7 +58,7 @@ export function usePagedList<T>(
   /** `quiet`: nobody waits for it. */
   async function load(first: number, last: number, quiet = false): Promise<void> {
     const own = ++run
-    const seen = lastSeen<T[]>(keep())
+    const seen = lastShown()
     wanted = last
     if (!quiet)
       Object.assign(state, { loading: true, failed: false })
@@ -69,13 +71,13 @@ export function usePagedList<T>(
       // An answer without data is an empty list.
       const pages = answers.map(answer => answer ?? {})
       rows.value = once([...first === 1 ? [] : rows.value, ...pages.flatMap(({ content }) => content ?? [])])
-      if (first === 1)
-        seen.keep(rows.value.slice(0, size))
       read = end * bundle
       next = read + 1
       stale &&= first > 1
       const { content, totalPages, total } = pages.at(-1)!
       state.total = Number(total ?? state.total)
+      if (first === 1)
+        seen.keep({ list: rows.value.slice(0, size), total: state.total })
       state.isCompleted = totalPages == null ? (content?.length ?? 0) < size * bundle : end >= Number(totalPages)
     }
     catch (error) {
@@ -97,14 +99,14 @@ export function usePagedList<T>(
     isCompleted: false,
     failed: false,
     error: undefined as unknown,
-    total: 0,
+    total: known?.total ?? 0,
     more: async () => {
       if (!state.loading && !state.isCompleted)
         await load(stale ? 1 : next, next)
     },
     reset: async ({ clear = false } = {}) => {
       if (clear)
-        rows.value = []
+        Object.assign(state, { list: [], ...lastShown().data })
       state.isCompleted = false
       read = 0
       next = 1

@@ -4,6 +4,8 @@ import { computed, onBeforeUnmount, shallowRef, watch } from 'vue'
 /** What is open, the latest last. */
 const opened = shallowRef<Ref<boolean>[]>([])
 
+export const isAnyOpen = computed(() => opened.value.length > 0)
+
 /** Whether this one was opened last of all that are still open. */
 export function useTopmost(open: Ref<boolean>) {
   const leave = () => void (opened.value = opened.value.filter(other => other !== open))

@@ -55,7 +55,8 @@ export function useCardLists(preset: FilterValues) {
   const form = ref<FilterValues>({})
   const sources = ref<FilterSources>({})
   const tab = computed(() => cardTabs.find(tab => tab.id === id.value))
-  const pages = usePagedList<VisitCard | CustomerCard>(page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }), { keyOf })
+  const isWhole = () => tab.value && JSON.stringify(form.value) === JSON.stringify(emptyForm(tab.value.keys))
+  const pages = usePagedList<VisitCard | CustomerCard>(page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }), { keyOf, keep: () => isWhole() ? tab.value!.right : '' })
 
   async function open(wanted: number): Promise<void> {
     id.value = wanted

@@ -43,7 +43,7 @@ export interface Ranking {
   /** The longest title that the page shows whole, and what stands for the rest. */
   titleLimit?: [length: number, rest: string]
   /** Above the rows of the page. */
-  count?: (rows: number | string) => string
+  count?: (rows: number) => string
   /** Lists those who did worst. */
   worst?: boolean
 }

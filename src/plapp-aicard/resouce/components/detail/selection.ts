@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { onBackPress } from '@/kit/pages'
 
 /** The first and the last of a run of sentences. */
 export type Range = [first: number, last: number] | undefined
@@ -22,13 +23,18 @@ export function useSelection(count: () => number) {
   const purpose = ref<Purpose>()
   const range = ref<Range>()
   const isWhole = computed(() => range.value?.[0] === 0 && range.value[1] === count() - 1)
+  const end = () => purpose.value = range.value = undefined
+  onBackPress(() => {
+    end()
+    return true
+  }, () => Boolean(purpose.value))
   return reactive({
     purpose,
     range,
     isWhole,
     /** Another purpose keeps what is chosen. */
     start: (wanted: Purpose) => purpose.value = wanted,
-    end: () => purpose.value = range.value = undefined,
+    end,
     has: (index: number) => Boolean(range.value && range.value[0] <= index && index <= range.value[1]),
     toggle: (index: number) => range.value = toggled(range.value, index),
     toggleAll: () => range.value = isWhole.value ? undefined : [0, count() - 1],

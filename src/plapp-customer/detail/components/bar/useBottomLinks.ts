@@ -19,7 +19,9 @@ interface Page {
 
 const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 'check', 'visiting']
 
-/** What the entries of the bar at the foot do; those for a system that doesn't know the customer do nothing. */
+const sayNothingThere = () => toast('暂无数据')
+
+/** What the entries of the bar at the foot do; those for a system that doesn't know the customer say so. */
 export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
   async function recordingIds(): Promise<string[]> {
     const { voice: cusId } = ids()
@@ -31,7 +33,9 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
   }
 
   async function openLyrics() {
-    const access = ids().dizev && await verifyEstateByProduction({ production: 'dizev' })
+    if (!ids().dizev)
+      return toast('暂无白描数据')
+    const access = await verifyEstateByProduction({ production: 'dizev' })
     if (!access || access.code !== '0')
       return
     const reply = await whiteSketchApi({ tavoId })
@@ -51,18 +55,21 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
   }
 
   const openVisits = (type: 'bind' | 'visiting') => ids().voice
-    && verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/customer-list/index', { type, cusId: ids().voice }) })
+    ? verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/customer-list/index', { type, cusId: ids().voice }) })
+    : sayNothingThere()
 
   function openThere(page: 'follow' | 'detail') {
     const { third } = ids()
-    return third && openInSisterApp(page, third)
+    return third ? openInSisterApp(page, third) : sayNothingThere()
   }
 
   const actions: Record<NavType, () => unknown> = {
     'portrait': openDescription,
     'lyrics': openLyrics,
     'remark': openMemo,
-    'plate': () => ids().dizev && verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/third/customerTrimDetails/index', { tavoId, customerId: ids().dizev }) }),
+    'plate': () => ids().dizev
+      ? verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/third/customerTrimDetails/index', { tavoId, customerId: ids().dizev }) })
+      : sayNothingThere(),
     'bind': () => openVisits('bind'),
     'check': openRecordings,
     'visiting': () => openVisits('visiting'),
