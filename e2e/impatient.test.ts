@@ -76,6 +76,18 @@ it('takes two taps on what opens or closes a page for one', async () => {
   await shown(page, book)
 })
 
+it('keeps open what the first of two taps has opened', async () => {
+  const page = await openSignedIn('/plapp-aicard/control/index', '13600002114')
+  await tapTwice(page.getByRole('button', { name: '开始接待' }).first())
+  await page.getByRole('dialog', { name: '开始接待' }).waitFor()
+
+  const settled = customers.find(customer => customer.consultantId === '101' && customer.valid && !todosOf(customer).length)!
+  const other = await openSignedIn(`${detail}?id=${settled.id}`, manager)
+  await other.getByRole('button', { name: '知道了' }).click()
+  await tapTwice(other.getByRole('button', { name: '更换头像' }))
+  await other.getByRole('dialog', { name: '头像' }).waitFor()
+})
+
 it('sends once what two taps ask for, and again what is asked for later', async () => {
   const scored = customers.find(customer => customer.consultantId === '101' && customer.valid && customer.zeVovozId && visitsBy(customer).some(({ recordingIds }) => recordingIds.length) && !todosOf(customer).length)!
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)

@@ -19,6 +19,9 @@ export async function followShortLink({ method }: IncomingMessage, response: Ser
   if (method !== 'GET' || !pathname.startsWith(PREFIX))
     return false
   const place = places.get(pathname.slice(PREFIX.length))
-  response.writeHead(place ? 302 : 404, place ? { Location: place } : {}).end()
+  if (place)
+    response.writeHead(302, { Location: place }).end()
+  else
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('链接已失效')
   return true
 }

@@ -1,4 +1,5 @@
-import { shallowRef } from 'vue'
+import type { Ref } from 'vue'
+import { onMounted, shallowRef, watch } from 'vue'
 
 /** A second tap of the same finger comes within this time. */
 const SECOND_TAP = 350
@@ -34,4 +35,10 @@ export function dropSecondTap(): void {
   clearTimeout(timer)
   spot.value = finger
   timer = setTimeout(() => spot.value = undefined, SECOND_TAP)
+}
+
+/** The second half of a double tap belongs neither to what the first has opened nor to what its closing uncovers. */
+export function dropSecondTaps(open: Ref<boolean>): void {
+  watch(open, dropSecondTap)
+  onMounted(() => open.value && dropSecondTap())
 }
