@@ -9,6 +9,7 @@ useApp()
 
 const { id, customer } = assessmentsIn('501').find(({ visit, customer, status }) => status === 0 && visit.recordingIds.length && !customer.profile.downPayment)!
 const consultant = personOf(customer.consultantId)!
+const book = '/plapp-customer/customer/index'
 const TABLE = `/plapp-beta/collect-cus-info/index?eventRecordId=${id}`
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -16,7 +17,7 @@ const card = (page: Page) => page.locator('article:not([inert])')
 const row = (page: Page, title: string) => page.locator('section').getByRole('button', { name: title })
 
 it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
-  const page = await openSignedIn('/plapp-customer/customer/index', consultant.phone)
+  const page = await openSignedIn(book, consultant.phone)
   await page.evaluate(address => void (location.hash = address), TABLE)
   await shown(page, TABLE.split('?')[0]!)
 
@@ -52,6 +53,27 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await page.evaluate(id => void (location.hash = `/plapp-customer/detail/index?id=${id}`), customer.id)
   await page.getByText('换学区, 离家近').waitFor()
   await expect.poll(() => page.getByRole('button', { name: /^首付比例/ }).textContent()).toContain('0%')
+})
+
+it('asks nobody to submit what is being submitted', async () => {
+  const { id, customer } = assessmentsIn('501').find(({ visit, customer, status }) => status === 0 && visit.recordingIds.length && customer.profile.downPayment)!
+  const page = await openSignedIn(book, personOf(customer.consultantId)!.phone)
+  await page.evaluate(address => void (location.hash = address), TABLE.replace(/=.*/, `=${id}`))
+  await row(page, '购房目的').click()
+  await button(page, '关闭').click()
+
+  let answer = () => {}
+  const held = new Promise<void>(resolve => answer = resolve)
+  await page.route('**/app/dizev/table?*', async (route) => {
+    await held
+    await route.continue()
+  })
+  await button(page, '提交').first().click()
+  await page.getByText('提交中...').waitFor()
+  await page.goBack()
+  await shown(page, book)
+  const [reply] = await Promise.all([page.waitForResponse('**/app/dizev/table?*'), answer()])
+  expect(await reply.json()).toMatchObject({ code: '0' })
 })
 
 it('lets colleagues read a table that is not theirs to fill in', async () => {

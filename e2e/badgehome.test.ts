@@ -47,7 +47,8 @@ it('records a reception with the badge, and shows its recording waiting for the 
   const waiting = page.getByText(/^来访录音/)
   await waiting.first().waitFor()
   const before = await waiting.count()
-  await page.getByLabel('开始接待').click()
+  // The second half of a double tap does not end what the first has begun.
+  await page.getByLabel('开始接待').dblclick({ delay: 150 })
   await page.getByText('00:00:02').waitFor()
 
   await page.reload()
@@ -117,7 +118,7 @@ it('finds the badge though the first request for it is lost, and shows no record
 it('records with the phone while the user looks at other pages, and uploads what was said', async () => {
   const page = await openSignedIn(home)
   await page.getByText('手机录音').click()
-  await page.getByLabel('开始录音').click()
+  await page.getByLabel('开始录音').dblclick({ delay: 150 })
   await page.getByText('正在录音').waitFor()
   // The recorder gives way to the menu that opens beneath it.
   await page.getByRole('navigation').getByText('更多').click()

@@ -88,6 +88,15 @@ it('keeps open what the first of two taps has opened', async () => {
   await other.getByRole('dialog', { name: '头像' }).waitFor()
 })
 
+it('keeps the focus in a field that the first of two taps has opened', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  const phone = top(page).getByRole('button', { name: '手机号' })
+  await tapTwice(phone)
+  await page.keyboard.type('13900001234')
+  await page.getByRole('button', { name: '确定' }).click()
+  await phone.getByText('13900001234').waitFor()
+})
+
 it('sends once what two taps ask for, and again what is asked for later', async () => {
   const scored = customers.find(customer => customer.consultantId === '101' && customer.valid && customer.zeVovozId && visitsBy(customer).some(({ recordingIds }) => recordingIds.length) && !todosOf(customer).length)!
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)

@@ -1,8 +1,9 @@
 import type { Recorded, Take } from '@/kit/sound/recorder'
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import { onHide } from '@/kit/pages'
 import { record, recording } from '@/kit/sound/recorder'
+import { dropSecondTap } from '@/kit/taps'
 import { logFailure } from '@/pl-base/utils/log'
 
 const LONGEST_S = 300
@@ -15,6 +16,8 @@ export function useTake() {
   let starting = false
   const running = shallowRef<Take>()
   const take = shallowRef<Recorded>()
+  /** The button ends now what it has begun. */
+  watch(running, dropSecondTap)
 
   function done(recorded: Recorded) {
     running.value = undefined

@@ -1,9 +1,10 @@
+import type { Ref } from 'vue'
 import { ref } from 'vue'
 import { confirm } from '@/components/popup/confirm'
 import { back, onBackPress } from '@/kit/pages'
 
-/** Whoever has begun to answer is asked once, before they leave, whether to submit. */
-export function useLeaveGuard(submit: () => Promise<unknown>) {
+/** Whoever has begun to answer is asked once, before they leave, whether to submit; not while that runs. */
+export function useLeaveGuard(submit: () => Promise<unknown>, isSubmitting: Ref<boolean>) {
   const mayLeave = ref(true)
 
   async function ask() {
@@ -13,9 +14,10 @@ export function useLeaveGuard(submit: () => Promise<unknown>) {
       mayLeave.value = true
   }
   function stay(): boolean {
-    if (!mayLeave.value)
+    const asks = !mayLeave.value && !isSubmitting.value
+    if (asks)
       ask()
-    return !mayLeave.value
+    return asks
   }
   onBackPress(stay)
 

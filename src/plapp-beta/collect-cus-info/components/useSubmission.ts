@@ -1,6 +1,8 @@
 import type { Question, useCheckTable } from './useCheckTable'
 import type { Fault } from '@/utils/answers'
+import { ref } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
+import { onUnload } from '@/kit/pages'
 
 interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'findFault' | 'submit'> {
   isClosed: () => boolean
@@ -17,18 +19,21 @@ const faults: Record<Fault, (question: Question) => string> = {
 
 /** Sends a table once, if its answers are whole. */
 export function useSubmission({ findFault, submit, isClosed, point, taken }: Submission) {
-  let isSubmitting = false
+  const isSubmitting = ref(false)
+  let isLeft = false
+  onUnload(() => isLeft = true)
 
-  return async function submitFields(): Promise<void> {
-    if (isClosed() || isSubmitting)
+  async function submitFields(): Promise<void> {
+    if (isClosed() || isSubmitting.value)
       return
     const found = findFault()
     if (found) {
       point(found.question)
       return toast(faults[found.fault](found.question))
     }
-    isSubmitting = true
-    if (await withLoading(submit(), { title: '提交中...', mask: true }).finally(() => isSubmitting = false))
+    isSubmitting.value = true
+    if (await withLoading(submit(), { title: '提交中...', mask: true }).finally(() => isSubmitting.value = false) && !isLeft)
       await taken()
   }
+  return { isSubmitting, submitFields }
 }
