@@ -22,7 +22,8 @@ it('records a meeting from the work list to its record, past refusals and a new 
   await recording.waitFor()
   await page.getByText('00:02').waitFor()
 
-  await page.route('**/file/upload:pre*', route => route.fulfill({ json: { code: '1', msg: '存储空间不足', data: null } }))
+  const refuseUploads = () => page.route('**/file/upload:pre*', route => route.fulfill({ json: { code: '1', msg: '存储空间不足', data: null } }))
+  await refuseUploads()
   await button(page, '继续').click()
   await page.getByText('上传失败').waitFor()
   await page.reload()
@@ -30,8 +31,17 @@ it('records a meeting from the work list to its record, past refusals and a new 
   expect(await recording.count()).toBe(0)
 
   await page.unroute('**/file/upload:pre*')
+  let sentByItself = false
+  page.waitForResponse('**/upload/complete*').then(() => sentByItself = true)
+  // A try that was under way is still refused.
+  await expect.poll(async () => {
+    await page.evaluate(() => dispatchEvent(new Event('online')))
+    return sentByItself
+  }).toBe(true)
+  await refuseUploads()
   await button(page, '继续').click()
   await page.getByRole('heading', { name: '客户画像' }).waitFor()
+  await page.unroute('**/file/upload:pre*')
   await recording.waitFor()
   await page.route('**/sop/v2/submit*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }))
   await button(page, '继续').click()

@@ -6,7 +6,7 @@ import type { Change, intentPageByCus, riskStatDetail, saleModelStatByUser, scen
 import type { Endpoint, Method } from '@/api/endpoint'
 import { toTime } from '@/utils/date'
 import { answer, refuse } from './http'
-import { stageOf } from './world/customerVisits'
+import { visitStatusOf } from './world/customerVisits'
 import { figuresOf } from './world/figures'
 import { before, growth } from './world/measures'
 import { isManager } from './world/people'
@@ -42,7 +42,7 @@ function scopeOf(query: BoardQuery, me: Me): FiguresQuery {
     startTime,
     endTime,
     isCounted: visit => isTheirs(visit.userId)
-      && (!cusStatus || stageOf(visit.order) === Number(cusStatus) - 30)
+      && (!cusStatus || visitStatusOf(visit.order) === Number(cusStatus) - 30)
       && (!speechId || hitsOfVisit(visit).some(hit => hit.speechId === speechId)),
   }
 }

@@ -4,7 +4,7 @@ import { routeTable } from './routeTable'
 import { dimensionsOf, LABELS, modelOf, NEEDS, pointsOf, RISKS, SALES, talkPointOf } from './world/models'
 import { projectOf } from './world/places'
 import { scenesOf } from './world/scenes'
-import { hitsOfVisit, rateOf, shareTold } from './world/visitFacts'
+import { hitsOfVisit, shareTold, toldRate } from './world/visitFacts'
 
 /** What the models found in one visit. */
 function findings(visit: Visit) {
@@ -45,7 +45,7 @@ const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardC
     return {
       modelId,
       models: offered.map(({ id, modelName }) => ({ id, modelName, versionNoText: '' })),
-      compRate: rateOf(visit, modelId),
+      compRate: toldRate(visit, modelId),
       dimensionReaches: dimensions.map(({ id, name, speechIds }) => ({ id, name, count: hitsOf(speechIds).length, rate: share(speechIds) })),
       speechTags: dimensions.flatMap(({ id, speechIds }) => speechIds.map(speechId => ({ ...tag(speechId), dimensionId: id, hasSelected: Number(hitsOf([speechId]).length > 0) }))),
     }

@@ -6,14 +6,14 @@ import { refuse } from './http'
 import { clock, maskedPhone } from './texts'
 import { customerOf } from './world/customers'
 import { personOf } from './world/people'
-import { maySee, visitsWith } from './world/sight'
+import { maySeeVisit, visitsWith } from './world/sight'
 import { visitOf, visits } from './world/visits'
 
 /** What several answers say of a visit, and who may ask. */
 
 export function visitFor(me: Me, id: string): Visit {
   const visit = visitOf(id) ?? refuse('没有该来访单')
-  return maySee(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
+  return maySeeVisit(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
 }
 
 export const visitsBeside = (visit: Visit) => visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
@@ -48,7 +48,7 @@ export function groupedVisit(me: Me, visit: Visit): GroupedVisit {
     gender,
     customerAvatar: avatar,
     userAvatar: personOf(visit.userId)!.avatar,
-    hasManageUser: maySee(me, visit),
+    hasManageUser: maySeeVisit(me, visit),
     visitTime: clock(visit.startTime),
     visitSpecial: Number(Boolean(visit.special)),
     visitCount: visit.order,

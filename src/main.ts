@@ -51,9 +51,9 @@ async function start(): Promise<void> {
   await startApp()
   if (isNative)
     import('@/kit/pages/backGestures').then(({ watchBackGestures }) => watchBackGestures())
-  if (conversations().length)
+  if (conversations.all().length)
     import('./components/phoneRecord/phoneRecord').then(({ carryOn }) => carryOn())
-  if (stageSounds().some(({ file }) => !file))
+  if (stageSounds.all().length)
     import('./components/meetingSound/meetingSound').then(({ carryOnMeeting }) => carryOnMeeting())
   await definePages(loginPage, {
     first: firstPage,

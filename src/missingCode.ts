@@ -10,7 +10,7 @@ async function isOutdated(): Promise<boolean> {
   return Boolean(answer?.ok && entry && !(await answer.text()).includes(entry))
 }
 
-const isRecording = () => [...conversations(), ...stageSounds()].some(({ file }) => !file)
+const isRecording = () => [...conversations.all(), ...stageSounds.all()].some(({ file }) => !file)
 
 /** A page's code could not be fetched. The new deployment is loaded at once, unless something could be lost by that. */
 export async function onMissingCode(address: string): Promise<void> {

@@ -9,7 +9,7 @@ import { maskedPhone } from '../texts'
 import { answerOf, profileFields } from '../world/customerFields'
 import { customerOf } from '../world/customers'
 import { figuresOf } from '../world/figures'
-import { passagesOf, resistanceOf, staffOf, usageOf } from '../world/measures'
+import { consultantsNow, passagesOf, resistanceOf, usageOf } from '../world/measures'
 import { monthReport } from '../world/monthReport'
 import { recordingOf } from '../world/recordings'
 import { scriptsOf, sentencesOf } from '../world/scriptCentre'
@@ -28,7 +28,7 @@ answer(rhetoricCardStat, (query, me) => {
   return {
     editCount: written.length,
     wordCount: written.reduce((sum, { text }) => sum + text.length, 0),
-    lookCount: Math.abs(usageOf(estateId, staffOf(estateId, '', me), query).learn),
+    lookCount: Math.abs(usageOf(estateId, consultantsNow(estateId, '', me), query).learn),
   }
 })
 

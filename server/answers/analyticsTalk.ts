@@ -6,7 +6,7 @@ import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } 
 import { demandTalk, salesTalk } from '@/api/analyticsDetail'
 import { answerFigures as answer } from '../figuresFor'
 import { ofTeam, perTeam } from '../world/breakdown'
-import { consultantOf, figuresOf, settings, stageOf } from '../world/figures'
+import { consultantOf, figuresOf, settings, stageCounted } from '../world/figures'
 import { BENCHMARKS, executionOf, lastAnalysis, perConsultant, rank, spread } from '../world/measures'
 import { dimensionsOf, modelsOf, pointsOf } from '../world/models'
 
@@ -38,7 +38,7 @@ const stages = ['first', 'second', 'third_more'] as const
 const typesOf = (query: Asked) => ['all', ...stages.filter(stage => settings(query).visitTypes?.includes(stage) ?? true)]
 
 function ofType(figures: Figures, visitType = 'all'): Figures | undefined {
-  return visitType === 'all' ? figures : figures.by(stageOf).get(visitType as typeof stages[number])
+  return visitType === 'all' ? figures : figures.by(stageCounted).get(visitType as typeof stages[number])
 }
 
 /** Whose visits are on show, of one stage or of all. */

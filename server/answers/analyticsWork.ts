@@ -6,7 +6,7 @@ import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeam
 import { answerFigures as answer } from '../figuresFor'
 import { ofTeam, perPeriod, perTeam } from '../world/breakdown'
 import { figuresOf, settings } from '../world/figures'
-import { averageMinutes, BENCHMARKS, coverage, managersIn, perConsultant, rank, scoreOf, spread, staffOf, usageOf } from '../world/measures'
+import { averageMinutes, BENCHMARKS, consultantsNow, coverage, managersIn, perConsultant, rank, scoreOf, spread, usageOf } from '../world/measures'
 
 type Measuring = (figures: Figures) => number | null
 
@@ -76,12 +76,12 @@ const usageFields: Record<string, keyof UsageFigures> = {
 }
 const used = (usage: UsageFigures, { usageDataType }: { usageDataType: string }) => Math.abs(usage[usageFields[usageDataType] ?? 'usage'])
 /** Those whom the chosen side of the settings is about. */
-const usersIn = (query: StatQuery & { teamId?: string }, me: Me) => settings(query).dimension === 'manage' ? managersIn(me.estateId, me) : staffOf(me.estateId, query.teamId, me)
+const usersIn = (query: StatQuery & { teamId?: string }, me: Me) => settings(query).dimension === 'manage' ? managersIn(me.estateId, me) : consultantsNow(me.estateId, query.teamId, me)
 
-answer(dataUsageData, (query, me) => ({ user: usageOf(me.estateId, staffOf(me.estateId, '', me), query), manager: usageOf(me.estateId, managersIn(me.estateId, me), query) }))
+answer(dataUsageData, (query, me) => ({ user: usageOf(me.estateId, consultantsNow(me.estateId, '', me), query), manager: usageOf(me.estateId, managersIn(me.estateId, me), query) }))
 answer(geUseTeamApi, (query, me) => ({
   teams: perTeam(me.estateId, ofTeam(figuresOf(me.estateId, query)), (_, { teamId }) => {
-    const { usage, review, learn } = usageOf(me.estateId, staffOf(me.estateId, teamId, me), query)
+    const { usage, review, learn } = usageOf(me.estateId, consultantsNow(me.estateId, teamId, me), query)
     return { dailyTimeAvg: usage, reviewAudio: review, learningTimes: learn }
   }),
 }))

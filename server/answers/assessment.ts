@@ -11,7 +11,7 @@ import { clock, maskedPhone } from '../texts'
 import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
 import { batchOf, drafts, isSharedWith, lookAtTable, submitted } from '../world/assessments'
 import { card, opens, rows } from '../world/cards'
-import { customerFor, customerToEdit, maySee } from '../world/customerAccess'
+import { customerFor, customerToEdit, maySeeCustomer } from '../world/customerAccess'
 import { profileClasses, profileFields } from '../world/customerFields'
 import { visitsBy } from '../world/customerVisits'
 import { hitsOf, LABELS, modelOf } from '../world/models'
@@ -73,7 +73,7 @@ for (const table of [tavoCheckTableWithOther, getDizevCheckTable])
 
 answer(fetchSkipQuestionRuleApi, () => skipRules)
 answer(shareToMeFlag, ({ eventRecordId }, me) => isSharedWith(me, eventFor(me, eventRecordId).customer))
-answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySee(me, customer)).map(({ id, visit, customer, status }) => ({
+answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer)).map(({ id, visit, customer, status }) => ({
   eventRecordId: id,
   visitId: visit.id,
   latest: true,

@@ -14,10 +14,10 @@ import { eventFor, eventOf } from '../world/assessmentAccess'
 import { collaborationsOn, completionOf, minutesSpentOn, toldByModels } from '../world/assessmentFigures'
 import { assessmentBy, assessmentsIn, assessmentsOf } from '../world/assessments'
 import { isShared, memberOf } from '../world/collaborations'
-import { customerFor, customerToEdit, maySee } from '../world/customerAccess'
+import { customerFor, customerToEdit, maySeeCustomer } from '../world/customerAccess'
 import { visitStage } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
-import { stageOf, visitsBy } from '../world/customerVisits'
+import { visitsBy, visitStatusOf } from '../world/customerVisits'
 import { changesIn, correct, procedureOf, soundOf, statusOf, summaryOf } from '../world/meetingRecords'
 import { endStage, isOver, meetingOf, meetingsOn, startMeeting, visitToDiscuss } from '../world/meetings'
 import { isManager, personOf, placeIn, rightsOf } from '../world/people'
@@ -43,7 +43,7 @@ answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, m
       status,
       remark: reason,
       cusName: customer.name,
-      cusStatus: visitStatusEnum[stageOf(visit.order)],
+      cusStatus: visitStatusEnum[visitStatusOf(visit.order)],
       majorUserName: personOf(visit.userId)!.name,
       isShare: isShared(customer),
       createTime: clock(visit.startTime),
@@ -54,13 +54,13 @@ answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, m
 
 answer(getDizevRate, ({ eventRecordIds }, me) => Object.fromEntries(eventRecordIds.flatMap((id) => {
   const event = assessmentBy(id)
-  return event && maySee(me, event.customer) ? [[id, completionOf(event)]] : []
+  return event && maySeeCustomer(me, event.customer) ? [[id, completionOf(event)]] : []
 })))
 
 // ── One customer ────────────────────────────────────────────────────────────
 
 function tableEntry({ id, visit, status, reason, customer }: Assessment): HistoryEntry {
-  return { type: entryTypes.table, name: `${visitStatusEnum[stageOf(visit.order)]}盘客表`, createTime: clock(visit.startTime), avatar: personOf(customer.consultantId)!.avatar, status, remark: reason, eventRecordId: id }
+  return { type: entryTypes.table, name: `${visitStatusEnum[visitStatusOf(visit.order)]}盘客表`, createTime: clock(visit.startTime), avatar: personOf(customer.consultantId)!.avatar, status, remark: reason, eventRecordId: id }
 }
 function meetingEntry({ id, type, startTime, seconds, userId }: Meeting): HistoryEntry {
   const isRecorded = type === entryTypes.recorded
@@ -115,7 +115,7 @@ answer(fetchSopStageApi, ({ tavoId }, me) => ({ stage: 1, bizId: visitToDiscuss(
 
 function meetingFor(me: Me, id: string): Meeting {
   const meeting = meetingOf(id)
-  return meeting && maySee(me, customerOf(meeting.customerId)!) ? meeting : refuse('没有该盘客记录')
+  return meeting && maySeeCustomer(me, customerOf(meeting.customerId)!) ? meeting : refuse('没有该盘客记录')
 }
 function meetingToLead(me: Me, id: string): Meeting {
   const meeting = meetingFor(me, id)

@@ -11,9 +11,9 @@ import { clock } from '../texts'
 import { askApproval } from '../world/approvals'
 import { eventFor, eventOf, toFill } from '../world/assessmentAccess'
 import { batchOf, descriptions, lookAtTable, mayFill, submitted } from '../world/assessments'
-import { maySee } from '../world/customerAccess'
+import { maySeeCustomer } from '../world/customerAccess'
 import { profileClasses } from '../world/customerFields'
-import { stageOf } from '../world/customerVisits'
+import { visitStatusOf } from '../world/customerVisits'
 import { sketchOf } from '../world/portrait'
 import { answerIn, fits, giveAnswer, questionOf } from '../world/tableAnswers'
 import { minutesOf } from '../world/visits'
@@ -51,7 +51,7 @@ answer(getTableApi, ({ messageId }, me) => {
       fixed('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
       ...visit.special ? [fixed('special_reason', '特殊来访原因', visit.special.specialReason, { fieldId: SPECIAL_REASON, required: 1 })] : [],
       fixed('visit_time', '来访时间', clock(visit.startTime).slice(0, -3)),
-      fixed('visit_stage', '到访阶段', visitStatusEnum[stageOf(visit.order)]!),
+      fixed('visit_stage', '到访阶段', visitStatusEnum[visitStatusOf(visit.order)]!),
       ...visit.recordingIds.length ? [fixed('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],
       ...asked.map(({ field, bizSource }) => asSheetField(event, field, bizSource)),
       fixed('description', '客户白描', descriptions.get(event.id) ?? sketchOf(customer), { bizSource: DESCRIPTION, canUpdate: 1 }),
@@ -59,7 +59,7 @@ answer(getTableApi, ({ messageId }, me) => {
   }
 })
 
-answer(batchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySee(me, customer)).map(event => ({
+answer(batchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer)).map(event => ({
   messageId: event.id,
   status: sheetStatus(me, event),
   visitId: event.visit.id,

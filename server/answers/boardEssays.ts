@@ -20,12 +20,12 @@ function essaysAsked({ startTime, endTime, modelCategory, modelId, dimensionId, 
   }
 }
 
-const staffOf = (query: BoardQuery, me: Me) => staffRows(query, me).map(({ row }) => row.userId)
+const staffIds = (query: BoardQuery, me: Me) => staffRows(query, me).map(({ row }) => row.userId)
 
 // ── Who wrote some ──────────────────────────────────────────────────────────
 
 function writtenBy(query: BoardQuery, me: Me) {
-  const staff = staffOf(query, me)
+  const staff = staffIds(query, me)
   return contributionsIn(essaysAsked(query, me)).filter(({ authorId }) => staff.includes(authorId))
 }
 
@@ -50,7 +50,7 @@ answerBoard(essayContributeStatDetail, (query, me) => ({
 /** Each of the people could study each essay. */
 function studyOf(query: BoardQuery, me: Me) {
   const asked = essaysAsked(query, me)
-  const staff = staffOf(query, me)
+  const staff = staffIds(query, me)
   const studies = studiesIn(asked).filter(({ userId }) => staff.includes(userId))
   const learned = new Set(studies.map(({ userId, essayId }) => `${userId} ${essayId}`)).size
   const all = lessonsIn(asked).length * staff.length

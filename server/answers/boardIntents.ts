@@ -52,17 +52,17 @@ function intentsOf(query: BoardQuery, me: Me) {
   return { highIntentTotal: own.length, inviteTotal: inState(INVITED), visitedTotal: inState(CAME_BACK), unInviteTotal: inState(NOT_INVITED) }
 }
 
-const rateOf = (query: BoardQuery, me: Me) => percent(highIntents(query, me).length, boardFigures(query, me).customers.length)
+const highIntentRate = (query: BoardQuery, me: Me) => percent(highIntents(query, me).length, boardFigures(query, me).customers.length)
 
 const total = ({ highIntentTotal }: { highIntentTotal: number }) => highIntentTotal
 
 answerBoard(intentStatByCus, (query, me) => {
   const { current, ringRate } = changeOf(query, asked => highIntents(asked, me).length)
-  return { current, ringRate, intentRate: rateOf(query, me) }
+  return { current, ringRate, intentRate: highIntentRate(query, me) }
 })
 answerBoard(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
 /** A team that received nobody has no share. */
-answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), ...boardFigures(own, me).customers.length && { highIntentRate: rateOf(own, me) } }), total))
+answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), ...boardFigures(own, me).customers.length && { highIntentRate: highIntentRate(own, me) } }), total))
 
 answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), { page: Number(query.page), size: Number(query.size) }, ({ customer: { id, name, phone, gender, avatar }, latest, inviteStatus, invitations }) => ({
   cusId: id,

@@ -13,11 +13,11 @@ import { hitsOfVisit } from '../world/visitFacts'
 
 // ── How much of the talk was carried out ────────────────────────────────────
 
-const rateOf = (figures: Figures) => (speechIds: string[]) => executionOf(figures, speechIds.map(id => talkPointOf(id)!))
+const executionIn = (figures: Figures) => (speechIds: string[]) => executionOf(figures, speechIds.map(id => talkPointOf(id)!))
 
 function modelRate({ modelId = '', versionNo }: BoardQuery, figures: Figures): ModelRate {
   const dimensions = dimensionsOf(modelId, versionNo)
-  const rate = rateOf(figures)
+  const rate = executionIn(figures)
   return {
     execRate: rate(dimensions.flatMap(({ speechIds }) => speechIds)),
     dimensionRate: dimensions.map(({ name, speechIds }) => ({
@@ -27,7 +27,7 @@ function modelRate({ modelId = '', versionNo }: BoardQuery, figures: Figures): M
     })),
   }
 }
-const routeRate = ({ sceneId = '' }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, rateOf(figures))
+const routeRate = ({ sceneId = '' }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, executionIn(figures))
 
 /** The best first; whoever received nobody comes last. */
 function rated<Row, Rate extends { execRate: number | null }>(rows: { row: Row, own: BoardQuery }[], me: Me, measure: (query: BoardQuery, figures: Figures, me: Me) => Rate) {

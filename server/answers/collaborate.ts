@@ -1,7 +1,7 @@
 import type { Collaboration } from '../world/collaborations'
 import type { Customer } from '../world/customers'
 import type { Me } from '../world/sessions'
-import type { LinkData, Right, ShareConfig, Viewer } from '@/api/collaborate'
+import type { CollaboratorRight, LinkData, ShareConfig, Viewer } from '@/api/collaborate'
 import { collaborateBaseInfo, collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, getProjectMemberApi, outValidateLink, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
 import { authorityEnum } from '@/utils/labels/customer'
 import { notify } from '../chat/notify'
@@ -73,7 +73,7 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
   const collaboration = ownBy(me, collaborationBy(collaborateId))
   const { id, name, estateId } = customerIn(collaboration)
   const colleagues = staffIn(estateId).filter(person => person.id !== me.userId)
-  const invited = members.map(({ userId, authority }) => ({ person: colleagues.find(({ id }) => id === userId) ?? refuse('该用户不在项目内'), authority: oneOf(['VIEW', 'EDIT'], authority) as Right }))
+  const invited = members.map(({ userId, authority }) => ({ person: colleagues.find(({ id }) => id === userId) ?? refuse('该用户不在项目内'), authority: oneOf(['VIEW', 'EDIT'], authority) as CollaboratorRight }))
   for (const { person, authority } of invited) {
     admit(collaboration, person.id, authority)
     const facts = { 邀请人: me.person.name, 客户: name, 权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
@@ -85,7 +85,7 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
 const ownMember = (me: Me, memberId: string) => ownBy(me, collaborationOfMember(memberId)).members
 
 answer(putMembersApi, ({ id, authority }, me) => {
-  ownMember(me, id).find(member => member.id === id)!.authority = oneOf(['VIEW', 'EDIT'], authority) as Right
+  ownMember(me, id).find(member => member.id === id)!.authority = oneOf(['VIEW', 'EDIT'], authority) as CollaboratorRight
   return null
 })
 answer(deleteMembersApi, ({ id }, me) => {

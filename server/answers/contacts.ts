@@ -3,7 +3,7 @@ import type { Colleague, DepartmentNode } from '@/api/contacts'
 import { getStaffTree, getUserInfo, searchUser } from '@/api/contacts'
 import { answer, refuse } from '../http'
 import { accIdOf } from '../world/accounts'
-import { colleagueOf, departmentsOf, staffOf } from '../world/staff'
+import { colleagueOf, departmentsOf, staffOfTenant } from '../world/staff'
 
 function cardsOf(staff: string[]): Colleague[] {
   return staff
@@ -30,5 +30,5 @@ answer(getUserInfo, ({ userId }, { tenantId }) => {
 })
 
 answer(searchUser, ({ key }, { tenantId }) => ({
-  users: cardsOf(staffOf(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text?.includes(key))),
+  users: cardsOf(staffOfTenant(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text?.includes(key))),
 }))

@@ -15,7 +15,7 @@ import { counts } from '../world/visitFacts'
 import { visitOfRecording } from '../world/visits'
 
 const tenantOf = ({ estateId }: Customer) => projectOf(estateId)!.tenantId
-const recordingsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
+const recordingIdsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
 
 function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
   const visits = visitsBy(customer)
@@ -53,7 +53,7 @@ function reachedBy(customer: Customer, excludeFirstVisit: string) {
   const [model] = modelsOf(tenantOf(customer), SALES)
   const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, model!.id)
   return {
-    show: recordingsOf(customer).length > 0,
+    show: recordingIdsOf(customer).length > 0,
     points: [
       { ...allVisits, dimensions: reached(visits.flatMap(({ recordingIds }) => recordingIds)) },
       ...visits.map(visit => ({ ...tabOf(visit), dimensions: reached(visit.recordingIds) })),
@@ -64,7 +64,7 @@ answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => reachedBy(c
 answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) => reachedBy(customerAt(token, customerId), excludeFirstVisit))
 
 function risksOf(customer: Customer) {
-  const audioIds = recordingsOf(customer)
+  const audioIds = recordingIdsOf(customer)
   const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
   const all = audioIds.flatMap(hitsOf).filter(counts)
   const tags = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id)).flatMap(({ name, speechIds }) => speechIds.map((speechId) => {

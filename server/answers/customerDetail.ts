@@ -10,11 +10,11 @@ import { answer, answerAnyone, newId, refuse } from '../http'
 import { clock, maskedPhone } from '../texts'
 import { answerApplication, asks, card, opens, rows } from '../world/cards'
 import { admit, collaborationBy, collaborationOf, collaborationWith, look } from '../world/collaborations'
-import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySee } from '../world/customerAccess'
+import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySeeCustomer } from '../world/customerAccess'
 import { latestEvent, serviceScore, visitStage } from '../world/customerFacts'
 import { customerOf } from '../world/customers'
 import { settledTodos, todosOf } from '../world/customerTodos'
-import { stageOf, visitsBy } from '../world/customerVisits'
+import { visitsBy, visitStatusOf } from '../world/customerVisits'
 import { sourcesOf } from '../world/fieldSources'
 import { personOf, placeIn } from '../world/people'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../world/portrait'
@@ -72,7 +72,7 @@ function timesOf(customer: Customer): VisitTime[] {
   return visitsBy(customer).reverse().map(visit => ({
     id: visit.id,
     visitStartTime: clock(visit.startTime).slice(0, -3),
-    visitCount: stageOf(visit.order),
+    visitCount: visitStatusOf(visit.order),
     specialVisit: Number(Boolean(visit.special)),
     duration: isRecorded(visit) ? `${minutesOf(visit)}分钟` : '',
     specialReason: visit.special?.specialReason ?? '',
@@ -149,7 +149,7 @@ answer(getConsultantInfoApi, ({ tavoId }, me) => {
 answer(postViewLogApi, ({ collaborateId }, me) => {
   const collaboration = collaborationBy(collaborateId)
   const customer = collaboration && customerOf(collaboration.customerId)!
-  if (customer && customer.consultantId !== me.userId && maySee(me, customer))
+  if (customer && customer.consultantId !== me.userId && maySeeCustomer(me, customer))
     look(collaboration.views.inside, me.userId)
   return null
 })

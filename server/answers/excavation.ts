@@ -6,7 +6,7 @@ import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplor
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
 import { assessmentBy } from '../world/assessments'
-import { bookOf, customerFor, maySee } from '../world/customerAccess'
+import { bookOf, customerFor, maySeeCustomer } from '../world/customerAccess'
 import { profileClasses, profileFields } from '../world/customerFields'
 import { customerOf } from '../world/customers'
 import { meetingOf, visitToDiscuss } from '../world/meetings'
@@ -43,7 +43,7 @@ for (const table of [fetchSOPCompleteTableWithOtherApi, fetchSOPCompleteTableApi
 function discussed(me: Me, sopId: string) {
   const meeting = meetingOf(sopId) ?? refuse('没有该盘客记录')
   const customer = customerOf(meeting.customerId)!
-  return maySee(me, customer) ? { meeting, customer } : refuse('没有该盘客记录')
+  return maySeeCustomer(me, customer) ? { meeting, customer } : refuse('没有该盘客记录')
 }
 const fieldBy = (wanted: (field: ProfileField) => boolean) => profileFields.find(wanted) ?? refuse('没有该字段')
 

@@ -3,7 +3,7 @@ import type { Visit } from '../world/visits'
 import { fetchAudioDetailApi, fetchDizevSopDetailApi, fetchDizevSopDetailV3Api, fetchGetRhetoricComparisonCutApi, fetchGetRhetoricComparisonFeedbackByVisitIdApi, fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
 import { answer, refuse } from '../http'
 import { comparisonOf, overviewOf } from '../world/comparisons'
-import { maySee } from '../world/customerAccess'
+import { maySeeCustomer } from '../world/customerAccess'
 import { customerOf } from '../world/customers'
 import { tabOf } from '../world/customerVisits'
 import { recordingOf } from '../world/recordings'
@@ -12,7 +12,7 @@ import { visitOf } from '../world/visits'
 
 function visitFor(me: Me, id: string): Visit {
   const visit = visitOf(id)
-  return visit && maySee(me, customerOf(visit.customerId)!) ? visit : refuse('没有该来访单')
+  return visit && maySeeCustomer(me, customerOf(visit.customerId)!) ? visit : refuse('没有该来访单')
 }
 
 const isFilmed = (visit: Visit) => Number(tabOf(visit).hasVideo)

@@ -2,6 +2,7 @@ import type { Me } from '../world/sessions'
 import type { Visit } from '../world/visits'
 import type { MissedPoint, PointRecord, Rate, ReportVisit, RiskGroup } from '@/api/report'
 import { approveToVisit, demandVisit, feedbackPortrait, feedbackSpeech, getAudioAmount, getNoSelectDemand, getNoSelectSpeech, getReportAllWarn, getReportDemand, getReportDetail, getReportFinishInfo, getReportFinishStatus, getReportPortrait, getReportSpeech, getReportWarn, getVisitTime, marketingVisit, portraitVisit, readReport, reportNoAssist, reportPage, reportToVisit } from '@/api/report'
+import { periodOfDays } from '@/utils/day'
 import { ANALYSED } from '@/utils/labels/visit'
 import { answer, refuse } from '../http'
 import { pageOf } from '../paging'
@@ -30,12 +31,12 @@ function reportFor(me: Me, id: string) {
 const isAnalysed = (visit: Visit) => analysisState(visit) === ANALYSED && isHeard(visit)
 
 /** Of the visits that were analysed. */
-function rateOf(visits: Visit[], measure: (visit: Visit) => number, target: number): Rate {
+function reachedRate(visits: Visit[], measure: (visit: Visit) => number, target: number): Rate {
   const rates = visits.filter(isAnalysed).map(measure)
   const rate = Math.round(rates.reduce((sum, rate) => sum + rate, 0) / rates.length) || 0
   return { rate, hasAbnormal: rates.length > 0 && rate < target }
 }
-const ratesOf = (visits: Visit[]) => ({ speech: rateOf(visits, executionRate, TARGETS.execution), demand: rateOf(visits, demandRate, TARGETS.demand) })
+const ratesOf = (visits: Visit[]) => ({ speech: reachedRate(visits, executionRate, TARGETS.execution), demand: reachedRate(visits, demandRate, TARGETS.demand) })
 
 const risksIn = (visit: Visit) => hitsIn(visit, RISKS).filter(counts)
 
@@ -88,7 +89,7 @@ answer(getAudioAmount, ({ reportId }, me) => {
 
 answer(getVisitTime, ({ reportId }, me) => {
   const { day } = reportFor(me, reportId)
-  return { startTime: `${day} 00:00:00`, endTime: `${day} 23:59:59` }
+  return periodOfDays([day, day])
 })
 
 answer(readReport, ({ reportId }, me) => {

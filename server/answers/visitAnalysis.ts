@@ -4,7 +4,7 @@ import { answer, refuse } from '../http'
 import { cardContent, cards } from '../visitCards'
 import { groupedVisit, visitFor } from '../visitRecords'
 import { hitsOf, modelIdsIn, modelsOf } from '../world/models'
-import { maySee } from '../world/sight'
+import { maySeeVisit } from '../world/sight'
 import { recordingsOf } from '../world/visitFacts'
 import { analyse, visits } from '../world/visits'
 
@@ -16,7 +16,7 @@ answer(fetchVisitCardDataApi, ({ visitId, cardId, modelId, sceneId }, me) => {
 for (const endpoint of [fetchNlpSpeechHitListApi, fetchNlpValueHitListApi]) {
   answer(endpoint, ({ fileIdList, speechIdList }, me) => {
     const [fileIds, speechIds] = [fileIdList, speechIdList].map(list => list.split(','))
-    const heard = visits.filter(visit => maySee(me, visit)).flatMap(recordingsOf).filter(({ id }, at, all) => fileIds!.includes(id) && all.findIndex(other => other.id === id) === at)
+    const heard = visits.filter(visit => maySeeVisit(me, visit)).flatMap(recordingsOf).filter(({ id }, at, all) => fileIds!.includes(id) && all.findIndex(other => other.id === id) === at)
     return heard.map(({ id, url }) => ({ audioId: id, fileId: { id, audioId: id, url }, hitItemList: hitsOf(id).filter(({ speechId }) => speechIds!.includes(speechId)) }))
   })
 }

@@ -15,7 +15,7 @@ import { customerOf } from '../world/customers'
 import { personOf } from '../world/people'
 import { recordingOf } from '../world/recordings'
 import { inHundredths, scoreOfVisit } from '../world/serviceScores'
-import { maySee, recordingsSeenBy, visitsSeenBy } from '../world/sight'
+import { maySeeVisit, recordingsSeenBy, visitsSeenBy } from '../world/sight'
 import { tagGroups, tagsOf } from '../world/tagGroups'
 import { teamsOf } from '../world/teams'
 import { analysisState, demandRate, executionRate, interactionRate, isCounted, warnCount } from '../world/visitFacts'
@@ -100,7 +100,7 @@ export function visitCard(visit: Visit): VisitCard {
 function customerCard(me: Me) {
   return (customer: Customer): CustomerCard => {
     const own = visits.filter(({ customerId }) => customerId === customer.id)
-    return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(visitStage(customer)), visitCount: own.filter(visit => maySee(me, visit)).length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
+    return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(visitStage(customer)), visitCount: own.filter(visit => maySeeVisit(me, visit)).length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
   }
 }
 

@@ -13,7 +13,7 @@ import { cutText, recordings } from '../world/recordings'
 import { guardLink } from '../world/scriptLinks'
 import { mayRead } from '../world/scriptReaders'
 import { clipOf, countOf, grantOf, heard, note, share, shares, tokenFor } from '../world/shares'
-import { colleagueOf, staffOf } from '../world/staff'
+import { colleagueOf, staffOfTenant } from '../world/staff'
 import { recordingFor } from './audio'
 
 const recordingOf = (id: string) => recordings.find(recording => recording.id === id)!
@@ -67,7 +67,7 @@ answer(shareCaseSave, ({ audioId, remark, beginTime, endTime }, me) => {
 
 answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
   const { receivers, userId } = shareFor(me, caseShareRecordId)
-  const staff = staffOf(me.tenantId)
+  const staff = staffOfTenant(me.tenantId)
   if (!toUserIds.every(id => staff.includes(id)))
     refuse('只能分享给同事')
   toUserIds.filter(id => id !== userId && !receivers.has(id)).forEach(id => receivers.set(id, false))
@@ -75,7 +75,7 @@ answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
 })
 
 function colleagues({ tenantId, userId }: Me, searched = '') {
-  return staffOf(tenantId).flatMap((id) => {
+  return staffOfTenant(tenantId).flatMap((id) => {
     const { name, avatar } = colleagueOf(id)!
     return id !== userId && name.includes(searched.trim()) ? [{ userId: id, userName: name, avatarFileId: avatar }] : []
   })

@@ -1,11 +1,12 @@
 import type { Me } from '../world/sessions'
 import type { Estate } from '@/api/account'
+import type { Right } from '@/api/organization'
 import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getAppList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../http'
 import { placeIn, rightsOf, roleOf } from '../world/people'
 import { projectOf, projects, tenantOf } from '../world/places'
-import { staffOf } from '../world/staff'
+import { staffOfTenant } from '../world/staff'
 
 const worksIn = ({ person }: Me, estateId: string) => person.posts.some(post => placeIn(post, estateId))
 
@@ -25,7 +26,7 @@ answer(getCurTenant, (_, { tenantId }) => {
   return {
     ...tenant,
     estateCount: projects.filter(project => project.tenantId === tenantId).length,
-    staffCount: staffOf(tenantId).length,
+    staffCount: staffOfTenant(tenantId).length,
   }
 })
 
@@ -51,13 +52,13 @@ answer(getEstateInfo, ({ estateId }, { post }) => {
 })
 
 /** "*" does not stand for these. */
-const MANAGERS = '@av:condition:sale'
-const everybody = ['@av:likeconfig:showwarn']
+const managers: Right[] = ['@av:condition:sale']
+const everybody: Right[] = ['@av:likeconfig:showwarn']
 /** The language model, which one tenant has not bought. */
-const modelOf = (tenantId: string) => tenantId === '302' ? [] : ['@av:nlp:zhipu']
+const modelOf = (tenantId: string): Right[] => tenantId === '302' ? [] : ['@av:nlp:zhipu']
 answer(permission, (_, { post, tenantId, estateId }) => {
   const rights = rightsOf([post?.tenantRole, placeIn(post, estateId)?.role])
-  return [...rights, ...rights.includes('*') ? [MANAGERS] : [], ...everybody, ...modelOf(tenantId)]
+  return [...rights, ...rights.includes('*') ? managers : [], ...everybody, ...modelOf(tenantId)]
 })
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {

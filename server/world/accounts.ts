@@ -1,6 +1,6 @@
 import type { UserProfile } from '@/api/chat'
 import { personOf } from './people'
-import { colleagueOf, staffOf } from './staff'
+import { colleagueOf, staffOfTenant } from './staff'
 
 /** Every colleague has a chat account; assistants write to them and cannot be written to. */
 export const accIdOf = (personId: string) => `im-${personId}`
@@ -32,7 +32,7 @@ export function profileOf(userID: string): UserProfile | undefined {
 
 export const CHAT_APP = 'sonvera-local'
 
-const worksIn = (personId: string, tenantId: string) => staffOf(tenantId).includes(personId) || personOf(personId)?.posts.some(post => post.tenantId === tenantId)
+const worksIn = (personId: string, tenantId: string) => staffOfTenant(tenantId).includes(personId) || personOf(personId)?.posts.some(post => post.tenantId === tenantId)
 
 /** Whether an account may write to another: to people of a common company, and to no assistant. */
 export function areColleagues(me: string, other: string): boolean {

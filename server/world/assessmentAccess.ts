@@ -2,11 +2,11 @@ import type { Assessment } from './assessments'
 import type { Me } from './sessions'
 import { refuse } from '../http'
 import { assessmentBy, assessmentsOf, mayFill } from './assessments'
-import { customerFor, maySee } from './customerAccess'
+import { customerFor, maySeeCustomer } from './customerAccess'
 
 export function eventFor(me: Me, id: string): Assessment {
   const event = assessmentBy(id)
-  return event && maySee(me, event.customer) ? event : refuse('没有该盘客表')
+  return event && maySeeCustomer(me, event.customer) ? event : refuse('没有该盘客表')
 }
 
 /** The one named, or the customer's newest. */

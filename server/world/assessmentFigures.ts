@@ -8,7 +8,7 @@ import { meetingsOn } from './meetings'
 import { heardIn } from './recalls'
 import { msWith } from './stays'
 import { askedIn, questionsOf } from './tableAnswers'
-import { percent } from './visitFacts'
+import { wholePercent } from './visitFacts'
 
 /** How much of its table is answered, in percent. */
 export function completionOf({ id, customer, status }: Assessment): number {
@@ -19,7 +19,7 @@ export function completionOf({ id, customer, status }: Assessment): number {
   const asked = askedIn(questions)
   const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
   // Only the consultant's word makes a table complete.
-  return Math.min(99, percent(own.filter(({ value }) => value).length, own.length))
+  return Math.min(99, wholePercent(own.filter(({ value }) => value).length, own.length))
 }
 
 /** How often people worked on a customer together: looked at them and their tables, wrote, met. */
@@ -32,7 +32,7 @@ export function collaborationsOn(customer: Customer): number {
 /** How many of the required answers a recording tells, in percent. */
 export function toldByModels(event: Assessment): number {
   const required = profileFields.filter(({ required }) => required)
-  return percent(required.filter(field => heardIn(event, field)).length, required.length)
+  return wholePercent(required.filter(field => heardIn(event, field)).length, required.length)
 }
 
 /** In meetings on them, on their page and with their recordings. */

@@ -3,10 +3,10 @@ import type { Visit } from './visits'
 import type { Series, SeriesQuery, Team } from '@/api/analyticsDetail'
 import type { Day, Span } from '@/utils/day'
 import { DAY, toTime } from '@/utils/date'
-import { addDays, addMonths, monthOf, toDay, weekOf, yearOf } from '@/utils/day'
+import { addDays, addMonths, monthOf, periodOfDays, toDay, weekOf, yearOf } from '@/utils/day'
 import { customerOf } from './customers'
 import { consultantOf, figuresOf, teamOf } from './figures'
-import { consultantsOf } from './measures'
+import { consultantsInTeam } from './measures'
 import { teams } from './places'
 import { visits } from './visits'
 
@@ -25,7 +25,7 @@ export function ofTeam(figures: Figures, teamId?: string, who: Who = consultantO
 /** Teams that received nobody are there, too. */
 export function perTeam<Measure extends object>(estateId: string, figures: Figures, measure: (own: Figures, team: Team) => Measure, who?: Who): (Team & Measure)[] {
   return teams.filter(team => team.estateId === estateId).map(({ id: teamId, name: teamName }) => {
-    const team = { teamId, teamName, userIds: consultantsOf(estateId, teamId).map(({ userId }) => userId) }
+    const team = { teamId, teamName, userIds: consultantsInTeam(estateId, teamId).map(({ userId }) => userId) }
     return { ...team, ...measure(ofTeam(figures, teamId, who), team) }
   })
 }
@@ -64,8 +64,8 @@ export function perPeriod<Measure extends object>(estateId: string, query: Asked
     periods.push(next)
     next = beside(dateType, next, by)
   }
-  const content = periods.slice(offset, offset + size).map(([first, last]) => {
-    const period = { startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59` }
+  const content = periods.slice(offset, offset + size).map((days) => {
+    const period = periodOfDays(days)
     const asked = { ...query, ...period }
     return { ...period, ...measure(ofTeam(figuresOf(estateId, asked), query.teamId, who), asked) }
   })

@@ -1,14 +1,13 @@
 import type { Customer } from './customers'
+import type { CollaboratorRight } from '@/api/collaborate'
 import { randomBytes } from 'node:crypto'
 import { DAY } from '@/utils/date'
 import { Shelf } from '../shelf'
 import { customers } from './customers'
 import { projects } from './places'
 
-export type Right = 'VIEW' | 'EDIT'
-
-export interface Member { id: string, userId: string, authority: Right }
-export interface Application { id: string, userId: string, authority: Right, state: 'waiting' | 'approved' | 'rejected' }
+export interface Member { id: string, userId: string, authority: CollaboratorRight }
+export interface Application { id: string, userId: string, authority: CollaboratorRight, state: 'waiting' | 'approved' | 'rejected' }
 
 /** With whom a consultant shares a customer, one record for each. Whoever knows its id or the link's token may use it: neither can be guessed. */
 export interface Collaboration {
@@ -54,7 +53,7 @@ export const collaborationByLink = (token: string) => [...collaborations.values(
 export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
 /** A colleague has one right over a customer: the newest. */
-export function admit({ members }: Collaboration, userId: string, authority: Right): void {
+export function admit({ members }: Collaboration, userId: string, authority: CollaboratorRight): void {
   const member = members.find(member => member.userId === userId)
   if (member)
     member.authority = authority

@@ -1,6 +1,7 @@
-import type { Collaboration, Right } from './collaborations'
+import type { Collaboration } from './collaborations'
 import type { Customer } from './customers'
 import type { Me } from './sessions'
+import type { CollaboratorRight } from '@/api/collaborate'
 import { refuse } from '../http'
 import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './collaborations'
 import { customerOf, customers } from './customers'
@@ -12,7 +13,7 @@ export const bookOf = (me: Me) => customers.filter(({ estateId, consultantId }) 
 const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
 
 /** The one answer to who may see and change a customer: their consultant, managers, whom they are shared with, the team. */
-export function authorityOver(me: Me, customer: Customer): Right | 'NONE' {
+export function authorityOver(me: Me, customer: Customer): CollaboratorRight | 'NONE' {
   const { estateId, consultantId } = customer
   const place = placeIn(me.post, estateId)
   if (!place)
@@ -25,7 +26,7 @@ export function authorityOver(me: Me, customer: Customer): Right | 'NONE' {
   return given || isInTeam || (link.visibility && linkWorks(link) && link.holders.has(me.userId)) ? 'VIEW' : 'NONE'
 }
 
-export const maySee = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
+export const maySeeCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
 export const mayEdit = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
 
 /** Who comes with the token of a customer's link holds it from then on. */
@@ -38,7 +39,7 @@ export function comeByLink({ userId }: Me, customer: Customer, token?: string): 
 /** By the id of any of the systems. */
 export function customerFor(me: Me, id: string): Customer {
   const customer = customerOf(id)
-  return customer && maySee(me, customer) ? customer : refuse('暂无权限')
+  return customer && maySeeCustomer(me, customer) ? customer : refuse('暂无权限')
 }
 
 export function customerToEdit(me: Me, id: string): Customer {

@@ -9,7 +9,7 @@ import { maskedPhone } from '../texts'
 import { customerFor } from './customerAccess'
 import { customersIn } from './customerGroups'
 import { customerOf } from './customers'
-import { stageOf } from './customerVisits'
+import { visitStatusOf } from './customerVisits'
 import { figuresOf } from './figures'
 import { isRecorded, minutesOf } from './visits'
 
@@ -42,7 +42,7 @@ function summaryOf({ visits, customers }: Figures, days: number): VisitSummary {
     details: visits.slice(0, MOST_VISITS).map((visit) => {
       const { name, profile: { concerns } } = customerOf(visit.customerId)!
       const told = [
-        visit.special ? `特殊来访（${visit.special.specialReason}）` : visitStatusEnum[stageOf(visit.order)],
+        visit.special ? `特殊来访（${visit.special.specialReason}）` : visitStatusEnum[visitStatusOf(visit.order)],
         ...isRecorded(visit) ? [`接待${minutesOf(visit)}分钟`] : [],
         ...concerns.length ? [`关注${concerns.join('、')}`] : [],
       ]

@@ -3,7 +3,7 @@ import type { Me } from './sessions'
 import { DAY } from '@/utils/date'
 import { customers } from './customers'
 import { todosOf } from './customerTodos'
-import { stageOf, visitsBy } from './customerVisits'
+import { visitsBy, visitStatusOf } from './customerVisits'
 import { projects } from './places'
 import { scoreOfCustomer } from './serviceScores'
 
@@ -31,7 +31,7 @@ export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
 export function visitStage(customer: Customer): number {
   const visits = visitsBy(customer)
   const counted = visits.findLast(({ special }) => !special) ?? visits.at(-1)
-  return stageOf(arrivals.has(customer.id) ? visits.length + 1 : counted?.order ?? 0)
+  return visitStatusOf(arrivals.has(customer.id) ? visits.length + 1 : counted?.order ?? 0)
 }
 
 export function serviceScore(customer: Customer): number | undefined {

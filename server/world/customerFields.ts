@@ -2,13 +2,13 @@ import type { Customer, Profile } from './customers'
 import type { Visit } from './visits'
 import type { ConditionClass } from '@/api/customer'
 import type { Condition, ConditionField, FieldFormat, Option, Value } from '@/utils/conditions'
-import { describeOptions, meets } from '@/utils/conditions'
+import { describeOptions, isPeriod, meets } from '@/utils/conditions'
 import { visitTimeEnum } from '@/utils/labels/analytics'
 import { dealStateEnum, intentLevelEnum } from '@/utils/labels/customer'
 import { visitStatusEnum } from '@/utils/labels/visit'
 import { serviceScore, visitStage } from './customerFacts'
 import { choices } from './customers'
-import { stageOf, visitsBy } from './customerVisits'
+import { visitsBy, visitStatusOf } from './customerVisits'
 import { people } from './people'
 import { isRecorded, minutesOf } from './visits'
 
@@ -63,7 +63,7 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     fields: [
       { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: people.map(({ id, name }) => ({ value: id, name })) },
       { id: 'last_event_time', title: '最近动态时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
-      { id: 'visit_status', title: '来访阶段', kind: 'one', read: (customer, counted, inPeriod) => inPeriod ? counted.slice(-1).map(({ order }) => stageOf(order)) : visitStage(customer), options: labelled(visitStatusEnum) },
+      { id: 'visit_status', title: '来访阶段', kind: 'one', read: (customer, counted, inPeriod) => inPeriod ? counted.slice(-1).map(({ order }) => visitStatusOf(order)) : visitStage(customer), options: labelled(visitStatusEnum) },
       { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
       { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name })) },
       { id: 'service_score', title: '服务分', kind: 'number', format: 6, read: serviceScore },
@@ -151,7 +151,7 @@ export function conditionOn(id: string, values: Value[]): Condition {
 
 /** Reads customers as the conditions see them: with a period, stage and duration are those of the visits in it. */
 export function readingUnder(conditions: Condition[] = []) {
-  const period = conditions.find(condition => fieldOf(condition)?.id === 'last_event_time' && condition.values.length)
+  const period = conditions.find(condition => isPeriod(condition) && condition.values.length)
   return (customer: Customer) => {
     const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
     return ({ read }: Field): Value[] => [read(customer, counted, Boolean(period)) ?? []].flat()

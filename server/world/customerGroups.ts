@@ -1,7 +1,7 @@
 import type { Customer } from './customers'
 import type { Me } from './sessions'
 import type { Condition } from '@/utils/conditions'
-import { DAY, fromDate, startOfDay } from '@/utils/date'
+import { addDays, toDay, wholeDays } from '@/utils/day'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { isShared, memberOf } from './collaborations'
 import { bookOf } from './customerAccess'
@@ -21,7 +21,7 @@ export interface GroupBook { custom: CustomGroup[], places: Record<Place, string
 
 export const books = new Map<string, GroupBook>()
 
-const since = (days: number) => [fromDate(startOfDay() - days * DAY, 'yyyy-MM-dd hh:mm:ss'), fromDate(startOfDay() + DAY - 1000, 'yyyy-MM-dd hh:mm:ss')]
+const since = (days: number) => wholeDays([addDays(toDay(), -days), toDay()])
 
 function firstGroups(): CustomGroup[] {
   return [

@@ -10,15 +10,15 @@ const visitsOf = lookup(visits, ({ customerId }) => [customerId])
 export const visitsBy = ({ id }: Customer) => visitsOf(id).toReversed()
 
 /** As answers count visits: 1 to 5, where 5 stands for the fifth and all later ones. */
-export const stageOf = (order: number) => Math.min(order, 5)
+export const visitStatusOf = (order: number) => Math.min(order, 5)
 
 /** Some reception rooms have a camera. */
 const isFilmed = ({ id }: Visit) => Number(id) % 3 === 0
 
 export function tabOf(visit: Visit) {
   return {
-    visitTimes: stageOf(visit.order),
-    visitCount: stageOf(visit.order),
+    visitTimes: visitStatusOf(visit.order),
+    visitCount: visitStatusOf(visit.order),
     visitTime: clock(visit.startTime),
     visitSpecial: Boolean(visit.special),
     audioCount: visit.recordingIds.length,

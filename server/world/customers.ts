@@ -83,7 +83,7 @@ export const choices = {
 const { whole, happens, one, some } = createChance(20260516)
 const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
 
-const consultantsOf = (estateId: string) => people.filter(({ posts }) => posts.some(({ userStatus, estates }) => userStatus && estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
+const activeConsultants = (estateId: string) => people.filter(({ posts }) => posts.some(({ userStatus, estates }) => userStatus && estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
 
 let nextId = 11000
 
@@ -124,7 +124,7 @@ function customer(estateId: string, consultantId: string): Customer {
 /** How many a consultant looks after in a project; the demo consultant has the most. */
 const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
 
-export const customers = projects.flatMap(({ id }) => consultantsOf(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
+export const customers = projects.flatMap(({ id }) => activeConsultants(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
 
 /** What only some have told. */
 const told = createChance(20260530)

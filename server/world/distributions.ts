@@ -4,6 +4,7 @@ import type { Distribution, PortraitField, Share } from '@/api/portrait'
 import type { Condition, Value } from '@/utils/conditions'
 import { OTHER, UNKNOWN } from '@/utils/conditions'
 import { fields, formatOf, profileFields, readingUnder } from './customerFields'
+import { percent } from './measures'
 
 const hasAnswers = ({ id, kind }: Field) => ['one', 'several', 'text'].includes(kind) && !['user_id', 'cus_name'].includes(id)
 /** What the portrait of a group draws, first what customers told. No names, neither theirs nor those of who looks after them. */
@@ -36,7 +37,6 @@ function foundBy(counts: Map<string, number>): [text: string, count: number][] {
 }
 
 const isOffered = ({ options }: Field, answer: Value) => !options || options.some(({ value }) => String(value) === String(answer))
-const rateOf = (count: number, of: number) => Math.round(count / of * 1000) / 10
 
 /** The answers that are none of the options, each as it was given. */
 export function othersOf(question: Question, field: Field): Share[] {
@@ -44,7 +44,7 @@ export function othersOf(question: Question, field: Field): Share[] {
   const all = countOf(question, field)
   return [...new Set(said)].map((value) => {
     const count = said.filter(other => other === value).length
-    return { value, count, rate: rateOf(count, all) }
+    return { value, count, rate: percent(count, all) }
   }).sort((a, b) => b.count - a.count)
 }
 
@@ -58,6 +58,6 @@ export function distributionOf(question: Question, field: Field): Distribution {
       counts.set(code, (counts.get(code) ?? 0) + 1)
   }
   const nameOf = (code: string) => code === UNKNOWN ? '未知' : field.options?.find(({ value }) => String(value) === code)?.name ?? code
-  const shares = [...field.options ? counts : foundBy(counts)].map(([code, count]): Share => ({ code, value: nameOf(code), count, rate: rateOf(count, head.count) })).sort((a, b) => b.count - a.count)
+  const shares = [...field.options ? counts : foundBy(counts)].map(([code, count]): Share => ({ code, value: nameOf(code), count, rate: percent(count, head.count) })).sort((a, b) => b.count - a.count)
   return { ...head, contentBodyList: shares.filter(({ code }) => code !== OTHER), otherContentBody: shares.find(({ code }) => code === OTHER) ?? null }
 }

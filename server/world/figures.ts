@@ -4,6 +4,7 @@ import type { Me } from './sessions'
 import type { Visit } from './visits'
 import type { CardConfig, CustomerFilter } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
+import { isPeriod, periodCondition } from '@/utils/conditions'
 import { toTime } from '@/utils/date'
 import { readJson } from '@/utils/msg'
 import { customersMeant } from './customerGroups'
@@ -50,7 +51,7 @@ export function groupBy<Item, Key>(list: Item[], keyOf: (item: Item) => Key): Ma
 
 // ── What visits are grouped by ──────────────────────────────────────────────
 
-export const stageOf = ({ order }: Visit): Stage => order === 1 ? 'first' : order === 2 ? 'second' : 'third_more'
+export const stageCounted = ({ order }: Visit): Stage => order === 1 ? 'first' : order === 2 ? 'second' : 'third_more'
 export const consultantOf = ({ userId }: Visit) => userId
 export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>) {
   const posts = people.find(({ id }) => id === userId)?.posts ?? []
@@ -60,14 +61,12 @@ export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>)
 
 // ── Which of them count ─────────────────────────────────────────────────────
 
-const PERIOD = 'last_event_time'
-
 /** The customers whom the customer book would list under the same filter. The period of the request stands in place of a condition on the time. */
 function chosenBy(me: Me, { groupIds, conditions = [] }: Filter = {}, period: string[]): (visit: Visit) => boolean {
-  const others = conditions.filter(({ fieldCode }) => fieldCode !== PERIOD)
+  const others = conditions.filter(condition => !isPeriod(condition))
   const met = (conditions: Condition[]) => new Set(customersMeant(me, { groupIds, conditions }).map(({ id }) => id))
   const ever = met(others)
-  const inPeriod = others.length ? met([...others, { fieldCode: PERIOD, fieldFormat: 5, values: period }]) : ever
+  const inPeriod = others.length ? met([...others, periodCondition(period)]) : ever
   return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId)
 }
 
@@ -87,7 +86,7 @@ export function figuresOf(estateId: string, { startTime = '', endTime = '', conf
   const isChosen = me ? chosenBy(me, customerParam?.tempCondition as Filter | undefined, [startTime, endTime]) : () => true
   return figures(visits.filter(visit => visit.estateId === estateId
     && visit.startTime >= from && visit.startTime <= to
-    && (!stages.length || stages.includes(stageOf(visit)))
+    && (!stages.length || stages.includes(stageCounted(visit)))
     && isChosen(visit)
     && isCounted(visit)))
 }

@@ -5,10 +5,10 @@ import type { UsageDay } from './usage'
 import type { Visit } from './visits'
 import type { Band, Person as Consultant, UsageFigures } from '@/api/analytics'
 import { fromDate, toTime } from '@/utils/date'
-import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
+import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
 import { assessmentOf } from './assessments'
 import { studiesIn } from './essays'
-import { consultantOf, groupBy, stageOf, teamOf } from './figures'
+import { consultantOf, groupBy, stageCounted, teamOf } from './figures'
 import { pointsOfVisit } from './focusPoints'
 import { RISKS, SALES } from './models'
 import { isManager, managersOf, people, staffIn } from './people'
@@ -38,7 +38,7 @@ export function before<Query extends FiguresQuery>(query: Query): Query {
   const [from, to] = [toTime(query.startTime!), toTime(query.endTime!)]
   if (query.dateType === 'month' && first === monthOf(last)[0]) {
     const end = last === monthOf(last)[1] ? addDays(first, -1) : addMonths(last, -1)
-    return { ...query, startTime: `${monthOf(end)[0]} 00:00:00`, endTime: `${end} 23:59:59` }
+    return { ...query, ...periodOfDays([monthOf(end)[0], end]) }
   }
   return { ...query, startTime: fromDate(2 * from - to - 1000, 'yyyy-MM-dd hh:mm:ss'), endTime: fromDate(from - 1000, 'yyyy-MM-dd hh:mm:ss') }
 }
@@ -63,7 +63,7 @@ const units = (visits: Visit[], dimension = 'visit') => [...groupBy(visits, ({ i
 export function visitNumbers(figures: Figures, dimension = 'customer_num') {
   const byCustomer = dimension === 'customer_num'
   const counted = units(normal(figures), byCustomer ? 'customer' : 'visit').map(([latest]) => latest!)
-  const inStage = (stage: Stage) => counted.filter(visit => stageOf(visit) === stage).length
+  const inStage = (stage: Stage) => counted.filter(visit => stageCounted(visit) === stage).length
   const specialVisit = figures.visits.length - normal(figures).length
   return {
     totalVisit: byCustomer ? counted.length : figures.visits.length,
@@ -126,12 +126,12 @@ function named(staff: typeof people, estateId: string, teamId = ''): Consultant[
     return !teamId || team?.id === teamId ? [{ userId: id, userName: name, avatar, teamName: team?.name ?? '' }] : []
   })
 }
-export const consultantsOf = (estateId: string, teamId?: string) => named(consultantsEver(estateId), estateId, teamId)
+export const consultantsInTeam = (estateId: string, teamId?: string) => named(consultantsEver(estateId), estateId, teamId)
 /** Whose work the user may compare: managers that of all, others their own. */
 const isComparedBy = (me?: Me) => ({ userId }: Consultant) => !me || isManager(me) || userId === me.userId
 export const managersIn = (estateId: string, me?: Me) => named(managersOf(estateId), estateId).filter(isComparedBy(me))
 /** Those who work there now. */
-export function staffOf(estateId: string, teamId?: string, me?: Me) {
+export function consultantsNow(estateId: string, teamId?: string, me?: Me) {
   const here = staffIn(estateId)
   return named(consultantsEver(estateId).filter(person => here.includes(person)), estateId, teamId).filter(isComparedBy(me))
 }
@@ -141,8 +141,8 @@ export type Ranked = Consultant & { value: number | null }
 /** A measure for each consultant of the project, or of a team; none for those who received nobody. Whoever has left is there with what they did. */
 export function perConsultant(estateId: string, figures: Figures, measure: (own: Figures) => number | null, { teamId = '', who = consultantOf, me }: { teamId?: string, who?: (visit: Visit) => string, me?: Me } = {}): Ranked[] {
   const own = figures.by(who)
-  const staff = staffOf(estateId, '', me).map(({ userId }) => userId)
-  return consultantsOf(estateId, teamId).filter(({ userId }) => staff.includes(userId) || own.has(userId)).map((person) => {
+  const staff = consultantsNow(estateId, '', me).map(({ userId }) => userId)
+  return consultantsInTeam(estateId, teamId).filter(({ userId }) => staff.includes(userId) || own.has(userId)).map((person) => {
     const theirs = own.get(person.userId)
     return { ...person, value: theirs ? measure(theirs) : null }
   })

@@ -1,6 +1,6 @@
 import type { Me } from './sessions'
 import type { MonthReport } from '@/api/analytics'
-import { addDays, addMonths, monthOf, toDay } from '@/utils/day'
+import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
 import { consultantOf, figuresOf } from './figures'
 import { coverage, executionOf, percent, perConsultant, pointRates, rank, resistanceOf, risksOf, spread } from './measures'
 import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from './models'
@@ -12,7 +12,7 @@ const points = (estateId: string, category: number) => pointsOf(modelsOf(project
 
 function monthIn(me: Me, from: string, to: string) {
   const { estateId } = me
-  const figures = figuresOf(estateId, { me, startTime: `${from} 00:00:00`, endTime: `${to} 23:59:59` })
+  const figures = figuresOf(estateId, { me, ...periodOfDays([from, to]) })
   const { visits, customers } = figures
   const again = new Set(visits.filter(({ order }) => order > 1).map(({ customerId }) => customerId))
   return {

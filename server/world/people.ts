@@ -1,4 +1,5 @@
 import type { Role, UserRecord } from '@/api/account'
+import type { HeldRight } from '@/api/organization'
 import { projects } from './places'
 
 export const roleNames = {
@@ -83,15 +84,15 @@ export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { r
 // ── Rights ──────────────────────────────────────────────────────────────────
 
 /** What the work with visitors needs, and the reception desk. */
-const rights: Partial<Record<RoleCode, string[]>> = {
+const rights: Partial<Record<RoleCode, HeldRight[]>> = {
   consultant: ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:modelessay:study', '@app:av:op:rhetoric', 'app:cus:pellow', 'app:pk:list'],
   counselor: ['app:av:console', 'app:av:visit:create'],
 }
 
 /** Everything; those with an "@" are not part of it. */
-const managerRights = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
+const managerRights: HeldRight[] = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
 
-export function rightsOf(roles: (RoleCode | undefined)[]): string[] {
+export function rightsOf(roles: (RoleCode | undefined)[]): HeldRight[] {
   const held = roles.filter(role => role !== undefined)
   return held.some(role => managing.includes(role)) ? managerRights : [...new Set(held.flatMap(role => rights[role] ?? []))]
 }

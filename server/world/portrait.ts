@@ -4,7 +4,7 @@ import { visitStatusEnum } from '@/utils/labels/visit'
 import { clock } from '../texts'
 import { commentsOn } from './comments'
 import { answerOf, profileClasses, profileFields } from './customerFields'
-import { stageOf, visitsBy } from './customerVisits'
+import { visitsBy, visitStatusOf } from './customerVisits'
 import { answerChanges } from './tableAnswers'
 
 /** The customer's page draws a robot beside what the model heard. */
@@ -63,7 +63,7 @@ export function changesOf(customer: Customer): Change[] {
   const visited = visitsBy(customer).flatMap((visit, at): Change[] => {
     const change = (trace: string, tagDesc: string) => ({ trace, createTime: clock(visit.endTime), tagDesc })
     const learned = at || !customer.dizevId ? [] : known(customer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
-    return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[stageOf(visit.order)]}”`), ...learned]
+    return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[visitStatusOf(visit.order)]}”`), ...learned]
   })
   return [...visited, ...answered].sort((a, b) => a.createTime.localeCompare(b.createTime)).reverse()
 }

@@ -3,7 +3,7 @@ import type { ManagerReport } from './managerReports'
 import type { TalkPoint } from './models'
 import type { WeeklyReport } from './weeklyReports'
 import type { Span } from '@/utils/day'
-import { addDays } from '@/utils/day'
+import { addDays, periodOfDays } from '@/utils/day'
 import { figuresOf } from './figures'
 import { executionOf, perConsultant } from './measures'
 import { modelsOf, pointsOf } from './models'
@@ -18,7 +18,7 @@ export interface Period { estateId: string, now: Figures, former: Figures }
 
 function period(estateId: string, now: Span, former: Span, stage: Stage): Period {
   const config = JSON.stringify({ visitTypes: stages[stage] })
-  const of = ([first, last]: Span) => figuresOf(estateId, { startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59`, config })
+  const of = (days: Span) => figuresOf(estateId, { ...periodOfDays(days), config })
   return { estateId, now: of(now), former: of(former) }
 }
 

@@ -4,7 +4,7 @@ import type { LabelGroup, ReachDimension, ScoreRow } from '@/api/customerCards'
 import { commentsOn } from './comments'
 import { customerOf } from './customers'
 import { dimensionsOf, hitsOf, talkPointOf } from './models'
-import { demandRate, executionRate, interactionRate, isHeard, percent } from './visitFacts'
+import { demandRate, executionRate, interactionRate, isHeard, wholePercent } from './visitFacts'
 import { minutesOf, visits } from './visits'
 
 const mean = (values: number[]) => values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length) : 0
@@ -18,7 +18,7 @@ export function reachOf(customerId: string, audioIds: string[], modelId: string)
       return { speechId, speechName: talkPointOf(speechId)!.name, matchCount: found.length, commentCount: commentsOn(customerId, speechId).length, audioIds: [...new Set(found.map(({ audioId }) => audioId))] }
     })
     const count = speeches.filter(({ matchCount }) => matchCount).length
-    return { name, count, total: speeches.length, rate: percent(count, speeches.length), commentCount: speeches.reduce((sum, { commentCount }) => sum + commentCount, 0), speeches }
+    return { name, count, total: speeches.length, rate: wholePercent(count, speeches.length), commentCount: speeches.reduce((sum, { commentCount }) => sum + commentCount, 0), speeches }
   })
 }
 

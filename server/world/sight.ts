@@ -1,7 +1,7 @@
 import type { Recording } from './recordings'
 import type { Me } from './sessions'
 import type { Visit } from './visits'
-import { mayEdit, maySee as maySeeCustomer } from './customerAccess'
+import { mayEdit, maySeeCustomer } from './customerAccess'
 import { customerOf } from './customers'
 import { isManager, placeIn } from './people'
 import { recordings } from './recordings'
@@ -14,9 +14,9 @@ export const receives = ({ userId, assistantIds }: Visit, id: string) => userId 
 export const visitsWith = (recordingId: string) => visits.filter(({ recordingIds }) => recordingIds.includes(recordingId))
 
 /** Managers see the visits of their projects, consultants those that they received. */
-export const maySee = (me: Me, visit: Visit) => isManager(me, visit.estateId) || Boolean(placeIn(me.post, visit.estateId) && receives(visit, me.userId))
+export const maySeeVisit = (me: Me, visit: Visit) => isManager(me, visit.estateId) || Boolean(placeIn(me.post, visit.estateId) && receives(visit, me.userId))
 
-export const visitsSeenBy = (me: Me) => visits.filter(visit => visit.estateId === me.estateId && maySee(me, visit))
+export const visitsSeenBy = (me: Me) => visits.filter(visit => visit.estateId === me.estateId && maySeeVisit(me, visit))
 
 /** Verdicts, validity and lists: who took part, or manages the project. */
 export function mayJudge(me: Me, { id, userId, estateId }: Recording) {

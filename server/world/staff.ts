@@ -65,7 +65,7 @@ for (const [tenantId, rows] of Object.entries(outlines)) {
 }
 
 export const departmentsOf = (tenantId: string) => departments.filter(department => department.tenantId === tenantId)
-export const staffOf = (tenantId: string) => departmentsOf(tenantId).flatMap(({ staff }) => staff)
+export const staffOfTenant = (tenantId: string) => departmentsOf(tenantId).flatMap(({ staff }) => staff)
 
 /** Whoever has ended their account works nowhere any more. */
 export function leaveStaff(id: string): void {

@@ -7,7 +7,7 @@ import { isRecorded } from './visits'
 
 /** What is measured in one visit; the figures of many are made of these. */
 
-export const percent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0
+export const wholePercent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0
 
 export const recordingsOf = ({ recordingIds }: Visit): Recording[] => recordingIds.map(id => recordingOf(id)!)
 
@@ -43,9 +43,9 @@ export function shareTold(told: HitFact[], speechIds: string[]): number {
   return speechIds.length ? speechIds.filter(id => ids.has(id)).length / speechIds.length : 0
 }
 
-export const rateOf = (visit: Visit, modelId = '') => Math.round(100 * shareTold(hitsOfVisit(visit), pointsOf(modelId).map(({ id }) => id)))
-export const executionRate = (visit: Visit) => rateOf(visit, firstModel(visit, SALES))
-export const demandRate = (visit: Visit) => rateOf(visit, firstModel(visit, NEEDS))
+export const toldRate = (visit: Visit, modelId = '') => Math.round(100 * shareTold(hitsOfVisit(visit), pointsOf(modelId).map(({ id }) => id)))
+export const executionRate = (visit: Visit) => toldRate(visit, firstModel(visit, SALES))
+export const demandRate = (visit: Visit) => toldRate(visit, firstModel(visit, NEEDS))
 
 /** Those that somebody judged invalid don't count. */
 export const counts = ({ checkStatus }: HitFact) => checkStatus !== 0
@@ -55,7 +55,7 @@ export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(counts).l
 export function interactionRate(visit: Visit): number {
   const said = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
   const length = (sentences: typeof said) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
-  return percent(length(said.filter(({ role }) => role !== -1)), length(said))
+  return wholePercent(length(said.filter(({ role }) => role !== -1)), length(said))
 }
 
 /** Whoever helped has a recording of it, too. */

@@ -3,6 +3,7 @@ import type { OfCustomer } from './assessment'
 import type { Sentence } from './audio'
 import type { CustomerRow } from './customer'
 import type { DizevId, TavoId } from './customerDetail'
+import type { HeldRight } from './organization'
 import type { PageOf } from './page'
 import type { TableField } from '@/utils/answers'
 import { service } from './endpoint'
@@ -14,8 +15,8 @@ interface OfMeeting { sopId: string }
 const { get, post, whole } = service(services.DIZEV)
 const voice = service(services.DEFAULT)
 
-/** The rights of the assessment service; "*" stands for all but those with an "@". */
-export const getPermission = get<undefined, string[]>('/permission')
+/** The rights of the assessment service. */
+export const getPermission = get<undefined, HeldRight[]>('/permission')
 
 // ── The work list ───────────────────────────────────────────────────────────
 

@@ -4,7 +4,7 @@ import type { Comment, CustomerRecord, DizevId, TavoId, VisitTime, ZeVovozId } f
 import { service } from './endpoint'
 import { services } from './services'
 
-export type Right = 'VIEW' | 'EDIT'
+export type CollaboratorRight = 'VIEW' | 'EDIT'
 
 /** With whom, and by what link, a customer is shared. */
 export interface ShareConfig {
@@ -21,7 +21,7 @@ export interface ShareConfig {
 
 export interface ProjectMember { id: string, name: string, avatar?: string, estateName?: string }
 /** `id` is the membership's. */
-export interface Collaborator extends ProjectMember { userId: string, authority: Right }
+export interface Collaborator extends ProjectMember { userId: string, authority: CollaboratorRight }
 export interface Viewer { userKey: string, userName?: string, avatar?: string, count?: number }
 
 interface OfCollaboration { collaborateId: string }
@@ -35,8 +35,8 @@ export const viewLogList = get<OfCollaboration & { userType?: 0 }, { innerMember
 
 export const getProjectMemberApi = get<{ searchKey: string }, ProjectMember[]>('/customer-collaborate/project-member')
 export const getMembersApi = get<OfCollaboration, Collaborator[]>('/customer-collaborate/members')
-export const postMembersApi = whole.post<OfCollaboration & { comment: string, members: { userId: string, authority: Right }[] }, null>('/customer-collaborate/members')
-export const putMembersApi = whole.put<{ id: string, authority: Right }, null>('/customer-collaborate/member')
+export const postMembersApi = whole.post<OfCollaboration & { comment: string, members: { userId: string, authority: CollaboratorRight }[] }, null>('/customer-collaborate/members')
+export const putMembersApi = whole.put<{ id: string, authority: CollaboratorRight }, null>('/customer-collaborate/member')
 export const deleteMembersApi = whole.del<{ id: string }, null>('/customer-collaborate/member/{id}', { once: true })
 export const deleteAllMembersApi = whole.del<OfCollaboration, null>('/customer-collaborate/{collaborateId}/member', { once: true })
 

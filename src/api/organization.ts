@@ -18,8 +18,19 @@ export interface Team {
 
 const { get } = service(services.DEFAULT)
 
-/** The rights of the recordings service; "*" stands for all but those with an "@". */
-export const permission = service(services.DEFAULT).whole.get<undefined, string[]>('/permission', { toast: 'none' })
+/** What the server may allow. Those with an "@" are granted one by one. */
+export type Right
+  = | 'app:av:audio' | 'app:av:audio:ai' | 'app:av:audio:share' | 'app:av:record'
+    | 'app:av:visit:list' | 'app:av:visit:create' | 'app:av:visit:start' | 'app:av:visit:start-echo'
+    | 'app:av:console' | 'app:av:cus' | 'app:av:dashboard' | 'app:av:modelessay:study' | 'app:av:risk:check' | 'app:av:rulename'
+    | 'app:cus:pellow' | 'app:pk:list' | 'av:dizev:1'
+    | '@app:av:op:rhetoric' | '@av:condition:sale' | '@av:likeconfig:showwarn' | '@av:nlp:rcrai' | '@av:nlp:zhipu'
+
+/** "*" stands for all but those with an "@". */
+export type HeldRight = Right | '*'
+
+/** The rights of the recordings service. */
+export const permission = service(services.DEFAULT).whole.get<undefined, HeldRight[]>('/permission', { toast: 'none' })
 export const teamList = get<undefined, Team[]>('/organization/user/team/list')
 /** The same for everyone in the project. */
 export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')

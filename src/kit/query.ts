@@ -1,5 +1,10 @@
 export type Query = Record<string, string>
 
+/** What a page reads from its query, by its path. The app's own pages are added where they are known. */
+export interface PageQueries {}
+/** Every value travels as text, so whoever opens a page may send any. */
+export type QueryFor<Address> = Address extends keyof PageQueries ? { [Name in keyof PageQueries[Address]]: unknown } : object
+
 /** Null and undefined are left out, lists are joined by commas, records become JSON text. */
 function valueText(value: unknown): string {
   if (Array.isArray(value))
@@ -35,7 +40,7 @@ export function queryText(data?: object): string {
 }
 
 /** Puts a query behind an address that may carry one already. */
-export function withQuery(address: string, data?: object): string {
+export function withQuery<Address extends string>(address: Address, data?: QueryFor<Address>): string {
   const text = queryText(data)
   return text ? `${address}${address.includes('?') ? '&' : '?'}${text}` : address
 }

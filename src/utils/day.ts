@@ -36,5 +36,14 @@ export function monthOf(day: Day): Span {
 
 export const yearOf = (day: Day): Span => [`${day.slice(0, 4)}-01-01`, `${day.slice(0, 4)}-12-31`]
 
+/** From the first second of the first day to the last second of the last one. */
+export const wholeDays = ([first, last]: readonly Day[]): [startTime: string, endTime: string] => [`${first} 00:00:00`, `${last} 23:59:59`]
+
+/** The same, as requests ask for it. */
+export function periodOfDays(days: Span): { startTime: string, endTime: string } {
+  const [startTime, endTime] = wholeDays(days)
+  return { startTime, endTime }
+}
+
 /** What of a span lies within the limits. */
 export const clip = ([first, last]: Span, [min, max]: Span): Span => [first < min ? min : first, last > max ? max : last]

@@ -2,7 +2,7 @@ import type { Choice, FilterKey } from './filters'
 import type { Team } from '@/api/organization'
 import type { TagGroup } from '@/api/visitList'
 import type { Preset } from '@/utils/presets'
-import { toDay } from '@/utils/day'
+import { toDay, wholeDays } from '@/utils/day'
 import { presets } from '@/utils/presets'
 import { filterOf } from './filters'
 
@@ -21,9 +21,7 @@ export interface FilterSources { teams?: Team[], tagGroups?: TagGroup[] }
 
 export const dayPresets = ['今日', '昨日', '近1周', '近1月', '近1年'] as const satisfies Preset[]
 
-/** From the first moment of the first day to the last one of the last. */
-export const toPeriod = ([first, last]: string[]): [string, string] => [`${first} 00:00:00`, `${last} 23:59:59`]
-export const periodOf = (preset: typeof dayPresets[number]) => toPeriod(presets[preset](toDay()))
+export const periodOf = (preset: typeof dayPresets[number]) => wholeDays(presets[preset](toDay()))
 
 export function presetOf(start: string, end: string) {
   return dayPresets.find((preset) => {

@@ -9,7 +9,7 @@ import { logFailure } from '@/pl-base/utils/log'
 import { idOf, kindOf } from './kinds'
 
 /** Why a file stays closed. */
-export function refusalOf({ risk, state }: AnyFile): string {
+export function whyClosed({ risk, state }: AnyFile): string {
   if (risk !== 'NORMAL')
     return '风险文件，无法预览'
   return state === 'RECYCLED' ? '文件已删除，无法预览' : ''
@@ -31,7 +31,7 @@ const openFolder = (file: AnyFile): unknown => navigate('/plapp-resources/resour
 
 /** What a tap on a file of the library does; files of other kinds stay as they are. */
 export function openDetail(file: AnyFile, openDir = openFolder): void {
-  const refusal = refusalOf(file)
+  const refusal = whyClosed(file)
   if (refusal)
     toast(refusal)
   else if (kindOf(file) === 'dir')

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { carryWith } from '@/api/endpoint'
 import { appUploadApi } from '@/api/visitManager'
 import { openAppStorage, setEstateInfoSync, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
-import { conversations, remember } from './conversations'
+import { conversations } from './conversations'
 import { sendConversations, upload } from './sending'
 
 const remove = vi.fn()
@@ -24,7 +24,7 @@ it('sends a recording once, tells the server until it has heard, and gives it to
   await openAppStorage()
   setToken('known')
   signIn('101')
-  remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as Conversation)
+  conversations.remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as Conversation)
 
   sliceFileUpload.mockResolvedValueOnce({ code: '7', msg: 'no' })
   await sendConversations()
@@ -50,6 +50,6 @@ it('sends a recording once, tells the server until it has heard, and gives it to
   expect([told, upload.left, remove.mock.calls.length]).toMatchObject([[talk], 1, 0])
   isLost = false
   await Promise.all([sendConversations(), sendConversations()])
-  expect([told, conversations(), remove.mock.calls.length]).toMatchObject([[talk, talk], [], 1])
+  expect([told, conversations.all(), remove.mock.calls.length]).toMatchObject([[talk, talk], [], 1])
   expect(sliceFileUpload).toHaveBeenCalledTimes(2)
 })

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { Query } from '../query'
+import type { Query, QueryFor } from '../query'
 import type { Hears, OpenPage, PageSettings } from './page'
 import { nextTick, shallowReactive } from 'vue'
 import { minimize, onAppHide, onAppShow } from '../app'
@@ -58,7 +58,7 @@ function queue(jump: () => Promise<void>): Promise<void> {
   return done
 }
 
-export function navigate(address: string, query?: object, hears?: Hears): Promise<void> {
+export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, hears?: Hears): Promise<void> {
   const asked = withQuery(address, query)
   if (asked === opening)
     return last
@@ -77,8 +77,8 @@ function closing(jump: () => Promise<void>): Promise<void> {
   return done
 }
 
-export const redirect = (address: string, query?: object) => closing(() => enter('redirect', withQuery(address, query)))
-export const relaunch = (address: string, query?: object) => closing(() => enter('relaunch', withQuery(address, query)))
+export const redirect = <Address extends string>(address: Address, query?: QueryFor<Address>) => closing(() => enter('redirect', withQuery(address, query)))
+export const relaunch = <Address extends string>(address: Address, query?: QueryFor<Address>) => closing(() => enter('relaunch', withQuery(address, query)))
 
 /** The movement of the page that was closed last. */
 let leaving: Promise<void> = Promise.resolve()

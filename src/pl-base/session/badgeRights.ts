@@ -1,3 +1,4 @@
+import type { HeldRight, Right } from '@/api/organization'
 import { succeeded } from '@/api/endpoint'
 import { permission } from '@/api/organization'
 import { get, remove, set } from '@/kit/storage'
@@ -18,7 +19,7 @@ export const knowsBadgeRights = () => get(CARD_PERMISSION) !== undefined
 export const dropBadgeRights = () => remove(CARD_PERMISSION)
 
 /** "*" grants every code but those with an "@". */
-export const grants = (held: string[], code: string) => held.includes(code) || (held.includes('*') && !code.includes('@'))
+export const grants = (held: HeldRight[], code: Right) => held.includes(code) || (held.includes('*') && !code.includes('@'))
 
 /** What the recordings service allows, by a list of its own. */
-export const hasBadgeRight = (code: string) => grants(get<string[]>(CARD_PERMISSION) ?? [], code)
+export const hasBadgeRight = (code: Right) => grants(get<HeldRight[]>(CARD_PERMISSION) ?? [], code)

@@ -7,7 +7,7 @@ import { FIRST_DAY } from '@/components/date/periods'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { isPeriod } from '@/utils/conditions'
-import { toDay } from '@/utils/day'
+import { toDay, wholeDays } from '@/utils/day'
 import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
 
@@ -16,8 +16,6 @@ function filterInForce(): CustomerFilter {
   const { groupIds, conditions } = conditionsInForce()
   return { groupId: groupIds[0] ?? '0', tempCondition: { groupIds, conditions: conditions.filter(condition => !isPeriod(condition)) as Condition[] } }
 }
-
-const wholeDays = ([first, last]: string[]) => [`${first} 00:00:00`, `${last} 23:59:59`]
 
 interface ChosenPeriod { id: string, dates: string[] }
 const ofDays = (span: string[]): ChosenPeriod => ({ id: '0', dates: wholeDays(span) })

@@ -1,3 +1,4 @@
+import type { Right } from '@/api/organization'
 import type { CustomerCard, VisitCard } from '@/api/visitList'
 import type { FilterKey } from '@/components/filter/filters'
 import type { FilterSources, FilterValues } from '@/components/filter/values'
@@ -14,14 +15,14 @@ export const cardTabs = [
   {
     id: 1,
     text: '来访客户',
-    right: 'app:av:visit:list',
+    right: 'app:av:visit:list' as Right,
     request: visitList,
     keys: ['dateAll', 'visitSpecial', 'intentLevelAi', 'cusStatus', 'dealStatuses', 'hasWarn', 'hasAudio', 'compRate', 'serviceScore', 'visitTimer', 'demandRate', 'interactionRate', ...people, 'status'] as FilterKey[],
   },
   {
     id: 2,
     text: '客户档案',
-    right: 'app:av:cus',
+    right: 'app:av:cus' as Right,
     request: customerList,
     keys: ['dateAll', 'intentLevelAi', 'cusStatus', ...people, 'portraitTypeIds', 'portraitValueIds'] as FilterKey[],
   },

@@ -1,5 +1,6 @@
 import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
+import type { PageQueries } from '@/kit/query'
 import { inject, provide, reactive, watch } from 'vue'
 import { isAnswer, succeeded } from '@/api/endpoint'
 import { authorizedList, fetchDealStatusWhiteApi, fetchVisitDetailApi } from '@/api/visit'
@@ -32,7 +33,7 @@ async function maySee({ majorSaleUser, minorSaleUsers = [] }: VisitRecord): Prom
 
 /** The visit that the page is about: its parts read it by `useVisit`, and change it once the server agreed. */
 export function provideVisit(): VisitPage {
-  const { id, hasImChat } = useQuery<{ id: string, hasImChat?: string }>()
+  const { id, hasImChat } = useQuery<PageQueries['/plapp-aicard/visitorDetail/customer']>()
   const page = reactive({ errorMsg: '', isLost: false, canSetDeal: false, models: [], audios: [], cards: [], load } as unknown as VisitPage)
 
   const { load: ask } = useLatest(async () => {

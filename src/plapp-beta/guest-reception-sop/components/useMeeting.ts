@@ -3,8 +3,9 @@ import type { DizevId, TavoId } from '@/api/customerDetail'
 import { computed, reactive, ref } from 'vue'
 import { entryTypes, fetchDizevSopSubmitApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
-import { clearSound, dropRecording, endRecording, meetingSound, sendSound } from '@/components/meetingSound/meetingSound'
-import { isSame, soundOf } from '@/components/meetingSound/stageSounds'
+import { clearSound } from '@/components/keptSounds/sending'
+import { dropRecording, endRecording, meetingSound, sendSound } from '@/components/meetingSound/meetingSound'
+import { isSame, soundOf, stageSounds } from '@/components/meetingSound/stageSounds'
 import { toast, withLoading } from '@/kit/feedback'
 import { onUnload } from '@/kit/pages'
 import { recording } from '@/kit/sound/recorder'
@@ -33,7 +34,11 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   /** Recorded, and not yet with the server. */
   const kept = ref(isRecorded ? soundOf(current()) : undefined)
   const isRunning = computed(() => meetingSound.running !== undefined && isSame(meetingSound.running, current()))
-  const seconds = computed(() => state.before + (isRunning.value ? recording.seconds : kept.value?.seconds ?? timer.seconds.value))
+  const seconds = computed(() => {
+    if (isRunning.value)
+      return state.before + recording.seconds
+    return state.before + (kept.value ? Math.round((kept.value.ms ?? 0) / 1000) : timer.seconds.value)
+  })
 
   const record = async () => isRunning.value || await beginRecording(current())
 
@@ -98,7 +103,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     state.before = seconds.value
     timer.seconds.value = 0
     if (kept.value)
-      clearSound(kept.value)
+      clearSound(stageSounds, kept.value)
     kept.value = undefined
     return true
   }

@@ -1,6 +1,7 @@
 import type { Consultant } from '@/api/customer'
 import type { Condition, ConditionField, Value } from '@/utils/conditions'
 import { describeOptions, OTHER, withOther } from '@/utils/conditions'
+import { wholeDays } from '@/utils/day'
 
 /** A field with what was entered for it. */
 export interface FormField extends ConditionField {
@@ -63,7 +64,7 @@ export function toCondition(field: FormField): Condition {
   const { filedCode, filedName, fieldFormat, defVal, otherContent, saved } = field
   if (saved)
     return saved
-  const values = fieldFormat === 5 ? [`${defVal[0]} 00:00:00`, `${defVal[1]} 23:59:59`] : defVal.filter(value => value !== OTHER)
+  const values = fieldFormat === 5 ? wholeDays(defVal.map(String)) : defVal.filter(value => value !== OTHER)
   return {
     filedCode,
     filed: filedName,

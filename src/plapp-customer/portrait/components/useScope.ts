@@ -4,13 +4,12 @@ import type { PeriodChange } from '@/components/date/DateSelect.vue'
 import { computed, ref, shallowRef } from 'vue'
 import { getUnknownCache, setUnknownCache } from '@/api/portrait'
 import { getCommonCache } from '@/api/portraitCache'
+import { FIRST_DAY } from '@/components/date/periods'
 import { logFailure } from '@/pl-base/utils/log'
 import { isPeriod, periodCondition } from '@/utils/conditions'
-import { toDay } from '@/utils/day'
+import { toDay, wholeDays } from '@/utils/day'
 import { readJson } from '@/utils/msg'
 
-const FIRST_DAY = '2023-01-01'
-const wholeDays = ([first, last]: string[]) => [`${first} 00:00:00`, `${last} 23:59:59`]
 const TOTAL = '4'
 
 /** Whose portrait is on show: the customers that its key stands for, in the period chosen here. */

@@ -1,7 +1,7 @@
 import type { SearchItem } from '../searchItem'
 import type { Span } from '@/utils/day'
 import type { Preset } from '@/utils/presets'
-import { toDay } from '@/utils/day'
+import { periodOfDays, toDay } from '@/utils/day'
 import { presets } from '@/utils/presets'
 
 /** The ready-made periods with the words that the server knows them by. */
@@ -17,11 +17,9 @@ export const labelOf = (index: string) => periods[Number(index)]?.label ?? 'è‡ªå
 
 type ChosenPeriod = Omit<SearchItem, 'teamId'>
 
-const wholeDays = ([first, last]: Span) => ({ startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59` })
-
 /** Counted from the day on which it is chosen. */
 export function periodOf(index: string): ChosenPeriod {
   const { label, type } = periods[Number(index)]!
-  return { ...wholeDays(presets[label](toDay())), timeTypeIndex: index, timeType: type }
+  return { ...periodOfDays(presets[label](toDay())), timeTypeIndex: index, timeType: type }
 }
-export const customPeriod = (days: Span): ChosenPeriod => ({ ...wholeDays(days), timeTypeIndex: CUSTOM, timeType: '' })
+export const customPeriod = (days: Span): ChosenPeriod => ({ ...periodOfDays(days), timeTypeIndex: CUSTOM, timeType: '' })

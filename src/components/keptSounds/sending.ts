@@ -1,0 +1,76 @@
+import type { KeptSound, SoundShelf } from './soundShelf'
+import type { Uploaded } from '@/pl-base/utils/sliceFile'
+import { onAppShow } from '@/kit/app'
+import { onNetwork } from '@/kit/network'
+import { afterJump } from '@/kit/pages'
+import { keptRecording } from '@/kit/sound/keptRecordings'
+import { oneWindow } from '@/kit/windows'
+import { isInside } from '@/pl-base/session/waiting'
+import { MIB, sliceFileUpload } from '@/pl-base/utils/sliceFile'
+import { getUserInfoSync } from '@/pl-base/utils/storage'
+
+type StoredSound<Sound> = Sound & { stored: Uploaded }
+
+/** Sends the file once, however often the server has to be told of it. Rejects when it cannot be sent, or is gone. */
+export function storeSound<Sound extends KeptSound>(shelf: SoundShelf<Sound>, { id }: Sound, arrived?: (share: string) => void): Promise<StoredSound<Sound>> {
+  return oneWindow(`store sound ${id}`, async () => {
+    const find = () => shelf.all().find(sound => sound.id === id)
+    const sound = find()
+    if (sound?.stored)
+      return sound as StoredSound<Sound>
+    const file = sound && await keptRecording(sound.file!)
+    if (!file) {
+      shelf.forget({ id })
+      throw new Error('the recording is gone')
+    }
+    const { data: stored } = await sliceFileUpload({ file, fileSize: MIB, retry: 4, stepCallback: arrived })
+    if (!stored)
+      throw new Error('the recording was not sent')
+    const done = { ...sound, stored }
+    // Whoever was done with it meanwhile does not get it back.
+    if (find())
+      shelf.remember(done)
+    return done
+  })
+}
+
+/** The server knows all of it. */
+export async function clearSound<Sound extends KeptSound>(shelf: SoundShelf<Sound>, sound: Sound): Promise<void> {
+  shelf.forget(sound)
+  const file = await keptRecording(sound.file!).catch(() => undefined)
+  file?.remove()
+}
+
+/** How long a server that was away is left alone, in ms. */
+const PAUSE = 5 * 60000
+
+/**
+ * What cannot be sent now stays, and is tried again and again: when its owner, the network or the app comes back.
+ * Nobody hears of that unless they asked for it.
+ */
+export function keepSending(deed: string, sendAll: (isAsked: boolean) => Promise<void>, countLeft: () => number) {
+  let sending: Promise<void> | undefined
+  let again: ReturnType<typeof setTimeout>
+
+  function send(isAsked = true): Promise<void> {
+    countLeft()
+    return sending ??= oneWindow(deed, () => sendAll(isAsked)).finally(() => {
+      sending = undefined
+      clearTimeout(again)
+      if (countLeft())
+        again = setTimeout(send, PAUSE, false)
+    })
+  }
+
+  let lastUser = ''
+  afterJump(() => {
+    const { id = '' } = isInside() ? getUserInfoSync() : {}
+    if (id && id !== lastUser)
+      send()
+    lastUser = id
+    countLeft()
+  })
+  onNetwork(({ connected }) => connected && send(false))
+  onAppShow(() => void send(false))
+  return send
+}

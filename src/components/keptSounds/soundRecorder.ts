@@ -1,0 +1,84 @@
+import type { KeptSound, SoundShelf } from './soundShelf'
+import type { RecordOptions, Take } from '@/kit/sound/recorder'
+import { record, resumeRecording } from '@/kit/sound/recorder'
+import { isDoneElsewhere } from '@/kit/windows'
+import { logFailure } from '@/pl-base/utils/log'
+import { getUserInfoSync } from '@/pl-base/utils/storage'
+
+const LONGEST = 180 * 60
+
+interface Told<Sound> {
+  begun: (sound: Sound) => void
+  kept: (sound: Sound) => void
+  lost: () => void
+}
+
+/** Records onto a shelf, wherever in the app the user goes meanwhile. `use` tells its files from those of other shelves. */
+export function soundRecorder<Sound extends KeptSound>(use: string, shelf: SoundShelf<Sound>, { begun, kept, lost }: Told<Sound>) {
+  let take: Take | undefined
+  let ended = Promise.resolve()
+  let end = () => {}
+
+  const nameOf = ({ id }: Sound) => `${use}-${id}`
+
+  const optionsFor = (sound: Sound): RecordOptions => ({
+    max: LONGEST,
+    keep: true,
+    keepAs: nameOf(sound),
+    notice: '正在录音中,不要关闭应用',
+    done: ({ file, ms }) => {
+      kept(shelf.remember({ ...sound, file: file.name, ms }))
+      end()
+    },
+    failed: (error) => {
+      logFailure(`${use} record`, error)
+      shelf.forget(sound)
+      lost()
+      end()
+    },
+  })
+
+  function goOn(sound: Sound, running: Take): void {
+    take = running
+    ended = new Promise(resolve => end = resolve)
+    begun(shelf.remember(sound))
+  }
+
+  return {
+    /** Rejects like `record`. */
+    begin: async (about: Omit<Sound, keyof KeptSound>): Promise<void> => {
+      const sound = { ...about, id: String(Date.now()), userId: getUserInfoSync().id ?? '', startTime: Date.now() } as Sound
+      const running = await record(optionsFor(sound))
+      sound.startTime = Date.now()
+      goOn(sound, running)
+    },
+
+    /** Resolves once what runs is kept, or lost. */
+    stop: (): Promise<void> => {
+      take?.stop()
+      return ended
+    },
+
+    /** Nobody is to hear it. */
+    drop: (sound: Sound): void => {
+      take?.cancel()
+      shelf.forget(sound)
+      end()
+    },
+
+    /** After a new start of the app: takes over what the phone still records, and tells of each whether it goes on. */
+    carryOn: async (tell: (goesOn: boolean) => void): Promise<void> => {
+      for (const sound of shelf.all().filter(({ file }) => !file)) {
+        const since = Math.max(0, Date.now() - sound.startTime) / 1000
+        const running = await resumeRecording(since, optionsFor(sound)).catch(error => logFailure('resume', error))
+        if (running)
+          goOn(sound, running)
+        else if (await isDoneElsewhere(nameOf(sound)))
+          continue
+        else
+          shelf.forget(sound)
+        tell(Boolean(running))
+      }
+    },
+  }
+}
