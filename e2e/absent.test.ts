@@ -8,9 +8,10 @@ useApp()
 /**
  * From now on lists and records that lie so many levels deep in an answer are
  * null. Who somebody is and what they may do stays, which cards there are, and what a row is about.
+ * With a `refusal` the server refuses instead, until `answers` is set in the page.
  */
-function leaveOut(page: Page, depth: number) {
-  return page.evaluate((depth) => {
+function leaveOut(page: Page, depth: number, refusal = {}) {
+  return page.evaluate(([depth, refusal]) => {
     function without(value: any, depth: number): unknown {
       if (!value || typeof value !== 'object')
         return value
@@ -21,18 +22,18 @@ function leaveOut(page: Page, depth: number) {
       return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, ['visit', 'org'].includes(name) ? part : without(part, depth - 1)]))
     }
 
+    const shared = globalThis as unknown as { running: number, answers?: boolean }
     const { get } = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'response')!
     Object.defineProperty(XMLHttpRequest.prototype, 'response', {
       get(this: XMLHttpRequest) {
         const text = get!.call(this)
-        if (typeof text !== 'string' || /\/saas\/v2\/(?:user|tenant)|permission|card\/template/.test(this.responseURL))
+        if (typeof text !== 'string' || shared.answers || /\/saas\/v2\/(?:user|tenant)|permission|card\/template/.test(this.responseURL))
           return text
         const { data, ...envelope } = JSON.parse(text)
-        return JSON.stringify({ ...envelope, data: without(data, depth) })
+        return JSON.stringify({ ...envelope, data: without(data, depth), ...refusal })
       },
     })
 
-    const shared = globalThis as unknown as { running: number }
     const { send } = XMLHttpRequest.prototype
     shared.running = 0
     XMLHttpRequest.prototype.send = function (body) {
@@ -40,7 +41,7 @@ function leaveOut(page: Page, depth: number) {
       this.addEventListener('loadend', () => setTimeout(() => shared.running--, 20))
       send.call(this, body)
     }
-  }, depth)
+  }, [depth, refusal] as const)
 }
 
 it.each([
@@ -59,4 +60,32 @@ it.each([
       failures[path] = errors
   }
   expect(failures).toEqual({})
+}, 120000)
+
+/** How a page says that there is nothing. The button that begins receptions says so whenever it rests. */
+const nothing = /[^\n]*(?:暂无(?!接待)|无数据|没有|(?<![\d.])0 ?[条个次人%)])[^\n]*/g
+
+it('calls nothing empty that it could not read', async () => {
+  const page = await openSignedIn()
+  async function claimsOf({ path, address }: typeof everyPage[number]): Promise<string[]> {
+    await page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
+    await page.waitForFunction(() => !(globalThis as any).running)
+    const [text] = await page.locator(`[data-path="${path}"]`).allInnerTexts()
+    return text?.match(nothing) ?? []
+  }
+
+  await leaveOut(page, 0, { code: '500' })
+  const doubtful: { entry: typeof everyPage[number], claims: string[] }[] = []
+  for (const entry of everyPage)
+    doubtful.push({ entry, claims: await claimsOf(entry) })
+  takeErrors()
+
+  await page.evaluate(() => void ((globalThis as any).answers = true))
+  const wrong: Record<string, string[]> = {}
+  for (const { entry, claims } of doubtful.filter(({ claims }) => claims.length)) {
+    const known = await claimsOf(entry)
+    if (claims.some(claim => !known.includes(claim)))
+      wrong[entry.path] = claims
+  }
+  expect(wrong).toEqual({})
 }, 120000)

@@ -1,6 +1,8 @@
 import { pageTable } from '@/pageTable'
+import { approvals } from '../server/world/approvals'
 import { assessmentsIn } from '../server/world/assessments'
 import { dailyReportsOf } from '../server/world/dailyReports'
+import { managerReport } from '../server/world/managerReports'
 import { meetings } from '../server/world/meetings'
 import { visits } from '../server/world/visits'
 
@@ -20,6 +22,10 @@ const queries: Record<string, string> = {
   '/pl-base/pages/noAuth/noAuth': '?type=1',
   '/pl-base/pages/webview/webview': '?url=http%3A%2F%2Flocalhost%2F',
   '/pages/excessive/index': '?title=暂无权限',
+  '/pages/addressBook/userDetail': '?userId=102',
+  '/pages/messageChat/index': '?type=GROUP&chatId=701',
+  '/pages/messageChat/groupSetting': '?groupID=701',
+  '/pages/messageChat/searchUserList': '?groupID=701&memberCount=4',
   '/pages/bleDemo/bleDemo': '?sn=M2260300117',
   '/pages/bleDemo/cardDetails': '?sn=M2260300117',
   '/pages/bleCard/transferStatus': '?sn=M2260300117',
@@ -51,6 +57,9 @@ const queries: Record<string, string> = {
   '/plapp-aicard/customerDetail/index': `?id=${visit.customerId}`,
   '/plapp-aicard/customer-list/index': `?cusId=${visit.customerId}&type=visiting`,
   '/plapp-aicard/dailyReport/index': `?reportId=${daily!.id}`,
+  '/plapp-aicard/aiCard/visitListReport': `?reportId=${daily!.id}`,
+  '/plapp-aicard/managePaper/managePaper': `?reportId=${managerReport('501', daily!.day).id}`,
+  '/plapp-aicard/visit-approval/index': `?approvalId=${approvals[0]!.id}`,
   '/plapp-aicard/salePaperFeedback/index': `?type=2&visitId=${visit.id}`,
   '/plapp-aicard/report/index': '?reportUrl=/files/chat/report.svg',
   '/plapp-aicard/visitorDetail/recording': `?visitId=${visit.id}&visitTime=${visit.startTime}`,

@@ -12,7 +12,7 @@ export interface Colleague {
   imAccId?: string
 }
 
-export interface DepartmentNode { id: string, type: 'org', org: { name: string }, subNodes?: StaffNode[] }
+export interface DepartmentNode { id: string, type: 'org', org?: { name: string }, subNodes?: StaffNode[] }
 /** Has the id of the person. */
 export interface PersonNode { id: string, type: 'user', user: Colleague }
 export type StaffNode = DepartmentNode | PersonNode

@@ -15,7 +15,7 @@ export function useStaffTree() {
     const path = root.value ? pathTo(root.value, openId.value) : []
     return path.length || !root.value ? path : [root.value]
   })
-  const currentList = computed(() => breadList.value.at(-1)?.subNodes ?? [])
+  const currentList = computed(() => (breadList.value.at(-1)?.subNodes ?? []).filter(node => node.type === 'org' || node.user))
 
   return reactive({ root, loading, error, load, openId, breadList, currentList, changeTab: (id: string) => void (openId.value = id) })
 }

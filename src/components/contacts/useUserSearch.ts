@@ -7,7 +7,7 @@ import { personNode } from './staffTree'
 /** Colleagues by name or phone. An emptied field empties the list. */
 export function useUserSearch() {
   const keyword = ref('')
-  const { data, loading, load } = useLatest(async (key: string) => key ? (await withLoading(searchUser({ key }))).users : [])
+  const { data, loading, error, load } = useLatest(async (key: string) => key ? (await withLoading(searchUser({ key })))?.users : [])
   const userList = computed(() => (data.value ?? []).map(personNode))
 
   /** True when something was asked and answered. */
@@ -19,5 +19,5 @@ export function useUserSearch() {
   }
   watch(keyword, now => now || load(''))
 
-  return { keyword, userList, loading, inputSearch }
+  return { keyword, userList, loading, error, inputSearch }
 }

@@ -12,6 +12,8 @@ export interface PagedList<T> {
   /** Why. */
   error?: unknown
   total: number
+  /** The `total` is that of what was asked for: neither awaited nor unread. */
+  isCounted: boolean
   more: () => Promise<void>
   /** For another filter: starts again at the first page. The rows stay until it has arrived, unless told to go. */
   reset: (options?: { clear?: boolean }) => Promise<void>
@@ -125,6 +127,9 @@ export function usePagedList<T>(
       next = Math.max(1, read)
       if (!state.isCompleted)
         await load(stale ? 1 : next, last, !state.loading)
+    },
+    get isCounted(): boolean {
+      return rows.value.length > 0 || !(state.loading || state.failed)
     },
   }) as unknown as PagedList<T>
   return state

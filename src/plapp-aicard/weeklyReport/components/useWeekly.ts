@@ -18,6 +18,8 @@ export function useWeekly(reportId: string) {
     cardList: cards.map((_, at): Remark => ({ reportType: at + 1, remark: '' })),
     /** Who interprets it; undefined as long as that is not known, empty when nobody has begun. */
     interpreter: undefined as string | undefined,
+    /** Why that is not known. */
+    unread: undefined as unknown,
     error: undefined as unknown,
     loadHead,
     load,
@@ -30,6 +32,7 @@ export function useWeekly(reportId: string) {
 
   async function loadRemarks(): Promise<void> {
     const given = await remarks.load()
+    report.unread = remarks.error.value
     if (!given)
       return
     report.interpreter = String(given[0]?.userId ?? '')

@@ -5,9 +5,9 @@ import { useLatest } from '@/components/list/useLatest'
 
 /** The customer whom a meeting is about, and the id by which their recordings are known. */
 export function useDiscussed(tavoId?: TavoId) {
-  const { data: customer, load } = useLatest(cusVisitInfo)
+  const { data: customer, error, load } = useLatest(cusVisitInfo)
   const read = async () => void (tavoId && await load({ tavoId }))
   read()
   const zeVovozId = computed<ZeVovozId | undefined>(() => customer.value?.mappingList?.find(({ trace }) => trace === 'zevovoz')?.bid)
-  return { customer, zeVovozId, read }
+  return { customer, error, zeVovozId, read }
 }
