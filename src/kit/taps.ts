@@ -21,6 +21,8 @@ export function watchTaps(): void {
 export const holding = shallowRef(0)
 /** Nothing takes taps around this place. */
 export const spot = shallowRef<typeof finger>()
+/** For those who hear all taps: what takes those meant for nothing. */
+export const isDropped = (target: EventTarget | null) => target instanceof Element && target.matches('.second-tap')
 
 export async function holdTaps(until: Promise<unknown>): Promise<void> {
   holding.value++
