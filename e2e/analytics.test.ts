@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { customers } from '../server/world/customers'
-import { visits } from '../server/world/visits'
+import { customers } from '../server/customers/customers'
+import { visits } from '../server/visits/visits'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 import { drag, pull } from './touch'
 

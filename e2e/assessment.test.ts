@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { assessmentsIn, batchIdOf, batchOf } from '../server/world/assessments'
-import { people, personOf } from '../server/world/people'
+import { people, personOf } from '../server/account/people'
+import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 import { drag } from './touch'
 

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
-import type { Customer } from '../server/world/customers'
+import type { Customer } from '../server/customers/customers'
 import { expect, it } from 'vitest'
-import { customers } from '../server/world/customers'
-import { todosOf } from '../server/world/customerTodos'
-import { visitsBy } from '../server/world/customerVisits'
+import { customers } from '../server/customers/customers'
+import { todosOf } from '../server/customers/customerTodos'
+import { visitsBy } from '../server/customers/customerVisits'
 import { openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 

@@ -1,10 +1,10 @@
 import { pageTable } from '@/pageTable'
-import { approvals } from '../server/world/approvals'
-import { assessmentsIn } from '../server/world/assessments'
-import { dailyReportsOf } from '../server/world/dailyReports'
-import { managerReport } from '../server/world/managerReports'
-import { meetings } from '../server/world/meetings'
-import { visits } from '../server/world/visits'
+import { assessmentsIn } from '../server/assessment/assessments'
+import { meetings } from '../server/assessment/meetings'
+import { dailyReportsOf } from '../server/reports/dailyReports'
+import { managerReport } from '../server/reports/managerReports'
+import { approvals } from '../server/visits/approvals'
+import { visits } from '../server/visits/visits'
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
 /** The first two lead on at once when somebody is signed in, the last stands only above another page. */

@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { customers } from '../server/world/customers'
-import { todosOf } from '../server/world/customerTodos'
-import { visitsBy } from '../server/world/customerVisits'
+import { customers } from '../server/customers/customers'
+import { todosOf } from '../server/customers/customerTodos'
+import { visitsBy } from '../server/customers/customerVisits'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()

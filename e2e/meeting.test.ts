@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { assessmentsIn } from '../server/world/assessments'
-import { meetings, meetingsOn, visitToDiscuss } from '../server/world/meetings'
+import { assessmentsIn } from '../server/assessment/assessments'
+import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()

@@ -1,7 +1,7 @@
 // Who is led into another project by a notice finds their own work where they left it, and in the project where it was begun.
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { assessmentsIn } from '../server/world/assessments'
+import { assessmentsIn } from '../server/assessment/assessments'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 

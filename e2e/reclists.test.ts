@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
-import { recordings } from '../server/world/recordings'
-import { partnerLink } from '../server/world/shares'
+import { recordings } from '../server/recordings/recordings'
+import { partnerLink } from '../server/sharing/shares'
 import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()

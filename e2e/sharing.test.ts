@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
-import type { Customer } from '../server/world/customers'
+import type { Customer } from '../server/customers/customers'
 import { expect, it } from 'vitest'
-import { collaborations } from '../server/world/collaborations'
-import { customers } from '../server/world/customers'
-import { todosOf } from '../server/world/customerTodos'
+import { collaborations } from '../server/customers/collaborations'
+import { customers } from '../server/customers/customers'
+import { todosOf } from '../server/customers/customerTodos'
 import { openApp, openSignedIn, shown, useApp } from './app'
 
 useApp(context => context.grantPermissions(['clipboard-read', 'clipboard-write']))

@@ -1,10 +1,10 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it, vi } from 'vitest'
 import { DAY } from '@/utils/date'
-import { approvals } from '../server/world/approvals'
-import { customerOf } from '../server/world/customers'
-import { hits } from '../server/world/models'
-import { visits } from '../server/world/visits'
+import { customerOf } from '../server/customers/customers'
+import { hits } from '../server/models/models'
+import { approvals } from '../server/visits/approvals'
+import { visits } from '../server/visits/visits'
 import { openSignedIn, shown, useApp } from './app'
 
 useApp()

@@ -1,16 +1,16 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { sendFile } from './files'
-import { answerRequest, reply } from './http'
-import { takePart } from './parts'
-import { refusalOf } from './refusal'
-import { streamShared } from './sharedSound'
-import { followShortLink } from './shortLinks'
-import { addressOf } from './wall'
+import { sendFile } from './core/files'
+import { answerRequest, reply } from './core/http'
+import { takePart } from './core/parts'
+import { refusalOf } from './core/refusal'
+import { addressOf } from './core/wall'
+import { streamShared } from './sharing/sharedSound'
+import { followShortLink } from './sharing/shortLinks'
 
-import.meta.glob('./answers/*.ts', { eager: true })
+import.meta.glob('./*/answers/*.ts', { eager: true })
 
 export { openSocket } from './chat/socket'
-export { guard } from './wall'
+export { guard } from './core/wall'
 
 const visitors = [sendFile, takePart, followShortLink, streamShared, answerRequest]
 

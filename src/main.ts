@@ -6,10 +6,10 @@ import { onNewDay } from '@/kit/midnight'
 import { isNative } from '@/kit/native'
 import { watchNetwork } from '@/kit/network'
 import { definePages } from '@/kit/pages'
+import { phoneRecordings } from '@/work/keptSounds/phoneRecordings'
+import { stageSounds } from '@/work/keptSounds/stageSounds'
 import App from './App.vue'
-import { stageSounds } from './components/meetingSound/stageSounds'
 import { explainPrompts } from './components/permission'
-import { conversations } from './components/phoneRecord/conversations'
 import { onMissingCode } from './missingCode'
 import { loginPage, otherPages } from './pages'
 import { connectApi } from './pl-base/http'
@@ -51,10 +51,10 @@ async function start(): Promise<void> {
   await startApp()
   if (isNative)
     import('@/kit/pages/backGestures').then(({ watchBackGestures }) => watchBackGestures())
-  if (conversations.all().length)
-    import('./components/phoneRecord/phoneRecord').then(({ carryOn }) => carryOn())
+  if (phoneRecordings.all().length)
+    import('@/work/keptSounds/phoneRecord').then(({ carryOn }) => carryOn())
   if (stageSounds.all().length)
-    import('./components/meetingSound/meetingSound').then(({ carryOnMeeting }) => carryOnMeeting())
+    import('@/work/keptSounds/meetingSound').then(({ carryOnMeeting }) => carryOnMeeting())
   await definePages(loginPage, {
     first: firstPage,
     others: otherPages,

@@ -1,5 +1,5 @@
-import { stageSounds } from './components/meetingSound/stageSounds'
-import { conversations } from './components/phoneRecord/conversations'
+import { phoneRecordings } from '@/work/keptSounds/phoneRecordings'
+import { stageSounds } from '@/work/keptSounds/stageSounds'
 import { toast } from './kit/feedback'
 import { pageStack } from './kit/pages'
 
@@ -10,7 +10,7 @@ async function isOutdated(): Promise<boolean> {
   return Boolean(answer?.ok && entry && !(await answer.text()).includes(entry))
 }
 
-const isRecording = () => [...conversations.all(), ...stageSounds.all()].some(({ file }) => !file)
+const isRecording = () => [...phoneRecordings.all(), ...stageSounds.all()].some(({ file }) => !file)
 
 /** A page's code could not be fetched. The new deployment is loaded at once, unless something could be lost by that. */
 export async function onMissingCode(address: string): Promise<void> {

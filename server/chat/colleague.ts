@@ -1,5 +1,5 @@
-import type { Room } from '../world/chat'
-import { accIdOf } from '../world/accounts'
+import type { Room } from './chat'
+import { accIdOf } from './accounts'
 import { isOnline, post } from './lines'
 
 /** 许静宜 answers whoever writes to her, unless somebody is signed in as her. */

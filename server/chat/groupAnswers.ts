@@ -1,8 +1,8 @@
-import type { Room } from '../world/chat'
+import type { Room } from './chat'
 import type { CallIn, CallName, CallOut } from '@/api/chat'
-import { newId, refuse } from '../http'
-import { areColleagues, profileOf } from '../world/accounts'
-import { createRoom, dissolve, groupProfile, newMark, roomOf } from '../world/chat'
+import { newId, refuse } from '../core/http'
+import { areColleagues, profileOf } from './accounts'
+import { createRoom, dissolve, groupProfile, newMark, roomOf } from './chat'
 import { post } from './lines'
 
 /** What the server answers to each call of an account that has signed in. */

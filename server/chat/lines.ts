@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws'
-import type { Extra, Room } from '../world/chat'
+import type { Extra, Room } from './chat'
 import type { Content, ServerEvents, ServerFrame } from '@/api/chat'
-import { conversationOf, lastSequence, seenBy, write } from '../world/chat'
+import { conversationOf, lastSequence, seenBy, write } from './chat'
 
 /** Who is signed in, and over which line: one for each account. */
 const lines = new Map<string, WebSocket>()

@@ -1,7 +1,7 @@
-import type { Person } from '../world/people'
+import type { Person } from '../account/people'
 import type { Content } from '@/api/chat'
-import { accIdOf, assistants } from '../world/accounts'
-import { assistantRoom } from '../world/chat'
+import { accIdOf, assistants } from './accounts'
+import { assistantRoom } from './chat'
 import { post } from './lines'
 
 /** An assistant writes to each of them. */

@@ -4,9 +4,9 @@ import { createServer } from 'node:http'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { CHAT_PATH } from '@/api/chat'
-import { accIdOf, assistants, CHAT_APP, personIdOf } from '../world/accounts'
-import { personOf } from '../world/people'
-import { closeSession, findMe, openSession } from '../world/sessions'
+import { personOf } from '../account/people'
+import { closeSession, findMe, openSession } from '../account/sessions'
+import { accIdOf, assistants, CHAT_APP, personIdOf } from './accounts'
 import { openSocket } from './socket'
 
 const server = createServer().on('upgrade', openSocket)

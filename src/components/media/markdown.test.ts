@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { carryWith } from '@/api/endpoint'
-import { copyText } from '../assistant/answerBlocks'
+import { copyText } from '@/work/assistant/answerBlocks'
 import { layPages } from './exportPdf'
 import { imgIdsToUrls, resourceTransform } from './fileLinks'
 import { answerText, isLong, md } from './markdown'

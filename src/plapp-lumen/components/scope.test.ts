@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo } from '@/components/customer/workspace'
 import { periodCondition } from '@/utils/conditions'
 import { addDays, toDay } from '@/utils/day'
+import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo } from '@/work/customerBook/workspace'
 import { useAnalyticsScope } from './scope'
 
 const stored = vi.hoisted(() => new Map<string, unknown>())

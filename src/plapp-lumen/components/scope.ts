@@ -2,7 +2,6 @@ import type { Condition, CustomerFilter, StatQuery } from '@/api/analytics'
 import type { PeriodChange } from '@/components/date/DateSelect.vue'
 import type { Conditions } from '@/utils/conditions'
 import { computed, ref, shallowRef } from 'vue'
-import { conditionsInForce, getTemporaryGroupInfoKeys, isFilter } from '@/components/customer/workspace'
 import { FIRST_DAY } from '@/components/date/periods'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
@@ -10,6 +9,7 @@ import { isPeriod } from '@/utils/conditions'
 import { toDay, wholeDays } from '@/utils/day'
 import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
+import { conditionsInForce, getTemporaryGroupInfoKeys, isFilter } from '@/work/customerBook/workspace'
 
 /** The figures count those whom the customer book lists. Their period is one of their own. */
 function filterInForce(): CustomerFilter {

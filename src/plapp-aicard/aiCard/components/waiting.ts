@@ -4,10 +4,10 @@ import type { BadgeNotice } from '@/components/badge/badgeNotices'
 import { succeeded } from '@/api/endpoint'
 import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit'
 import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgNoConnote } from '@/api/visitManager'
-import { card } from '@/components/badge/reception'
 import { navigate } from '@/kit/pages'
 import { dropSecondTap } from '@/kit/taps'
 import { badgeKind } from '@/utils/badgeKind'
+import { card } from '@/work/reception'
 
 interface Paging { page: number, size: number }
 

@@ -1,4 +1,4 @@
-import type { Entry, Talk } from '@/components/assistant/talk'
+import type { Entry, Talk } from '@/work/assistant/talk'
 import { onScopeDispose } from 'vue'
 import { customReport } from '@/pl-base/track'
 

@@ -1,13 +1,13 @@
 import type { Prompt } from '@/api/agent'
 import type { ChatRecord, RecordingQuestion } from '@/api/robot'
-import type { Entry } from '@/components/assistant/talk'
+import type { Entry } from '@/work/assistant/talk'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { aiChat, aiChatGet, chatList, chatUp } from '@/api/robot'
-import { awaitAnswer, entry, isFree, judge } from '@/components/assistant/talk'
 import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { toTime } from '@/utils/date'
 import { basicPrompt } from '@/utils/labels/customer'
+import { awaitAnswer, entry, isFree, judge } from '@/work/assistant/talk'
 import { reportQuestion, useTyping } from './typeOut'
 
 /** The many questions about a customer's circumstances stand behind one. */

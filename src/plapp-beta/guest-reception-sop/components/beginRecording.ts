@@ -1,10 +1,10 @@
-import type { Stage } from '@/components/meetingSound/stageSounds'
-import { dropRecording, recordStage } from '@/components/meetingSound/meetingSound'
+import type { Stage } from '@/work/keptSounds/stageSounds'
 import { toast } from '@/kit/feedback'
 import { askPermission } from '@/kit/permissions'
 import { BUSY } from '@/kit/sound/microphone'
 import { manifest } from '@/pl-base/manifest'
 import { logFailure } from '@/pl-base/utils/log'
+import { dropRecording, recordStage } from '@/work/keptSounds/meetingSound'
 
 /** A recorder that has not begun by then never will. */
 export const PATIENCE_MS = 4000

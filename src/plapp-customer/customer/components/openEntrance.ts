@@ -1,9 +1,9 @@
 import type { Entrance } from '@/api/pageConfig'
 import { succeeded } from '@/api/endpoint'
 import { clickConfigApi } from '@/api/pageConfig'
-import { openAssistant } from '@/components/assistant/topic'
 import { withLoading } from '@/kit/feedback'
 import { navigate } from '@/kit/pages'
+import { openAssistant } from '@/work/assistant/topic'
 
 const ASSISTANT = '/plapp-resources/ai/robot'
 

@@ -1,10 +1,10 @@
 import type { CustomerRow } from '@/api/customer'
 import { computed, ref, shallowRef } from 'vue'
 import { useCustomerList } from '@/components/customer/useCustomerList'
-import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isFilter } from '@/components/customer/workspace'
 import { on } from '@/kit/events'
 import { onShow } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
+import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isFilter } from '@/work/customerBook/workspace'
 import { TEMPORARY, useGroups } from './useGroups'
 
 const ALL = '1'

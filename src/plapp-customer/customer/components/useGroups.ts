@@ -4,10 +4,10 @@ import { computed } from 'vue'
 import { customerGroup, customerGroupCount } from '@/api/customer'
 import { succeeded } from '@/api/endpoint'
 import { fetchPageConfigApi } from '@/api/pageConfig'
-import { conditionsInForce } from '@/components/customer/workspace'
 import { useLatest } from '@/components/list/useLatest'
 import { getEstateInfoSync } from '@/pl-base/utils/storage'
 import { PinGroupEnum } from '@/utils/labels/customer'
+import { conditionsInForce } from '@/work/customerBook/workspace'
 
 /** Customers that match conditions of the moment; no tab, and stored on the phone alone. */
 export const TEMPORARY = '0'

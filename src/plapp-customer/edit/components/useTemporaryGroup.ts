@@ -1,13 +1,13 @@
 import type { FormField } from './formFields'
-import type { Entry } from '@/components/customer/workspace'
 import type { Condition } from '@/utils/conditions'
+import type { Entry } from '@/work/customerBook/workspace'
 import { shallowRef } from 'vue'
 import { fetchConditionsByClassApi, getConsultant } from '@/api/customer'
-import { saveRecentFilters } from '@/components/customer/recentFilters'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/components/customer/workspace'
 import { emit } from '@/kit/events'
 import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
+import { saveRecentFilters } from '@/work/customerBook/recentFilters'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/work/customerBook/workspace'
 import { completeField, CONSULTANT, descriptionOf, isFilled, problemIn, restore, toCondition } from './formFields'
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }

@@ -1,12 +1,12 @@
 import type { PortraitCard } from './cards'
 import type { Selection } from './EditPopSel.vue'
 import type { CustomerFilter } from '@/api/analytics'
-import type { PortraitRecord } from '@/components/customer/openPortrait'
 import type { Condition } from '@/utils/conditions'
-import { conditionsInForce, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/components/customer/workspace'
+import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { redirectTab } from '@/pl-base/utils/tools'
 import { describeOptions, isPeriod, OTHER } from '@/utils/conditions'
+import { conditionsInForce, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
 
 /** The customers behind answers of a card, among those on show. */
 export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {

@@ -1,13 +1,13 @@
 import type { PortraitCard } from './cards'
 import type { PortraitScope } from '@/api/portrait'
-import type { PortraitRecord } from '@/components/customer/openPortrait'
+import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { fetchGraphExportApi } from '@/api/portrait'
-import { keepChoice } from '@/components/customer/openPortrait'
 import { copyLink, createShareLink } from '@/components/share/shareLink'
 import { withLoading } from '@/kit/feedback'
 import { openFile, share } from '@/kit/handOver'
 import { download } from '@/kit/network'
 import { logFailure } from '@/pl-base/utils/log'
+import { keepChoice } from '@/work/customerBook/openPortrait'
 
 /** A link to the portrait as it is on show, for people without a login; with a field, to that card alone. */
 async function linkTo(record: PortraitRecord, shareCurrentFieldCode = record.shareCurrentFieldCode): Promise<string> {

@@ -1,6 +1,6 @@
 import type { PortraitScope } from '@/api/portrait'
-import type { PortraitRecord } from '@/components/customer/openPortrait'
 import type { PeriodChange } from '@/components/date/DateSelect.vue'
+import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { computed, ref, shallowRef } from 'vue'
 import { getUnknownCache, setUnknownCache } from '@/api/portrait'
 import { getCommonCache } from '@/api/portraitCache'

@@ -1,10 +1,10 @@
 import type { useAnalyticsScope } from '../../components/scope'
 import type { Condition } from '@/utils/conditions'
-import { getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo } from '@/components/customer/workspace'
 import { relaunch } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { periodCondition } from '@/utils/conditions'
+import { getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
 
 /** The customers on show stand in the history of their portrait: what is chosen now lies over it. */
 export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0

@@ -1,0 +1,86 @@
+import type { Person } from '../people'
+import { getMe, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, updateAvatar, updateName, updateWorkYear } from '@/api/account'
+import { uploads, uploadUrl } from '../../core/files'
+import { answer, answerAnyone, newId, refuse } from '../../core/http'
+import { checkCode, dropTicket, sendCode } from '../codes'
+import { personByPhone, userRecord } from '../people'
+import { closeSessionsOf } from '../sessions'
+import { leaveStaff } from '../staff'
+
+/** Any two kinds of characters will do. */
+function checkPassword(text: string): void {
+  const kinds = [/\d/, /[a-z]/, /[A-Z]/].filter(kind => kind.test(text)).length
+  if (text.length < 8 || text.length > 20 || kinds < 2)
+    refuse('密码长度8-20位，需包含数字、大小写字母其中两类')
+}
+
+answerAnyone(resetSmsCode, ({ phone }) => ({ token: sendCode('password', phone) }))
+answerAnyone(resetConfirm, ({ token, code, password }) => {
+  const person = personByPhone(checkCode('password', token, code)) ?? refuse('账号不存在')
+  checkPassword(password)
+  person.password = password
+  dropTicket(token)
+  closeSessionsOf(person.id)
+  return null
+})
+
+// ── The signed-in user's own number ─────────────────────────────────────────
+
+function ownPhone({ phone: own }: Person, phone: string): string {
+  return phone === own ? own : refuse('手机号与当前账号不一致')
+}
+
+/** Tickets whose owner has proved the old number, by the owner. */
+const proved = new Map<string, string>()
+
+answer(loginModifyPrepare, ({ phone }, { person }) => ({ token: sendCode('phone', ownPhone(person, phone)) }))
+answer(loginModifyValidate, ({ token, code }, { person }) => {
+  ownPhone(person, checkCode('phone', token, code))
+  proved.set(token, person.id)
+  return null
+})
+answer(loginModifyPrepareNew, ({ phone, token }, { person }) => {
+  if (proved.get(token) !== person.id)
+    refuse('身份验证已失效，请重新验证')
+  if (personByPhone(phone))
+    refuse('该手机号已被使用')
+  sendCode('phone', phone, token)
+  return null
+})
+answer(loginModifyConfirm, ({ phone, token, code }, { person }) => {
+  if (proved.get(token) !== person.id || checkCode('phone', token, code) !== phone || personByPhone(phone))
+    refuse('请先获取新手机号的验证码')
+  person.phone = phone
+  proved.delete(token)
+  dropTicket(token)
+  closeSessionsOf(person.id)
+  return null
+})
+
+answer(logoutResetSmsCode, ({ phone }, { person }) => ({ token: sendCode('deregister', ownPhone(person, phone)) }))
+answer(logoutDeregister, ({ token, code }, { person }) => {
+  ownPhone(person, checkCode('deregister', token, code))
+  // Colleagues still see who received a visitor; nobody can sign in as them.
+  Object.assign(person, { phone: '', password: newId(), posts: [] })
+  leaveStaff(person.id)
+  dropTicket(token)
+  closeSessionsOf(person.id)
+  return null
+})
+
+// ── Profile ─────────────────────────────────────────────────────────────────
+
+answer(getMe, (_, { person }) => userRecord(person))
+answer(updateName, ({ name }, { person }) => {
+  const chosen = name.trim() || refuse('姓名不能为空')
+  person.name = chosen.length > 50 ? refuse('姓名过长') : chosen
+  return userRecord(person)
+})
+answer(updateWorkYear, ({ workYears }, { person }) => {
+  person.workYears = workYears
+  return userRecord(person)
+})
+answer(updateAvatar, ({ avatar }, { person }) => {
+  person.avatar = uploads.has(avatar) ? { id: avatar, url: uploadUrl(avatar) } : refuse('图片不存在')
+  return userRecord(person)
+})

@@ -1,0 +1,35 @@
+import { randomInt } from 'node:crypto'
+import { newId, refuse } from '../core/http'
+import { Shelf } from '../core/shelf'
+import { DEMO_CODE, personByPhone } from './people'
+
+type Purpose = 'login' | 'password' | 'phone' | 'deregister'
+interface Ticket { purpose: Purpose, phone: string, code: string, expires: number, guesses: number }
+
+const LASTS_MS = 10 * 60000
+const GUESSES = 5
+const tickets = new Shelf<string, Ticket>(5000)
+
+/** "Sends" an SMS code: it stands in the terminal. An earlier ticket can be used on, for a further number. */
+export function sendCode(purpose: Purpose, phone: string, token: string = newId()): string {
+  if (!/^1[3-9]\d{9}$/.test(phone))
+    refuse('手机号格式错误')
+  const code = personByPhone(phone) ? DEMO_CODE : String(randomInt(100000, 999999))
+  tickets.set(token, { purpose, phone, code, expires: Date.now() + LASTS_MS, guesses: 0 })
+  console.info(`SMS to ${phone}: ${code}`)
+  return token
+}
+
+/** The number that the code was sent to; a wrong code is refused, and the ticket stays good for a few more. */
+export function checkCode(purpose: Purpose, token: string, code: string): string {
+  const ticket = tickets.get(token)
+  if (ticket?.purpose !== purpose || ticket.expires < Date.now() || ticket.guesses >= GUESSES)
+    refuse('验证码已失效，请重新获取')
+  if (ticket.code !== code) {
+    ticket.guesses++
+    refuse('验证码错误')
+  }
+  return ticket.phone
+}
+
+export const dropTicket = (token: string) => tickets.delete(token)

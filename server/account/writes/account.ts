@@ -1,0 +1,46 @@
+import type { Ask } from '../../core/asUser'
+import type { Endpoint } from '@/api/endpoint'
+import { vi } from 'vitest'
+import { getSmsCode, login, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logout, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, switchTenant, tokenValidate, updateAvatar, updateName, updateWorkYear, verificationCode } from '@/api/account'
+import { uploadFiled } from '@/api/file'
+import { changes, reads } from '../../core/writes'
+import { DEMO_CODE, DEMO_PASSWORD } from '../people'
+
+const phone = '13600002106'
+const code = DEMO_CODE
+const anyone = { open: 'anyone' } as const
+const everybody = { open: 'public' } as const
+const moved = '13600002199'
+
+const codeFor = (endpoint: Endpoint<{ phone: string }>, to = phone) => async (ask: Ask) => ({ token: (await ask(endpoint, { phone: to })).data.token, code })
+async function provedCode(ask: Ask) {
+  const ticket = await codeFor(loginModifyPrepare)(ask)
+  await ask(loginModifyValidate, ticket)
+  return ticket
+}
+
+export default [
+  changes(getSmsCode, { username: phone }, everybody),
+  changes(verificationCode, async ask => ({ username: phone, token: (await ask(getSmsCode, { username: phone })).data.token, code }), everybody),
+  changes(login, { username: phone, password: DEMO_PASSWORD }, everybody),
+  changes(resetSmsCode, { phone }, everybody),
+  changes(resetConfirm, async ask => ({ ...await codeFor(resetSmsCode)(ask), password: DEMO_PASSWORD }), everybody),
+  changes(switchTenant, { tenantId: '302' }, anyone),
+  changes(updateName, { name: '陈婉清' }, anyone),
+  changes(updateWorkYear, { workYears: '7' }, anyone),
+  changes(updateAvatar, async ask => ({ avatar: (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id }), anyone),
+  changes(loginModifyPrepare, { phone }, { ...anyone, by: phone }),
+  changes(loginModifyValidate, codeFor(loginModifyPrepare), { ...anyone, by: phone }),
+  changes(loginModifyPrepareNew, async ask => ({ phone: moved, token: (await provedCode(ask)).token }), { ...anyone, by: phone }),
+  changes(loginModifyConfirm, async (ask) => {
+    const { token } = await provedCode(ask)
+    const terminal = vi.spyOn(console, 'info')
+    await ask(loginModifyPrepareNew, { phone: moved, token })
+    return { phone: moved, token, code: String(terminal.mock.lastCall).slice(-6) }
+  }, { by: phone }),
+  changes(logoutResetSmsCode, { phone: moved }, { ...anyone, by: moved }),
+  changes(logoutDeregister, codeFor(logoutResetSmsCode, moved), { by: moved }),
+  changes(logout, undefined, anyone),
+]
+
+export const reading = reads(tokenValidate)

@@ -1,0 +1,30 @@
+import type { Ask } from '../../core/asUser'
+import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import { fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi } from '@/api/device'
+import { appUserNavCfgUpdate, estateSwitchLog, switchProject } from '@/api/saas'
+import { heartBeat, report } from '@/api/track'
+import { postStreamInterruptApi } from '@/api/visitVideo'
+import { methodology } from '../../analytics/boards'
+import { startReception } from '../../chat/cards'
+import { changes, reads } from '../../core/writes'
+import { badges } from '../../reception/badges'
+
+const { deviceNo } = badges.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
+const anyone = { open: 'anyone' } as const
+const templateIn = async (ask: Ask) => (await ask(getMethodsApi))[0]!.templateId
+const cardIn = async (ask: Ask) => ({ templateCardId: (await ask(cardTemplate, { templateId: await templateIn(ask) })).cardGroupVOList[0]!.cardInfoList[0]!.templateCardId! })
+
+export default [
+  changes(fetchSaveDeviceUserConfigApi, { deviceNo, estateId: '501', personalConfig: 'home' }),
+  changes(fetchUpdateDeviceInitStatusApi, { deviceNo, initStatus: 7 }),
+  changes(switchProject, { projectId: '502' }, anyone),
+  changes(estateSwitchLog, { estateId: '501' }, anyone),
+  changes(appUserNavCfgUpdate, { appSortCfgs: [] }, anyone),
+  changes(setTemplateUseApi, async ask => ({ templateId: await templateIn(ask), hasUse: 0 as const })),
+  changes(saveTemplateDetailApi, async ask => ({ ...await ask(cardTemplate, { templateId: await templateIn(ask) }), templateName: '晨会看板' })),
+  changes(cardInfoSave, async ask => ({ ...await cardIn(ask), config: '{}', type: '' })),
+  changes(cardInfoRemove, cardIn),
+  changes(setTemplateApi, { templateId: methodology.templateId }, anyone),
+]
+
+export const reading = reads(heartBeat, report, feedbackApi, startReception, lumenFeedback, postStreamInterruptApi)

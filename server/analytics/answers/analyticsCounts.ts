@@ -1,0 +1,130 @@
+import type { Me } from '../../account/sessions'
+import type { Who } from '../breakdown'
+import type { Figures, Stage } from '../figures'
+import type { CardConfig, StatQuery } from '@/api/analytics'
+import type { Counted, OfBand, OfLevel, OfStage, OfTeam, OfVisits, SeriesQuery } from '@/api/analyticsDetail'
+import { avgStat, dataVisit, dealCard, intentCard, visitTimerStat } from '@/api/analytics'
+import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
+import { dealStatusEnum } from '@/utils/labels/customer'
+import { ofTeam, ownerOf, perPeriod, perTeam } from '../breakdown'
+import { consultantOf, figuresOf, settings } from '../figures'
+import { answerFigures as answer } from '../figuresFor'
+import { averageMinutes, before, BENCHMARKS, growth, inBand, lastAnalysis, minutesBy, percent, perConsultant, rank, visitNumbers, withDeal, withLevel } from '../measures'
+
+/** What a card and the page behind it count. */
+interface Count {
+  of: (figures: Figures) => number
+  /** What a period's count is a share of. */
+  outOf: (figures: Figures) => number
+  who: Who
+}
+
+const share = (count: number, total: number): Counted => ({ count, rate: percent(count, total) })
+
+/** How a count is made up: teams and consultants by their share of it. */
+function splits(query: StatQuery, me: Me, { of, outOf, who }: Count) {
+  const { estateId } = me
+  return {
+    teams: () => {
+      const all = figuresOf(estateId, query)
+      return perTeam(estateId, all, own => share(of(own), of(all)), who)
+    },
+    periods: (asked: StatQuery & SeriesQuery) => perPeriod(estateId, asked, own => share(of(own), outOf(own)), who),
+    people: (asked: OfTeam) => {
+      const all = ofTeam(figuresOf(estateId, query), asked.teamId, who)
+      return rank(perConsultant(estateId, all, of, { ...asked, who, me })).map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(all)) }))
+    },
+  }
+}
+
+const customersIn = ({ customers }: Figures) => customers.length
+
+// ── Visits ──────────────────────────────────────────────────────────────────
+
+const numbers = { first: 'firstVisit', second: 'secondVisit', third_more: 'manyVisit', special: 'specialVisit' } as const
+/** The card's stages only say which of them it shows. */
+const anyStage = <Query extends StatQuery>(query: Query) => ({ ...query, config: '' })
+
+answer(dataVisit, (query, { estateId }) => {
+  const { dimension } = settings(query)
+  const own = visitNumbers(figuresOf(estateId, anyStage(query)), dimension)
+  const former = visitNumbers(figuresOf(estateId, before(anyStage(query))), dimension).totalVisit
+  return {
+    visitNumberDTO: { ...own, totalVisitMoM: growth(own.totalVisit, former) },
+    lastSyncType: 1,
+    lastSyncTime: lastAnalysis('09:30'),
+  }
+})
+
+function visitsBy(query: StatQuery & OfVisits, me: Me) {
+  const { dimension } = settings(query)
+  const of = (figures: Figures) => visitNumbers(figures, dimension)[numbers[query.visitType as Stage] ?? 'totalVisit']
+  return splits(anyStage(query), me, { of, outOf: of, who: dimension === 'customer_num' ? ownerOf : consultantOf })
+}
+const valued = <Row extends Counted>({ count: value, rate, ...row }: Row) => ({ ...row, value })
+answer(getVisitTeamApi, (query, me) => ({ teams: visitsBy(query, me).teams().map(valued) }))
+answer(getVisitTimeApi, (query, me) => {
+  const { content, ...series } = visitsBy(query, me).periods(anyStage(query))
+  return { ...series, content: content.map(valued) }
+})
+answer(getVisitUserApi, (query, me) => ({ ranks: visitsBy(query, me).people(query).map(valued) }))
+
+// ── Reception time ──────────────────────────────────────────────────────────
+
+answer(visitTimerStat, (query, { estateId }) => {
+  const { intervals = [], dimension } = settings(query)
+  const minutes = minutesBy(figuresOf(estateId, query), dimension)
+  return intervals.map((band) => {
+    const { count: visitNum, rate: visitRate } = share(inBand(minutes, band), minutes.length)
+    return { start: Number(band.start), end: Number(band.end), visitNum, visitRate }
+  })
+})
+answer(avgStat, (query, { estateId }) => ({ avgVisitTimer: averageMinutes(figuresOf(estateId, query), settings(query).dimension), variance: BENCHMARKS.minutes }))
+
+function timeBy(query: StatQuery & OfBand, me: Me) {
+  const { dimension } = settings(query)
+  return splits(query, me, {
+    of: figures => inBand(minutesBy(figures, dimension), query),
+    outOf: figures => minutesBy(figures, dimension).length,
+    who: dimension === 'customer' ? ownerOf : consultantOf,
+  })
+}
+const visited = <Row extends Counted>({ count: visitNum, rate: visitRate, ...row }: Row) => ({ ...row, visitNum, visitRate })
+answer(getTimeTeamApi, (query, me) => timeBy(query, me).teams().map(visited))
+answer(getTimeTimeApi, (query, me) => {
+  const { content, ...series } = timeBy(query, me).periods(query)
+  return { ...series, content: content.map(visited) }
+})
+answer(getTimeUserApi, (query, me) => timeBy(query, me).people(query).map(visited))
+
+// ── Intent and deals ────────────────────────────────────────────────────────
+
+const levels = [...'ABCDE']
+
+function intentLevels(query: StatQuery, { estateId }: Me, shown: string[]) {
+  const figures = figuresOf(estateId, query)
+  return shown.map(intentLevel => ({ intentLevel, ...share(withLevel(figures, intentLevel, settings(query).dimension), customersIn(figures)), total: customersIn(figures) }))
+}
+answer(intentCard, (query, me) => ({ intentLevels: intentLevels(query, me, [...settings(query).intentLevels ?? levels].sort()).map(level => ({ ...level, id: level.intentLevel })) }))
+answer(getIntentLevelApi, (query, me) => ({ intentLevels: intentLevels(query, me, levels) }))
+
+const intentBy = (query: StatQuery & OfLevel, me: Me) => splits(query, me, { of: figures => withLevel(figures, query.intentLevel, settings(query).dimension), outOf: customersIn, who: ownerOf })
+const faced = <Row extends { avatar?: unknown }>({ avatar: userAvatar, ...row }: Row) => ({ ...row, userAvatar: userAvatar as Row['avatar'] })
+answer(getIntentTeamApi, (query, me) => ({ teams: intentBy(query, me).teams() }))
+answer(getIntentTimeApi, (query, me) => intentBy(query, me).periods(query))
+answer(getIntentUserApi, (query, me) => ({ consultants: intentBy(query, me).people(query).map(faced) }))
+
+function deals(query: StatQuery, { estateId }: Me, stages: CardConfig['dealStatus'] = [1, 2, 3]) {
+  const figures = figuresOf(estateId, query)
+  return {
+    deal: share(withDeal(figures), customersIn(figures)),
+    deals: [...stages].sort().map(deal => ({ id: String(deal), deal, dealText: dealStatusEnum[deal] ?? '', ...share(withDeal(figures, [deal]), customersIn(figures)), total: customersIn(figures) })),
+  }
+}
+answer(dealCard, (query, me) => deals(query, me, settings(query).dealStatus))
+answer(getDealApi, (query, me) => deals(query, me))
+
+const dealsBy = (query: StatQuery & OfStage, me: Me) => splits(query, me, { of: figures => withDeal(figures, query.dealStatus?.map(Number)), outOf: customersIn, who: ownerOf })
+answer(getDealTeamApi, (query, me) => ({ teams: dealsBy(query, me).teams() }))
+answer(getDealTimeApi, (query, me) => dealsBy(query, me).periods(query))
+answer(getDealUserApi, (query, me) => ({ consultants: dealsBy(query, me).people(query).map(faced) }))

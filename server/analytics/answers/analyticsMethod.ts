@@ -1,0 +1,64 @@
+import type { Me } from '../../account/sessions'
+import type { Template } from '@/api/analyticsMethod'
+import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getCardDefaultApi, getMethodDetailApi, getMethodsApi, getShareUrlApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
+import { formatTime } from '@/utils/date'
+import { answer, refuse } from '../../core/http'
+import { catalogue, keptGroup, methodology, newTemplate, nextId, templatesOf } from '../boards'
+
+const templateFor = (me: Me, templateId: string) => templatesOf(me).find(template => template.templateId === templateId) ?? refuse('没有该方法')
+
+/** Only one is in use at a time. */
+function use(me: Me, chosen: Template | undefined): void {
+  templatesOf(me).forEach(template => template.hasUse = template === chosen)
+}
+
+answer(getMethodsApi, (_, me) => templatesOf(me).map(({ picture, cardGroupVOList, ...method }) => method))
+answer(cardTemplate, ({ templateId }, me) => templateFor(me, templateId))
+answer(getCardDefaultApi, () => catalogue)
+
+answer(saveTemplateDetailApi, ({ templateId, templateName, cardGroupVOList }, me) => {
+  const groups = cardGroupVOList.map(keptGroup)
+  if (!groups.length || groups.some(({ cardInfoList }) => !cardInfoList.length))
+    refuse('分类下数据卡片不能为空')
+  const kept = { templateName, cardGroupVOList: groups, updateTime: formatTime() }
+  if (templateId)
+    Object.assign(templateFor(me, templateId), kept)
+  else
+    templatesOf(me).push({ templateId: nextId(), hasUse: false, picture: '', ...kept })
+  return null
+})
+answer(setTemplateUseApi, ({ templateId, hasUse }, me) => {
+  const template = templateFor(me, templateId)
+  use(me, hasUse ? template : undefined)
+  return null
+})
+
+function placeOf(me: Me, templateCardId: string) {
+  const group = templatesOf(me).flatMap(({ cardGroupVOList }) => cardGroupVOList).find(({ cardInfoList }) => cardInfoList.some(card => card.templateCardId === templateCardId)) ?? refuse('没有该卡片')
+  return { group, card: group.cardInfoList.find(card => card.templateCardId === templateCardId)! }
+}
+answer(cardInfoSave, ({ templateCardId, config }, me) => {
+  placeOf(me, templateCardId).card.config = config
+  return null
+})
+answer(cardInfoRemove, ({ templateCardId }, me) => {
+  const { group, card } = placeOf(me, templateCardId)
+  group.cardInfoList = group.cardInfoList.filter(other => other !== card)
+  return null
+})
+
+answer(getMethodDetailApi, () => methodology)
+const isFeatured = ({ picture }: Template) => picture === methodology.picture
+answer(setTemplateApi, ({ templateId }, me) => {
+  if (templateId !== methodology.templateId)
+    refuse('没有该方法')
+  const own = templatesOf(me)
+  // Whoever has it already goes on with their own.
+  if (!own.some(isFeatured))
+    own.push(newTemplate(methodology.title, methodology.picture))
+  use(me, own.find(isFeatured))
+  return null
+})
+answer(feedbackApi, () => null)
+answer(lumenFeedback, () => null)
+answer(getShareUrlApi, () => methodology.wechatCusService)

@@ -1,0 +1,173 @@
+import type { StatQuery } from '@/api/analytics'
+import type { Condition } from '@/utils/conditions'
+import { expect, it, vi } from 'vitest'
+import { cardStat, dataJobPerformance, dataResistancePoint, dataUsageData, dataVisit, dealCard, hotWordsStatList, intentCard, needCardStat, projectSaleStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat } from '@/api/analytics'
+import { demandTalk, geAttentionListApi, getAttantionTotaleApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getDisplayTimeApi, getDisplayUserApi, getHotWordUserApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getQualityTimeApi, getSellUserhApi, getSpecialCountUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi, getWarnCountUserApi, geUseTimeApi, geUseUserApi, salesTalk, speechDetailApi } from '@/api/analyticsDetail'
+import { getCustomerList } from '@/api/customer'
+import { visitList } from '@/api/visitList'
+import { asUser } from '../core/asUser'
+
+// A year has just ended, and a month with it.
+vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
+
+const query = (dateType: string, first: string, last: string, config: object = {}): StatQuery => ({ dateType, startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59`, config: JSON.stringify(config), customerParam: null })
+const spans: [string, string, string][] = [['day', '2026-11-24', '2026-12-03'], ['week', '2026-12-28', '2027-01-03'], ['month', '2026-12-01', '2026-12-31']]
+const first = { direction: 'left', offset: 0, size: 10, teamId: '' } as const
+const all = { page: 1, size: 1000 }
+
+const condition = (fieldCode: string, fieldFormat: Condition['fieldFormat'], values: Condition['values']): Condition => ({ fieldCode, filedCode: fieldCode, fieldName: '', fieldFormat, values })
+type Ask = Awaited<ReturnType<typeof asUser>>
+
+/** Both kinds of list that a figure can open: for some consultants, or for all. */
+async function customersBehind(ask: Ask, { startTime, endTime }: StatQuery, userIds: string[], ...more: Condition[]) {
+  const conditions = [condition('last_event_time', 5, [startTime, endTime]), condition('user_id', 2, userIds), ...more]
+  return Number((await ask(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds: ['0'], conditions } })).total)
+}
+const visitsBehind = async (ask: Ask, { startTime, endTime }: StatQuery, majorUserIds: string[], more: object) => Number((await ask(visitList, { ...all, startTime, endTime, majorUserIds, ...more })).total)
+
+interface Parts { card: number, teams: number[], newest?: number, people: { userId: string, count: number }[] }
+interface Page { config: object, read: (ask: Ask, query: StatQuery) => Promise<Parts>, behind: (ask: Ask, query: StatQuery, userIds: string[]) => Promise<number> }
+
+function visits(dimension: string, visitType: string, field: 'totalVisit' | 'manyVisit' | 'specialVisit', behind: Page['behind']): Page {
+  return {
+    config: { dimension },
+    read: async (ask, query) => ({
+      card: (await ask(dataVisit, query)).visitNumberDTO[field],
+      teams: (await ask(getVisitTeamApi, { ...query, visitType })).teams.map(({ value }) => value!),
+      newest: (await ask(getVisitTimeApi, { ...query, ...first, visitType })).content.at(-1)?.value ?? undefined,
+      people: (await ask(getVisitUserApi, { ...query, visitType, teamId: '' })).ranks.map(({ userId, value }) => ({ userId, count: value! })),
+    }),
+    behind,
+  }
+}
+
+function time(dimension: string, behind: Page['behind']): Page {
+  const band = { start: 30, end: 60, duration: '30-60分钟' }
+  return {
+    config: { dimension, intervals: [band] },
+    read: async (ask, query) => ({
+      card: (await ask(visitTimerStat, query))[0]!.visitNum,
+      teams: (await ask(getTimeTeamApi, { ...query, ...band })).map(({ visitNum }) => visitNum),
+      newest: (await ask(getTimeTimeApi, { ...query, ...band, ...first })).content.at(-1)?.visitNum,
+      people: (await ask(getTimeUserApi, { ...query, ...band, teamId: '' })).map(({ userId, visitNum }) => ({ userId, count: visitNum })),
+    }),
+    behind,
+  }
+}
+
+function intent(dimension: string, code: string): Page {
+  const level = { intentLevel: 'B' }
+  return {
+    config: { dimension, intentLevels: ['B'] },
+    read: async (ask, query) => ({
+      card: (await ask(intentCard, query)).intentLevels[0]!.count,
+      teams: (await ask(getIntentTeamApi, { ...query, ...level })).teams.map(({ count }) => count),
+      newest: (await ask(getIntentTimeApi, { ...query, ...level, ...first })).content.at(-1)?.count,
+      people: (await ask(getIntentUserApi, { ...query, ...level, teamId: '' })).consultants,
+    }),
+    behind: (ask, query, userIds) => customersBehind(ask, query, userIds, condition(code, 2, ['B'])),
+  }
+}
+
+const pages: Record<string, Page> = {
+  'customers who came': visits('customer_num', '', 'totalVisit', (ask, query, userIds) => customersBehind(ask, query, userIds, condition('visit_status', 2, ['1', '2', '3', '4', '5']))),
+  'customers who came often': visits('customer_num', 'third_more', 'manyVisit', (ask, query, userIds) => customersBehind(ask, query, userIds, condition('visit_status', 2, ['3', '4', '5']))),
+  'special visits': visits('visit_times', 'special', 'specialVisit', (ask, query, userIds) => visitsBehind(ask, query, userIds, { visitSpecial: '1' })),
+  'visits of a length': time('visit', (ask, query, userIds) => visitsBehind(ask, query, userIds, { visitSpecial: '0', visitTimerMin: 30, visitTimerMax: 60 })),
+  'customers by the length of their visits': time('customer', (ask, query, userIds) => customersBehind(ask, query, userIds, condition('duration_type', 2, ['2']))),
+  'intent as people judge it': intent('review', 'intent_level'),
+  'intent as the models judge it': intent('ai', 'ai_intent_level'),
+  'deals': {
+    config: { dealStatus: [1] },
+    read: async (ask, query) => ({
+      card: (await ask(dealCard, query)).deals[0]!.count,
+      teams: (await ask(getDealTeamApi, { ...query, dealStatus: [1] })).teams.map(({ count }) => count),
+      newest: (await ask(getDealTimeApi, { ...query, ...first, dealStatus: [1] })).content.at(-1)?.count,
+      people: (await ask(getDealUserApi, { ...query, dealStatus: [1], teamId: '' })).consultants,
+    }),
+    behind: (ask, query, userIds) => customersBehind(ask, query, userIds, condition('deal_status', 2, ['1'])),
+  },
+}
+
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+
+it.each(Object.entries(pages))('%s: card, page and list agree for whoever asks', async (_, { config, read, behind }) => {
+  for (const [phone, own] of [['13600002085', '101'], ['13600002104'], ['13600002109']]) {
+    const ask = await asUser(phone)
+    for (const span of spans) {
+      const asked = query(...span, config)
+      const { card, teams, newest, people } = await read(ask, asked)
+      expect([sum(teams), newest, sum(people.map(({ count }) => count))]).toEqual([card, card, card])
+      expect(await behind(ask, asked, own ? [own] : [])).toBe(card)
+      for (const { userId, count } of people)
+        expect(await behind(ask, asked, [userId])).toBe(count)
+    }
+  }
+})
+
+it('measures the same on a card, on its page and for the newest period', async () => {
+  const ask = await asUser('13600002104')
+  for (const span of spans) {
+    const asked = query(...span, { dimension: 'best' })
+    const newest = async <Item>(series: Promise<{ content: Item[] }>) => (await series).content.at(-1)!
+    const work = await ask(dataJobPerformance, asked)
+    expect(await newest(ask(getDisplayTimeApi, { ...asked, ...first, rate: 'audio' }))).toMatchObject({ value: work.audioRate.rate })
+    expect((await ask(getDisplayUserApi, { ...asked, rate: 'dizev', teamId: '' })).ranks.map(({ value }) => value)).toEqual(work.userDizevRates.map(({ rate }) => rate))
+    const { serviceScore, visitTimer } = await ask(workQualityStat, asked)
+    expect(await newest(ask(getQualityTimeApi, { ...asked, ...first }))).toMatchObject({ serviceScoreRate: serviceScore.statisticData, visiTimerRate: visitTimer.statisticData })
+    const usage = await ask(dataUsageData, asked)
+    expect(await newest(ask(geUseTimeApi, { ...asked, ...first, usageDataType: 'learning_times' }))).toMatchObject({ value: Math.abs(usage.user.learn) })
+    expect(sum((await ask(geUseUserApi, { ...asked, usageDataType: 'learning_times', teamId: '' })).ranks.map(({ value }) => value!))).toBe(Math.abs(usage.user.learn))
+
+    for (const [card, { types, dimensions }, modelId] of [[cardStat, salesTalk, '801'], [needCardStat, demandTalk, '802']] as const) {
+      const talk = { ...asked, modelId, visitType: 'all', teamId: '', userId: '', dimensionId: '', speechId: '' }
+      expect((await ask(types, talk))[0]).toEqual({ visitType: 'all', rate: (await ask(card, talk)).rate })
+      const axes = (await ask(dimensions, talk)).map(({ dimensionList }) => dimensionList.map(({ dimensionId }) => dimensionId).join())
+      expect(new Set(axes).size).toBe(1)
+    }
+  }
+})
+
+it('ranks behind each row those who make it up', async () => {
+  const ask = await asUser('13600002104')
+  for (const span of spans) {
+    const asked = query(...span)
+    const counted = (people: { num: number }[]) => sum(people.map(({ num }) => num))
+    for (const dimension of ['all', 'effective', 'invalid', 'review']) {
+      const { content: risks = [] } = await ask(riskStat, { ...asked, ...all, dimension })
+      expect((await ask(riskAllStat, { ...asked, dimension })).num).toBe(counted(risks))
+      for (const { speechId, num } of risks) {
+        const people = await ask(getWarnCountUserApi, { ...asked, dimension, speechId })
+        const heard = await ask(speechDetailApi, { hitIdList: people.flatMap(({ hitIdList }) => hitIdList) })
+        expect([counted(people), heard.flatMap(({ hitItemList }) => hitItemList).length]).toEqual([num, num])
+      }
+    }
+    for (const dimension of ['effective', 'invalid']) {
+      for (const { visitLabel, num } of await ask(visitStat, { ...asked, dimension }))
+        expect(counted(await ask(getSpecialCountUserApi, { ...asked, dimension, visitLabel }))).toBe(num)
+    }
+    const { content: [word] = [] } = await ask(hotWordsStatList, { ...asked, ...all, dimensionId: '' })
+    expect(counted(await ask(getHotWordUserApi, { ...asked, ...word!, dimensionId: '' }))).toBe(word!.num)
+
+    const { content: [worst, ...better] = [] } = await ask(projectSaleStat, { ...asked, ...all, visitType: 'first', sort: 'worst' })
+    expect(worst!.rate).toBeLessThanOrEqual(better.at(-1)!.rate!)
+    const rates = (await ask(getSellUserhApi, { ...asked, speechId: better.at(-1)!.speechId, visitType: 'first', sort: 'best' })).flatMap(({ rate }) => rate ?? [])
+    expect(rates).toEqual([...rates].sort((a, b) => b - a))
+
+    for (const { className } of (await ask(dataResistancePoint, asked)).resistancePoints) {
+      const { contents, more } = await ask(geAttentionListApi, { ...asked, className, page: 1, pageSize: 1000 })
+      expect([contents.length, more]).toEqual([(await ask(getAttantionTotaleApi, { ...asked, className })).total, false])
+    }
+  }
+})
+
+it('pages the periods to both sides without a gap, from the first reception to today', async () => {
+  const ask = await asUser('13600002104')
+  const asked = { ...query('week', '2026-11-30', '2026-12-06', { dimension: 'visit_times' }), ...first, visitType: '', size: 3 }
+  const page = async (direction: 'left' | 'right', offset: number) => await ask(getVisitTimeApi, { ...asked, direction, offset })
+  const [newest, older, newer] = [await page('left', 0), await page('left', 3), await page('right', 0)]
+  expect([...older.content, ...newest.content, ...newer.content].map(({ startTime }) => startTime.slice(5, 10))).toEqual(['10-26', '11-02', '11-09', '11-16', '11-23', '11-30', '12-07', '12-14', '12-21'])
+  expect(await page('right', 3)).toMatchObject({ hasMore: false, offset: 5, content: [{ startTime: '2026-12-28 00:00:00' }, { startTime: '2027-01-04 00:00:00' }] })
+  const whole = await ask(getVisitTimeApi, { ...asked, ...query('total', '2023-01-01', '2027-01-04') })
+  expect(whole).toMatchObject({ hasMore: false, content: [{ startTime: '2023-01-01 00:00:00' }] })
+})

@@ -1,0 +1,73 @@
+import type { Visit } from '../visits/visits'
+import type { Figures, FiguresQuery } from './figures'
+import type { Series, SeriesQuery, Team } from '@/api/analyticsDetail'
+import type { Day, Span } from '@/utils/day'
+import { DAY, toTime } from '@/utils/date'
+import { addDays, addMonths, monthOf, periodOfDays, toDay, weekOf, yearOf } from '@/utils/day'
+import { teams } from '../account/places'
+import { customerOf } from '../customers/customers'
+import { visits } from '../visits/visits'
+import { consultantOf, figuresOf, teamOf } from './figures'
+import { consultantsInTeam } from './measures'
+
+/** What a figure of a project is split into: the parts of a breakdown add up to the whole. */
+
+const nothing: Figures = { visits: [], customers: [], by: () => new Map() }
+
+/** Whose a visit is: of whoever received the customer, or of whoever looks after them. */
+export type Who = (visit: Visit) => string
+export const ownerOf: Who = ({ customerId }) => customerOf(customerId)!.consultantId
+
+export function ofTeam(figures: Figures, teamId?: string, who: Who = consultantOf): Figures {
+  return teamId ? figures.by(visit => teamOf({ userId: who(visit), estateId: visit.estateId })?.id).get(teamId) ?? nothing : figures
+}
+
+/** Teams that received nobody are there, too. */
+export function perTeam<Measure extends object>(estateId: string, figures: Figures, measure: (own: Figures, team: Team) => Measure, who?: Who): (Team & Measure)[] {
+  return teams.filter(team => team.estateId === estateId).map(({ id: teamId, name: teamName }) => {
+    const team = { teamId, teamName, userIds: consultantsInTeam(estateId, teamId).map(({ userId }) => userId) }
+    return { ...team, ...measure(ofTeam(figures, teamId, who), team) }
+  })
+}
+
+// ── Periods ─────────────────────────────────────────────────────────────────
+
+/** The period before this one, or after it; of days as many. The whole time has none. */
+function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undefined {
+  const days = Math.round((toTime(last) - toTime(first)) / DAY) + 1
+  const steps: Record<string, () => Span> = {
+    day: () => [addDays(first, by * days), addDays(last, by * days)],
+    week: () => weekOf(addDays(first, by * 7)),
+    month: () => monthOf(addMonths(first, by)),
+    year: () => yearOf(addMonths(first, by * 12)),
+  }
+  return steps[dateType]?.()
+}
+
+/** Receptions of a project began on this day; before it there is nothing to show. */
+const beginOf = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
+
+/** Periods that end before they begin would follow each other for ever. */
+const MOST_PERIODS = 1000
+
+type Asked = FiguresQuery & SeriesQuery & { dateType: string }
+
+/** One side of the query's own period, which is the newest of the first page on the left. */
+export function perPeriod<Measure extends object>(estateId: string, query: Asked, measure: (own: Figures, period: Asked) => Measure, who?: Who): Series<Measure> {
+  const { dateType, direction, offset, size } = query
+  const by = direction === 'right' ? 1 : -1
+  const [begin, today] = [beginOf(estateId), toDay()]
+  const own: Span = [toDay(query.startTime!), toDay(query.endTime!)]
+  const periods = by > 0 ? [] : [own]
+  let next = beside(dateType, own, by)
+  while (next && periods.length <= Math.min(offset + size, MOST_PERIODS) && (by > 0 ? next[0] <= today : next[1] >= begin)) {
+    periods.push(next)
+    next = beside(dateType, next, by)
+  }
+  const content = periods.slice(offset, offset + size).map((days) => {
+    const period = periodOfDays(days)
+    const asked = { ...query, ...period }
+    return { ...period, ...measure(ofTeam(figuresOf(estateId, asked), query.teamId, who), asked) }
+  })
+  return { hasMore: periods.length > offset + size, offset: offset + content.length, content: by > 0 ? content : content.reverse() }
+}

@@ -1,0 +1,73 @@
+import type { Me } from '../account/sessions'
+import type { MonthReport } from '@/api/analytics'
+import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
+import { projectOf } from '../account/places'
+import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from '../models/models'
+import { consultantOf, figuresOf } from './figures'
+import { coverage, executionOf, percent, perConsultant, pointRates, rank, resistanceOf, risksOf, spread } from './measures'
+
+const trendOf = (now: number, former: number) => ({ trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) })
+/** Of the project's first model of a kind: the one by which visits are measured. */
+const points = (estateId: string, category: number) => pointsOf(modelsOf(projectOf(estateId)!.tenantId, category)[0]!.id)
+
+function monthIn(me: Me, from: string, to: string) {
+  const { estateId } = me
+  const figures = figuresOf(estateId, { me, ...periodOfDays([from, to]) })
+  const { visits, customers } = figures
+  const again = new Set(visits.filter(({ order }) => order > 1).map(({ customerId }) => customerId))
+  return {
+    figures,
+    dealRate: percent(customers.filter(({ deal }) => deal >= 2).length, customers.length),
+    visitTotal: visits.length,
+    dayVisit: Math.round(visits.length / Number(to.slice(-2)) * 10) / 10,
+    againVisitRate: percent(again.size, customers.length),
+    saleRate: executionOf(figures, points(estateId, SALES)) ?? 0,
+    demandRate: executionOf(figures, points(estateId, NEEDS)) ?? 0,
+  }
+}
+
+/** The month that yesterday belongs to, beside the one before. */
+export function monthReport(me: Me): MonthReport {
+  const { estateId } = me
+  const yesterday = addDays(toDay(), -1)
+  const now = monthIn(me, monthOf(yesterday)[0], yesterday)
+  const former = monthIn(me, ...monthOf(addMonths(yesterday, -1)))
+  const { figures, figures: { customers, visits } } = now
+  const [day, again] = [trendOf(now.dayVisit, former.dayVisit), trendOf(now.againVisitRate, former.againVisitRate)]
+  const three = (measure: typeof coverage.audio, order: string) => rank(perConsultant(estateId, figures, measure), order).flatMap(({ userName, value }) => value === null ? [] : [{ userName, rate: value }]).slice(0, 3)
+  const talk = (key: 'saleRate' | 'demandRate', category: number) => {
+    const { trend, rate: yoyRate } = trendOf(now[key], former[key])
+    return { rate: now[key], yoyRate, trend, variance: spread(perConsultant(estateId, figures, own => executionOf(own, points(estateId, category))).map(({ value }) => value)) }
+  }
+  const differing = customers.filter(({ intent, aiIntent }) => intent !== aiIntent)
+  const judges = [...figures.by(consultantOf).values()].filter(own => own.customers.length)
+  const doubted = judges.filter(own => own.customers.some(customer => differing.includes(customer))).length
+  const risks = (verdict: string) => risksOf(figures, verdict).reduce((sum, { num }) => sum + num, 0)
+  const special = visits.flatMap(({ special }) => special ?? [])
+  return {
+    business: {
+      deal: { dealRate: now.dealRate, ...trendOf(now.dealRate, former.dealRate) },
+      visit: { visitTotal: now.visitTotal, dayVisit: now.dayVisit, dayTrend: day.trend, dayRate: day.rate, againVisitRate: now.againVisitRate, againTrend: again.trend, againRate: again.rate },
+    },
+    customerManager: {
+      pointList: resistanceOf(figures).slice(0, 3).map(({ className, rate }) => ({ pointName: className, rate })),
+      intent: { aiIntent: customers.length, checkIntentEq: judges.length - doubted, differenceIntentEq: doubted, rate: percent(differing.length, customers.length) },
+    },
+    teamManager: {
+      tallCoverRateList: three(coverage.audio, 'best'),
+      lowCoverRateList: three(coverage.audio, 'worst'),
+      tallPerfectRateList: three(coverage.dizev, 'best'),
+      lowPerfectRateList: three(coverage.dizev, 'worst'),
+    },
+    saleManager: {
+      saleRate: talk('saleRate', SALES),
+      demandRate: talk('demandRate', NEEDS),
+      sellPointList: pointRates(figures, sellingPointsOf(projectOf(estateId)!.tenantId), 'worst').slice(0, 3),
+    },
+    riskManager: {
+      riskStat: { allRisk: risks('all'), effectiveRisk: risks('effective'), invalidRisk: risks('review') },
+      riskRank: risksOf(figures).slice(0, 3),
+      specialVisitStat: { num: special.length, effectiveVisit: special.filter(({ valid }) => valid).length, invalidVisit: special.filter(({ valid }) => !valid).length },
+    },
+  }
+}

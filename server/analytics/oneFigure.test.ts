@@ -1,0 +1,65 @@
+import type { StatQuery } from '@/api/analytics'
+import type { Condition } from '@/utils/conditions'
+import { expect, it, vi } from 'vitest'
+import { chatSse, createChat } from '@/api/agent'
+import { dataVisit, intentCard, reportUserStat } from '@/api/analytics'
+import { getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
+import { visitStatistic } from '@/api/board'
+import { getCustomerList } from '@/api/customer'
+import { fetchGraphListApi } from '@/api/portrait'
+import { setCommonCache } from '@/api/portraitCache'
+import { addDays, toDay } from '@/utils/day'
+import { asUser } from '../core/asUser'
+import { conditionOn } from '../customers/customerFields'
+
+// A year has just ended.
+vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
+
+const people = [['a consultant', '13600002085'], ['a consultant who took over from another', '13600002105'], ['a manager', '13600002104'], ['an administrator', '13600002109'], ['the front desk', '13600002114']] as const
+const filters: [name: string, groupIds: string[], conditions: Condition[]][] = [
+  ['no filter', ['0'], []],
+  ['a choice', ['0'], [conditionOn('tag_purpose', ['自住', '给父母'])]],
+  ['two choices', ['0'], [conditionOn('tag_rooms', ['三房']), conditionOn('tag_concerns', ['学区', '价格'])]],
+  ['a group', ['2'], []],
+  ['a group of their own', ['902'], []],
+]
+const period = { startTime: `${addDays(toDay(), -27)} 00:00:00`, endTime: `${toDay()} 23:59:59` }
+const sum = (numbers: (number | null)[]) => numbers.reduce<number>((total, number) => total + (number ?? 0), 0)
+/** The number that a sentence of the assistant names. */
+const toldIn = (words: unknown) => Number(/\*\*(\d+)\*\*/.exec(String(words))?.[1] ?? 0)
+
+it.each(people.flatMap(([who, phone]) => filters.map(filter => [who, filter[0], phone, filter] as const)))('tells %s with %s one number of customers, wherever they ask', async (who, _, phone, [name, groupIds, conditions]) => {
+  const ask = await asUser(phone)
+  const tempCondition = { groupIds, conditions: [...conditions, conditionOn('last_event_time', [period.startTime, period.endTime])] }
+  const { total: listed } = await ask(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition })
+
+  const { key } = await ask(setCommonCache, { cacheStr: JSON.stringify({ tempCondition }) })
+  const { graphList: [drawn] } = await ask(fetchGraphListApi, { ...period, unknownSwitch: 1, key, tempCondition })
+  const asked = { dateType: 'day', ...period, config: JSON.stringify({ dimension: 'customer_num' }), customerParam: { groupId: 0, tempCondition: { groupIds, conditions } } } as unknown as StatQuery
+  const side = { direction: 'left', offset: 0, size: 1, teamId: '', visitType: '' } as const
+  const told = {
+    portrait: drawn!.count,
+    card: (await ask(dataVisit, asked)).visitNumberDTO.totalVisit,
+    intent: (await ask(intentCard, { ...asked, config: '{}' })).intentLevels[0]!.total,
+    teams: sum((await ask(getVisitTeamApi, { ...asked, visitType: '' })).teams.map(({ value }) => value)),
+    newest: (await ask(getVisitTimeApi, { ...asked, ...side })).content[0]!.value,
+    people: sum((await ask(getVisitUserApi, { ...asked, visitType: '', teamId: '' })).ranks.map(({ value }) => value)),
+  }
+  expect(told).toEqual({ portrait: listed, card: listed, intent: listed, teams: listed, newest: listed, people: listed })
+  if (!who.includes('desk') && name === 'no filter')
+    expect(listed).toBeGreaterThan(0)
+})
+
+it.each(people)('tells %s the same through the assistant, the cockpit and the monthly report', async (who, phone) => {
+  const ask = await asUser(phone)
+  const countOf = async (...conditions: Condition[]) => (await ask(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds: ['0'], conditions } })).total
+  const { chatId } = await ask(createChat, { module: 'customer' })
+  const told = async (context: string) => toldIn((await ask(chatSse, { chatId, context })).context)
+  const came = await countOf(conditionOn('last_event_time', [period.startTime, period.endTime]))
+  expect(await Promise.all(['客户意向分布', '最近四周来访的客户有哪些'].map(told))).toEqual([await countOf(), came])
+  if (/manager|admin/.test(who))
+    expect((await ask(visitStatistic, { ...period, teamIds: [] })).visitCusStat.current).toBe(came)
+
+  const month = { ...period, startTime: '2027-01-01 00:00:00', endTime: '2027-01-03 23:59:59', dateType: 'day', config: JSON.stringify({ dimension: 'visit_times' }), customerParam: null }
+  expect((await ask(reportUserStat))?.business?.visit?.visitTotal).toBe((await ask(dataVisit, month)).visitNumberDTO.totalVisit)
+})

@@ -1,0 +1,122 @@
+import type { Me } from '../../account/sessions'
+import type { ProfileField } from '../../customers/customerFields'
+import type { Assessment } from '../assessments'
+import type { SheetField } from '@/api/assessment'
+import type { Answered } from '@/utils/answers'
+import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, SPECIAL_REASON, tavoMarkSpecialVisits } from '@/api/assessment'
+import { textOf } from '@/utils/answers'
+import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
+import { answer, refuse } from '../../core/http'
+import { clock } from '../../core/texts'
+import { maySeeCustomer } from '../../customers/customerAccess'
+import { profileClasses } from '../../customers/customerFields'
+import { visitStatusOf } from '../../customers/customerVisits'
+import { sketchOf } from '../../portrait/portrait'
+import { askApproval } from '../../visits/approvals'
+import { minutesOf } from '../../visits/visits'
+import { eventFor, eventOf, toFill } from '../assessmentAccess'
+import { batchOf, descriptions, lookAtTable, mayFill, submitted } from '../assessments'
+import { answerIn, fits, giveAnswer, questionOf } from '../tableAnswers'
+
+/** The recordings system asks about the same visits, in a form of its own. */
+
+const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
+const [TO_CHECK, SUBMITTED] = [1, 2]
+const TEXT = 3
+
+function fixed(bizId: string, title: string, value: string, more: Partial<SheetField> = {}): SheetField {
+  return { fieldId: bizId, metadataId: bizId, bizId, title, value, valueId: null, bizSource: VISIT, bizValueType: TEXT, required: 0, canUpdate: 0, ...more }
+}
+
+/** It asks for choices and texts only. */
+const kinds = ['one', 'several', 'text']
+const asked = profileClasses.flatMap(({ fields }, at) => fields.filter(({ kind }) => kinds.includes(kind)).map(field => ({ field, bizSource: at ? OWN : PORTRAIT })))
+
+function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: number): SheetField {
+  const { fieldId, title, value, valueId = '', bizValueType, options, required } = questionOf(customer, field)
+  return { fieldId, metadataId: fieldId, bizId: fieldId, title, bizSource, bizValueType, value: String(value), valueId: valueId!, options: options?.map(({ valueId, value }) => ({ name: value, value: valueId, valueId })), required: Number(required), canUpdate: 1 }
+}
+
+/** Who may not fill a table in reads it as one that is done. */
+const sheetStatus = (me: Me, { status, customer }: Assessment) => status === 0 && mayFill(me, customer) ? TO_CHECK : SUBMITTED
+
+answer(getTableApi, ({ messageId }, me) => {
+  const event = eventFor(me, messageId)
+  lookAtTable(event)
+  const { visit, customer } = event
+  return {
+    status: sheetStatus(me, event),
+    audioIds: visit.recordingIds,
+    fieldDataList: [
+      fixed('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
+      ...visit.special ? [fixed('special_reason', '特殊来访原因', visit.special.specialReason, { fieldId: SPECIAL_REASON, required: 1 })] : [],
+      fixed('visit_time', '来访时间', clock(visit.startTime).slice(0, -3)),
+      fixed('visit_stage', '到访阶段', visitStatusEnum[visitStatusOf(visit.order)]!),
+      ...visit.recordingIds.length ? [fixed('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],
+      ...asked.map(({ field, bizSource }) => asSheetField(event, field, bizSource)),
+      fixed('description', '客户白描', descriptions.get(event.id) ?? sketchOf(customer), { bizSource: DESCRIPTION, canUpdate: 1 }),
+    ],
+  }
+})
+
+answer(batchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer)).map(event => ({
+  messageId: event.id,
+  status: sheetStatus(me, event),
+  visitId: event.visit.id,
+  visitTime: clock(event.visit.startTime),
+  customerHead: event.customer.avatar,
+})))
+
+/** As the visit's own page marks it: a consultant needs approval before a visit no longer counts. */
+function markSpecial(me: Me, { visit }: Assessment, specialReason: string): void {
+  const { effective, invalid } = specialVisitReasons
+  const label = [...effective, ...invalid].find(({ label }) => label === specialReason)
+  const special = { visitLabel: label?.visitLabel ?? 'effective_other', specialReason, valid: !label || effective.includes(label) }
+  if (special.valid)
+    visit.special = special
+  else
+    askApproval(visit, me.userId, special)
+}
+
+/** They say no more than that it was one. */
+const OTHER = '其他'
+answer(postDizevMarkSpecialVisits, ({ eventRecordId }, me) => {
+  markSpecial(me, toFill(me, eventFor(me, eventRecordId)), OTHER)
+  return null
+})
+answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
+  markSpecial(me, toFill(me, eventOf(me, customerId, eventRecordId)), OTHER)
+  return null
+})
+
+/** Words that are no option came from another table; they stay. */
+function answeredIn(event: Assessment, { fieldId, value, valueId }: Pick<SheetField, 'fieldId' | 'value' | 'valueId'>): (Answered & { fieldId: string }) | undefined {
+  const field = asked.find(({ field }) => field.id === fieldId)?.field
+  if (!field)
+    return
+  const stands = answerIn(event.customer.profile, field)
+  return textOf(stands) === (value ?? '') ? { ...stands, fieldId } : { fieldId, value, valueId }
+}
+
+answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
+  const event = toFill(me, eventFor(me, messageId))
+  const { customer, id } = event
+  const valueOf = (id: string) => fieldDataList.find(({ fieldId }) => fieldId === id)?.value
+  if (event.status)
+    refuse('该盘客表已提交')
+  const special = valueOf('visit_type') === '特殊' && (valueOf(SPECIAL_REASON) || refuse('请填写特殊来访原因'))
+  const answers = fieldDataList.flatMap(field => answeredIn(event, field) ?? [])
+  if (!answers.every(answered => fits(customer, answered)))
+    refuse('答案与选项不符')
+  answers.forEach(answered => giveAnswer(customer, answered, id))
+  descriptions.set(id, valueOf('description') ?? sketchOf(customer))
+  if (special)
+    markSpecial(me, event, special)
+  submitted.set(id, Date.now())
+  return null
+})
+
+answer(getDescribeApi, ({ messageId, descList }, me) => {
+  toFill(me, eventFor(me, messageId))
+  return descList.filter(({ value }) => value).map(({ title, value }) => `${title}：${value}`).join('\n')
+})

@@ -1,0 +1,77 @@
+import type { TableField } from '@/utils/answers'
+import { expect, it } from 'vitest'
+import { appDizevDraftTable, commitTableApi, editFieldApi, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
+import { getCustomerList } from '@/api/customer'
+import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
+import { answerChoice, answerText, showAnswer, toSubmit } from '@/utils/answers'
+import { asUser } from '../core/asUser'
+import { admit, collaborationOf } from '../customers/collaborations'
+import { customerOf } from '../customers/customers'
+import { visitOf } from '../visits/visits'
+
+const [consultant, colleague, manager] = ['13600002085', '13600002102', '13600002104']
+const chen = await asUser(consultant)
+const waiting = (await chen(getBatchTableVisits, { batchTableMessageId: 'm101' })).filter(({ status }) => !status)
+const [first, second, third] = waiting.map(({ eventRecordId }) => eventRecordId) as [string, string, string]
+const customerAt = (eventRecordId: string) => customerOf(visitOf(eventRecordId.slice(1))!.customerId)!
+
+async function questions(eventRecordId: string): Promise<TableField[]> {
+  const { checkList = [], emptyList = [], completeList = [] } = await chen(getDizevCheckTableWithOther, { eventRecordId })
+  return [...checkList, ...emptyList, ...completeList]
+}
+function withAnswers(fields: TableField[], answers: Record<string, (field: TableField) => object>) {
+  return fields.map(field => toSubmit({ ...field, ...answers[field.fieldId.slice('tag_'.length)]?.(field) }))
+}
+
+it('shows an answer at once on the customer\'s page, in their history and in the filters, with its comma, zero and half percent', async () => {
+  const fieldDataList = withAnswers(await questions(first), {
+    payment: field => answerChoice(field, ['商业贷款']),
+    concerns: field => answerChoice(field, ['价格', 'other'], '安静, 向南'),
+    downPayment: () => answerText('37.5'),
+    area: () => answerText('108.50'),
+  })
+  expect(await chen(fetchDizevTableApi, { eventRecordId: first, fieldDataList })).toMatchObject({ code: '0' })
+
+  const { id: tavoId } = customerAt(first)
+  const tags = (await chen(cusVisitInfo, { tavoId })).tagClassList.flatMap(({ tags }) => tags).map(({ tagName, tagValue }) => `${tagName} ${tagValue}`)
+  expect(tags).toEqual(expect.arrayContaining(['客户关注点 价格、安静, 向南', '首付比例 37.5%', '意向面积（㎡） 108.50']))
+  expect((await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 3 })).content!.map(({ tagDesc }) => tagDesc)).toContain('首付比例更新为“37.5%”')
+  const tempCondition = { groupIds: ['0'], conditions: [{ fieldCode: 'tag_downPayment', fieldFormat: 6 as const, values: ['37.5', '37.5'] }] }
+  expect((await chen(getCustomerList, { page: 1, size: 50, groupId: '0', tempCondition })).content!.map(({ id }) => id)).toEqual([tavoId])
+  expect((await questions(first)).filter(({ fieldId }) => fieldId === 'tag_concerns').map(showAnswer)).toEqual(['价格,其他-安静, 向南'])
+})
+
+it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {
+  const fields = withAnswers(await questions(second), { payment: field => answerChoice(field, ['组合贷款']), downPayment: () => answerText(''), wish: () => answerText('看江') })
+  const before = JSON.stringify(customerAt(second).profile)
+  await chen(appDizevDraftTable, { eventRecordId: second, fieldDataList: fields })
+  expect(await chen(fetchDizevTableApi, { eventRecordId: second, fieldDataList: fields })).toMatchObject({ code: 'REQUIRED-tag_downPayment' })
+  expect(JSON.stringify(customerAt(second).profile)).toBe(before)
+  expect((await questions(second)).find(({ fieldId }) => fieldId === 'tag_wish')).toMatchObject({ value: '看江' })
+})
+
+it('lets nobody answer what a question does not offer', async () => {
+  await expect(chen(editFieldApi, { eventRecordId: second, fieldId: 'tag_rooms', value: '九房', valueId: '九房' })).rejects.toMatchObject({ msg: '答案与选项不符' })
+})
+
+it('leaves a table to its consultant until it is shared', async () => {
+  const fieldDataList = withAnswers(await questions(second), { downPayment: () => answerText('0'), payment: field => answerChoice(field, ['商业贷款']) })
+  for (const phone of [manager, colleague]) {
+    const other = await asUser(phone)
+    expect(await other(shareToMeFlag, { eventRecordId: second })).toBe(false)
+    expect(await other(fetchDizevTableApi, { eventRecordId: second, fieldDataList })).toMatchObject({ msg: '没有编辑该盘客表的权限' })
+  }
+  admit(collaborationOf(customerAt(second)), '102', 'EDIT')
+  const helper = await asUser(colleague)
+  expect(await helper(shareToMeFlag, { eventRecordId: second })).toBe(true)
+  expect(await helper(fetchDizevTableApi, { eventRecordId: second, fieldDataList })).toMatchObject({ code: '0' })
+  expect(customerAt(second).profile.downPayment).toBe('0')
+})
+
+it('knows a visit by either of its tables', async () => {
+  const { fieldDataList = [] } = await chen(getTableApi, { messageId: third })
+  const changed = fieldDataList.map(field => field.fieldId === 'tag_rooms' ? { ...field, value: '复式', valueId: '复式' } : field)
+  await chen(commitTableApi, { messageId: third, fieldDataList: changed })
+  expect((await chen(getDizevCheckTableWithOther, { eventRecordId: third }))).toMatchObject({ status: 1, checkList: [] })
+  expect(customerAt(third).profile.rooms).toBe('复式')
+})

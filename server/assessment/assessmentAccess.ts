@@ -1,0 +1,18 @@
+import type { Me } from '../account/sessions'
+import type { Assessment } from './assessments'
+import { refuse } from '../core/http'
+import { customerFor, maySeeCustomer } from '../customers/customerAccess'
+import { assessmentBy, assessmentsOf, mayFill } from './assessments'
+
+export function eventFor(me: Me, id: string): Assessment {
+  const event = assessmentBy(id)
+  return event && maySeeCustomer(me, event.customer) ? event : refuse('没有该盘客表')
+}
+
+/** The one named, or the customer's newest. */
+export function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
+  const own = assessmentsOf(customerFor(me, customerId))
+  return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
+}
+
+export const toFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')

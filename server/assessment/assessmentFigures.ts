@@ -1,0 +1,39 @@
+import type { Customer } from '../customers/customers'
+import type { Assessment } from './assessments'
+import { collaborationOf } from '../customers/collaborations'
+import { comments } from '../customers/comments'
+import { profileFields } from '../customers/customerFields'
+import { msWith } from '../visits/stays'
+import { wholePercent } from '../visits/visitFacts'
+import { drafts, looksAtTables } from './assessments'
+import { meetingsOn } from './meetings'
+import { heardIn } from './recalls'
+import { askedIn, questionsOf } from './tableAnswers'
+
+/** How much of its table is answered, in percent. */
+export function completionOf({ id, customer, status }: Assessment): number {
+  if (status === 1)
+    return 100
+  const typed = drafts.get(id) ?? []
+  const questions = questionsOf(customer).map(question => ({ ...question, ...typed.find(({ fieldId }) => fieldId === question.fieldId) }))
+  const asked = askedIn(questions)
+  const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
+  // Only the consultant's word makes a table complete.
+  return Math.min(99, wholePercent(own.filter(({ value }) => value).length, own.length))
+}
+
+/** How often people worked on a customer together: looked at them and their tables, wrote, met. */
+export function collaborationsOn(customer: Customer): number {
+  const written = comments.filter(({ customerId }) => customerId === customer.id)
+  const looks = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
+  return looks + looksAtTables(customer) + written.length + meetingsOn(customer).length
+}
+
+/** How many of the required answers a recording tells, in percent. */
+export function toldByModels(event: Assessment): number {
+  const required = profileFields.filter(({ required }) => required)
+  return wholePercent(required.filter(field => heardIn(event, field)).length, required.length)
+}
+
+/** In meetings on them, on their page and with their recordings. */
+export const minutesSpentOn = (customer: Customer) => Math.round(meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, msWith(customer.id) / 1000) / 60)

@@ -1,0 +1,92 @@
+import type { Customer } from '../customers/customers'
+import type { Meeting } from './meetings'
+import type { MeetingSound, PortraitChange, Procedure } from '@/api/assessmentMeeting'
+import { entryTypes } from '@/api/assessmentMeeting'
+import { showAnswer } from '@/utils/answers'
+import { personOf } from '../account/people'
+import { uploads, uploadUrl } from '../core/files'
+import { newId } from '../core/http'
+import { profileFields } from '../customers/customerFields'
+import { customerOf } from '../customers/customers'
+import { sketchOf } from '../portrait/portrait'
+import { joinSound } from '../recordings/joinSound'
+import { recording } from '../recordings/recordings'
+import { isOver } from './meetings'
+import { answerIn, giveAnswer, questionOf } from './tableAnswers'
+
+const WRITING_MS = 10000
+const isWritten = (meeting: Meeting) => meeting.type === entryTypes.recorded && isOver(meeting) && Date.now() >= meeting.endTime + WRITING_MS
+
+const customerIn = ({ customerId }: Meeting) => customerOf(customerId)!
+
+/** What was said in the meeting and stands otherwise, or not at all, in the book. */
+export function changesIn(meeting: Meeting): PortraitChange[] {
+  const customer = customerIn(meeting)
+  return profileFields.flatMap((field) => {
+    const said = meeting.said[field.id]
+    const known = showAnswer(questionOf(customer, field))
+    return said && said !== known ? [{ fieldId: field.id, fieldName: field.title, valueId: said, oldFieldValue: known, newFieldValue: said }] : []
+  })
+}
+
+/** Takes over what the meeting says of a field. */
+export function correct(meeting: Meeting, fieldId: string): void {
+  const field = profileFields.find(({ id }) => id === fieldId)!
+  const customer = customerIn(meeting)
+  giveAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.said[fieldId]! }, field) })
+}
+
+const [WRITING, WRITTEN, SETTLED] = [0, 2, 3]
+export function statusOf(meeting: Meeting): number {
+  if (!isWritten(meeting))
+    return WRITING
+  return meeting.ignored || !changesIn(meeting).length ? SETTLED : WRITTEN
+}
+
+export const procedureOf = (meeting: Meeting): Procedure => ({ id: meeting.id, stage: meeting.stage + Number(isWritten(meeting)), status: statusOf(meeting), visitId: meeting.visitId })
+
+/** What a manager and a consultant say to each other. */
+function talkAbout({ name, profile: { purpose, rooms, budget, concerns } }: Customer, consultant: string): string[] {
+  return [
+    `${consultant}，我们来过一遍${name}这组客户。`,
+    `好的。上次接待他主要问的是${concerns[0] ?? '价格'}，我讲了资料，也带他看了样板间。`,
+    `购房目的是${purpose || '自住'}，对吧？`,
+    `对，倾向${rooms || '三房'}，之前说预算${budget || '还没定'}，这次听下来有些松动。`,
+    '谁来做决定？',
+    '他说要回去再商量，我下次请家里人一起过来。',
+    '那这周内约第二次看房，付款方案我来陪你讲。',
+  ]
+}
+
+/** What the model made of a meeting: it stays when the customer's answers change. */
+const written = new Map<string, { summary: string, talk: string[] }>()
+function writtenOf(meeting: Meeting) {
+  const customer = customerIn(meeting)
+  const own = written.get(meeting.id) ?? { summary: `${sketchOf(customer)}\n策略：本周内邀约再次到访，由项目经理陪同讲解付款方案`, talk: talkAbout(customer, personOf(customer.consultantId)!.name) }
+  written.set(meeting.id, own)
+  return own
+}
+export const summaryOf = (meeting: Meeting) => isWritten(meeting) ? meeting.summary ?? writtenOf(meeting).summary : ''
+
+/** The stages one after the other, once somebody listens. */
+const joined = new Map<string, string>()
+function soundFileOf({ fileIds }: Meeting): string {
+  const key = fileIds.join()
+  if (!joined.has(key)) {
+    const id = newId()
+    uploads.set(id, joinSound(fileIds.map(id => uploads.get(id)!)))
+    joined.set(key, id)
+  }
+  return uploadUrl(joined.get(key)!)
+}
+
+/** Meetings of before the start have the speech that all recordings here have; what a phone sent is heard as it was. */
+export function soundOf(meeting: Meeting): MeetingSound {
+  if (!meeting.fileIds.length) {
+    const { url, duration, transcriptList } = recording(meeting.id, '', meeting.userId, meeting.startTime)
+    return { fileUrl: url, duration: duration / 1000, transcriptList }
+  }
+  const lines = writtenOf(meeting).talk
+  const each = meeting.seconds * 1000 / lines.length
+  return { fileUrl: soundFileOf(meeting), duration: meeting.seconds, transcriptList: lines.map((text, at) => ({ text, beginTime: Math.round(at * each), endTime: Math.round((at + 1) * each) })) }
+}

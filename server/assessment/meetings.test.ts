@@ -1,0 +1,58 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { entryTypes, fetchDizevSopSubmitApi, fetchLastDizevSopApi, fetchSopACorrectionApi, fetchSopDetailV2Api, fetchSopNeedFieldApi, fetchTavoDizevDetailV2Api, getDizevPage, getDizevRate } from '@/api/assessmentMeeting'
+import { getCustomerList } from '@/api/customer'
+import { cusVisitInfo } from '@/api/customerDetail'
+import { asUser } from '../core/asUser'
+import { chen, manager } from '../core/writes'
+
+afterEach(() => void vi.useRealTimers())
+
+const leads = await asUser(manager)
+const consults = await asUser(chen)
+const all = { page: 1, size: 500, statusList: [], startTime: '', endTime: '' }
+
+it('lists the tables of a project for who manages it, and their own for consultants, by state, day and person', async () => {
+  const { content: rows = [], total } = await leads(getDizevPage, all)
+  expect(total).toBe(rows.length)
+  const own = (await consults(getDizevPage, all)).content!
+  expect(own.length).toBeLessThan(rows.length)
+  expect(rows.map(({ eventRecordId }) => eventRecordId)).toEqual(expect.arrayContaining(own.map(({ eventRecordId }) => eventRecordId)))
+
+  const waiting = rows.filter(({ status }) => status === 0)
+  const { createTime = '' } = waiting.at(-1)!
+  expect((await leads(getDizevPage, { ...all, statusList: ['0'], startTime: createTime, endTime: createTime })).content).toEqual(waiting.filter(row => row.createTime === createTime))
+  expect((await leads(getDizevPage, { ...all, userIds: ['101'] })).content!.every(({ majorUserName }) => majorUserName === '陈婉清')).toBe(true)
+
+  const rates = await leads(getDizevRate, { eventRecordIds: waiting.map(({ eventRecordId }) => eventRecordId) })
+  expect(Object.keys(rates)).toHaveLength(waiting.length)
+  expect(Object.values(rates).every(rate => rate > 0 && rate < 100)).toBe(true)
+})
+
+it('calls the manager to a meeting until it was held, and settles its record once the portrait is corrected', async () => {
+  const reminded = async () => (await leads(getCustomerList, { page: 1, size: 500, groupId: '2' })).content!.filter(({ todos }) => todos!.some(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect'))
+  const [customer] = await reminded()
+  const tavoId = customer!.id
+  const { visitId } = JSON.parse((await leads(cusVisitInfo, { tavoId })).todoList.find(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')!.params!)
+  const last = async () => (await leads(fetchLastDizevSopApi, { tavoId, type: entryTypes.recorded })).data
+  const stage = { visitId, customerId: tavoId, type: entryTypes.recorded, fileId: '', duration: 240, stage: 1 }
+
+  expect(await leads(fetchDizevSopSubmitApi, { ...stage, fileId: 'nowhere' })).toMatchObject({ code: '1' })
+  expect(await last()).toBeNull()
+  const { data: id } = await leads(fetchDizevSopSubmitApi, stage)
+  expect(await last()).toMatchObject({ id, stage: 1, visitId })
+  expect(await reminded()).toContainEqual(expect.objectContaining({ id: tavoId }))
+
+  await leads(fetchDizevSopSubmitApi, { ...stage, id, stage: 2, duration: 600 })
+  expect(await reminded()).not.toContainEqual(expect.objectContaining({ id: tavoId }))
+  expect(await last()).toMatchObject({ id, stage: 2, status: 0 })
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11000 })
+  expect(await last()).toMatchObject({ id, stage: 3, status: 2 })
+  const { summary } = (await leads(fetchSopDetailV2Api, { sopId: id })).data
+  expect(summary).toContain(customer!.cusName)
+  const { data: changes } = await leads(fetchSopNeedFieldApi, { sopId: id })
+  await leads(fetchSopACorrectionApi, { sopId: id, fields: changes.map(({ newFieldValue: fieldValue, ...field }) => ({ ...field, fieldValue })) })
+  expect((await leads(fetchSopNeedFieldApi, { sopId: id })).data).toEqual([])
+  expect((await leads(fetchSopDetailV2Api, { sopId: id })).data).toMatchObject({ status: 3, summary, duration: 600 })
+  expect((await leads(fetchTavoDizevDetailV2Api, { customerId: tavoId })).eventRecordInfos![0]).toMatchObject({ type: entryTypes.recorded, bizId: id, duration: 600 })
+})

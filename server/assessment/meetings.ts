@@ -1,0 +1,103 @@
+import type { Customer } from '../customers/customers'
+import type { Visit } from '../visits/visits'
+import type { MeetingType } from '@/api/assessmentMeeting'
+import { entryTypes } from '@/api/assessmentMeeting'
+import { DAY } from '@/utils/date'
+import { newId } from '../core/http'
+import { choices, customerOf, customers } from '../customers/customers'
+import { visitsBy } from '../customers/customerVisits'
+import { assessmentsOf } from './assessments'
+
+/** A manager and a consultant go over one customer: first the last reception, then what is known. */
+export interface Meeting {
+  id: string
+  type: MeetingType
+  customerId: string
+  visitId: string
+  /** Who leads it. */
+  userId: string
+  startTime: number
+  /** How many of its two stages are over, and since when. */
+  stage: number
+  endTime: number
+  seconds: number
+  /** What the phone recorded, a file for each stage. */
+  fileIds: string[]
+  /** As people left it; until then it is the model's. */
+  summary?: string
+  /** What was said of the customer, by the field's id. */
+  said: Record<string, string>
+  /** Nobody wants to be told again what differs. */
+  ignored: boolean
+}
+
+export const meetings: Meeting[] = []
+
+const LAST = 2
+export const isOver = ({ stage }: Meeting) => stage >= LAST
+
+export const meetingOf = (id: string) => meetings.find(meeting => meeting.id === id)
+/** The newest first. */
+export const meetingsOn = ({ id }: Customer) => meetings.filter(({ customerId }) => customerId === id).sort((a, b) => b.startTime - a.startTime)
+
+/** The visit that a meeting would go over. */
+export const visitToDiscuss = (customer: Customer): Visit | undefined => visitsBy(customer).filter(({ special }) => !special).at(-1)
+
+const SIGNED = 3
+
+/** Who may buy is gone over, once the consultant has completed the table. */
+export function isMeetingDue(customer: Customer, visit: Visit): boolean {
+  const isPromising = customer.intent < 'C' && customer.deal < SIGNED
+  const isComplete = assessmentsOf(customer).some(event => event.visit === visit && event.status === 1)
+  return isPromising && isComplete && visit === visitToDiscuss(customer) && !meetings.some(meeting => meeting.visitId === visit.id && isOver(meeting))
+}
+
+/** People speak of money and of who decides, and seldom stay with what they said first. */
+function saidOf({ profile }: Customer): Record<string, string> {
+  const beside = (all: readonly string[], held: string) => all[all.indexOf(held) + 1] ?? all.at(-2)!
+  return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(choices.decides, profile.decides) }
+}
+
+export function startMeeting({ id: customerId }: Customer, begun: Pick<Meeting, 'type' | 'visitId' | 'userId'>): Meeting {
+  const meeting: Meeting = { ...begun, id: newId(), customerId, startTime: Date.now(), stage: 0, endTime: 0, seconds: 0, fileIds: [], said: {}, ignored: false }
+  meetings.push(meeting)
+  return meeting
+}
+
+/** A stage that is reported twice is over once, and so is its recording. */
+export function endStage(meeting: Meeting, { stage, seconds, fileId }: { stage: number, seconds: number, fileId: string }): void {
+  if (fileId && !meeting.fileIds.includes(fileId))
+    meeting.fileIds.push(fileId)
+  meeting.seconds = Math.max(meeting.seconds, seconds)
+  if (stage <= meeting.stage)
+    return
+  Object.assign(meeting, { stage, endTime: Date.now() })
+  if (meeting.type === entryTypes.recorded && isOver(meeting))
+    meeting.said = saidOf(customerOf(meeting.customerId)!)
+}
+
+// ── Meetings of the last days ───────────────────────────────────────────────
+
+/** One broke off after its first stage, one waits to be read, one is settled, one was held without the phone. */
+const held: { type: MeetingType, stage: number, minutes: number, ignored?: true }[] = [
+  { type: entryTypes.recorded, stage: 1, minutes: 6 },
+  { type: entryTypes.recorded, stage: 2, minutes: 14 },
+  { type: entryTypes.recorded, stage: 2, minutes: 9, ignored: true },
+  { type: entryTypes.timed, stage: 2, minutes: 21 },
+]
+const HOUR = 3600000
+const discussed = customers
+  .filter(({ estateId, consultantId, valid, dizevId, zeVovozId }) => estateId === '501' && consultantId === '101' && valid && dizevId && zeVovozId)
+  .flatMap((customer) => {
+    const visit = visitToDiscuss(customer)
+    return visit?.recordingIds.length && visit.startTime < Date.now() - 3 * DAY ? [{ customer, visit }] : []
+  })
+  .sort((a, b) => b.visit.startTime - a.visit.startTime)
+
+held.forEach(({ type, stage, minutes, ignored = false }, at) => {
+  const { customer, visit } = discussed[at]!
+  const meeting = startMeeting(customer, { type, visitId: visit.id, userId: '104' })
+  endStage(meeting, { stage, seconds: minutes * 60, fileId: '' })
+  const startTime = visit.endTime + (20 + at) * HOUR
+  Object.assign(meeting, { id: String(7001 + at), ignored, startTime, endTime: startTime + minutes * 60000 })
+})

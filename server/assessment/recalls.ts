@@ -1,0 +1,64 @@
+import type { ProfileField } from '../customers/customerFields'
+import type { Profile } from '../customers/customers'
+import type { Assessment } from './assessments'
+import type { Recall } from '@/api/assessment'
+import type { AssessmentHits } from '@/api/recording'
+import { hitsOf, LABELS, modelOf } from '../models/models'
+import { recordingOf } from '../recordings/recordings'
+import { answerIn } from './tableAnswers'
+
+/** What customers say, and what it tells about them. */
+const clues: [key: keyof Profile, words: string, told: string | string[]][] = [
+  ['purpose', '自己住', '自住'],
+  ['rooms', '四房的客厅', '四房'],
+  ['concerns', '学区已经确定', ['学区', '地铁距离', '停车位']],
+  ['family', '孩子明年上小学', '三口之家'],
+  ['schooling', '孩子明年上小学', '学龄前'],
+  ['decides', '我们心里就有数', '共同决定'],
+  ['rivals', '隔壁那个楼盘', '隔壁的楼盘，便宜两千'],
+  ['wish', '中间楼层', '能不能先留一套中间楼层的？'],
+]
+
+/** What the visit's recordings tell about a question, and where. */
+export function heardIn({ visit }: Assessment, { key }: ProfileField) {
+  const [, words, told] = clues.find(([about]) => about === key) ?? []
+  return visit.recordingIds.flatMap((audioId) => {
+    const sentence = words && recordingOf(audioId)?.transcriptList.find(({ role, text }) => role !== -1 && text.includes(words))
+    return sentence ? [{ audioId, sentence, told: told!, words: words! }] : []
+  })[0]
+}
+
+/** The same as a stretch of the recording. */
+export function passageOf(event: Assessment, field: ProfileField): AssessmentHits | undefined {
+  const heard = heardIn(event, field)
+  if (!heard)
+    return
+  const { audioId, words, sentence: { beginTime, endTime, text } } = heard
+  const { id, title } = field
+  const hit = { hitId: '', speechId: '', speechName: title, modelId: '', beginTime, endTime, text, matches: [words], feedback: 0, checkStatus: -1 }
+  return { id, name: title, val: title, modelId: '', audioId, hitItemList: [hit] }
+}
+
+/** All that could help to remember the answer. */
+export function recallsOf(event: Assessment, field: ProfileField): Recall[] {
+  const { profile } = event.customer
+  const fieldId = field.id
+  const heard = heardIn(event, field)
+  const spoken = event.visit.recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
+  const recalls: Recall[] = []
+  if (heard) {
+    const { audioId, sentence: { text, beginTime }, told } = heard
+    const passage = { audioId, beginTime }
+    const hit = spoken.find(hit => hit.audioId === audioId && hit.beginTime === beginTime)
+    const answer = answerIn({ ...profile, [field.key]: told }, field)
+    recalls.push(hit
+      ? { fieldId, ...answer, priorityCode: 'DIALOGUE', priorityName: '录音分析', textFragment: text, dialogue: { fileId: audioId, speechId: hit.speechId, speechName: hit.speechName } }
+      : { fieldId, ...answer, priorityCode: 'AI_AUXILIARY_PORTRAIT', priorityName: 'AI辅助画像', textFragment: text, gpt: passage, aiPortrait: passage })
+  }
+  const names = [...new Set(spoken.map(({ speechName }) => speechName))]
+  if (field.key === 'concerns' && names.length)
+    recalls.push({ fieldId, value: names.join(','), priorityCode: 'GPT', priorityName: '大模型', textFragment: `接待中提到${names.join('、')}` })
+  if (event.visit.order > 1 && String(profile[field.key]))
+    recalls.push({ fieldId, ...answerIn(profile, field), priorityCode: 'LAST_DIZEV', priorityName: '上次盘客' })
+  return recalls
+}

@@ -1,0 +1,98 @@
+import type { ProfileField } from '../customers/customerFields'
+import type { Customer, Profile } from '../customers/customers'
+import type { Answered, TableField } from '@/utils/answers'
+import type { SkipRule } from '@/utils/answersRules'
+import { answerText, chosenOf, fieldKinds, isChoice, otherOf, showAnswer, textOf } from '@/utils/answers'
+import { createSkipQuestion, getFieldValueId } from '@/utils/answersRules'
+import { OTHER } from '@/utils/conditions'
+import { createChance } from '../core/chance'
+import { profileFields } from '../customers/customerFields'
+import { choices, customers } from '../customers/customers'
+import { visitsBy } from '../customers/customerVisits'
+
+/** What the profile holds, as tables carry it: words that are no option are the customer's own. */
+export function answerIn(profile: Profile, { key, options = [] }: ProfileField): Answered {
+  const held = [profile[key]].flat().filter(Boolean)
+  if (!options.length)
+    return held.length ? answerText(held[0]!) : { value: '', valueId: '', valueStructs: [] }
+  const valueStructs = held.map(value => options.some(option => option.value === value) ? { valueId: value, value, isOther: 0 } : { valueId: '', value, isOther: 1 })
+  return { valueStructs, value: held.join(','), valueId: valueStructs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
+}
+
+export function questionOf({ profile }: Pick<Customer, 'profile'>, field: ProfileField): TableField {
+  const { id, title, kind, remark, required, options, other } = field
+  return {
+    fieldId: id,
+    title,
+    remark,
+    bizValueType: fieldKinds[kind],
+    required: Number(Boolean(required)),
+    options: options?.map(({ value, name }) => ({ valueId: String(value), value: name })) ?? [],
+    supportOther: Number(Boolean(other)),
+    structured: Number(Boolean(options)),
+    ...answerIn(profile, field),
+  }
+}
+
+export const questionsOf = (customer: Customer) => profileFields.map(field => questionOf(customer, field))
+
+// ── Which questions are asked ───────────────────────────────────────────────
+
+function when(fieldId: string, about: string, valueIds: string[]): SkipRule {
+  return {
+    fieldId: `tag_${fieldId}`,
+    relation: 'any',
+    conditions: [{ name: 'a', rule: { fieldId: `tag_${about}`, values: valueIds.map(valueId => ({ valueId })) } }],
+  }
+}
+
+/** Who pays at once makes no down payment, and couples have nobody at school. An empty id stands for no answer yet. */
+export const skipRules = [
+  when('downPayment', 'payment', ['', '商业贷款', '公积金贷款', '组合贷款']),
+  when('schooling', 'family', ['', '三口之家', '四口之家', '三代同堂']),
+]
+const rules = createSkipQuestion({ conditions: skipRules, getFieldValueId })
+export const askedIn = (questions: TableField[]) => rules.exec(questions)
+
+// ── Answers ─────────────────────────────────────────────────────────────────
+
+/** What people changed in the tables. */
+export interface AnswerChange { customerId: string, fieldId: string, eventId: string, time: number, before: Answered, after: string }
+export const answerChanges: AnswerChange[] = []
+
+/** The texts that the profile keeps; nothing where the answer offers what the question doesn't. */
+function heldBy(question: TableField, answered: Answered): string[] | undefined {
+  if (!isChoice(question))
+    return [textOf(answered).trim()].filter(Boolean)
+  const held = chosenOf(answered).map(id => id === OTHER ? question.supportOther && otherOf(answered).trim() : question.options?.find(({ valueId }) => valueId === id)?.value)
+  return held.every(Boolean) ? held as string[] : undefined
+}
+
+const fieldBy = (id: string) => profileFields.find(field => field.id === id)
+
+export function fits(customer: Customer, answered: Answered & { fieldId: string }): boolean {
+  const field = fieldBy(answered.fieldId)
+  return Boolean(field && heldBy(questionOf(customer, field), answered))
+}
+
+/** Keeps an answer that fits, in the profile and among the changes. */
+export function giveAnswer(customer: Customer, answered: Answered & { fieldId: string }, eventId = ''): void {
+  const field = fieldBy(answered.fieldId)!
+  const { profile } = customer
+  const before = answerIn(profile, field)
+  const held = heldBy(questionOf(customer, field), answered)!
+  if (JSON.stringify([profile[field.key]].flat().filter(Boolean)) === JSON.stringify(held))
+    return
+  Object.assign(profile, { [field.key]: Array.isArray(profile[field.key]) ? held : held[0] ?? '' })
+  answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId, time: Date.now(), before, after: showAnswer(questionOf(customer, field)) })
+}
+
+/** Whoever came again had thought about the budget. */
+const { one } = createChance(20260610)
+for (const customer of customers.filter(({ dizevId }) => dizevId)) {
+  const visit = visitsBy(customer).at(-1)
+  const field = fieldBy('tag_budget')!
+  const before = one(choices.budget)
+  if (visit && visit.order > 1 && !visit.special && before !== customer.profile.budget)
+    answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId: `e${visit.id}`, time: visit.endTime, before: answerIn({ ...customer.profile, budget: before }, field), after: customer.profile.budget })
+}

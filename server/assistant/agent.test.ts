@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { chatSse, createChat, gagentId, pchatHistory } from '@/api/agent'
+import { asUser } from '../core/asUser'
+
+it('answers whatever the assistant of the library proposes, and keeps a question from the moment it is asked', async () => {
+  const chen = await asUser('13600002085')
+  const { chatId, agentId } = await chen(createChat, { module: 'resource' })
+  const { recommendQuestions = [], recommendPrompts = [] } = await chen(gagentId, { id: agentId })
+  const questions = [...new Set([...recommendQuestions, ...recommendPrompts.map(({ alias }) => alias)])]
+  const asked = questions.map(context => chen(chatSse, { chatId, context }))
+  await expect.poll(async () => (await chen(pchatHistory, { chatId, lastTime: Date.now() + 1, page: 1, size: 20 })).content?.length).toBe(questions.length)
+  const answers = await Promise.all(asked)
+  expect(questions.filter((_, at) => !answers[at]!.contextData?.length)).toEqual([])
+  await expect(chen(chatSse, { chatId, context: '量子力学' })).resolves.toMatchObject({ contextData: [] })
+})

@@ -1,0 +1,91 @@
+import type { Me } from '../../account/sessions'
+import type { Chat } from '../agents'
+import type { Answer, Block, Question } from '@/api/agent'
+import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
+import { answer, refuse } from '../../core/http'
+import { library } from '../../library/library'
+import { agents, chats, nextId, noteAnswer, noteQuestion, startChat } from '../agents'
+import { tellOfCustomers } from '../customerAgent'
+
+const THINKING_MS = 1200
+
+const markdown = (content: string, resource_pictures: string[] = []): Block => ({ type: 'markdown', data: { content, resource_pictures } })
+
+/** The files that share the most pairs of characters with the question. */
+function findFiles(question: string, { estateId }: Me) {
+  const topic = question.replace(/有什么|有哪些|是什么|怎么|客户问?|回答/g, ' ')
+  const pairs = Array.from(topic, (_, at) => topic.slice(at, at + 2)).filter(pair => /^[\p{Script=Han}\d㎡]{2}$/u.test(pair))
+  return library
+    .filter(({ estateId: own, type, state, risk }) => own === estateId && ['doc', 'picture'].includes(type) && state === 'NORMAL' && risk === 'NORMAL')
+    .map(file => ({ file, hits: pairs.filter(pair => (file.name + file.content + file.text).includes(pair)).length }))
+    .filter(({ hits }) => hits >= (Math.min(2, pairs.length) || 1))
+    .sort((a, b) => b.hits - a.hits)
+    .slice(0, 3)
+    .map(({ file }) => file)
+}
+
+function readLibrary(question: string, me: Me): Block[] {
+  const files = findFiles(question, me)
+  const pictures = files.filter(({ type }) => type === 'picture')
+  const parts = files.map(({ name, text, id }) => text ? `### ${name.replace(/\.\w+$/, '')}\n${text}` : `![${name}](resource_file://${id})`)
+  return files.length ? [markdown(parts.join('\n\n'), pictures.map(({ id }) => id)), { type: 'ref', data: files.map(({ name }) => ({ type: 'doc', title: name })) }] : []
+}
+
+const chatOf = (id: string, { userId }: Me) => chats.find(chat => chat.id === id && chat.userId === userId) ?? refuse('会话不存在')
+const opened = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
+
+async function reply({ chatId, context, promptId }: Question, me: Me): Promise<Answer> {
+  const chat = chatOf(chatId, me)
+  const question = context ?? promptId ?? ''
+  noteQuestion(chat, question)
+  await new Promise(resolve => setTimeout(resolve, THINKING_MS))
+  const told = chat.module === 'resource' ? readLibrary(question, me) : tellOfCustomers(me, chat, question)
+  const given: Answer = {
+    contextId: nextId(),
+    ...Array.isArray(told) ? { context: told.length ? JSON.stringify(told) : '没有相关文档，换个问法试试', contextData: told } : { context: told },
+  }
+  noteAnswer(chat, given)
+  return given
+}
+
+answer(agentlist, () => ({ content: agents }))
+answer(gagentId, ({ id }) => agents.find(agent => agent.id === id) ?? refuse('智能体不存在'))
+answer(pchatOpen, ({ module, bizId }, { userId }) => opened(chats.findLast(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId) ?? startChat(userId, { module, bizId })))
+answer(createChat, (scope, { userId }) => opened(startChat(userId, scope)))
+answer(chatSse, reply)
+answer(chatCloseSse, ({ chatId }, me) => {
+  chatOf(chatId, me)
+  return null
+})
+answer(chatRefresh, (question, me) => {
+  const { messages } = chatOf(question.chatId, me)
+  messages.splice(messages.findLastIndex(({ role }) => role === 'user'))
+  return reply(question, me)
+})
+
+answer(pchatHistory, ({ chatId, lastTime, page, size }, me) => {
+  const past = chatOf(chatId, me).messages.filter(message => message.lastTime < lastTime).toReversed()
+  return { content: past.slice((page - 1) * size, page * size), totalPages: Math.ceil(past.length / size) }
+})
+
+answer(chatList, ({ module, bizId }, { userId }) => chats
+  .filter(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId && chat.messages.length)
+  .map(({ id, agentId, messages }) => {
+    const asked = messages.filter(({ role }) => role === 'user').map(({ context }) => String(context))
+    return { id, name: asked[0]!, lastUserAbstract: asked.at(-1)!, lastUpdateTime: messages.at(-1)!.lastTime, agent: agents.find(agent => agent.id === agentId)! }
+  })
+  .reverse())
+
+answer(seeSuggested, ({ contextId }, { userId }) => {
+  const chat = chats.find(chat => chat.userId === userId && chat.messages.some(message => message.contextId === contextId)) ?? refuse('会话不存在')
+  const asked = chat.messages.map(({ context }) => context)
+  return { suggests: agents.find(({ id }) => id === chat.agentId)!.recommendPrompts!.map(({ alias }) => alias).filter(alias => !asked.includes(alias)).slice(0, 2) }
+})
+
+function judge(contextId: string, { userId }: Me, up: number): null {
+  const message = chats.filter(chat => chat.userId === userId).flatMap(({ messages }) => messages).find(message => message.contextId === contextId) ?? refuse('会话不存在')
+  message.up = message.up === up ? 0 : up
+  return null
+}
+answer(contextUp, ({ contextId }, me) => judge(contextId, me, 1))
+answer(contextDown, ({ contextId }, me) => judge(contextId, me, -1))

@@ -1,0 +1,41 @@
+import type { UserProfile } from '@/api/chat'
+import { personOf } from '../account/people'
+import { colleagueOf, staffOfTenant } from '../account/staff'
+
+/** Every colleague has a chat account; assistants write to them and cannot be written to. */
+export const accIdOf = (personId: string) => `im-${personId}`
+export const personIdOf = (accId: string) => accId.startsWith('im-') ? accId.slice(3) : ''
+
+export const assistants = {
+  reception: 'bot-reception',
+  report: 'bot-report',
+}
+
+const faces = new Map([
+  [assistants.reception, { nick: '接待助手', avatar: '/files/faces/reception.svg' }],
+  [assistants.report, { nick: '日报助手', avatar: '/files/faces/report.svg' }],
+])
+
+/** Names and faces are those of the person, so a change shows in every chat. */
+export function profileOf(userID: string): UserProfile | undefined {
+  const person = colleagueOf(personIdOf(userID))
+  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : faces.get(userID)
+  return face && {
+    userID,
+    ...face,
+    profileCustomField: [
+      { key: 'Tag_Profile_Custom_UserId', value: person?.id ?? '' },
+      { key: 'Tag_Profile_Custom_Type', value: person ? 'USER' : 'ASSISTANT' },
+    ],
+  }
+}
+
+export const CHAT_APP = 'sonvera-local'
+
+const worksIn = (personId: string, tenantId: string) => staffOfTenant(tenantId).includes(personId) || personOf(personId)?.posts.some(post => post.tenantId === tenantId)
+
+/** Whether an account may write to another: to people of a common company, and to no assistant. */
+export function areColleagues(me: string, other: string): boolean {
+  const [mine, theirs] = [me, other].map(personIdOf) as [string, string]
+  return mine !== theirs && Boolean(personOf(mine)?.posts.some(({ tenantId, userStatus }) => userStatus && worksIn(theirs, tenantId)))
+}

@@ -1,0 +1,34 @@
+import type { Department } from '../../account/staff'
+import type { Colleague, DepartmentNode } from '@/api/contacts'
+import { getStaffTree, getUserInfo, searchUser } from '@/api/contacts'
+import { colleagueOf, departmentsOf, staffOfTenant } from '../../account/staff'
+import { answer, refuse } from '../../core/http'
+import { accIdOf } from '../accounts'
+
+function cardsOf(staff: string[]): Colleague[] {
+  return staff
+    .flatMap(id => colleagueOf(id) ?? [])
+    .map(({ id, name, phone, avatar, gender }) => ({ id, name, phone, avatar, gender, imAccId: accIdOf(id) }))
+}
+
+function nodeOf({ id, name, staff }: Department, all: Department[]): DepartmentNode {
+  const below = all.filter(({ parentId }) => parentId === id).map(department => nodeOf(department, all))
+  return { id, type: 'org', org: { name }, subNodes: [...below, ...cardsOf(staff).map(user => ({ id: user.id, type: 'user' as const, user }))] }
+}
+
+answer(getStaffTree, (_, { tenantId }) => {
+  const all = departmentsOf(tenantId)
+  return nodeOf(all[0] ?? refuse('没有通讯录'), all)
+})
+
+answer(getUserInfo, ({ userId }, { tenantId }) => {
+  const department = departmentsOf(tenantId).find(({ staff }) => staff.includes(userId))
+  const [card] = cardsOf([userId])
+  if (!card || !department)
+    refuse('通讯录中没有该员工')
+  return { ...card, department: { id: department.id, name: department.name } }
+})
+
+answer(searchUser, ({ key }, { tenantId }) => ({
+  users: cardsOf(staffOfTenant(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text?.includes(key))),
+}))

@@ -1,0 +1,23 @@
+import type { MessageOf } from '@/api/chat'
+import { service } from '@/api/endpoint'
+import { services } from '@/api/services'
+import { projectOf } from '../account/places'
+
+interface Button { text: string, action: 'open' | 'request', target: { url: string, p: object } }
+type Body
+  = | { type: 0, content: ({ type: 'image', url: string } | { type: 'text', content: string })[] }
+    | { type: 1, content: { label: string, value: string }[] }
+
+export const opens = (text: string, url: string, p = {}): Button => ({ text, action: 'open', target: { url, p } })
+export const asks = (text: string, { path }: { path: string }, p = {}): Button => ({ text, action: 'request', target: { url: path, p } })
+
+/** 0: an announcement without a sender, 1: a warning, 2: information. Its buttons lead into the project. */
+export function card(type: 0 | 1 | 2, title: string, body: Body, footer: Button[] = [], estateId = '501'): Pick<MessageOf<'CustomElem'>, 'type' | 'payload'> {
+  return { type: 'CustomElem', payload: { data: JSON.stringify({ type, title, body, footer, ext: { tenantId: projectOf(estateId)!.tenantId, estateId } }) } }
+}
+
+export const rows = (values: Record<string, string>): Body => ({ type: 1, content: Object.entries(values).map(([label, value]) => ({ label, value })) })
+
+/** Behind buttons of cards: nothing in the app calls them by name. */
+export const answerApplication = service(services.CUSTOMER).post<{ applicationId: string, agree: boolean }, { target: { url: string, p: object } }>('/customer-collaborate/approval-answer')
+export const startReception = service(services.DEFAULT).post<{ customer: string }, { target: { url: string, p: object } }>('/app/reception/start-from-card')

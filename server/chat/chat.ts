@@ -1,0 +1,109 @@
+import type { Content, Conversation, GroupProfile, GroupSettings, Message } from '@/api/chat'
+import { newId, refuse } from '../core/http'
+import { areColleagues, profileOf } from './accounts'
+
+type StoredMessage = Content & Pick<Message, 'ID' | 'from' | 'time' | 'cloudCustomData' | 'messageForShow'> & { sequence: number }
+
+/** Beside its content; the time in milliseconds. */
+export type Extra = Partial<Pick<Message, 'ID' | 'time' | 'cloudCustomData' | 'messageForShow'>>
+
+/** How far a member has read and cleared a conversation, and whether it is off their list. */
+interface Mark { read: number, cleared: number, removed: boolean }
+
+export interface Room {
+  group?: GroupSettings & { groupID: string, owner: string }
+  members: Map<string, Mark>
+  messages: StoredMessage[]
+}
+
+export const rooms = new Map<string, Room>()
+const pairKey = (...pair: string[]) => pair.sort().join('|')
+
+let sequence = 0
+/** Counts the messages of all rooms. */
+export const lastSequence = () => sequence
+
+/** Whoever comes finds the past read; the next message puts the conversation on their list. */
+export const newMark = (): Mark => ({ read: sequence, cleared: 0, removed: true })
+
+export function createRoom(members: string[], group?: Room['group']): Room {
+  const room: Room = { group, members: new Map(members.map(member => [member, newMark()])), messages: [] }
+  rooms.set(group?.groupID ?? pairKey(...members), room)
+  return room
+}
+
+/** The room that a conversation id means for this account; a first word to a colleague opens one. */
+export function roomOf(me: string, conversationID: string): Room {
+  const groupRoom = conversationID.startsWith('GROUP') && rooms.get(conversationID.slice('GROUP'.length))
+  if (groupRoom && groupRoom.group)
+    return groupRoom.members.has(me) ? groupRoom : refuse('您不在该群聊中')
+  const peer = conversationID.replace(/^C2C/, '')
+  return rooms.get(pairKey(me, peer)) ?? (areColleagues(me, peer) ? createRoom([me, peer]) : refuse('聊天对象不存在'))
+}
+
+/** Where an assistant writes to somebody; its first word opens the room. */
+export const assistantRoom = (me: string, assistant: string) => rooms.get(pairKey(me, assistant)) ?? createRoom([assistant, me])
+
+const peerOf = ({ members }: Room, me: string) => [...members.keys()].find(member => member !== me)!
+export const conversationIDOf = (room: Room, me: string) => room.group ? `GROUP${room.group.groupID}` : `C2C${peerOf(room, me)}`
+
+/** A message with an id that its sender has used before is the same one, sent again. */
+export function write(room: Room, from: string, content: Content, { ID = newId(), time = Date.now(), ...extra }: Extra = {}): { message: StoredMessage, isNew: boolean } {
+  const earlier = room.messages.findLast(message => message.ID === ID && message.from === from)
+  if (earlier)
+    return { message: earlier, isNew: false }
+  const message = { cloudCustomData: '', ...extra, ...content, ID, from, time: Math.floor(time / 1000), sequence: ++sequence }
+  room.messages.push(message)
+  room.members.forEach(mark => mark.removed = false)
+  const own = room.members.get(from)
+  if (own)
+    own.read = sequence
+  return { message, isNew: true }
+}
+
+/** As one member sees it. */
+export function seenBy(me: string, room: Room, message: StoredMessage): Message {
+  const { nick = '', avatar = '' } = profileOf(message.from) ?? {}
+  return {
+    ...message,
+    nick,
+    avatar,
+    conversationID: conversationIDOf(room, me),
+    conversationType: room.group ? 'GROUP' : 'C2C',
+    to: room.group?.groupID ?? (message.from === me ? peerOf(room, me) : me),
+    flow: message.from === me ? 'out' : 'in',
+    status: 'success',
+  }
+}
+
+export function historyOf(me: string, room: Room): StoredMessage[] {
+  const { cleared } = room.members.get(me)!
+  return cleared ? room.messages.filter(message => message.sequence > cleared) : room.messages
+}
+
+export function groupProfile(me: string, { group, members }: Room): GroupProfile {
+  const { owner, ...profile } = group ?? refuse('群聊不存在')
+  return { ...profile, memberCount: members.size, selfInfo: { role: owner === me ? 'Owner' : 'Member' } }
+}
+
+export function conversationOf(me: string, room: Room): Conversation {
+  const { read } = room.members.get(me)!
+  const history = historyOf(me, room)
+  const last = history.at(-1)
+  return {
+    conversationID: conversationIDOf(room, me),
+    type: room.group ? 'GROUP' : 'C2C',
+    unreadCount: history.filter(({ sequence, from, type }) => sequence > read && from !== me && type !== 'GroupTipElem').length,
+    lastMessage: last && { ...seenBy(me, room, last), lastTime: last.time },
+    ...room.group ? { groupProfile: groupProfile(me, room) } : { userProfile: profileOf(peerOf(room, me)) },
+  }
+}
+
+export const roomsOf = (me: string) => [...rooms.values()].filter(({ members }) => members.get(me)?.removed === false)
+
+/** Whose name and face an account may see: its own, its colleagues', and those in its conversations. */
+export const isKnownTo = (me: string, userID: string) => userID === me || areColleagues(me, userID) || roomsOf(me).some(({ members }) => members.has(userID))
+
+export function dissolve({ group }: Room): void {
+  rooms.delete(group!.groupID)
+}

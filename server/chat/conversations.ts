@@ -1,0 +1,112 @@
+import type { Room } from './chat'
+import type { Content, GroupSettings } from '@/api/chat'
+import { DAY } from '@/utils/date'
+import { managersOf, staffIn } from '../account/people'
+import { batchIdOf, batchOf } from '../assessment/assessments'
+import { maskedPhone } from '../core/texts'
+import { customers } from '../customers/customers'
+import { reportCardsFor } from '../reports/reportCards'
+import { approvalCard, approvals } from '../visits/approvals'
+import { accIdOf, assistants, profileOf } from './accounts'
+import { asks, card, opens, rows, startReception } from './cards'
+import { createRoom, write } from './chat'
+
+const MINUTE = 60000
+const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
+
+const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })
+const voice = (second: number): Content => ({ type: 'SoundElem', payload: { url: `/files/chat/voice-${second}.mp3`, second } })
+const floorPlan: Content = { type: 'ImageElem', payload: { imageInfoArray: [{ url: '/files/chat/floor-plan.svg', width: 680, height: 440 }, { url: '/files/chat/floor-plan.svg', width: 680, height: 440 }] } }
+const clock = (minutesAgo: number) => new Date(Date.now() - minutesAgo * MINUTE).toLocaleString('zh-CN', { timeZone: 'Asia/Shanghai', dateStyle: 'short', timeStyle: 'short' })
+const mentions = (...userIDs: string[]) => JSON.stringify(Object.fromEntries(userIDs.map(userID => [userID, { userID, nick: profileOf(userID)!.nick }])))
+
+function group(groupID: string, name: string, members: string[], settings: Partial<GroupSettings> = {}): Room {
+  return createRoom(members, { groupID, owner: members[0]!, name, avatar: '/files/faces/group.svg', introduction: '', notification: '', muteAllMembers: false, joinOption: 'FreeAccess', inviteOption: 'FreeAccess', ...settings })
+}
+
+/** Writes what was said, with how many minutes ago; the last `unread` messages wait for whoever did not write them. */
+function talk(room: Room, said: [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string][], unread = 0): void {
+  const messages = said.map(([minutesAgo, from, content, cloudCustomData]) =>
+    write(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)
+  const read = messages.at(-1 - unread)?.sequence ?? 0
+  room.members.forEach(mark => mark.read = Math.max(mark.read, read))
+}
+
+const smallTalk = [
+  '早会改到九点一刻，别忘了带上周的来访表',
+  '{n} 号楼的客户想再看一次样板间',
+  '好的，我来安排',
+  '客户问 {n} 楼的采光怎么样，有实景照片吗',
+  '有的，我发到群里',
+  '今天自然到访 {n} 组，比昨天多',
+  '辛苦了',
+  '贷款政策有更新，先别给客户承诺利率',
+  '收到',
+  '{n} 号车位还在吗？老客户想加购',
+  '在的，已经帮你留了',
+  '晚上一起复盘一下今天的录音吧',
+]
+
+/** Everyday messages up to yesterday, 13 a day from nine in the morning in Shanghai. */
+function chatter(room: Room, count: number): void {
+  const writers = [...room.members.keys()]
+  const morning = new Date().setUTCHours(1, 0, 0, 0)
+  talk(room, Array.from({ length: count }, (_, at) => {
+    const left = count - 1 - at
+    const time = morning - (1 + Math.floor(left / 13)) * DAY + (12 - left % 13) * 45 * MINUTE
+    return [(Date.now() - time) / MINUTE, writers[at % writers.length]!, smallTalk[at % smallTalk.length]!.replace('{n}', String(1 + at * 7 % 30))]
+  }))
+}
+
+const visitor = customers.find(({ consultantId, estateId }) => accIdOf(consultantId) === chen && estateId === '501')!
+
+const team = group('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
+chatter(team, 90)
+talk(team, [
+  [95, manager, { type: 'GroupTipElem', payload: { operationType: 1, memberList: [{ userID: xu, nick: '许静宜' }] } }],
+  [52, zhou, '@陈婉清 三期的户型图发我一份', mentions(chen)],
+  [51, chen, floorPlan],
+  [40, xu, voice(12)],
+  [31, assistants.reception, card(2, '您的客户已到访', rows({ 来访客户: `${visitor.name} ${maskedPhone(visitor.phone)}`, 到访时间: clock(31), 接待销售: '陈婉清' }), [opens('查看客户', '/plapp-customer/detail/index', { id: visitor.id }), asks('开始接待', startReception, { customer: visitor.name })])],
+  [30, chen, '收到，我去大门口接'],
+  [6, zhou, '@陈婉清 3 号样板间空出来了', mentions(chen)],
+], 1)
+
+const holiday = group('702', '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群', [manager, chen, zhou, xu, shen, luo, han])
+talk(holiday, [
+  [2900, manager, '黄金周排班表已经更新，请大家核对自己的班次'],
+  [2890, luo, '我和韩立新换了 3 号下午的班'],
+  [2870, manager, '@所有人 明早八点半在售楼处集合', JSON.stringify({ MSG_AT_ALL: { userID: 'MSG_AT_ALL', nick: '所有人' } })],
+])
+
+chatter(createRoom([chen, shen]), 5000)
+talk(createRoom([chen, manager]), [
+  [1500, manager, '上周的来访复盘写好了吗'],
+  [1495, manager, voice(12)],
+  [1490, chen, '写好了，今天下班前发您'],
+  [18, manager, '下午三点有个老客户复访，你来接待一下'],
+  [17, manager, voice(7)],
+], 2)
+talk(createRoom([chen, xu]), [[4300, xu, '谢谢你帮我带客户'], [4299, chen, '客气啦']])
+talk(createRoom([chen, zhou]), [[1700, zhou, floorPlan]])
+
+const managers = managersOf('501')
+
+/** What the assistants tell each consultant and manager of the project. */
+for (const person of staffIn('501')) {
+  const { id } = person
+  const batch = { type: '1', messageId: batchIdOf(id) }
+  talk(createRoom([assistants.reception, accIdOf(id)]), [
+    ...batchOf(batch.messageId, '501').length
+      ? [
+          [1640, assistants.reception, card(2, '盘客表待核对', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/collect-cus-info/index', batch)])],
+          [1630, assistants.reception, card(2, '录音已自动填写盘客表', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/dizev/index', batch)])],
+        ] as [number, string, Content][]
+      : [],
+    [1600, assistants.reception, card(1, '工牌电量不足', rows({ 设备编号: 'SV-20418', 剩余电量: '12%' }), [opens('查看设备', '/plapp-aicard/aiCard/devices')])],
+    ...managers.includes(person) ? approvals.map((approval): [number, string, Content] => [33, assistants.reception, approvalCard(approval)]) : [],
+  ], 1)
+  const cards = reportCardsFor(person)
+  if (cards.length)
+    talk(createRoom([assistants.report, accIdOf(id)]), cards.map((card, at) => [900 + cards.length - at, assistants.report, card]))
+}

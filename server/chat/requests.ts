@@ -1,0 +1,58 @@
+import type { DailyReport } from '../reports/dailyReports'
+import type { Visit } from '../visits/visits'
+import type { Content } from '@/api/chat'
+import { groupBy } from '../analytics/figures'
+import { clock } from '../core/texts'
+import { customerOf } from '../customers/customers'
+import { talkPointOf } from '../models/models'
+import { dailyReportsOf, isDone, leftIn } from '../reports/dailyReports'
+import { essays, isTaken } from '../scripts/essays'
+import { assistants } from './accounts'
+import { card, opens, rows } from './cards'
+import { notify } from './notify'
+
+/** What a manager asks of a consultant, who reads it in the chat. */
+interface Request { kind: 'record' | 'finish' | 'study', by: string, userId: string, about: string }
+
+export const requests: Request[] = []
+
+function ask(request: Request, message: Content): void {
+  requests.push(request)
+  notify([{ id: request.userId }], message, assistants.report)
+}
+
+const openReport = ({ id: reportId }: DailyReport) => opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId })
+
+/** To bind a recording to each of these visits, or to say why there is none. */
+export function askForRecordings(by: string, visits: Visit[]): void {
+  for (const [userId, own] of groupBy(visits, ({ userId }) => userId)) {
+    const [{ id: visitId, customerId, estateId, startTime }] = own as [Visit]
+    const visitTime = clock(startTime)
+    const about: Record<string, string> = own.length > 1 ? { 未绑定录音: `${own.length} 组` } : { 来访客户: customerOf(customerId)!.name, 到访时间: visitTime }
+    const report = own.length > 1 && dailyReportsOf(userId, estateId).find(({ visits }) => own.some(visit => visits.includes(visit)))
+    const way = report ? openReport(report) : opens('去绑定', '/plapp-aicard/visitorDetail/recording', { visitId, visitTime })
+    ask({ kind: 'record', by, userId, about: own.map(({ id }) => id).join() }, card(1, '请绑定来访录音', rows(about), [way], estateId))
+  }
+}
+
+/** To see to what is left in these reports, all of one consultant. */
+export function askToFinish(by: string, reports: DailyReport[]): void {
+  const undone = reports.filter(report => !isDone(report))
+  const [newest] = undone
+  if (!newest)
+    return
+  const { noDealVisitCount, noDealCusCount } = leftIn(undone)
+  const about = rows({ 来访未处理: `${noDealVisitCount} 组`, 客户未查看: `${noDealCusCount} 组` })
+  ask({ kind: 'finish', by, userId: newest.userId, about: undone.map(({ id }) => id).join() }, card(1, '简报待处理', about, [openReport(newest)], newest.estateId))
+}
+
+/** From which a talk point is learned: the company's standard, else what a colleague wrote. */
+export function lessonFor(speechId: string) {
+  const own = essays.filter(essay => essay.speechId === speechId && isTaken(essay))
+  return own.find(({ essayType }) => essayType === 1) ?? own[0]
+}
+
+export function askToStudy(by: string, userId: string, estateId: string, speechId: string, rate: number): void {
+  const way = opens('去学习', '/plapp-aicard/essay/essayStudy', { essayId: lessonFor(speechId)!.id })
+  ask({ kind: 'study', by, userId, about: speechId }, card(2, '话术学习任务', rows({ 话术点: talkPointOf(speechId)!.name, 执行率: `${rate}%` }), [way], estateId))
+}

@@ -1,0 +1,115 @@
+import type { Me } from '../../account/sessions'
+import type { BoardCard } from '@/api/board'
+import { audioStat, cardAll, cardAvaliable, cardSwitch, transformStat, visitStatistic } from '@/api/board'
+import { toTime } from '@/utils/date'
+import { addDays, toDay } from '@/utils/day'
+import { percent, visitNumbers } from '../../analytics/measures'
+import { refuse } from '../../core/refusal'
+import { idIn } from '../../models/modelOutline'
+import { isOdd, isShort } from '../../recordings/recordings'
+import { visitsWith } from '../../visits/sight'
+import { isCounted } from '../../visits/visitFacts'
+import { isRecorded, visits } from '../../visits/visits'
+import { answerBoard, boardFigures, boardRecordings, changeOf } from '../board'
+import { isHidden, showCard } from '../boardCards'
+
+/** Those at the left come first where two have the same place. */
+const columns: Record<'leftCards' | 'rightCards', [code: string, name: string, rank: number, modelId?: string, modelCategory?: string][]> = {
+  leftCards: [
+    ['visit', '到访数据', 1],
+    ['highIntent', '高意向客户', 2],
+    ['saleCard', '案场标准接待', 3, '801', '1'],
+    ['sceneCard', '首访标准动线', 4, '7101', '1'],
+    ['riskCard', '风险预警', 5],
+    ['portraitCard', '客户关注点', 6],
+    ['tagCard', '客户标签', 7],
+    ['essayContribute', '范文贡献', 8],
+  ],
+  rightCards: [
+    ['audio', '录音数据', 1],
+    ['transform', '到访转化', 2],
+    ['demandCard', '客户需求挖掘', 3, '802', '2'],
+    ['serveDur', '接待时长', 4],
+    ['riskCard', '夸大承诺', 5, '905', '3'],
+    ['portraitCard', '购房动机', 6, '8201', '2'],
+    ['tagCard', '关注重点', 7, '8401', '4'],
+    ['essayLearn', '范文学习', 8],
+  ],
+}
+
+function cardsOf(side: keyof typeof columns, { tenantId, estateId }: Me) {
+  return columns[side].map(([cardCode, cardName, rank, modelId, modelCategory], at) => ({
+    cardId: `${side}-${at}`,
+    cardCode,
+    cardName,
+    rank,
+    hasShow: !isHidden(estateId, `${side}-${at}`),
+    // Routes are the same for all companies.
+    ...modelId && { modelId: cardCode === 'sceneCard' ? modelId : idIn(tenantId, modelId), modelCategory },
+  }))
+}
+const allCards = (me: Me) => [...cardsOf('leftCards', me), ...cardsOf('rightCards', me)]
+
+answerBoard(cardAvaliable, (_, me) => {
+  const shownOf = (side: keyof typeof columns): BoardCard[] => cardsOf(side, me).flatMap(({ hasShow, ...card }) => hasShow ? [card] : [])
+  return { leftCards: shownOf('leftCards'), rightCards: shownOf('rightCards') }
+})
+answerBoard(cardAll, (_, me) => allCards(me))
+answerBoard(cardSwitch, ({ cardId, hasShow }, me) => {
+  if (!allCards(me).some(card => card.cardId === cardId))
+    refuse('没有该卡片')
+  showCard(me.estateId, cardId, Boolean(hasShow))
+  return null
+})
+
+answerBoard(visitStatistic, (query, me) => {
+  const change = (key: keyof ReturnType<typeof visitNumbers>, dimension = 'visit_times') => changeOf(query, asked => visitNumbers(boardFigures(asked, me), dimension)[key])
+  return {
+    visitStat: change('totalVisit'),
+    firstVisitStat: change('firstVisit'),
+    secondVisitStat: change('secondVisit'),
+    repeatVisitStat: change('manyVisit'),
+    specialVisitStat: change('specialVisit'),
+    visitCusStat: change('totalVisit', 'customer_num'),
+  }
+})
+
+answerBoard(audioStat, (query, me) => {
+  const { visits: own } = boardFigures(query, me)
+  const recorded = own.filter(isRecorded).length
+  const recordings = boardRecordings(query, me)
+  const bound = recordings.filter(({ id }) => visitsWith(id).length).length
+  const odd = recordings.filter(isOdd)
+  const [invalid, short] = [odd.filter(({ hasValid }) => !hasValid), odd.filter(isShort)]
+  const both = invalid.filter(isShort).length
+  return {
+    visit: { visitTotal: own.length, audioTotal: recorded, unAudioVisitTotal: own.length - recorded, audioRate: percent(recorded, own.length) },
+    saleMajor: { onlyMajor: own.filter(visit => isCounted(visit, 8)).length, hasSupport: own.filter(visit => isCounted(visit, 11)).length },
+    audio: { audioTotal: recordings.length, bindAudio: bound, unBindAudio: recordings.length - bound, bindAudioRate: percent(bound, recordings.length) },
+    audioException: { invalidAudio: invalid.length - both, shortAudio: short.length - both, manyAudio: both, exceptionRate: percent(odd.length, recordings.length) },
+  }
+})
+
+// ── From one visit to the next ──────────────────────────────────────────────
+
+/** The visit that was, or could be, followed by the next one. */
+const stages: Record<string, number> = { first_second: 1, second_third: 2, third_four: 3, four_any: 4 }
+/** How many stretches of so many days the curve has, up to today. */
+const curves: Record<string, [count: number, days: number]> = { one_week: [7, 1], one_month: [30, 1], three_month: [13, 7], one_year: [12, 30] }
+
+/** Who came for the next visit in a stretch, of all who could have. */
+answerBoard(transformStat, ({ visitType, timeType, teamIds }, me) => {
+  const [count, days] = curves[timeType] ?? curves.one_week!
+  const stage = stages[visitType] ?? 1
+  const came = boardFigures({ teamIds }, me).visits.filter(({ order }) => order === stage).map(({ customerId, startTime }) => ({
+    startTime,
+    next: visits.find(visit => visit.customerId === customerId && visit.order === stage + 1)?.startTime ?? Infinity,
+  }))
+  return Array.from({ length: count }, (_, at) => {
+    const last = addDays(toDay(), -days * (count - 1 - at))
+    const [from, to] = [toTime(addDays(last, 1 - days)), toTime(addDays(last, 1))]
+    const expected = came.filter(({ startTime, next }) => startTime < to && next >= from)
+    const again = expected.filter(({ next }) => next < to).length
+    return { field: last.slice(5), cusValue: again, transformValue: percent(again, expected.length) }
+  })
+})

@@ -1,0 +1,72 @@
+import type { Endpoint, Envelope } from '@/api/endpoint'
+import { expect, it } from 'vitest'
+import { cardStat, dataVisit } from '@/api/analytics'
+import * as board from '@/api/board'
+import { permission } from '@/api/organization'
+import { boardAudio } from '@/api/recordingList'
+import { boardVisit, customerRecord } from '@/api/visitList'
+import { addDays, toDay } from '@/utils/day'
+import { asUser } from '../core/asUser'
+
+const [manager, consultant] = [await asUser('13600002104'), await asUser('13600002085')]
+
+const periodOf = (days: number) => ({ startTime: `${addDays(toDay(), 1 - days)} 00:00:00`, endTime: `${toDay()} 23:59:59` })
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+
+it.each([
+  [7, []],
+  [30, []],
+  [90, ['702']],
+])('counts in %i days, for the teams %j, what the pages and lists behind the cards hold', async (days, teamIds) => {
+  const asked = { ...periodOf(days), teamIds }
+  const listed = { ...asked, page: 1, size: 1 }
+  const visits = async (type: number) => (await manager(boardVisit, { ...listed, type })).total
+  const recordings = async (type: string) => (await manager(boardAudio, { ...listed, teamIds: String(teamIds), type })).total
+
+  const stat = await manager(board.visitStatistic, asked)
+  const { visit, saleMajor, audio, audioException: { invalidAudio, shortAudio, manyAudio } } = await manager(board.audioStat, asked)
+  const figures: Record<number, [card: number, list: number | string | undefined]> = {
+    1: [stat.visitStat.current, await visits(1)],
+    2: [stat.firstVisitStat.current, await visits(2)],
+    3: [stat.secondVisitStat.current, await visits(3)],
+    4: [stat.repeatVisitStat.current, await visits(4)],
+    5: [stat.specialVisitStat.current, await visits(5)],
+    6: [stat.visitCusStat.current, (await manager(customerRecord, listed)).total],
+    7: [visit.visitTotal, await visits(7)],
+    8: [saleMajor.onlyMajor, await visits(8)],
+    9: [audio.audioTotal, await recordings('9')],
+    10: [invalidAudio + shortAudio + manyAudio, await recordings('10')],
+    11: [saleMajor.hasSupport, await visits(11)],
+  }
+  expect(stat.visitStat.current).toBeGreaterThan(0)
+  for (const [type, [card, list]] of Object.entries(figures)) {
+    expect({ type, card }).toEqual({ type, card: list })
+    const teams = await manager(board.boardTeam, { ...asked, type })
+    const people = await Promise.all(teams.map(({ teamId }) => manager(board.boardUser, { ...asked, type, teamId })))
+    const perTeam = teams.map(({ statisticData }) => statisticData)
+    expect({ type, total: sum(perTeam) }).toEqual({ type, total: card })
+    if (type !== '6')
+      expect(people.map(({ userdataList }) => sum(userdataList.map(({ statisticData }) => statisticData)))).toEqual(perTeam)
+  }
+
+  const { speechRank: [word] } = await manager(board.speechRank, asked)
+  expect((await manager(customerRecord, { ...listed, speechId: word!.speechId })).total).toBe(word!.score)
+})
+
+it('tells the same as the analytics home', async () => {
+  const period = periodOf(30)
+  const home = (config: object) => ({ dateType: 'day', ...period, config: JSON.stringify(config), customerParam: null })
+  const { visitStat, firstVisitStat } = await manager(board.visitStatistic, { ...period, teamIds: [] })
+  const { visitNumberDTO } = await manager(dataVisit, home({ dimension: 'visit_times' }))
+  expect([visitStat.current, visitStat.ringRate, firstVisitStat.current]).toEqual([visitNumberDTO.totalVisit, visitNumberDTO.totalVisitMoM, visitNumberDTO.firstVisit])
+  const { execRate } = await manager(board.saleModelStatByEstate, { ...period, teamIds: [], modelId: '801', modelCategory: '1', versionNo: '3' })
+  expect(execRate).toBe((await manager(cardStat, { ...home({ dimension: 'visit', showDimension: 'all' }), modelId: '801' })).rate)
+})
+
+it('shows consultants neither the tool nor any figure', async () => {
+  const rights = (await consultant(permission)).data
+  expect(rights.filter(right => ['*', 'app:av:dashboard'].includes(right))).toEqual([])
+  const endpoints = Object.values(board) as Endpoint[]
+  const answers = await Promise.all([...endpoints, customerRecord].map(endpoint => consultant(endpoint, { ...periodOf(7), modelId: '801', page: 1, size: 1 }).then(() => endpoint.path, ({ code }: Envelope) => code === '500' ? endpoint.path : '')))
+  expect(answers.filter(Boolean)).toEqual([])
+})

@@ -1,0 +1,87 @@
+import type { Me } from '../account/sessions'
+import type { Figures, FiguresQuery } from '../analytics/figures'
+import type { Received } from '../core/http'
+import type { Recording } from '../recordings/recordings'
+import type { Change, intentPageByCus, riskStatDetail, saleModelStatByUser, sceneStatByUser, speechRank, StaffRow, TeamRow } from '@/api/board'
+import type { Endpoint, Method } from '@/api/endpoint'
+import { toTime } from '@/utils/date'
+import { isManager } from '../account/people'
+import { consultantsOf, teamsOf } from '../account/teams'
+import { figuresOf } from '../analytics/figures'
+import { before, growth } from '../analytics/measures'
+import { answer, refuse } from '../core/http'
+import { visitStatusOf } from '../customers/customerVisits'
+import { recordingsSeenBy } from '../visits/sight'
+import { hitsOfVisit } from '../visits/visitFacts'
+
+type Asked<Of extends Endpoint> = NonNullable<Of['types']>['in']
+type Fields = Asked<typeof riskStatDetail> & Asked<typeof saleModelStatByUser> & Asked<typeof sceneStatByUser> & Asked<typeof speechRank> & Asked<typeof intentPageByCus>
+/** What the cockpit asks about: a period, some teams or people, some of the talk. Lists come as such, or as one text when the address carries them. */
+export type BoardQuery = { [Name in keyof Fields]?: Fields[Name] | string } & { /** Whose figure a list stands behind. */ userId?: string }
+
+export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
+
+/** A figure of the cockpit, for those who manage the project. */
+export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: Received<In, M>, me: Me) => NoInfer<Out>): void {
+  answer(endpoint, (query, me) => isManager(me) ? run(query, me) : refuse('没有权限'))
+}
+
+/** Whether somebody belongs to those asked about. Nobody named stands for everybody. */
+function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: BoardQuery, { estateId }: Me): (userId: string) => boolean {
+  const membersOf = (ids: string[]) => teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId)).flatMap(({ userInfoList }) => userInfoList.map(({ userId }) => userId))
+  const groups = [teamIds, targetTeamIds].map(listOf).filter(({ length }) => length).map(membersOf)
+  const people = [targetUserIds, userId].map(listOf).filter(({ length }) => length)
+  return id => [...groups, ...people].every(ids => ids.includes(id))
+}
+
+/** `cusStatus`: the first to the fifth visit, 31 to 35. `speechId`: a talk point that was touched. */
+function scopeOf(query: BoardQuery, me: Me): FiguresQuery {
+  const { startTime, endTime, cusStatus, speechId } = query
+  const isTheirs = isAsked(query, me)
+  return {
+    startTime,
+    endTime,
+    isCounted: visit => isTheirs(visit.userId)
+      && (!cusStatus || visitStatusOf(visit.order) === Number(cusStatus) - 30)
+      && (!speechId || hitsOfVisit(visit).some(hit => hit.speechId === speechId)),
+  }
+}
+
+/** Everything that happened in the period, to be counted by the measures of all dashboards. */
+export const boardFigures = (query: BoardQuery, me: Me): Figures => figuresOf(me.estateId, scopeOf(query, me))
+
+/** Recordings count by who made them. */
+export function boardRecordings(query: BoardQuery, me: Me): Recording[] {
+  const isTheirs = isAsked(query, me)
+  const [from, to] = [query.startTime ? toTime(query.startTime) : 0, query.endTime ? toTime(query.endTime) : Infinity]
+  return recordingsSeenBy(me).filter(({ userId, startTime }) => isTheirs(userId) && startTime >= from && startTime <= to)
+}
+
+/** A count with that of the period before. */
+export function changeOf(query: BoardQuery, count: (query: BoardQuery) => number): Change {
+  const [current, period] = [count(query), count(before(query))]
+  return { current, period, ringRate: growth(current, period) }
+}
+
+// ── Rows: who they are, and the query that asks for theirs alone ────────────
+
+/** Those who have left are listed while there is something to count. */
+export function staffRows(query: BoardQuery, me: Me): { row: StaffRow, own: BoardQuery }[] {
+  const isTheirs = isAsked(query, me)
+  return consultantsOf(me.estateId)
+    .filter(({ userId }) => isTheirs(userId))
+    .map(({ userId, userName, avatarFileId, onTheJob }) => ({ row: { userId, userName, avatar: avatarFileId, onTheJob: Number(onTheJob) }, own: { ...query, userId } }))
+    .filter(({ row, own }) => row.onTheJob || boardFigures(own, me).visits.length)
+}
+
+export function teamRows(query: BoardQuery, { estateId }: Me): { row: TeamRow, own: BoardQuery }[] {
+  const asked = listOf(query.teamIds)
+  return teamsOf(estateId)
+    .filter(({ teamId }) => !asked.length || asked.includes(teamId))
+    .map(({ teamId, teamName, teamAvatarId }) => ({ row: { teamId, teamName, logo: teamAvatarId }, own: { ...query, targetTeamIds: [teamId] } }))
+}
+
+/** Each row with what is measured of it; who has the most comes first. */
+export function ranked<Row, Measured>(rows: { row: Row, own: BoardQuery }[], measure: (own: BoardQuery) => Measured, weight: (measured: Measured) => number): (Row & Measured)[] {
+  return rows.map(({ row, own }) => ({ ...row, ...measure(own) })).sort((a, b) => weight(b) - weight(a))
+}

@@ -1,0 +1,138 @@
+import type { BoardCard, IntentCustomer } from '@/api/board'
+import { expect, it, vi } from 'vitest'
+import { avgStat, dataUsageData, intentCard, riskAllStat } from '@/api/analytics'
+import { analysisCheck, speechDetail } from '@/api/audio'
+import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/board'
+import { currentList } from '@/api/model'
+import { asUser } from '../core/asUser'
+
+// A year has just ended, and a month with it.
+vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
+
+const manager = await asUser('13600002104')
+
+const period = (first: string, last: string, ...teamIds: string[]) => ({ startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59`, teamIds })
+const wholeMonth = period('2026-12-01', '2026-12-31')
+const everybody = { page: 1, size: 1000, intent: 'all', intentLevelAi: 'A' }
+/** The same period as the analytics home asks for it. */
+const statOf = ({ startTime, endTime }: typeof wholeMonth, config = {}) => ({ startTime, endTime, dateType: 'day', config: JSON.stringify(config), customerParam: null })
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+const teamId = (await manager(teamRank, wholeMonth)).team[0]!.teamId
+
+const asked = [
+  ['a month', wholeMonth],
+  ['a week across the year', period('2026-12-29', '2027-01-04')],
+  ['one team', period('2026-12-01', '2026-12-31', teamId)],
+  ['a day without anybody', period('2026-01-01', '2026-01-01')],
+] as const
+
+it.each(asked)('counts high intents as the lists behind them do: %s', async (_, query) => {
+  const listed = async (more: object = {}) => (await manager(intentPageByCus, { ...query, ...everybody, ...more })).content ?? []
+  const inState = (customers: IntentCustomer[]) => [customers.length, ...[1, 2, 0].map(state => customers.filter(({ inviteStatus }) => inviteStatus === state).length)]
+
+  const { current } = await manager(intentStatByCus, query)
+  expect((await listed()).length).toBe(current)
+  if (!query.teamIds.length)
+    expect((await manager(intentCard, statOf(query, { dimension: 'ai', intentLevels: ['A'] }))).intentLevels[0]!.count).toBe(current)
+  for (const team of await manager(intentStatByTeam, query)) {
+    const people = await manager(intentStatByUser, { ...query, targetTeamIds: [team.teamId] })
+    expect(sum(people.map(({ highIntentTotal }) => highIntentTotal))).toBeGreaterThanOrEqual(team.highIntentTotal)
+    for (const { userId, highIntentTotal, inviteTotal, visitedTotal, unInviteTotal } of people)
+      expect([highIntentTotal, inviteTotal, visitedTotal, unInviteTotal]).toEqual(inState(await listed({ targetUserIds: [userId] })))
+  }
+})
+
+it.each(asked)('counts risks as the lists behind them do: %s', async (_, query) => {
+  const { user, hitCount } = await manager(riskStatByUser, query)
+  if (!query.teamIds.length)
+    expect((await manager(riskAllStat, { ...statOf(query), dimension: 'all' })).num).toBe(hitCount)
+  expect(sum(user.map(({ validRisk, review }) => validRisk + review))).toBe(hitCount)
+  const { team } = await manager(riskStatByTeam, query)
+  for (const { teamId, validRisk, review } of team) {
+    const { user } = await manager(riskStatByUser, { ...query, targetTeamIds: [teamId] })
+    expect([sum(user.map(({ validRisk }) => validRisk)), sum(user.map(({ review }) => review))]).toEqual([validRisk, review])
+  }
+  for (const { userId, validRisk, review } of user) {
+    const { detail } = await manager(riskStatDetail, { ...query, targetUserIds: [userId] })
+    expect([1, -1].map(verdict => detail.filter(({ checkStatus }) => checkStatus === verdict).length)).toEqual([validRisk, review])
+  }
+})
+
+it('narrows risks to a dimension and to a talk point, whose figures add up', async () => {
+  const countOf = async (more: object) => (await manager(riskStatByUser, { ...wholeMonth, ...more })).hitCount
+  const dimensions = await manager(riskDimensionL)
+  const counts = await Promise.all(dimensions.map(async ({ dimensionId }) => {
+    const speeches = await manager(riskSpeechL, { dimensionId })
+    const count = await countOf({ dimensionId })
+    expect(sum(await Promise.all(speeches.map(({ speechId }) => countOf({ dimensionId, speechId }))))).toBe(count)
+    return count
+  }))
+  expect(sum(counts)).toBe(await countOf({}))
+})
+
+it('adds up the time of receptions', async () => {
+  const { serveTotal, avgServeTotal } = await manager(serveStat, wholeMonth)
+  const { avgVisitTimer } = await manager(avgStat, statOf(wholeMonth, { dimension: 'visit' }))
+  expect(avgServeTotal).toBeCloseTo(avgVisitTimer! / 60, 1)
+  for (const rows of [(await manager(userRank, wholeMonth)).user, (await manager(teamRank, wholeMonth)).team]) {
+    const times = rows.map(({ serveTotal }) => serveTotal)
+    expect(times).toEqual([...times].sort((a, b) => b - a))
+    // Each is rounded by itself.
+    expect(Math.abs(sum(times) - serveTotal)).toBeLessThan(0.05 * (times.length + 1))
+  }
+})
+
+it('counts essays and studies as the pages behind them do, of all talk points or of some', async () => {
+  const quarter = period('2026-10-01', '2026-12-31')
+  const [model] = await manager(currentList, { modelCategoryList: ['1', '2'], enable: true })
+  const narrowed = { modelCategory: '1', modelId: model!.id, dimensionId: model!.dimensionList[1]!.id }
+  const totals = await Promise.all([{}, narrowed].map(async (about) => {
+    const query = { ...quarter, ...about }
+    const [{ contributeTotal, acceptTotal }, { learnTotal }] = [await manager(essayContributeStat, query), await manager(essayLearnStat, query)]
+    const users = (await manager(essayContributeStatByUser, query)).detail
+    for (const rows of [users, (await manager(essayContributeStatByTeam, query)).detail])
+      expect([sum(rows.map(({ contributeCount }) => contributeCount)), sum(rows.map(({ acceptCount }) => acceptCount))]).toEqual([contributeTotal, acceptTotal])
+    for (const rows of [(await manager(essayLearnStatByUser, query)).detail, (await manager(essayLearnStatByTeam, query)).detail])
+      expect(sum(rows.map(({ learnCount }) => learnCount))).toBe(learnTotal)
+    for (const { userId, contributeCount, speechCount } of users) {
+      const { detail } = await manager(essayContributeStatDetail, { ...query, targetUserIds: [userId] })
+      expect([sum(detail.map(({ contributeTotal }) => contributeTotal)), detail.length]).toEqual([contributeCount, speechCount])
+    }
+    return [contributeTotal, learnTotal]
+  }))
+  expect(totals[1]!.every((total, at) => total > 0 && total < totals[0]![at]!)).toBe(true)
+  expect(Math.abs((await manager(dataUsageData, statOf(quarter))).user.learn)).toBe(totals[0]![1])
+})
+
+it('gives whoever received nobody no rate, and lists them last', async () => {
+  const model = { modelId: '801', modelCategory: '1' }
+  const rates = (await manager(saleModelStatByUser, { ...period('2027-01-03', '2027-01-03'), ...model })).user.map(({ execRate }) => execRate)
+  expect(rates).toContain(null)
+  expect(rates[0]).toBeGreaterThan(0)
+  expect(rates).toEqual(rates.toSorted((a, b) => (b ?? -1) - (a ?? -1)))
+  expect(await manager(saleModelStatByEstate, { ...period('2026-01-01', '2026-01-01'), ...model })).toMatchObject({ execRate: null })
+})
+
+it('takes a customer out of high intent everywhere, and plays how the others were invited', async () => {
+  const listed = async () => (await manager(intentPageByCus, { ...wholeMonth, ...everybody })).content!
+  const [doubted] = await listed()
+  const before = (await manager(intentStatByCus, wholeMonth)).current
+  await manager(intentMarkIntent, { customerId: doubted!.cusId, reason: '无预算' })
+  expect((await manager(intentStatByCus, wholeMonth)).current).toBe(before - 1)
+  const others = await listed()
+  expect(others.map(({ cusId }) => cusId)).not.toContain(doubted!.cusId)
+
+  const { invitedDetails } = others.find(({ inviteStatus }) => inviteStatus === 1)!
+  const heard = await manager(speechDetail, { fileIdList: invitedDetails.map(({ fileId }) => fileId.id), speechIdList: invitedDetails.map(({ speechId }) => speechId) })
+  expect(heard.flatMap(({ hitItemList = [] }) => hitItemList).every(({ speechName }) => ['邀约样板间', '预约复访'].includes(speechName))).toBe(true)
+})
+
+it('counts a risk that was judged invalid no longer, but still lists it', async () => {
+  const { modelId: speechId } = [...Object.values(await manager(cardAvaliable))].flat().find(({ cardCode, modelId }: BoardCard) => cardCode === 'riskCard' && modelId)!
+  const query = { ...wholeMonth, speechId }
+  const [{ hitCount }, { detail }] = [await manager(riskStatByUser, query), await manager(riskStatDetail, query)]
+  const { hitId } = detail[0]!
+  await manager(analysisCheck, { id: hitId, modelId: '', checkStatus: 0 })
+  expect((await manager(riskStatByUser, query)).hitCount).toBe(hitCount - 1)
+  expect((await manager(riskStatDetail, query)).detail.find(hit => hit.hitId === hitId)).toMatchObject({ checkStatus: 0 })
+})

@@ -1,0 +1,97 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Me } from '../account/sessions'
+import type { Endpoint, Envelope, Method } from '@/api/endpoint'
+import { randomUUID } from 'node:crypto'
+import { findMe } from '../account/sessions'
+import { FILE_MOST, readBody, readJson, TEXT_MOST } from './body'
+import { refusalOf, refuse } from './refusal'
+
+export { refuse }
+
+/** GET values travel in the address, so they arrive as text. */
+type Texts<In> = { [Name in keyof In]: In[Name] extends string | undefined ? In[Name] : string }
+export type Received<In, M> = M extends 'GET' ? Texts<In> : In
+type Answer<Out> = Out | Promise<Out>
+
+interface Route {
+  endpoint: Endpoint
+  method: string
+  pattern: RegExp
+  names: string[]
+  run: (input: any, me: Me | undefined) => unknown
+  /** Answers without a login. */
+  open: boolean
+}
+
+const routes: Route[] = []
+
+export const answeredEndpoints = () => routes.map(({ endpoint }) => endpoint)
+
+function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
+  const { method, path: address } = endpoint
+  const path = address.split('?')[0]!
+  const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
+  const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
+  // What is named exactly comes before what a value could stand for.
+  routes[names.length ? 'push' : 'unshift']({ endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
+}
+
+/** Answers an endpoint for whoever is signed in. */
+export function answer<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me: Me) => Answer<NoInfer<Out>>): void {
+  addRoute(endpoint, (input, me) => run(input, me!), false)
+}
+
+/** Answers an endpoint whoever calls, signed in or not. */
+export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me?: Me) => Answer<NoInfer<Out>>): void {
+  addRoute(endpoint, run, true)
+}
+
+async function bodyOf(request: IncomingMessage, { method }: Endpoint): Promise<unknown> {
+  const takesFile = method === 'FILE'
+  const body = await readBody(request, takesFile ? FILE_MOST : TEXT_MOST)
+  if (!takesFile)
+    return body.length ? readJson(body.toString()) : {}
+  const form = await new Response(body, { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('无法读取上传内容', '400'))
+  return Object.fromEntries(form)
+}
+
+export function reply(response: ServerResponse, status: number, body: object): void {
+  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8' })
+  response.end(JSON.stringify(body))
+}
+
+/** The envelope around what an answer gives, or around its refusal. */
+export async function settle(what: string, run: () => unknown): Promise<Envelope> {
+  try {
+    return { code: '0', msg: '', data: await run() ?? null }
+  }
+  catch (error) {
+    return refusalOf(what, error)
+  }
+}
+
+/** Answers the requests of the app's contract; false for all others. */
+export async function answerRequest(request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): Promise<boolean> {
+  const route = routes.find(({ method, pattern }) => method === request.method && pattern.test(pathname))
+  if (!route) {
+    const fromApp = Boolean(request.headers['x-platform-client'])
+    if (fromApp)
+      reply(response, 404, { code: '404', msg: `no answer to ${request.method} ${pathname}`, data: null })
+    return fromApp
+  }
+  const me = findMe(request.headers['x-auth-token'])
+  if (!route.open && !me) {
+    reply(response, 401, { code: '401', msg: '登录已失效', data: null })
+    return true
+  }
+  reply(response, 200, await settle(`${request.method} ${pathname}`, async () => {
+    searchParams.delete('_t')
+    const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
+    const body = route.method === 'GET' ? {} : await bodyOf(request, route.endpoint)
+    const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...Object.fromEntries(route.names.map((name, at) => [name, values[at]])) }
+    return route.run(input, me)
+  }))
+  return true
+}
+
+export const newId = () => randomUUID()

@@ -1,0 +1,189 @@
+import type { Customer } from '../customers/customers'
+import type { Envelope } from '@/api/endpoint'
+import { describe, expect, it } from 'vitest'
+import { rhetoricCardStat } from '@/api/analytics'
+import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { getStaffTree, searchUser } from '@/api/contacts'
+import { getCustomerList } from '@/api/customer'
+import { visitScoreCardReset } from '@/api/customerCards'
+import { addComment, cusVisitInfo, fetchIgnoreTodoApi, fetchMemoApi, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postTodo, postValid, settingHiddenField } from '@/api/customerDetail'
+import { customerInfo } from '@/api/customerFile'
+import { succeeded } from '@/api/endpoint'
+import { getEssayListApi } from '@/api/essay'
+import { permission } from '@/api/organization'
+import { editAudioApi } from '@/api/recording'
+import { listApi } from '@/api/recordingList'
+import { standardRhetoricAddContext } from '@/api/rhetoric'
+import { switchProject } from '@/api/saas'
+import { audioBindGroupApi, fetchVisitBindAudiosApi, fetchVisitDetailApi } from '@/api/visit'
+import { customerList, fetchNoSpecialVisitPageApi, visitList } from '@/api/visitList'
+import { fetchAddVisitApi } from '@/api/visitOrder'
+import { shareCaseInfo } from '@/api/voiceShare'
+import { DAY } from '@/utils/date'
+import { personByPhone } from '../account/people'
+import { accIdOf, areColleagues, assistants } from '../chat/accounts'
+import { answerApplication } from '../chat/cards'
+import { roomOf } from '../chat/chat'
+import { collaborationOf, isShared } from '../customers/collaborations'
+import { customerOf, customers } from '../customers/customers'
+import { todosOf } from '../customers/customerTodos'
+import { hits } from '../models/models'
+import { recordings } from '../recordings/recordings'
+import { scriptsOf } from '../scripts/scriptCentre'
+import { shares } from '../sharing/shares'
+import { visits } from '../visits/visits'
+import { asUser } from './asUser'
+
+const [chen, zhou] = ['13600002085', '13600002102']
+const [shen, luo, left] = ['13600002105', '13600002106', '13600002113']
+const [manager, clerk, jiang] = ['13600002104', '13600002114', '13600002111']
+
+const all = { page: 1, size: 1000 }
+const first = { page: 1, size: 15 }
+const idOf = (phone: string) => personByPhone(phone)!.id
+const customerOfConsultant = (phone: string) => customers.find(customer => customer.consultantId === idOf(phone) && customer.estateId === '501' && customer.valid && todosOf(customer).length && !isShared(customer))!
+
+/** Some endpoints reject when refused, others settle with the envelope. A server that stumbled has refused nothing. */
+async function isRefused(asked: Promise<unknown>): Promise<boolean> {
+  const reply = await asked.catch(refusal => refusal) as Partial<Envelope> | null
+  return reply?.data === null && !succeeded(reply) && reply.code !== '500'
+}
+
+it.each([[chen, '501'], [shen, '501'], [manager, '501'], [jiang, '504']])('opens for %s whatever the lists of project %s show', async (phone, project) => {
+  const me = await asUser(phone, project)
+  for (const groupId of ['1', '2', '3', '4', '5', '6']) {
+    for (const { id } of (await me(getCustomerList, { ...first, groupId })).content!)
+      expect(await me(cusVisitInfo, { tavoId: id })).toHaveProperty('cusName')
+  }
+  const [heard, received] = [(await me(listApi, first)).content!, (await me(visitList, first)).content!]
+  expect(Math.min(heard.length, received.length)).toBeGreaterThan(0)
+  for (const { id } of heard)
+    expect(await me(detailApi, { id })).toMatchObject({ id })
+  const files = (await me(customerList, first)).content!
+  expect(files.length).toBeGreaterThan(0)
+  for (const { id, visitCount } of files)
+    expect((await me(customerInfo, { id })).visitInfos).toHaveLength(visitCount)
+  for (const { visit: { id } } of received)
+    expect((await me(fetchVisitDetailApi, { id })).data.visit.id).toBe(id)
+})
+
+type Write = (me: Awaited<ReturnType<typeof asUser>>, customer: Customer) => Promise<unknown>
+const writes: [string, Write][] = [
+  ['follows', (me, { id }) => me(postFocus, { tavoId: id, follow: true })],
+  ['gives up', (me, { id }) => me(postValid, { tavoId: id, valid: false })],
+  ['writes the memo of', (me, { id }) => me(fetchMemoApi, { tavoId: id, memo: 'x', reminderTime: '' })],
+  ['comments on', (me, { id }) => me(addComment, { tavoId: id, comments: 'x' })],
+  ['settles a reminder of', (me, customer) => me(postTodo, { todoId: todosOf(customer)[0]!.id })],
+  ['ignores a reminder of', (me, customer) => me(fetchIgnoreTodoApi, { todoId: todosOf(customer)[0]!.id })],
+  ['hides a line of', (me, { id }) => me(settingHiddenField, { id: `${id}-name`, hasShow: 0 })],
+  ['scores', (me, { id }) => me(visitScoreCardReset, { customerId: id, score: '7', hasReset: 0, visitId: '', visitTimes: -1, visitTime: '', visitSpecial: false, audioCount: 0, hasVideo: false, audioIds: [] })],
+]
+
+describe('a customer of a colleague in the team', () => {
+  const customer = customerOfConsultant(zhou)
+
+  it.each(writes)('is only looked at: nobody else %s them', async (_, write) => {
+    const me = await asUser(chen)
+    expect(await me(cusVisitInfo, { tavoId: customer.id })).toMatchObject({ isFocusBtn: false, isValidBtn: false })
+    expect(await isRefused(write(me, customer))).toBe(true)
+  })
+
+  it('is opened for changes by the consultant, who is asked in the chat', async () => {
+    const [me, owner, stranger] = [await asUser(chen), await asUser(zhou), await asUser(shen)]
+    const { collaborateId = '' } = (await me(getUserAuthorityApi, { tavoId: customer.id, sourceType: 'LIST' })).data
+    await me(postApprovalInitiateApi, { collaborateId, authority: 'EDIT' as const })
+    const message = roomOf(accIdOf(idOf(zhou)), assistants.reception).messages.at(-1)!
+    const [, agree] = JSON.parse((message.payload as { data: string }).data).footer
+    expect(await isRefused(stranger(answerApplication, agree.target.p))).toBe(true)
+    await owner(answerApplication, agree.target.p)
+    expect((await me(getUserAuthorityApi, { tavoId: customer.id, sourceType: 'LIST' })).data.authority).toBe('EDIT')
+    expect((await me(getCustomerList, { ...all, groupId: '6' })).content!.map(({ id }) => id)).toContain(customer.id)
+    expect((await me(getCustomerList, { ...all, key: customer.name })).content!.map(({ id }) => id)).toContain(customer.id)
+  })
+})
+
+it('keeps customers of others shut, also from who comes with an invented link, or from another company', async () => {
+  const { id } = customerOfConsultant(shen)
+  for (const me of [await asUser(chen), await asUser(jiang, '504'), await asUser(clerk)])
+    expect([await isRefused(me(cusVisitInfo, { tavoId: id, token: 'invented' })), await isRefused(me(customerInfo, { id })), (await me(fetchNoSpecialVisitPageApi, { cusId: id, page: 1, size: 10 })).total]).toEqual([true, true, 0])
+  const { link } = collaborationOf(customerOf(id)!)
+  Object.assign(link, { on: true, visibility: 1, days: 7, since: Date.now() })
+  const me = await asUser(chen)
+  await me(cusVisitInfo, { tavoId: id, token: link.token })
+  expect((await me(getUserAuthorityApi, { tavoId: id, sourceType: 'LIST' })).data.authority).toBe('VIEW')
+  link.since -= 8 * DAY
+  expect(await isRefused(me(cusVisitInfo, { tavoId: id }))).toBe(true)
+})
+
+it('lets a whole recording be heard by who took part, manages, or may edit the customer; stretches by who may view them', async () => {
+  const { id: audioId } = recordings.find(({ id, userId }) => userId === idOf(left) && hits.some(({ audioId }) => audioId === id))!
+  const hit = hits.find(hit => hit.audioId === audioId)!
+  const stretches = { audioIds: [audioId], speechIdList: [hit.speechId] }
+  const answers = async (phone: string, project?: string) => {
+    const me = await asUser(phone, project)
+    return [
+      !await isRefused(me(detailApi, { id: audioId })),
+      (await me(speechDetail, stretches)).length > 0,
+      !await isRefused(me(nlpMark, { hitId: hit.hitId, modelId: hit.modelId, feedback: 1, illustrate: '' })),
+      !await isRefused(me(editAudioApi, { id: audioId, hasValid: 1, invalidReason: '' })),
+      !await isRefused(me(analysisCheck, { id: hit.hitId, modelId: hit.modelId, checkStatus: 1 })),
+    ]
+  }
+  expect(await answers(manager)).toEqual([true, true, true, true, true])
+  expect(await answers(shen)).toEqual([true, true, false, false, false])
+  expect(await answers(luo)).toEqual([false, true, false, false, false])
+  expect(await answers(chen)).toEqual([false, false, false, false, false])
+  expect(await answers(jiang, '504')).toEqual([false, false, false, false, false])
+})
+
+it('keeps companies apart, and takes a visit order without helpers', async () => {
+  const [me, other] = [await asUser(chen), await asUser(jiang, '504')]
+  const order = { phone: '13911112222', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
+  expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: ['999'] }))).toBe(true)
+  const { data: visitId } = await me(fetchAddVisitApi, order)
+  expect((await me(fetchVisitDetailApi, { id: visitId })).data.visit.minorSaleUsers).toEqual([])
+  expect((await other(audioBindGroupApi, recordings.map(({ id }) => id))).data.flatMap(({ customerInfoVOList = [] }) => customerInfoVOList).every(({ visitId }) => visits.find(({ id }) => id === visitId)!.estateId === '504')).toBe(true)
+
+  const sales = await asUser('13600002108')
+  const abroad = visits.find(({ estateId }) => estateId === '504')!
+  const score = { customerId: customerOfConsultant(chen).id, visitId: abroad.id, score: '7', hasReset: 0 } as Parameters<typeof visitScoreCardReset>[0]
+  expect(await isRefused(sales(visitScoreCardReset, score))).toBe(true)
+})
+
+it('takes nothing that would end the lists of everybody who reads it', async () => {
+  const [me, leads] = [await asUser(chen), await asUser(manager)]
+  const order = { phone: '13911113333', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00', minorUserIds: [] }
+  const script = scriptsOf('501')[0]!
+  const { id: visitId } = visits.find(({ userId, estateId, recordingIds }) => userId === idOf(chen) && estateId === '501' && recordingIds.length)!
+  const spoiled = [
+    me(fetchAddVisitApi, { ...order, phone: 13911113333 as never }),
+    me(fetchAddVisitApi, { ...order, name: undefined as never }),
+    me(fetchAddVisitApi, { ...order, name: undefined as never, customerId: 'nobody' }),
+    me(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: null as never }),
+  ]
+  expect((await Promise.all(spoiled)).map(succeeded)).toEqual(spoiled.map(() => false))
+  await me(fetchVisitBindAudiosApi, { visitId, audioIds: [], modelIds: ['no model'] })
+
+  expect((await leads(getCustomerList, { ...all, key: '1' })).content!.length).toBeGreaterThan(0)
+  expect((await leads(visitList, all)).content!.length).toBeGreaterThan(0)
+  expect(await leads(rhetoricCardStat, {} as never)).toHaveProperty('wordCount')
+  expect(succeeded(await leads(fetchVisitDetailApi, { id: visitId }))).toBe(true)
+})
+
+it('shows a disabled colleague nothing of the company, and lets them write to nobody there', async () => {
+  const me = await asUser(left)
+  expect((await me(searchUser, { key: '1' })).users).toEqual([])
+  expect((await me(getEssayListApi, { ...all } as never)).content).toEqual([])
+  for (const refused of [me(getStaffTree, { principal: 1 }), me(shareCaseInfo, { caseShareRecordId: shares[0]!.id })])
+    expect(await isRefused(refused)).toBe(true)
+  expect([left, chen].map(phone => areColleagues(accIdOf(idOf(phone)), accIdOf(idOf(zhou))))).toEqual([false, true])
+})
+
+it('gives a disabled colleague no project, and the reception desk no customers', async () => {
+  const disabled = await asUser('13600002192')
+  expect(await isRefused(disabled(switchProject, { projectId: '501' }))).toBe(true)
+  expect((await disabled(permission)).data).not.toContain('app:av:cus')
+  const desk = await asUser(clerk)
+  expect((await desk(permission)).data).toContain('app:av:console')
+  expect((await desk(getCustomerList, all)).content).toEqual([])
+})

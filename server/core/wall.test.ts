@@ -1,0 +1,92 @@
+import type { AddressInfo, Socket } from 'node:net'
+import { Buffer } from 'node:buffer'
+import { connect } from 'node:net'
+import { setTimeout as wait } from 'node:timers/promises'
+import { createServer } from 'vite'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
+import { getVisitTimeApi } from '@/api/analyticsDetail'
+import { CHAT_PATH } from '@/api/chat'
+import { customerGroupCount } from '@/api/customer'
+import { addDays, toDay } from '@/utils/day'
+import { localBackend } from '../plugin'
+import { joinSound } from '../recordings/joinSound'
+import { asUser } from './asUser'
+
+/** As `npm start` has it, for the development server listens at the same address. */
+let port: number
+const vite = await createServer({ configFile: false, logLevel: 'silent', optimizeDeps: { noDiscovery: true }, plugins: [localBackend()], server: { port: 0, host: '127.0.0.1', watch: null } })
+beforeAll(async () => {
+  await vite.listen()
+  port = (vite.httpServer!.address() as AddressInfo).port
+})
+afterAll(() => vite.close())
+
+const first = (line: Socket | WebSocket, ...events: string[]) => new Promise(resolve => events.forEach(event => line.once(event, resolve)))
+
+/** What the server answers to these bytes; nothing when it ends the line, or when we do. */
+async function send(head: string, body: string | Buffer = '', patience = 10000) {
+  const line = connect(port, '127.0.0.1')
+  let heard = ''
+  line.on('data', data => heard += data).on('error', () => {})
+  line.write(`${head}\r\nHost: localhost\r\n\r\n`)
+  line.write(body)
+  await Promise.race([first(line, 'data', 'close'), wait(patience)])
+  line.resetAndDestroy()
+  return heard.split('\r\n')[0]
+}
+
+async function say(frame: string) {
+  const line = new WebSocket(`ws://127.0.0.1:${port}${CHAT_PATH}`)
+  await first(line, 'open')
+  line.send(frame)
+  await first(line, 'message', 'close')
+  line.terminate()
+}
+
+const UPGRADE = 'Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ=='
+const deep = (levels: number) => '['.repeat(levels) + ']'.repeat(levels)
+
+it('refuses what would end it or fill its memory, and goes on', { timeout: 30000 }, async () => {
+  const before = process.memoryUsage().rss
+  const answers = [
+    await send(`GET // HTTP/1.1\r\n${UPGRADE}`),
+    await send(`GET /elsewhere HTTP/1.1\r\n${UPGRADE}`),
+    await send('GET http://[ HTTP/1.1'),
+    await send('GET /files/%ff HTTP/1.1'),
+    await send('GET /files/speech.mp3?times=70000 HTTP/1.1\r\nRange: bytes=0-1'),
+    await send('POST /login HTTP/1.1\r\nContent-Length: 100000000', Buffer.alloc(100000000)),
+    await send('POST /login HTTP/1.1\r\nContent-Length: 200000', deep(100000)),
+    await send('POST /login HTTP/1.1\r\nContent-Length: 200000', '{"half', 200),
+  ]
+  expect(answers).toEqual(['', '', 'HTTP/1.1 400 Bad Request', 'HTTP/1.1 400 Bad Request', 'HTTP/1.1 206 Partial Content', 'HTTP/1.1 200 OK', 'HTTP/1.1 200 OK', ''])
+  expect(await send(`GET / HTTP/1.1\r\n${UPGRADE}\r\nSec-WebSocket-Protocol: vite-ping`, Buffer.from([0xC2, 0x81]))).toBe('HTTP/1.1 101 Switching Protocols')
+  for (const frame of ['{"id":1,"name":{"toString":1}}', `{"id":${deep(100000)},"name":"login"}`, 'null', '{"id":1,"name":"login"}'])
+    await say(frame)
+
+  const reply = await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', body: deep(100) })
+  expect(await reply.json()).toMatchObject({ code: '400', data: null })
+  expect(process.memoryUsage().rss - before).toBeLessThan(300 * 2 ** 20)
+})
+
+describe('holds nobody up', { timeout: 10000 }, () => {
+  const ids = Array.from({ length: 200000 }, () => '2')
+  const period = { dateType: 'day', startTime: `${toDay()} 00:00:00`, endTime: `${addDays(toDay(), -1)} 23:59:59`, config: '{}', customerParam: null, visitType: 'all', direction: 'left', offset: 1e6, size: 1 }
+
+  it('over a period that is its own predecessor', async () => {
+    const manager = await asUser('13600002104')
+    expect(await manager(getVisitTimeApi, period as never)).toMatchObject({ hasMore: false, content: [] })
+  })
+
+  it('over a group that is asked for again and again', async () => {
+    const manager = await asUser('13600002104')
+    const { groupCounts } = await manager(customerGroupCount, { groupIds: ids } as never)
+    expect(Object.keys(groupCounts)).toEqual(['2'])
+    await manager(customerGroupCount, { groupIds: ['0'], tempCondition: { groupIds: ids, conditions: [] } } as never)
+  })
+
+  it('over a file that says it is a recording', () => {
+    const [first, ...others] = [1, 6e7].map(size => ({ type: 'audio/webm', body: Buffer.alloc(size, 0x80) }))
+    expect(joinSound([first!, ...others])).toBe(first)
+  })
+})

@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { tenants } from '../account/places'
+import { customers } from '../customers/customers'
+import { dimensions, hits, models, talkPointOf, talkPoints } from '../models/models'
+import { recordings } from '../recordings/recordings'
+import { essays } from '../scripts/essays'
+import { scenesOf } from '../visits/scenes'
+import { visits } from '../visits/visits'
+
+it('gives every id once, and names nothing that is not there', () => {
+  const idsOf = (facts: { id: string }[]) => new Set(facts.map(({ id }) => id))
+  for (const facts of [customers, visits, recordings, models, dimensions, talkPoints, essays, hits.map(({ hitId: id }) => ({ id }))])
+    expect(idsOf(facts).size).toBe(facts.length)
+
+  const [known, heard, judging] = [idsOf(customers), idsOf(recordings), idsOf(models)]
+  expect(visits.filter(({ customerId, recordingIds, modelIds }) => !known.has(customerId) || !recordingIds.every(id => heard.has(id)) || !modelIds.every(id => judging.has(id)))).toEqual([])
+  expect(hits.filter(({ audioId, speechId, modelId }) => !heard.has(audioId) || talkPointOf(speechId)?.modelId !== modelId)).toEqual([])
+  expect(essays.filter(({ speechId }) => !talkPointOf(speechId))).toEqual([])
+  const placed = tenants.filter(({ status }) => status).flatMap(({ id }) => scenesOf(id)).flatMap(({ areas }) => areas.flatMap(({ dimensionIds }) => dimensionIds))
+  expect(placed.filter(id => !idsOf(dimensions).has(id))).toEqual([])
+  expect(visits.every(({ startTime, endTime }) => startTime < endTime && startTime < Date.now())).toBe(true)
+})

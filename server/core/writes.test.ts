@@ -1,0 +1,92 @@
+// Every endpoint that may change facts is asked by people who have no right to; then the facts must be the same.
+// A new one needs a line in `writes/`, in the file of its area: `changes(endpoint, a right request)`, or its name in `reads(…)`.
+import type { Ask } from './asUser'
+import type { Write } from './writes'
+import type { Endpoint } from '@/api/endpoint'
+import { expect, it, vi } from 'vitest'
+import { asUser } from './asUser'
+import { answeredEndpoints } from './http'
+import { chen } from './writes'
+
+/** What comes by itself after a while would come between two looks at the facts; and who thinks for a second need not. */
+vi.hoisted(() => {
+  const [start, LATER, NEVER] = [setTimeout, 10000, 2 ** 31 - 1]
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...given: []) => start(run, ms > LATER ? NEVER : 0, ...given))
+})
+
+interface Area { default?: Write[], reading?: Endpoint[] }
+const areas = import.meta.glob<Area>('../*/writes/*.ts', { eager: true })
+const world = import.meta.glob<object>(['../*/*.ts', '!../core/**', '!**/*.test.ts'], { eager: true })
+const contract = import.meta.glob<string>('../../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
+
+/** Some things people and projects have for themselves, by their id; the outsiders may change theirs. */
+const ownBooks = / (?:105|112|504)\b/
+
+/** Else they would all be written as "{}". */
+for (const { prototype } of [Map, Set])
+  Object.assign(prototype, { toJSON(this: Iterable<unknown>) { return [...this] } })
+
+/** What the modules of the world export, by its name. */
+function facts(): [name: string, value: unknown][] {
+  const exported = Object.entries(world).flatMap(([file, module]) => Object.entries(module).map(([name, value]) => [`${file.slice(3, -3)} ${name}`, value] as const))
+  const single = exported.flatMap(([name, value]) => value instanceof Map ? Array.from(value, ([key, entry]): [string, unknown] => [`${name} ${key}`, entry]) : [[name, value] as [string, unknown]])
+  return single.filter(([name]) => !ownBooks.test(name))
+}
+
+type Picture = Map<string, string>
+/** There are many facts: it takes most of the time that this file needs. */
+const picture = (): Picture => new Map(facts().map(([name, value]) => [name, JSON.stringify(value)]))
+
+const differences = (before: Picture, after: Picture) => [...new Set([...before.keys(), ...after.keys()])].filter(name => before.get(name) !== after.get(name))
+
+/** Looks at what is short first, and no further than the first difference. */
+function hasChanged(before: Picture): boolean {
+  const now = facts()
+  const lengthOf = ([name]: [string, unknown]) => before.get(name)?.length ?? 0
+  return now.length !== before.size || now.sort((a, b) => lengthOf(a) - lengthOf(b)).some(([name, value]) => JSON.stringify(value) !== before.get(name))
+}
+
+const nameOf = ({ method, path }: Endpoint) => `${method} ${path}`
+
+/** What came of it, as far as the caller sees. */
+const send = (ask: Ask, { endpoint, input }: Write) => ask(endpoint, input).then(reply => reply?.code && reply.code !== '0' ? reply.msg : 'done', ({ msg }) => msg as string)
+
+const outsiders = {
+  'another company': { ask: await asUser('13600002112', '504'), mayNot: ['project', undefined] as Write['open'][] },
+  'another team': { ask: await asUser('13600002105'), mayNot: [undefined] as Write['open'][] },
+}
+const nobody = await asUser()
+
+const tables = Object.values(areas)
+const writes = tables.flatMap(({ default: writes = [] }) => writes).map(write => ({ name: nameOf(write.endpoint), ...write }))
+
+/** A GET that gives nothing is there for what it does. */
+const silentPaths = Object.values(contract).flatMap(text => Array.from(text.matchAll(/\bget<.*, null>\('([^']+)'/g), ([, path]) => path!))
+const mayChange = ({ method, path }: Endpoint) => method !== 'GET' || silentPaths.some(silent => path.endsWith(silent))
+
+it('knows every endpoint that may change facts', () => {
+  const listed = [...writes.map(({ endpoint }) => endpoint), ...tables.flatMap(({ reading = [] }) => reading)]
+  expect(answeredEndpoints().filter(endpoint => mayChange(endpoint) && !listed.includes(endpoint)).map(nameOf)).toEqual([])
+})
+
+async function tryOut({ by = chen, open, ...write }: Write) {
+  const owner = await asUser(by)
+  const ready = { ...write, input: typeof write.input === 'function' ? await write.input(owner) : write.input }
+  if (open !== 'public')
+    expect(await send(nobody, ready)).toBe('登录已失效')
+  if (open === 'public' || open === 'anyone')
+    return expect(await send(owner, ready)).toBe('done')
+
+  const before = picture()
+  const answers: Record<string, string> = {}
+  for (const [who, { ask, mayNot }] of Object.entries(outsiders)) {
+    if (mayNot.includes(open))
+      answers[who] = await send(ask, ready)
+  }
+  const after = picture()
+  expect({ answers, changed: differences(before, after) }).toEqual({ answers, changed: [] })
+  expect(await send(owner, ready)).toBe('done')
+  expect(hasChanged(after), 'what the request changes is exported by a module of the world').toBe(true)
+}
+
+it.each(writes)('$name', tryOut)

@@ -1,0 +1,142 @@
+import type { Me } from '../../account/sessions'
+import type { Collaboration } from '../collaborations'
+import type { Customer } from '../customers'
+import type { CollaboratorRight, LinkData, ShareConfig, Viewer } from '@/api/collaborate'
+import { collaborateBaseInfo, collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, getProjectMemberApi, outValidateLink, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
+import { authorityEnum } from '@/utils/labels/customer'
+import { personOf, placeIn, staffIn } from '../../account/people'
+import { projectOf } from '../../account/places'
+import { card, opens, rows } from '../../chat/cards'
+import { notify } from '../../chat/notify'
+import { answer, answerAnyone, refuse } from '../../core/http'
+import { maskedPhone } from '../../core/texts'
+import { admit, closeLink, collaborationBy, collaborationByLink, collaborationOf, collaborationOfMember, linkWorks, look, openLink } from '../collaborations'
+import { collaborationAt, customerFor } from '../customerAccess'
+import { lastVisitOf, latestEvent, visitStage } from '../customerFacts'
+import { customerOf } from '../customers'
+
+const oneOf = <T>(allowed: readonly T[], value: unknown) => allowed.find(one => one === value) ?? refuse('参数不正确')
+const customerIn = ({ customerId }: Collaboration) => customerOf(customerId)!
+
+/** Only the consultant decides who else may see a customer. */
+function ownCollaboration(me: Me, customer?: Customer): Collaboration {
+  return customer?.consultantId === me.userId && placeIn(me.post, customer.estateId) ? collaborationOf(customer) : refuse('只有归属销售可以分享客户')
+}
+function ownBy(me: Me, collaboration?: Collaboration): Collaboration {
+  return ownCollaboration(me, collaboration && customerIn(collaboration))
+}
+
+// ── The link ────────────────────────────────────────────────────────────────
+
+answer(getCollaborateConfigApi, ({ tavoId }, me): ShareConfig => {
+  const { id, link, members } = ownCollaboration(me, customerFor(me, tavoId))
+  return { id, linkSwitch: Number(linkWorks(link)), linkVisibility: link.visibility, linkExpire: link.days, status: Number(members.length > 0) }
+})
+
+answer(postCollaborateConfigApi, ({ id, linkSwitch, linkVisibility, linkExpire }, me) => {
+  const collaboration = ownBy(me, collaborationBy(id))
+  if (linkSwitch)
+    openLink(collaboration, oneOf([0, 1, 2] as const, linkVisibility ?? 0), oneOf([7, 14] as const, linkExpire ?? 7))
+  else
+    closeLink(collaboration)
+  return null
+})
+
+answer(getCollaborateLinkApi, ({ collaborateId }, me) => {
+  const { link } = ownBy(me, collaborationBy(collaborateId))
+  return linkWorks(link) ? `/#/plapp-customer/share-detail/index?token=${link.token}` : refuse('链接分享未开启')
+})
+
+const viewersOf = (views: Map<string, number>, who: (key: string, at: number) => Partial<Viewer>) => [...views].map(([userKey, count], at) => ({ userKey, count, ...who(userKey, at) }))
+const faceOf = (userId: string) => ({ name: personOf(userId)!.name, avatar: personOf(userId)!.avatar?.url })
+
+answer(viewLogList, ({ collaborateId, userType }, me) => {
+  const { views: { inside, outside } } = ownBy(me, collaborationBy(collaborateId))
+  return {
+    innerMembers: viewersOf(inside, (id) => {
+      const { name: userName, avatar } = faceOf(id)
+      return { userName, avatar }
+    }),
+    outMembers: userType === '0' ? [] : viewersOf(outside, (_, at) => ({ userName: `访客${at + 1}` })),
+  }
+})
+
+// ── Collaborators ───────────────────────────────────────────────────────────
+
+answer(getProjectMemberApi, ({ searchKey }, me) => staffIn(me.estateId)
+  .filter(({ id, name }) => id !== me.userId && name.includes(searchKey.trim()))
+  .map(({ id }) => ({ id, ...faceOf(id), estateName: projectOf(me.estateId)!.name })))
+
+answer(getMembersApi, ({ collaborateId }, me) => ownBy(me, collaborationBy(collaborateId)).members.map(member => ({ ...member, ...faceOf(member.userId) })))
+
+answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
+  const collaboration = ownBy(me, collaborationBy(collaborateId))
+  const { id, name, estateId } = customerIn(collaboration)
+  const colleagues = staffIn(estateId).filter(person => person.id !== me.userId)
+  const invited = members.map(({ userId, authority }) => ({ person: colleagues.find(({ id }) => id === userId) ?? refuse('该用户不在项目内'), authority: oneOf(['VIEW', 'EDIT'], authority) as CollaboratorRight }))
+  for (const { person, authority } of invited) {
+    admit(collaboration, person.id, authority)
+    const facts = { 邀请人: me.person.name, 客户: name, 权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
+    notify([person], card(2, '客户协作邀请', rows(facts), [opens('查看客户', '/plapp-customer/detail/index', { id, collaborateId })], estateId))
+  }
+  return null
+})
+
+const ownMember = (me: Me, memberId: string) => ownBy(me, collaborationOfMember(memberId)).members
+
+answer(putMembersApi, ({ id, authority }, me) => {
+  ownMember(me, id).find(member => member.id === id)!.authority = oneOf(['VIEW', 'EDIT'], authority) as CollaboratorRight
+  return null
+})
+answer(deleteMembersApi, ({ id }, me) => {
+  const members = ownMember(me, id)
+  members.splice(members.findIndex(member => member.id === id), 1)
+  return null
+})
+answer(deleteAllMembersApi, ({ collaborateId }, me) => {
+  ownBy(me, collaborationBy(collaborateId)).members.length = 0
+  return null
+})
+
+// ── Whoever comes by the link ───────────────────────────────────────────────
+
+answerAnyone(outValidateLink, ({ token }): LinkData => {
+  const found = collaborationByLink(token)
+  if (!found?.link.on)
+    return { status: 'invalid', invalidReason: found ? '链接分享已关闭' : '', collaborateId: '', tavoId: '', tenantId: '', estateId: '' }
+  const { id: tavoId, estateId } = customerIn(found)
+  return { status: linkWorks(found.link) ? 'valid' : 'expired', collaborateId: found.id, visibility: found.link.visibility ?? 0, tavoId, tenantId: projectOf(estateId)!.tenantId, estateId }
+})
+
+answerAnyone(collaborateBaseInfo, ({ token }) => {
+  const collaboration = collaborationAt(token)
+  return { shareName: personOf(customerIn(collaboration).consultantId)!.name, lookCount: [...collaboration.views.outside.values()].reduce((sum, count) => sum + count, 0) }
+})
+
+answerAnyone(collaborateViewLog, ({ linkToken, userKey }) => {
+  look(collaborationAt(linkToken).views.outside, String(userKey).slice(0, 64))
+  return null
+})
+
+/** As much as a cell of the list shows, without what colleagues wrote. */
+answerAnyone(getOutCusInfoApi, ({ token }) => {
+  const customer = customerIn(collaborationAt(token))
+  const { id, name, phone, avatar, gender, intent, deal, valid } = customer
+  return {
+    id,
+    cusName: name,
+    cusPhone: maskedPhone(phone),
+    avatar,
+    gender,
+    consultantName: personOf(customer.consultantId)!.name,
+    valid: Number(valid),
+    intentLevel: intent,
+    dealStatus: deal,
+    hasVisit: Boolean(lastVisitOf(customer)),
+    visitStatus: visitStage(customer),
+    calcuDealStatus: deal > 1,
+    tempEvent: { newEventTime: latestEvent(customer) },
+    focus: 0,
+    isShare: true,
+  }
+})

@@ -1,0 +1,86 @@
+import type { Me } from '../../account/sessions'
+import type { Customer } from '../customers'
+import type { CustomerRow } from '@/api/customer'
+import { closeMeShare, closeMeShareBtn, customerListSearch, getCardConfig, getCustomerList, getCustomerOne, saveCardConfig } from '@/api/customer'
+import { personOf } from '../../account/people'
+import { answer } from '../../core/http'
+import { numbers, pageOf } from '../../core/paging'
+import { maskedPhone } from '../../core/texts'
+import { isRecorded, lengthOf } from '../../visits/visits'
+import { collaborationOf, endSharing, isShared } from '../collaborations'
+import { customerFor, mayEdit } from '../customerAccess'
+import { lastVisitOf, latestEvent, remindersOf, serviceScore, statusOf, visitStage } from '../customerFacts'
+import { answerOf, profileFields } from '../customerFields'
+import { customersIn, searched } from '../customerGroups'
+import { visitsBy } from '../customerVisits'
+import { arrangeCards, cardsOf } from '../listCards'
+import { scoreOfVisit } from '../serviceScores'
+
+answer(getCardConfig, (_, me) => ({ cards: cardsOf(me) }))
+answer(saveCardConfig, ({ cards }, me) => {
+  arrangeCards(me, cards)
+  return null
+})
+
+/** What the recordings of the customer's visits have told, as far as the user wants to see it. */
+function tagsOf(customer: Customer, me: Me): CustomerRow['tags'] {
+  if (!visitsBy(customer).some(isRecorded))
+    return []
+  const wanted = cardsOf(me).filter(({ cardType, show }) => cardType && show)
+  return wanted.flatMap(({ cardValue }) => profileFields.filter(({ id }) => id === cardValue))
+    .map(field => ({ tagName: field.title, tagValue: answerOf(customer, field) }))
+    .filter(({ tagValue }) => tagValue)
+}
+
+export function rowOf(customer: Customer, me: Me): CustomerRow {
+  const { id, name, phone, avatar, gender, intent, aiIntent, deal, valid, followers } = customer
+  const last = lastVisitOf(customer)
+  const isEditable = mayEdit(me, customer)
+  return {
+    id,
+    cusName: name,
+    cusPhone: maskedPhone(phone),
+    avatar,
+    gender,
+    customerStatus: statusOf(customer),
+    serviceScore: serviceScore(customer) ?? -1,
+    consultantName: personOf(customer.consultantId)?.name,
+    valid: Number(valid),
+    intentLevel: intent,
+    aiIntentLevel: aiIntent,
+    intentLevelStatus: Number(intent !== aiIntent),
+    dealStatus: deal,
+    hasVisit: Boolean(last),
+    visitStatus: visitStage(customer),
+    calcuDealStatus: deal > 1,
+    tempEvent: { newEventTime: latestEvent(customer) },
+    lastVisit: last && { visitDuration: lengthOf(last), serviceScore: scoreOfVisit(last) },
+    tags: tagsOf(customer, me),
+    todos: remindersOf(customer, me),
+    focus: Number(followers.includes(me.userId)),
+    isShare: isShared(customer),
+    collaborateId: collaborationOf(customer).id,
+    isFocusBtn: isEditable,
+    isValidBtn: isEditable,
+  }
+}
+
+answer(getCustomerList, ({ page, size, groupId, key, tempCondition }, me) => {
+  const found = key ? searched(me, key) : customersIn(me, groupId, tempCondition)
+  return {
+    content: found.slice((page - 1) * size, page * size).map(customer => rowOf(customer, me)),
+    total: found.length,
+    totalPages: Math.ceil(found.length / size),
+    page,
+  }
+})
+
+answer(customerListSearch, ({ key, ...paging }, me) => pageOf(searched(me, key), numbers(paging), customer => rowOf(customer, me)))
+answer(getCustomerOne, ({ id }, me) => rowOf(customerFor(me, id), me))
+
+const SHARED_BY_ME = '5'
+answer(closeMeShareBtn, (_, me) => customersIn(me, SHARED_BY_ME).length > 0)
+answer(closeMeShare, (_, me) => {
+  customersIn(me, SHARED_BY_ME).forEach(endSharing)
+  return null
+})

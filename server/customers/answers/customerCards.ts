@@ -1,0 +1,84 @@
+import type { Customer } from '../customers'
+import type { PointKind } from '../focusPoints'
+import type { FocusPoint, FocusPoints } from '@/api/customerCards'
+import { outFocusList, outPointList, outRiskList, outSellingPointReach } from '@/api/collaborate'
+import { deleteFocus, focusList, likeList, pointList, riskList, sellingPointReach } from '@/api/customerCards'
+import { projectOf } from '../../account/places'
+import { answer, answerAnyone, refuse } from '../../core/http'
+import { dimensionsOf, hitsOf, modelsOf, RISKS, SALES, talkPointOf } from '../../models/models'
+import { counts } from '../../visits/visitFacts'
+import { visitOfRecording } from '../../visits/visits'
+import { commentsOn } from '../comments'
+import { customerAt, customerFor, customerToEdit } from '../customerAccess'
+import { allVisits, tabOf, visitsBy } from '../customerVisits'
+import { dropPoint, pointOf, pointsOfVisit } from '../focusPoints'
+import { reachOf } from '../serviceScores'
+
+const tenantOf = ({ estateId }: Customer) => projectOf(estateId)!.tenantId
+const recordingIdsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
+
+function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
+  const visits = visitsBy(customer)
+  const newest = visits.length > 1 ? visits.at(-1) : undefined
+  const own = visits.flatMap(visit => pointsOfVisit(visit, kind).map(point => ({ ...point, visit })))
+  const shown = own.map(({ kind, className, visit, ...point }) => ({
+    ...point,
+    focus: commentsOn(customer.id, point.id).length > 0,
+    isNew: visit === newest && !own.some(other => other.visit !== newest && other.valueStr === point.valueStr),
+  }))
+  return {
+    show: own.length > 0,
+    allPoints: shown,
+    points: visits.map(visit => ({ ...tabOf(visit), focusList: shown.filter((_, at) => own[at]!.visit === visit) })),
+  }
+}
+answer(focusList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'focus'))
+answer(pointList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'resistance'))
+answerAnyone(outFocusList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'focus'))
+answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'resistance'))
+answer(likeList, ({ customerId }, me) => {
+  const { allPoints, points } = pointsOf(customerFor(me, customerId), 'focus')
+  const liked = (list: FocusPoint[]) => list.filter(({ focus }) => focus)
+  return { show: liked(allPoints).length > 0, allPoints: liked(allPoints), points: points.map(visit => ({ ...visit, focusList: liked(visit.focusList) })) }
+})
+answer(deleteFocus, ({ id }, me) => {
+  const point = pointOf(id) ?? refuse('该关注点已删除')
+  customerToEdit(me, visitOfRecording(point.audios[0]!.id)!.customerId)
+  dropPoint(point)
+  return null
+})
+
+function reachedBy(customer: Customer, excludeFirstVisit: string) {
+  const visits = visitsBy(customer).filter(({ order }) => order > 1 || excludeFirstVisit !== 'true')
+  const [model] = modelsOf(tenantOf(customer), SALES)
+  const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, model!.id)
+  return {
+    show: recordingIdsOf(customer).length > 0,
+    points: [
+      { ...allVisits, dimensions: reached(visits.flatMap(({ recordingIds }) => recordingIds)) },
+      ...visits.map(visit => ({ ...tabOf(visit), dimensions: reached(visit.recordingIds) })),
+    ],
+  }
+}
+answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => reachedBy(customerFor(me, customerId), excludeFirstVisit))
+answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) => reachedBy(customerAt(token, customerId), excludeFirstVisit))
+
+function risksOf(customer: Customer) {
+  const audioIds = recordingIdsOf(customer)
+  const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
+  const all = audioIds.flatMap(hitsOf).filter(counts)
+  const tags = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id)).flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
+    const found = all.filter(hit => hit.speechId === speechId)
+    return {
+      speechId,
+      speechName: talkPointOf(speechId)!.name,
+      dimensionName: name,
+      hasSelected: found.length > 0,
+      isNew: found.length > 0 && audioIds.length > 1 && found.every(({ audioId }) => newest.includes(audioId)),
+      matches: found.map(({ audioId }) => ({ audioId })),
+    }
+  }))
+  return { risk: { tags: audioIds.length ? tags : [], match: tags.filter(({ hasSelected }) => hasSelected).length } }
+}
+answer(riskList, ({ customerId }, me) => risksOf(customerFor(me, customerId)))
+answerAnyone(outRiskList, ({ customerId, token }) => risksOf(customerAt(token, customerId)))

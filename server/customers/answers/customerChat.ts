@@ -1,0 +1,19 @@
+import { chatAiApi, getChatListApi, getTagListApi } from '@/api/customerChat'
+import { answer } from '../../core/http'
+import { replyIn } from '../../recordings/answers/robot'
+import { recordingOf } from '../../recordings/recordings'
+import { chatAbout, promptWords } from '../../recordings/robotChats'
+import { customerFor } from '../customerAccess'
+import { visitsBy } from '../customerVisits'
+
+/** Customers and recordings count apart. */
+const subjectOf = (customerId: string) => `c${customerId}`
+
+answer(getTagListApi, () => promptWords)
+answer(getChatListApi, ({ tavoId }, me) => chatAbout(subjectOf(customerFor(me, tavoId).id), me.userId))
+/** Answered from what they said last. */
+answer(chatAiApi, ({ tavoId, ...question }, me) => {
+  const customer = customerFor(me, tavoId)
+  const latest = visitsBy(customer).flatMap(({ recordingIds }) => recordingIds).at(-1)
+  return replyIn(chatAbout(subjectOf(customer.id), me.userId), latest === undefined ? undefined : recordingOf(latest), question)
+})

@@ -1,0 +1,184 @@
+import type { Me } from '../../account/sessions'
+import type { Customer } from '../customers'
+import type { CustomerRecord, VisitTime } from '@/api/customerDetail'
+import { memoToDo, outCusVisitInfo } from '@/api/collaborate'
+import { cusVisitInfo, fetchCusAudiosApi, fetchIgnoreTodoApi, fetchSnapshotListApi, getConsultantInfoApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, outCorvaneQueryCus, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
+import { authorityEnum } from '@/utils/labels/customer'
+import { personOf, placeIn } from '../../account/people'
+import { answerApplication, asks, card, opens, rows } from '../../chat/cards'
+import { notify } from '../../chat/notify'
+import { uploads, uploadUrl } from '../../core/files'
+import { answer, answerAnyone, newId, refuse } from '../../core/http'
+import { clock, maskedPhone } from '../../core/texts'
+import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../../portrait/portrait'
+import { segmentsOf } from '../../recordings/segments'
+import { isRecorded, minutesOf } from '../../visits/visits'
+import { admit, collaborationBy, collaborationOf, collaborationWith, look } from '../collaborations'
+import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySeeCustomer } from '../customerAccess'
+import { latestEvent, serviceScore, visitStage } from '../customerFacts'
+import { customerOf } from '../customers'
+import { settledTodos, todosOf } from '../customerTodos'
+import { visitsBy, visitStatusOf } from '../customerVisits'
+import { sourcesOf } from '../fieldSources'
+
+const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ dizev: dizevId, zevovoz: zeVovozId, third: thirdId }).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
+
+/** A link brings its token along. */
+function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
+  const customer = customerOf(id)
+  if (customer)
+    comeByLink(me, customer, token)
+  return customer
+}
+
+/** Without `me`, as outsiders see them: what the consultant noted down is not for them. */
+function recordOf(customer: Customer, me?: Me): CustomerRecord {
+  const isEditable = Boolean(me && mayEdit(me, customer))
+  const todos = todosOf(customer, me).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
+  const latest = latestEvent(customer)
+  return {
+    mappingList: idsOf(customer),
+    avatar: customer.avatar,
+    cusName: customer.name,
+    cusPhone: maskedPhone(customer.phone),
+    gender: customer.gender,
+    consultantName: personOf(customer.consultantId)!.name,
+    visitStatus: visitStage(customer),
+    visitTime: latest ? clock(latest).slice(0, -3) : '',
+    dealStatus: customer.deal,
+    serviceScore: serviceScore(customer),
+    intentLevel: customer.intent,
+    intentLevelStatus: Number(customer.intent !== customer.aiIntent),
+    focus: Number(customer.followers.includes(me?.userId ?? '')),
+    valid: Number(customer.valid),
+    isFocusBtn: isEditable,
+    isValidBtn: isEditable,
+    todoList: todos.slice(0, 2),
+    todoCount: todos.length,
+    tagClassList: portraitOf(customer),
+  }
+}
+
+answer(cusVisitInfo, ({ tavoId, token }, me) => {
+  linkedCustomer(me, tavoId, token)
+  return recordOf(customerFor(me, tavoId), me)
+})
+answerAnyone(outCusVisitInfo, ({ collaborateId, token }) => {
+  const { customerId } = collaborationBy(collaborateId) ?? refuse('暂无权限')
+  return recordOf(customerAt(token, customerId))
+})
+
+function timesOf(customer: Customer): VisitTime[] {
+  return visitsBy(customer).reverse().map(visit => ({
+    id: visit.id,
+    visitStartTime: clock(visit.startTime).slice(0, -3),
+    visitCount: visitStatusOf(visit.order),
+    specialVisit: Number(Boolean(visit.special)),
+    duration: isRecorded(visit) ? `${minutesOf(visit)}分钟` : '',
+    specialReason: visit.special?.specialReason ?? '',
+  }))
+}
+answer(getTimeVisit, ({ tavoId }, me) => timesOf(customerFor(me, tavoId)))
+answerAnyone(memoToDo, ({ linkData: { token, tavoId } }) => timesOf(customerAt(token, tavoId)))
+
+/** Also an outside address, and yet for those alone who may see the customer. */
+answer(outCorvaneQueryCus, ({ oppId }, me) => `c${customerFor(me, oppId).id}`)
+
+answer(updateCustomerAvatar, ({ customerId, avatar }, me) => {
+  customerToEdit(me, customerId).avatar = uploads.has(avatar) ? { url: uploadUrl(avatar) } : refuse('图片不存在')
+  return null
+})
+
+answer(fetchSnapshotListApi, ({ tavoId, page, size }, me) => {
+  const changes = changesOf(customerFor(me, tavoId))
+  const from = (Number(page) - 1) * Number(size)
+  return { content: changes.slice(from, from + Number(size)), total: changes.length, totalPages: Math.ceil(changes.length / Number(size)) }
+})
+
+answer(fetchCusAudiosApi, ({ cusId }, me) => visitsBy(customerFor(me, cusId)).flatMap(({ recordingIds }) => recordingIds).map(id => ({ id })))
+
+answer(getSegmentAudio, ({ id }, me) => segmentsOf(customerFor(me, id)).map(url => ({ fileUrl: { url } })))
+answer(tagSnapshot, ({ tavoId, fieldId }, me) => sourcesOf(customerFor(me, tavoId), fieldId))
+
+answer(postFocus, ({ tavoId, follow }, me) => {
+  const customer = customerToEdit(me, tavoId)
+  customer.followers = [...customer.followers.filter(id => id !== me.userId), ...follow ? [me.userId] : []]
+  return null
+})
+answer(postValid, ({ tavoId, valid }, me) => {
+  customerToEdit(me, tavoId).valid = valid
+  return null
+})
+
+const customerIn = (id: string) => id.split('-')[0]!
+function settle(me: Me, todoId: string, how: 'done' | 'ignored') {
+  customerToEdit(me, customerIn(todoId))
+  settledTodos.set(todoId, how)
+  return null
+}
+answer(getTodoList, ({ tavoId }, me) => todosOf(customerFor(me, tavoId)))
+answer(postTodo, ({ todoId }, me) => settle(me, todoId, 'done'))
+answer(fetchIgnoreTodoApi, ({ todoId }, me) => settle(me, todoId, 'ignored'))
+
+// ── Description ─────────────────────────────────────────────────────────────
+
+answer(settingCopyTag, ({ tavoId }, me) => descriptionOf(customerFor(me, tavoId)))
+answer(settingHiddenField, ({ id, hasShow }, me) => {
+  customerToEdit(me, customerIn(id))
+  if (Number(hasShow))
+    hiddenFields.delete(id)
+  else
+    hiddenFields.add(id)
+  return null
+})
+answer(whiteSketchApi, ({ tavoId }, me) => ({ sketch: sketchOf(customerFor(me, tavoId)) }))
+answer(reWhiteSketchApi, ({ tavoId }, me) => sketchOf(customerToEdit(me, tavoId)))
+
+// ── Rights ──────────────────────────────────────────────────────────────────
+
+answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
+  const customer = linkedCustomer(me, tavoId, linkToken)
+  return customer ? { authority: authorityOver(me, customer), collaborateId: collaborationOf(customer).id } : { authority: 'NONE' as const }
+})
+answer(getConsultantInfoApi, ({ tavoId }, me) => {
+  const customer = customerOf(tavoId)
+  // Who may not see a customer has to know whom to ask.
+  const { id, name } = customer && placeIn(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('没有该客户')
+  return { id, name }
+})
+answer(postViewLogApi, ({ collaborateId }, me) => {
+  const collaboration = collaborationBy(collaborateId)
+  const customer = collaboration && customerOf(collaboration.customerId)!
+  if (customer && customer.consultantId !== me.userId && maySeeCustomer(me, customer))
+    look(collaboration.views.inside, me.userId)
+  return null
+})
+
+/** The consultant finds the application in the chat, and answers it there. */
+answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
+  const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('没有该客户')
+  const customer = customerOf(customerId)!
+  if (!placeIn(me.post, customer.estateId))
+    refuse('没有该项目的权限')
+  if (applications.some(({ userId, state }) => userId === me.userId && state === 'waiting'))
+    refuse('您的申请正在审批中')
+  const application = { id: newId(), userId: me.userId, authority, state: 'waiting' as const }
+  applications.push(application)
+  const answers = [false, true].map(agree => asks(agree ? '同意' : '拒绝', answerApplication, { applicationId: application.id, agree }))
+  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows({ 申请人: me.person.name, 客户: customer.name, 申请权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }), answers, customer.estateId))
+  return null
+})
+
+answer(answerApplication, ({ applicationId, agree }, me) => {
+  const collaboration = collaborationWith(applicationId) ?? refuse('没有该申请')
+  const { id, estateId, name } = customerToEdit(me, collaboration.customerId)
+  const application = collaboration.applications.find(({ id }) => id === applicationId)!
+  if (application.state !== 'waiting')
+    refuse('该申请已处理')
+  application.state = agree ? 'approved' : 'rejected'
+  if (agree)
+    admit(collaboration, application.userId, application.authority)
+  const target = { url: '/plapp-customer/detail/index', p: { id } }
+  notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, rows({ 客户: name, 申请权限: authorityEnum[application.authority] }), agree ? [opens('查看客户', target.url, target.p)] : [], estateId))
+  return { target }
+})

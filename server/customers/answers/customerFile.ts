@@ -1,0 +1,55 @@
+import type { Visit } from '../../visits/visits'
+import type { FoundItem, Receiver } from '@/api/customerFile'
+import { customerInfo } from '@/api/customerFile'
+import { personOf } from '../../account/people'
+import { answer, refuse } from '../../core/http'
+import { clock, maskedPhone } from '../../core/texts'
+import { dimensionsOf, LABELS, modelOf, NEEDS, RISKS, SALES, talkPointOf } from '../../models/models'
+import { visitsSeenBy } from '../../visits/sight'
+import { counts, hitsOfVisit, recordingsOf } from '../../visits/visitFacts'
+import { isRecorded } from '../../visits/visits'
+import { maySeeCustomer } from '../customerAccess'
+import { visitStage } from '../customerFacts'
+import { customerOf } from '../customers'
+
+const receivers = (ids: string[]): Receiver[] => [...new Set(ids)].map(id => personOf(id)!).map(({ name, avatar }) => ({ saleName: name, saleAvatar: avatar }))
+const receiversOf = ({ userId, assistantIds }: Visit) => [userId, ...assistantIds]
+
+/** What came up in any of the visits, by the headings of the models. */
+function found(visits: Visit[], ...categories: number[]): FoundItem[] {
+  const hits = [...new Set(visits.flatMap(hitsOfVisit))].filter(counts)
+  const models = [...new Set(visits.flatMap(({ modelIds }) => modelIds))].map(id => modelOf(id)!)
+  return categories.flatMap(category => models.filter(({ modelCategory }) => modelCategory === category)).flatMap(({ id, modelCategory }) => dimensionsOf(id).map(({ name, speechIds }) => ({
+    dimensionName: name,
+    modelCategory,
+    speechInfos: speechIds
+      .map(id => ({ speechName: talkPointOf(id)!.name, count: hits.filter(({ speechId }) => speechId === id).length }))
+      .filter(({ count }) => count),
+  }))).filter(({ speechInfos }) => speechInfos.length)
+}
+
+/** Whoever sees one of the visits sees whose it is; of the others nothing is told. */
+answer(customerInfo, ({ id }, me) => {
+  const customer = customerOf(id) ?? refuse('没有该客户')
+  const seen = visitsSeenBy(me).filter(({ customerId }) => customerId === customer.id)
+  if (!seen.length && !maySeeCustomer(me, customer))
+    refuse('没有该客户的权限')
+  const { name, phone, gender, avatar, consultantId, aiIntent, deal, thirdId } = customer
+  const owner = personOf(consultantId)
+  return {
+    customerInfo: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar, saleAvatar: owner?.avatar, cusStatus: 30 + visitStage(customer), intentLevelAi: aiIntent, hasDeal: deal },
+    ownerConsultant: owner && { name: owner.name },
+    saleInfos: receivers(seen.flatMap(receiversOf)),
+    communicationDimensions: found(seen, SALES, NEEDS, RISKS),
+    labels: found(seen, LABELS),
+    visitInfos: seen.map(visit => ({
+      id: visit.id,
+      thirdId: thirdId && `${thirdId}-${visit.order}`,
+      visitSpecial: Boolean(visit.special),
+      visitTime: clock(visit.startTime),
+      bindAudios: isRecorded(visit),
+      audiosDuration: recordingsOf(visit).reduce((sum, { duration }) => sum + duration, 0),
+      saleInfos: receivers(receiversOf(visit)),
+    })),
+  }
+})

@@ -1,0 +1,52 @@
+import type { CommentFact } from '../comments'
+import type { Customer } from '../customers'
+import type { MemoFact } from '../memos'
+import { outCommentList } from '@/api/collaborate'
+import { addComment, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, getComment, getCommentField } from '@/api/customerDetail'
+import { toTime } from '@/utils/date'
+import { personOf } from '../../account/people'
+import { answer, answerAnyone, newId, refuse } from '../../core/http'
+import { clock } from '../../core/texts'
+import { collaborationBy } from '../collaborations'
+import { comments, commentsOn } from '../comments'
+import { customerAt, customerFor, customerToEdit } from '../customerAccess'
+import { isSent, memoOf, memos } from '../memos'
+import '../memoReminders'
+
+function shown({ id, userId, time, text, targetName }: CommentFact) {
+  const { name, avatar } = personOf(userId)!
+  return { id, avatar, commentatorName: name, commentTime: clock(time).slice(0, -3), commentField: targetName, comments: text }
+}
+const allOn = ({ id }: Customer) => comments.filter(({ customerId }) => customerId === id).map(shown)
+answer(getComment, ({ tavoId }, me) => allOn(customerFor(me, tavoId)))
+answerAnyone(outCommentList, ({ token, collaborateId }) => allOn(customerAt(token, collaborationBy(collaborateId)?.customerId ?? '')))
+answer(getCommentField, ({ tavoId, fieldId }, me) => commentsOn(customerFor(me, tavoId).id, fieldId).map(shown))
+answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
+  comments.unshift({ id: newId(), customerId: customerToEdit(me, tavoId).id, targetId, targetName, userId: me.userId, time: Date.now(), text })
+  return null
+})
+
+// ── Memo ────────────────────────────────────────────────────────────────────
+
+const asRecord = ({ userId, ...memo }: MemoFact) => ({ ...memo, reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '', done: Number(memo.done), push: Number(isSent(memo)), updateTime: clock(memo.updateTime) })
+
+answer(fetchMemoDetailApi, ({ tavoId }, me) => {
+  const memo = memoOf(customerFor(me, tavoId).id)
+  return memo ? asRecord(memo) : null
+})
+answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
+  const { id: customerId } = customerToEdit(me, tavoId)
+  const next = { userId: me.userId, memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
+  const memo = memoOf(customerId)
+  if (memo)
+    Object.assign(memo, next, { done: memo.done && memo.reminderTime === next.reminderTime })
+  else
+    memos.push({ id: newId(), customerId, done: false, ...next })
+  return null
+})
+answer(fetchMemoDoneApi, ({ id }, me) => {
+  const memo = memos.find(memo => memo.id === id) ?? refuse('没有该备忘')
+  customerToEdit(me, memo.customerId)
+  memo.done = true
+  return null
+})

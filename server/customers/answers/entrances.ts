@@ -1,0 +1,85 @@
+import type { Me } from '../../account/sessions'
+import type { StoredEntrance } from '../entrances'
+import type { Condition } from '@/utils/conditions'
+import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
+import { answer, newId, refuse } from '../../core/http'
+import { groupBookOf } from '../customerGroups'
+import { entranceTo, groupEntrance, pin, shelfOf, shownEntrance, unpin } from '../entrances'
+
+const places = ['pinTopUps', 'sideTopUps', 'otherTopUps'] as const
+
+const entranceFor = (me: Me, id: string): StoredEntrance => shelfOf(me).entrances.find(entrance => entrance.id === id) ?? refuse('该入口不存在')
+
+answer(fetchPageConfigApi, (_, me) => {
+  const { entrances, sort } = shelfOf(me)
+  const ordered = sort === 2 ? [...entrances].sort((a, b) => b.clicks - a.clicks) : entrances
+  const [pinTopUps, sideTopUps, otherTopUps] = places.map(place => ordered.filter(entrance => entrance.place === place).map(entrance => shownEntrance(entrance, me)))
+  return { pinTopUps: pinTopUps!, sideTopUps: sideTopUps!, otherTopUps: otherTopUps!, sort }
+})
+
+answer(fetchPageConfigConfigApi, ({ pinTopUpIds, sideTopUpIds, otherTopUpIds }, me) => {
+  const shelf = shelfOf(me)
+  const moved = [pinTopUpIds, sideTopUpIds, otherTopUpIds].flatMap((ids, at) => ids.map(id => Object.assign(entranceFor(me, id), { place: places[at] })))
+  shelf.entrances = [...moved, ...shelf.entrances.filter(entrance => !moved.includes(entrance))]
+  return null
+})
+
+answer(fetchPageConfigSortApi, ({ sort }, me) => {
+  shelfOf(me).sort = sort
+  return null
+})
+
+answer(fetchPageConfigTopUpSaveApi, ({ estateId, topUpId, ...entrance }, me) => {
+  pin(me, entrance, topUpId)
+  return null
+})
+
+answer(fetchPageConfigGroupSaveApi, ({ groupName, rule }, me) => {
+  const { custom, places } = groupBookOf(me)
+  if (custom.some(group => group.groupName === groupName))
+    refuse('分组名称已存在')
+  const id = newId()
+  custom.push({ id, groupName, conditions: rule.conditions })
+  places.side.unshift(id)
+  shelfOf(me).entrances.push(groupEntrance(newId(), groupName, id, 2))
+  return null
+})
+
+answer(editPageConfigApi, ({ appTopUpId, name }, me) => {
+  entranceFor(me, appTopUpId).name = name
+  return null
+})
+
+answer(fetchPageConfigTopUpUpdateApi, ({ id, name, icon, path, params }, me) => {
+  Object.assign(entranceFor(me, id), { name, icon, path, params })
+  return null
+})
+
+answer(cancelConfigApi, ({ appTopUpId }, me) => {
+  unpin(entranceFor(me, appTopUpId))
+  return null
+})
+
+answer(fetchPageConfigTopUpDeleteApi, ({ appTopUpId }, me) => {
+  const { entrances } = shelfOf(me)
+  entrances.splice(entrances.indexOf(entranceFor(me, appTopUpId)), 1)
+  return null
+})
+
+answer(fetchPageConfigStatusApi, ({ path }, me) => {
+  const entrance = entranceTo(me, path)
+  return entrance ? { id: entrance.id, ifHidden: entrance.place !== 'pinTopUps' } : null
+})
+
+const toldBy = (conditions: Condition[]) => JSON.stringify(conditions.map(({ filedCode, values }) => [filedCode, values]))
+
+/** Conditions that a group has already need no second one. */
+answer(configTempStatusApi, ({ rule }, me) => {
+  const wanted = toldBy(rule.conditions)
+  return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => toldBy(conditions) === wanted)
+})
+
+answer(clickConfigApi, ({ appTopUpId }, me) => {
+  entranceFor(me, appTopUpId).clicks++
+  return null
+})

@@ -1,0 +1,101 @@
+import type { Customer } from './customers'
+import type { CollaboratorRight } from '@/api/collaborate'
+import { randomBytes } from 'node:crypto'
+import { DAY } from '@/utils/date'
+import { projects } from '../account/places'
+import { Shelf } from '../core/shelf'
+import { customers } from './customers'
+
+export interface Member { id: string, userId: string, authority: CollaboratorRight }
+export interface Application { id: string, userId: string, authority: CollaboratorRight, state: 'waiting' | 'approved' | 'rejected' }
+
+/** With whom a consultant shares a customer, one record for each. Whoever knows its id or the link's token may use it: neither can be guessed. */
+export interface Collaboration {
+  id: string
+  customerId: string
+  members: Member[]
+  link: {
+    on: boolean
+    /** Who may open it: 0 members, 1 whoever works in the project, 2 everybody. */
+    visibility: 0 | 1 | 2 | null
+    days: 7 | 14 | null
+    since: number
+    token: string
+    /** Colleagues who came by it. */
+    holders: Set<string>
+  }
+  /** How often each has looked: colleagues by their id, outsiders by their device. */
+  views: { inside: Map<string, number>, outside: Map<string, number> }
+  applications: Application[]
+}
+
+export const collaborations = new Map<string, Collaboration>()
+/** Whoever has a link may claim to be many. */
+const MOST_OUTSIDERS = 200
+const secret = () => randomBytes(16).toString('hex')
+
+/** Begun when it is first asked for. */
+export function collaborationOf({ id: customerId }: Customer): Collaboration {
+  const known = collaborations.get(customerId)
+  if (known)
+    return known
+  const begun: Collaboration = { id: secret(), customerId, members: [], link: { on: false, visibility: null, days: null, since: 0, token: secret(), holders: new Set() }, views: { inside: new Map(), outside: new Shelf(MOST_OUTSIDERS) }, applications: [] }
+  collaborations.set(customerId, begun)
+  return begun
+}
+
+export const collaborationBy = (id: string) => [...collaborations.values()].find(collaboration => collaboration.id === id)
+/** The one that holds an application. */
+export const collaborationWith = (applicationId: string) => [...collaborations.values()].find(({ applications }) => applications.some(({ id }) => id === applicationId))
+
+export const collaborationOfMember = (memberId: string) => [...collaborations.values()].find(({ members }) => members.some(({ id }) => id === memberId))
+export const collaborationByLink = (token: string) => [...collaborations.values()].find(({ link }) => link.token === token)
+export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
+
+/** A colleague has one right over a customer: the newest. */
+export function admit({ members }: Collaboration, userId: string, authority: CollaboratorRight): void {
+  const member = members.find(member => member.userId === userId)
+  if (member)
+    member.authority = authority
+  else
+    members.push({ id: secret(), userId, authority })
+}
+
+export const linkWorks = ({ on, since, days }: Collaboration['link']) => on && Date.now() < since + (days ?? 0) * DAY
+
+export function closeLink({ link }: Collaboration): void {
+  link.on = false
+  link.holders.clear()
+}
+
+/** Who had the link of before stays outside: it begins anew with another token. The days count from when they were chosen. */
+export function openLink(collaboration: Collaboration, visibility: 0 | 1 | 2, days: 7 | 14): void {
+  const { link } = collaboration
+  if (!linkWorks(link)) {
+    closeLink(collaboration)
+    Object.assign(link, { on: true, token: link.since ? secret() : link.token, since: Date.now() })
+  }
+  if (link.days !== days)
+    link.since = Date.now()
+  Object.assign(link, { visibility, days })
+}
+
+export const isShared = (customer: Customer) => [collaborationOf(customer)].some(({ members, link }) => members.length > 0 || linkWorks(link))
+export const memberOf = (customer: Customer, userId: string) => collaborationOf(customer).members.find(member => member.userId === userId)
+
+export function endSharing(customer: Customer): void {
+  const collaboration = collaborationOf(customer)
+  collaboration.members.length = 0
+  closeLink(collaboration)
+}
+
+// Some customers are shared already: each colleague may look at their first one, and change the next.
+for (const { id: estateId } of projects) {
+  const here = customers.filter(customer => customer.estateId === estateId && customer.valid)
+  const colleagues = [...new Set(here.map(({ consultantId }) => consultantId))]
+  here.filter((_, at) => at % 7 === 3).forEach((customer, at) => {
+    const others = colleagues.filter(colleague => colleague !== customer.consultantId)
+    if (others.length)
+      admit(collaborationOf(customer), others[at % others.length]!, at < others.length ? 'VIEW' : 'EDIT')
+  })
+}

@@ -1,0 +1,43 @@
+import { managersOf } from '../account/people'
+import { createChance } from '../core/chance'
+import { visits } from '../visits/visits'
+import { customers } from './customers'
+
+export interface CommentFact {
+  id: string
+  customerId: string
+  /** What it was written on: a focus point, a talk point, a field of the portrait. */
+  targetId?: string
+  targetName?: string
+  userId: string
+  time: number
+  text: string
+}
+
+const lines = [
+  '客户很看重学区，下次带上教育局的划片文件',
+  '先生在意通勤，建议早高峰带他走一遍到地铁站的路',
+  '预算卡得比较紧，准备一张两成首付的月供表',
+  '家里老人下周过来，约好一起看样板间',
+  '隔壁楼盘也在看，把物业和地铁距离的对比讲清楚',
+  '四房兴趣明显，重点讲客厅开间和阳台',
+  '电话里说这周末有空，提前一天再确认',
+  '决策人是太太，沟通以她为主',
+]
+const HOUR = 3600000
+const { whole, one, some } = createChance(20260521)
+
+/** After each visit the consultant and the managers of the project write down what comes next. */
+export const comments: CommentFact[] = customers.flatMap(({ id: customerId, estateId, consultantId }) => {
+  const managers = managersOf(estateId).map(({ id }) => id)
+  const own = visits.filter(visit => visit.customerId === customerId)
+  return some(lines, Math.min(lines.length, whole(0, 2 * own.length))).map((text, at) => ({
+    id: `${customerId}-${at}`,
+    customerId,
+    userId: one([consultantId, consultantId, ...managers]),
+    time: Math.min(Date.now() - HOUR, own[at % own.length]!.endTime + whole(1, 3) * HOUR),
+    text,
+  }))
+}).sort((a, b) => b.time - a.time)
+
+export const commentsOn = (customerId: string, targetId: string) => comments.filter(comment => comment.customerId === customerId && comment.targetId === targetId)

@@ -1,0 +1,62 @@
+import type { Me } from '../account/sessions'
+import type { Collaboration } from './collaborations'
+import type { Customer } from './customers'
+import type { CollaboratorRight } from '@/api/collaborate'
+import { isManager, personOf, placeIn } from '../account/people'
+import { refuse } from '../core/http'
+import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './collaborations'
+import { customerOf, customers } from './customers'
+
+/** Whose customers they are: consultants have their own, managers all of the project. What else one may open says `authorityOver`. */
+export const bookOf = (me: Me) => customers.filter(({ estateId, consultantId }) => estateId === me.estateId && (isManager(me) || consultantId === me.userId))
+
+const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
+
+/** The one answer to who may see and change a customer: their consultant, managers, whom they are shared with, the team. */
+export function authorityOver(me: Me, customer: Customer): CollaboratorRight | 'NONE' {
+  const { estateId, consultantId } = customer
+  const place = placeIn(me.post, estateId)
+  if (!place)
+    return 'NONE'
+  const given = memberOf(customer, me.userId)?.authority
+  if (consultantId === me.userId || isManager(me, estateId) || given === 'EDIT')
+    return 'EDIT'
+  const { link } = collaborationOf(customer)
+  const isInTeam = place.teamId && place.teamId === teamOf(consultantId, estateId)
+  return given || isInTeam || (link.visibility && linkWorks(link) && link.holders.has(me.userId)) ? 'VIEW' : 'NONE'
+}
+
+export const maySeeCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
+export const mayEdit = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
+
+/** Who comes with the token of a customer's link holds it from then on. */
+export function comeByLink({ userId }: Me, customer: Customer, token?: string): void {
+  const { link } = collaborationOf(customer)
+  if (token === link.token)
+    link.holders.add(userId)
+}
+
+/** By the id of any of the systems. */
+export function customerFor(me: Me, id: string): Customer {
+  const customer = customerOf(id)
+  return customer && maySeeCustomer(me, customer) ? customer : refuse('暂无权限')
+}
+
+export function customerToEdit(me: Me, id: string): Customer {
+  const customer = customerFor(me, id)
+  return mayEdit(me, customer) ? customer : refuse('没有编辑该客户的权限')
+}
+
+// ── Without a login, by the token of a link ─────────────────────────────────
+
+export function collaborationAt(token: string): Collaboration {
+  const collaboration = collaborationByLink(token)
+  return collaboration && linkWorks(collaboration.link) ? collaboration : refuse('链接已失效')
+}
+
+/** The link's own customer alone, by any of their ids, and only where everybody may look. */
+export function customerAt(token: string, id: string): Customer {
+  const { customerId, link } = collaborationAt(token)
+  const customer = customerOf(id)
+  return customer?.id === customerId && link.visibility === 2 ? customer : refuse('暂无权限')
+}

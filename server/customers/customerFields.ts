@@ -1,0 +1,170 @@
+import type { Visit } from '../visits/visits'
+import type { Customer, Profile } from './customers'
+import type { ConditionClass } from '@/api/customer'
+import type { Condition, ConditionField, FieldFormat, Option, Value } from '@/utils/conditions'
+import { describeOptions, isPeriod, meets } from '@/utils/conditions'
+import { visitTimeEnum } from '@/utils/labels/analytics'
+import { dealStateEnum, intentLevelEnum } from '@/utils/labels/customer'
+import { visitStatusEnum } from '@/utils/labels/visit'
+import { people } from '../account/people'
+import { isRecorded, minutesOf } from '../visits/visits'
+import { serviceScore, visitStage } from './customerFacts'
+import { choices } from './customers'
+import { visitsBy, visitStatusOf } from './customerVisits'
+
+/** How an answer is given. */
+type Kind = 'one' | 'several' | 'text' | 'percentage' | 'time' | 'link' | 'number'
+
+/** `counted`: the normal visits, the first one first; only those in a period when one is asked about. */
+type Read = (customer: Customer, counted: Visit[], inPeriod: boolean) => Value | Value[] | undefined
+
+export interface Field {
+  /** Without "-": ids of several parts hold it. */
+  id: string
+  title: string
+  kind: Kind
+  read: Read
+  options?: Option[]
+  /** How conditions ask for it, where that does not follow from the kind. */
+  format?: FieldFormat
+  /** Takes an answer in other words too. */
+  other?: true
+}
+
+/** What customers told: it lies in their profile. */
+export interface ProfileField extends Field {
+  key: keyof Profile
+  required?: true
+  remark?: string
+  /** Who may fill it in, beside the consultant. */
+  filledBy: ('recording' | 'knowledge' | 'network')[]
+}
+
+const labelled = (labels: Record<string, string>): Option[] => Object.entries(labels).map(([value, name]) => ({ value, name }))
+
+function asked(key: keyof Profile, title: string, kind: Kind, more: Partial<ProfileField> = {}): ProfileField {
+  const options = key in choices ? choices[key as keyof typeof choices].map(value => ({ value, name: value })) : undefined
+  return { id: `tag_${key}`, key, title, kind, options, filledBy: [], read: ({ profile }) => profile[key] || undefined, ...more }
+}
+
+/** Upper ends in minutes; what is longer falls into the last band. */
+const bands = [30, 60, 120]
+function durationBand(counted: Visit[]): Value | undefined {
+  const minutes = counted.filter(isRecorded).map(minutesOf)
+  const mean = minutes.reduce((sum, value) => sum + value, 0) / minutes.length
+  return minutes.length ? String(bands.filter(end => mean >= end).length + 1) : undefined
+}
+
+/** All that is known of a customer: filters, portrait, description and figures read it here. */
+const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] = [
+  {
+    id: '1',
+    name: '接待信息',
+    fields: [
+      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: people.map(({ id, name }) => ({ value: id, name })) },
+      { id: 'last_event_time', title: '最近动态时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
+      { id: 'visit_status', title: '来访阶段', kind: 'one', read: (customer, counted, inPeriod) => inPeriod ? counted.slice(-1).map(({ order }) => visitStatusOf(order)) : visitStage(customer), options: labelled(visitStatusEnum) },
+      { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
+      { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name })) },
+      { id: 'service_score', title: '服务分', kind: 'number', format: 6, read: serviceScore },
+    ],
+  },
+  {
+    id: '2',
+    name: '意向与成交',
+    fields: [
+      { id: 'intent_level', title: '人工评级', kind: 'one', read: ({ intent }) => intent, options: labelled(intentLevelEnum) },
+      { id: 'ai_intent_level', title: 'AI评级', kind: 'one', read: ({ aiIntent }) => aiIntent, options: labelled(intentLevelEnum) },
+      { id: 'deal_status', title: '成交状态', kind: 'one', format: 1, read: ({ deal }) => deal, options: labelled(dealStateEnum) },
+    ],
+  },
+  {
+    id: '3',
+    name: '购房需求',
+    fields: [
+      asked('purpose', '购房目的', 'one', { other: true, required: true, filledBy: ['recording'] }),
+      asked('rooms', '意向户型', 'one', { required: true }),
+      asked('area', '意向面积（㎡）', 'number', { format: 6 }),
+      asked('budget', '购房预算', 'one', { required: true, remark: '房屋总价，不含税费和车位' }),
+      asked('downPayment', '首付比例', 'percentage'),
+      asked('payment', '付款方式', 'one'),
+      asked('moveIn', '期望入住时间', 'time'),
+      asked('floors', '楼层偏好', 'several'),
+      asked('concerns', '客户关注点', 'several', { other: true, filledBy: ['recording', 'knowledge'] }),
+      asked('wish', '客户原话', 'text', { filledBy: ['recording'] }),
+      asked('tour', '线上看房', 'link', { filledBy: ['network'] }),
+      asked('rivals', '对比楼盘', 'text', { remark: '客户提到的其他项目，多个用顿号分开', filledBy: ['network'] }),
+    ],
+  },
+  {
+    id: '4',
+    name: '客户背景',
+    fields: [
+      { id: 'cus_name', title: '客户姓名', kind: 'text', read: ({ name }) => name },
+      asked('home', '现住地', 'one', { filledBy: ['network'] }),
+      asked('work', '工作地', 'one', { filledBy: ['network'] }),
+      asked('family', '家庭结构', 'one', { filledBy: ['recording'] }),
+      asked('schooling', '子女就学', 'one'),
+      asked('decides', '购房决策人', 'one', { other: true }),
+      asked('bought', '置业次数', 'one', { format: 1 }),
+    ],
+  },
+]
+
+export const fields = classes.flatMap(({ fields }) => fields)
+const isAsked = (field: Field | ProfileField): field is ProfileField => 'key' in field
+
+/** What customers tell, by class. */
+export const profileClasses = classes.map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isAsked) })).filter(({ fields }) => fields.length)
+export const profileFields = profileClasses.flatMap(({ fields }) => fields)
+
+/** The answer in words; empty while nobody knows it. */
+export function answerOf({ profile }: Customer, { key, kind }: ProfileField): string {
+  const text = [profile[key]].flat().join('、')
+  return kind === 'percentage' && text ? `${text}%` : kind === 'time' ? text.slice(0, 10) : text
+}
+
+// ── Conditions ──────────────────────────────────────────────────────────────
+
+const formats: Record<Kind, FieldFormat> = { one: 2, several: 2, text: 3, percentage: 6, time: 5, link: 4, number: 7 }
+
+export const formatOf = ({ kind, format = formats[kind] }: Field) => format
+
+function shown(field: Field): ConditionField {
+  const { id, title, options, other } = field
+  return { filedCode: id, filedName: title, fieldFormat: formatOf(field), values: options, supportOther: other }
+}
+
+/** Nobody filters by an address. */
+const canFilter = ({ kind }: Field) => kind !== 'link'
+export const conditionFields = fields.filter(canFilter).map(shown)
+export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({ classId: id, className: name, conditions: fields.filter(canFilter).map(shown) }))
+
+const fieldOf = ({ fieldCode, filedCode }: Condition) => fields.find(({ id }) => id === (fieldCode || filedCode))
+export const isKnown = (condition: Condition) => Boolean(fieldOf(condition))
+
+/** A condition on a field of the table, with its choice in words. */
+export function conditionOn(id: string, values: Value[]): Condition {
+  const { filedName: filed, fieldFormat, values: options = [] } = conditionFields.find(({ filedCode }) => filedCode === id)!
+  return { filedCode: id, filed, fieldFormat, values, descVal: describeOptions(values, options) }
+}
+
+/** Reads customers as the conditions see them: with a period, stage and duration are those of the visits in it. */
+export function readingUnder(conditions: Condition[] = []) {
+  const period = conditions.find(condition => isPeriod(condition) && condition.values.length)
+  return (customer: Customer) => {
+    const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
+    return ({ read }: Field): Value[] => [read(customer, counted, Boolean(period)) ?? []].flat()
+  }
+}
+
+/** Whether the customer meets them all. A condition on a field that no longer exists is met by nobody. */
+export function meetsAll(customer: Customer, conditions: Condition[] = []): boolean {
+  const known = readingUnder(conditions)(customer)
+  return conditions.every((condition) => {
+    const field = fieldOf(condition)
+    if (!field)
+      return Number(condition.fieldFormat) === -1
+    return meets(condition, known(field), field.options)
+  })
+}

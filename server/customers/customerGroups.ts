@@ -1,0 +1,85 @@
+import type { Me } from '../account/sessions'
+import type { Customer } from './customers'
+import type { Condition } from '@/utils/conditions'
+import { addDays, toDay, wholeDays } from '@/utils/day'
+import { PinGroupEnum } from '@/utils/labels/customer'
+import { isShared, memberOf } from './collaborations'
+import { bookOf } from './customerAccess'
+import { latestEvent, remindersOf } from './customerFacts'
+import { conditionOn, meetsAll } from './customerFields'
+import { customers } from './customers'
+
+/** A group that somebody made: its customers are those who meet the conditions. */
+export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
+
+export interface Filter { groupIds?: (string | number)[], conditions?: Condition[] }
+
+type Place = 'pin' | 'side' | 'other'
+
+/** A user's groups in one project, and where they stand. */
+export interface GroupBook { custom: CustomGroup[], places: Record<Place, string[]> }
+
+export const books = new Map<string, GroupBook>()
+
+const since = (days: number) => wholeDays([addDays(toDay(), -days), toDay()])
+
+function firstGroups(): CustomGroup[] {
+  return [
+    { id: '901', groupName: '高意向待签约', conditions: [conditionOn('intent_level', ['A', 'B']), conditionOn('deal_status', ['1'])] },
+    { id: '902', groupName: '近一周动态', conditions: [conditionOn('last_event_time', since(6))] },
+    { id: '903', groupName: '改善四房', conditions: [conditionOn('tag_purpose', ['改善']), conditionOn('tag_rooms', ['四房'])] },
+    { id: '904', groupName: '关注学区', conditions: [conditionOn('tag_concerns', ['学区'])] },
+  ]
+}
+
+export function groupBookOf({ userId, estateId }: Me): GroupBook {
+  const key = `${userId} ${estateId}`
+  if (!books.has(key))
+    books.set(key, { custom: firstGroups(), places: { pin: ['1', '2', '3', '901', '902', '5', '6', '4'], side: ['904'], other: ['903'] } })
+  return books.get(key)!
+}
+
+const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
+  1: () => true,
+  2: (customer, me) => remindersOf(customer, me).length > 0,
+  4: ({ valid }) => !valid,
+  5: (customer, { userId }) => customer.consultantId === userId && isShared(customer),
+}
+
+const sharedWith = (me: Me) => customers.filter(customer => customer.estateId === me.estateId && memberOf(customer, me.userId))
+/** Searches look here, and followed customers are found here: a colleague's can be among them. */
+const withShared = (me: Me) => [...new Set([...bookOf(me), ...sharedWith(me)])]
+function newestFirst(found: Customer[]): Customer[] {
+  const times = new Map(found.map(customer => [customer, latestEvent(customer) ?? 0]))
+  return found.sort((a, b) => times.get(b)! - times.get(a)!)
+}
+
+export const searched = (me: Me, key: string) => newestFirst(withShared(me).filter(({ name, phone }) => name.includes(key) || phone.includes(key)))
+
+/** Every list and every count of the customer book: the newest event first. */
+export function customersIn(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {
+  const groupId = String(asked)
+  const found = () => {
+    if (groupId === '6')
+      return sharedWith(me)
+    if (groupId === '3')
+      return withShared(me).filter(({ followers }) => followers.includes(me.userId))
+    if (groupId === '0')
+      return customersMeant(me, filter)
+    const conditions = groupBookOf(me).custom.find(({ id }) => id === groupId)?.conditions
+    return bookOf(me).filter(customer => conditions ? meetsAll(customer, conditions) : fixed[groupId]?.(customer, me))
+  }
+  return newestFirst(found())
+}
+
+/**
+ * Whose customers a filter means; without one, the user's own. Lists, portraits, figures and assistants all ask here.
+ * They are in any of the groups, and meet all conditions.
+ */
+export function customersMeant(me: Me, { groupIds = [], conditions }: Filter = {}): Customer[] {
+  const groups = [...new Set(groupIds.map(String))].filter(id => id !== '0')
+  const within = groups.length ? new Set(groups.flatMap(id => customersIn(me, id))) : bookOf(me)
+  return [...within].filter(customer => meetsAll(customer, conditions))
+}
+
+export const groupNameOf = (me: Me, id: string) => [...PinGroupEnum, ...groupBookOf(me).custom].find(group => group.id === id)?.groupName

@@ -1,0 +1,77 @@
+import type { Condition } from '@/utils/conditions'
+import { expect, it } from 'vitest'
+import { getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
+import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
+import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
+import { fetchAddVisitApi } from '@/api/visitOrder'
+import { fromDate } from '@/utils/date'
+import { accIdOf, assistants } from '../chat/accounts'
+import { assistantRoom } from '../chat/chat'
+import { asUser } from '../core/asUser'
+import { clock } from '../core/texts'
+import { visitOf } from '../visits/visits'
+import { customers } from './customers'
+import { visitsBy } from './customerVisits'
+
+const [chen, manager] = ['13600002085', '13600002104']
+
+it('tells nothing of a customer of whom nothing is known', async () => {
+  const me = await asUser(manager)
+  const { data } = await me(fetchAddVisitApi, { phone: '13911113333', name: '新客户', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0])
+  const { customerId: tavoId } = visitOf(data)!
+  expect((await me(cusVisitInfo, { tavoId })).tagClassList).toEqual([])
+  expect((await me(settingCopyTag, { tavoId })).map(({ fieldValue }) => fieldValue)).toEqual(['新客户'])
+  expect((await me(whiteSketchApi, { tavoId })).data.sketch).toBe('')
+})
+
+it('counts the fifth and all later visits as one stage', async () => {
+  const often = customers.find(customer => visitsBy(customer).length > 5)!
+  const me = await asUser(manager, often.estateId)
+  const changes = await me(fetchSnapshotListApi, { tavoId: often.id, page: 1, size: 100 })
+  expect(changes.content!.filter(({ tagDesc }) => tagDesc.includes('五访及以上')).length).toBe(visitsBy(often).length - 4)
+  expect((await me(getTimeVisit, { tavoId: often.id })).map(({ visitCount }) => visitCount).slice(0, 3)).toEqual([5, 5, 4])
+})
+
+it('finds by a period and a stage whoever made that visit in it', async () => {
+  const me = await asUser(manager)
+  const again = customers.find(customer => customer.estateId === '501' && visitsBy(customer).length === 3 && visitsBy(customer).every(({ special }) => !special))!
+  const [first, second] = visitsBy(again)
+  const period: Condition = { fieldCode: 'last_event_time', fieldFormat: 5, values: [first!, second!].map(({ startTime }) => fromDate(startTime, 'yyyy-MM-dd hh:mm:ss')) }
+  const found = async (stage: string, conditions = [period]) => {
+    const tempCondition = { groupIds: ['0'], conditions: [...conditions, { fieldCode: 'visit_status', fieldFormat: 2 as const, values: [stage] }] }
+    return (await me(getCustomerList, { page: 1, size: 1000, groupId: '0', tempCondition })).content!.some(({ id }) => id === again.id)
+  }
+  expect([await found('1'), await found('2'), await found('3'), await found('3', [])]).toEqual([false, true, false, true])
+})
+
+it('reminds whoever wrote a memo when its time comes', async () => {
+  const me = await asUser(chen)
+  const { id: tavoId, name } = customers.find(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')!
+  await me(fetchMemoApi, { tavoId, memo: '带月供测算表', reminderTime: clock(Date.now() + 2000) })
+  const told = () => JSON.stringify(assistantRoom(accIdOf('101'), assistants.reception).messages.at(-1)?.payload)
+  expect(told()).not.toContain('带月供测算表')
+  await expect.poll(told, { timeout: 10000 }).toContain('带月供测算表')
+  expect(told()).toContain(name)
+})
+
+it('renames the shortcut to a group with it, unless that has a name of its own, and pins nobody twice', async () => {
+  const me = await asUser(chen)
+  const estateId = '501'
+  const pinned = async () => (await me(fetchPageConfigApi, { estateId })).data.pinTopUps
+  const [toGroup, toCustomer] = (await pinned()).toSorted((a, b) => b.type.localeCompare(a.type))
+  const id = toGroup!.bizId!
+  const rename = async (groupName: string) => {
+    const { rule } = await me(getGroupDetails, { id })
+    await me(saveGroupDetails, { id, groupName, rule: JSON.parse(rule) })
+    return (await pinned()).find(({ bizId }) => bizId === id)!.name
+  }
+  expect(await rename('学区客户')).toBe('学区客户')
+  await me(editPageConfigApi, { appTopUpId: toGroup!.id, name: '常看' })
+  expect(await rename('学区优先')).toBe('常看')
+
+  const { id: _, ...customer } = toCustomer!
+  const path = `/plapp-customer/detail/index?id=${customer.bizId}&collaborateId=9&sourceType=LIST`
+  expect((await me(fetchPageConfigStatusApi, { estateId, path })).data).toEqual({ id: toCustomer!.id, ifHidden: false })
+  await me(fetchPageConfigTopUpSaveApi, { estateId, ...customer, path })
+  expect((await pinned()).length).toBe(2)
+})

@@ -1,0 +1,159 @@
+import { DAY, fromDate, startOfDay } from '@/utils/date'
+import { people } from '../account/people'
+import { projects } from '../account/places'
+import { createChance } from '../core/chance'
+import { lookup } from '../core/lookup'
+
+export type IntentLevel = 'A' | 'B' | 'C' | 'D' | 'E'
+/** 0 none, 1 认筹, 2 认购, 3 签约. */
+export type DealStage = 0 | 1 | 2 | 3
+
+export interface Customer {
+  /** In the customer book. The other systems know the same person by ids of their own, or not at all. */
+  id: string
+  dizevId?: string
+  zeVovozId?: string
+  thirdId?: string
+  name: string
+  phone: string
+  gender: number
+  avatar?: { url: string }
+  estateId: string
+  consultantId: string
+  /** As the consultant judges it, and as the model does. */
+  intent: IntentLevel
+  aiIntent: IntentLevel
+  deal: DealStage
+  /** False: no longer looked after. */
+  valid: boolean
+  /** Who follows them. */
+  followers: string[]
+  /** What is known of them. */
+  profile: Profile
+}
+
+export interface Profile {
+  purpose: string
+  rooms: string
+  budget: string
+  concerns: string[]
+  home: string
+  work: string
+  family: string
+  bought: string
+  /** In their own words. */
+  wish: string
+  /** Square metres, and percent. */
+  area: string
+  downPayment: string
+  moveIn: string
+  /** What they looked at online. */
+  tour: string
+  payment: string
+  decides: string
+  schooling: string
+  floors: string[]
+  /** Where else they look. */
+  rivals: string
+}
+
+const nothingKnown = (): Profile => ({ purpose: '', rooms: '', budget: '', concerns: [], home: '', work: '', family: '', bought: '', wish: '', area: '', downPayment: '', moveIn: '', tour: '', payment: '', decides: '', schooling: '', floors: [], rivals: '' })
+
+const surnames = [...'沈顾梁方许韩苏唐罗江叶宋程陆谢姚汪丁任姜范陶夏彭']
+const names = {
+  1: ['嘉禾', '文博', '思远', '志远', '立新', '亦舟', '子谦', '景行', '明哲', '承宇', '浩然', '致远'],
+  2: ['知夏', '念', '小曼', '若溪', '书意', '婉宁', '静姝', '清越', '语桐', '安然', '可欣', '雨微'],
+}
+const faces = { 1: ['short', 'suit', 'glasses', 'grey'], 2: ['long', 'bob', 'bun', 'lady'] }
+export const choices = {
+  purpose: ['自住', '改善', '投资', '给父母', '学区'],
+  rooms: ['两房', '三房', '四房', '复式'],
+  budget: ['300万以下', '300-400万', '400-500万', '500-600万', '600万以上'],
+  concerns: ['学区', '地铁距离', '户型采光', '价格', '物业服务', '停车位', '园林环境', '升值空间'],
+  home: ['上城区', '拱墅区', '西湖区', '滨江区', '萧山区'],
+  work: ['钱江新城', '未来科技城', '滨江高新区', '武林商圈'],
+  family: ['单身', '二人世界', '三口之家', '四口之家', '三代同堂'],
+  bought: ['首次置业', '二次置业', '三次及以上'],
+  payment: ['一次性付款', '商业贷款', '公积金贷款', '组合贷款'],
+  decides: ['本人', '配偶', '父母', '共同决定'],
+  schooling: ['学龄前', '小学', '初中', '高中及以上', '无在读子女'],
+  floors: ['低楼层', '中楼层', '高楼层', '顶楼'],
+} as const
+
+const { whole, happens, one, some } = createChance(20260516)
+const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
+
+const activeConsultants = (estateId: string) => people.filter(({ posts }) => posts.some(({ userStatus, estates }) => userStatus && estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
+
+let nextId = 11000
+
+function customer(estateId: string, consultantId: string): Customer {
+  const id = String(++nextId)
+  const gender = one([1, 2] as const)
+  const intent = one(levels)
+  return {
+    id,
+    dizevId: happens(0.8) ? `d${id}` : undefined,
+    zeVovozId: happens(0.9) ? `z${id}` : undefined,
+    thirdId: happens(0.5) ? `t${id}` : undefined,
+    name: one(surnames) + one(names[gender]),
+    phone: `1${one(['37', '38', '39', '50', '58', '59', '86'])}${String(whole(0, 99999999)).padStart(8, '0')}`,
+    gender,
+    avatar: happens(0.7) ? { url: `/files/faces/${one(faces[gender])}.svg` } : undefined,
+    estateId,
+    consultantId,
+    intent,
+    aiIntent: happens(0.7) ? intent : one(levels),
+    deal: intent < 'C' && happens(0.4) ? one([1, 1, 2, 3]) : 0,
+    valid: happens(0.93),
+    followers: happens(0.2) ? [consultantId] : [],
+    profile: {
+      ...nothingKnown(),
+      purpose: one(choices.purpose),
+      rooms: one(choices.rooms),
+      budget: one(choices.budget),
+      concerns: some(choices.concerns, whole(1, 3)),
+      home: one(choices.home),
+      work: one(choices.work),
+      family: one(choices.family),
+      bought: one(choices.bought),
+    },
+  }
+}
+
+/** How many a consultant looks after in a project; the demo consultant has the most. */
+const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
+
+export const customers = projects.flatMap(({ id }) => activeConsultants(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
+
+/** What only some have told. */
+const told = createChance(20260530)
+const wishes = [
+  ...['想要安静一点的楼层', '离学校越近越好', '老人腿脚不便，要有电梯', '采光好，阳台能养花', '晚上下班停车方便', '孩子明年上小学', '客厅要朝南', '首付能不能再低一点'],
+  ...['离地铁十分钟以内', '厨房要大，能做西餐', '附近有没有三甲医院', '想和父母住同一个小区', '车位是不是一户两个', '主卧要带卫生间', '不想临街，怕吵', '贷款利率能谈吗'],
+  ...['得房率要高', '想要一梯两户', '小区里能遛狗', '书房要单独一间', '物业费别太高', '明年年底前要搬进去', '层高低了觉得压抑', '想要安静一点的楼层，别靠着电梯'],
+]
+for (const { profile } of customers.filter(() => told.happens(0.6))) {
+  Object.assign(profile, {
+    wish: told.one(wishes),
+    area: String(told.whole(8, 16) * 10),
+    downPayment: String(told.whole(2, 6) * 10),
+    moveIn: fromDate(startOfDay() + told.whole(3, 24) * 30 * DAY, 'yyyy-MM-dd hh:mm:ss'),
+    tour: `https://vr.example.com/${told.one(['108', '128'])}`,
+  })
+}
+/** Few are asked about the rest. */
+for (const { profile } of customers.filter(() => told.happens(0.3)))
+  Object.assign(profile, { payment: told.one(choices.payment), decides: told.one(choices.decides), rivals: told.one(['江湾一号', '滨江壹品', '云栖府']) })
+
+/** Somebody of whom only this is known. */
+export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
+  const id = String(++nextId)
+  const added: Customer = { ...known, id, zeVovozId: `z${id}`, intent: 'C', aiIntent: 'C', deal: 0, valid: true, followers: [], profile: nothingKnown() }
+  customers.push(added)
+  return added
+}
+
+const known = lookup(customers, ({ id, dizevId, zeVovozId, thirdId }) => [id, dizevId, zeVovozId, thirdId])
+/** By the id of any of the systems. */
+export const customerOf = (id: string) => known(id)[0]

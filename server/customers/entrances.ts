@@ -1,0 +1,83 @@
+import type { Me } from '../account/sessions'
+import type { Entrance, PageConfig } from '@/api/pageConfig'
+import { newId } from '../core/http'
+import { remindersOf, statusOf } from './customerFacts'
+import { customersIn } from './customerGroups'
+import { customerOf } from './customers'
+
+type Place = keyof Omit<PageConfig, 'sort'>
+
+/** A shortcut of one user in one project. A cancelled one is kept, hidden. */
+export interface StoredEntrance extends Entrance { place: Place, clicks: number }
+
+interface Shelf { entrances: StoredEntrance[], sort: number }
+
+export const shelves = new Map<string, Shelf>()
+
+const groupPage = '/plapp-customer/customer/cusGroup'
+export function groupEntrance(id: string, name: string, groupId: string, preset: number): StoredEntrance {
+  return {
+    id,
+    name,
+    type: 'GROUP',
+    bizId: groupId,
+    path: groupPage,
+    params: JSON.stringify({ groupId, page: 1, size: 10 }),
+    preset,
+    source: 'platformGroup',
+    place: 'pinTopUps',
+    clicks: 0,
+  }
+}
+
+/** The demo consultant has used them already. */
+function firstEntrances(me: Me): StoredEntrance[] {
+  const customer = customersIn(me).find(({ valid, avatar }) => valid && avatar)
+  if (me.userId !== '101' || !customer)
+    return []
+  const path = `/plapp-customer/detail/index?id=${customer.id}&collaborateId=&sourceType=LIST`
+  return [
+    groupEntrance('801', '关注学区', '904', 2),
+    { id: '802', name: customer.name, type: 'CUSTOMER', bizId: customer.id, path, source: 'CUSTOMER', place: 'pinTopUps', clicks: 0 },
+  ]
+}
+
+export function shelfOf(me: Me): Shelf {
+  const key = `${me.userId} ${me.estateId}`
+  if (!shelves.has(key))
+    shelves.set(key, { entrances: firstEntrances(me), sort: 1 })
+  return shelves.get(key)!
+}
+
+/** With what is to be seen behind it now. */
+export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me: Me): Entrance {
+  if (entrance.type === 'GROUP')
+    return { ...entrance, count: customersIn(me, entrance.bizId).length }
+  const customer = entrance.type === 'CUSTOMER' ? customerOf(entrance.bizId!) : undefined
+  return customer ? { ...entrance, icon: customer.avatar?.url, count: remindersOf(customer, me).length, dynamic: statusOf(customer) === 'IN_SERVICE' } : entrance
+}
+
+/** A customer's address varies with the place that it was opened from. */
+const customerAt = (path: string) => path.startsWith('/plapp-customer/detail/index?') ? new URLSearchParams(path.split('?')[1]).get('id') ?? undefined : undefined
+const isTo = (path: string) => (entrance: Pick<Entrance, 'path'>) => entrance.path === path || (customerAt(path) !== undefined && customerAt(entrance.path) === customerAt(path))
+
+export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(isTo(path))
+
+/** A group's new name is that of its entrance, too, unless that was given one of its own. */
+export function renameGroup(me: Me, groupId: string, before: string, now: string): void {
+  const entrance = shelfOf(me).entrances.find(({ type, bizId }) => type === 'GROUP' && bizId === groupId)
+  if (entrance?.name === before)
+    entrance.name = now
+}
+
+/** What had an entrance gets that one back, as it was; a group's under the name by which it was chosen. */
+export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
+  const { entrances } = shelfOf(me)
+  const old = entrances.find(entrance => entrance.id === topUpId || (entrance.type === wanted.type && entrance.bizId === wanted.bizId && isTo(wanted.path)(entrance)))
+  if (old)
+    Object.assign(old, { place: 'pinTopUps' }, wanted.type === 'GROUP' && { name: wanted.name })
+  else
+    entrances.push({ ...wanted, id: newId(), place: 'pinTopUps', clicks: 0 })
+}
+
+export const unpin = (entrance: StoredEntrance) => void (entrance.place = 'otherTopUps')

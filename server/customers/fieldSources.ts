@@ -1,0 +1,18 @@
+import type { Customer } from './customers'
+import { hitsOf, LABELS, modelOf } from '../models/models'
+import { answerOf, profileFields } from './customerFields'
+import { visitsBy } from './customerVisits'
+
+/** The talk points about themselves that customers touched, as the recordings system names them. */
+function namedIn(customer: Customer): string {
+  const spoken = visitsBy(customer).flatMap(({ recordingIds }) => recordingIds).flatMap(hitsOf).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
+  return [...new Set(spoken.map(({ speechName }) => speechName))].join(',')
+}
+
+/** What each system has recorded for a field of the portrait. */
+export function sourcesOf(customer: Customer, fieldId: string): { tagValue: string, trace: string }[] {
+  const field = profileFields.find(({ id }) => id === fieldId)
+  const known = field && customer.dizevId ? answerOf(customer, field) : ''
+  const heard = field?.key === 'concerns' ? namedIn(customer) : ''
+  return [{ tagValue: known, trace: 'dizev' }, { tagValue: heard, trace: 'zevovoz' }].filter(({ tagValue }) => tagValue)
+}

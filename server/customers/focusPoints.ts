@@ -1,0 +1,61 @@
+import type { Recording } from '../recordings/recordings'
+import type { Visit } from '../visits/visits'
+import type { FocusPoint } from '@/api/customerCards'
+import { createChance } from '../core/chance'
+import { recordingOf, saidOnce } from '../recordings/recordings'
+
+/** What customers say when something matters to them, and when it speaks against buying: each word with its class. */
+const words = {
+  focus: { 换个大: '户型', 学区: '学区', 初中: '学区', 户型: '户型', 客厅: '户型', 冰箱: '户型', 地铁: '交通', 停车位: '车位', 首付: '付款', 中间楼层: '楼层' },
+  resistance: { 明年又变: '学区不确定', 超预算: '价格超预算', 便宜两千: '竞品更便宜', 不好说: '担心不保值' },
+}
+export type PointKind = keyof typeof words
+
+/** Not everybody minds the same. */
+const shares: Record<string, number> = { 学区不确定: 0.35, 价格超预算: 0.55, 竞品更便宜: 0.4, 担心不保值: 0.2 }
+const USUAL = 0.6
+
+export interface PointFact extends Omit<FocusPoint, 'isNew' | 'focus'> { kind: PointKind, className: string }
+
+/** The phrase that holds the word, as the customer put it. */
+const phraseWith = (word: string, text: string) => text.split(/[，。？]/).find(phrase => phrase.includes(word))!
+
+function listen({ id, url, transcriptList }: Recording): PointFact[] {
+  const said = saidOnce(transcriptList)
+  // A chance of its own, so that it does not matter who is heard first.
+  const { happens } = createChance(Number(id) || 0)
+  return said.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
+    const [word, className] = Object.entries(words[kind]).find(([word]) => role !== -1 && text.includes(word)) ?? []
+    return word && className && happens(shares[className] ?? USUAL)
+      ? [{
+          id: `${id}-${kind}-${beginTime}`,
+          kind,
+          className,
+          valueStr: phraseWith(word, text),
+          audios: [{ id, fileId: { id, url } }],
+          beginTime,
+          endTime,
+          textFragment: said.slice(Math.max(0, at - 1), at + 2).map(({ text }) => text).join(''),
+        }]
+      : []
+  }))
+}
+
+export const heard = new Map<string, PointFact[]>()
+
+/** Found when somebody first asks. */
+function pointsIn(recordingId: string): PointFact[] {
+  if (!heard.has(recordingId))
+    heard.set(recordingId, listen(recordingOf(recordingId)!))
+  return heard.get(recordingId)!
+}
+
+export const pointsOfVisit = ({ recordingIds }: Visit, kind: PointKind) => recordingIds.flatMap(pointsIn).filter(point => point.kind === kind)
+
+export const pointOf = (id: string) => [...heard.values()].flat().find(point => point.id === id)
+
+/** Who deletes a point says why, which helps the model. */
+export function dropPoint({ id, audios }: PointFact): void {
+  const recordingId = audios[0]!.id
+  heard.set(recordingId, pointsIn(recordingId).filter(point => point.id !== id))
+}

@@ -1,0 +1,19 @@
+import { card, opens, rows } from '../chat/cards'
+import { notify } from '../chat/notify'
+import { customerOf } from './customers'
+import { memos } from './memos'
+
+const SECOND = 1000
+let told = Date.now()
+
+/** Whoever wrote a memo is reminded when its time comes. */
+function remind(): void {
+  const now = Date.now()
+  const due = memos.filter(({ reminderTime, done }) => !done && reminderTime > told && reminderTime <= now)
+  told = now
+  for (const { userId, customerId: id, memo } of due) {
+    const { name, estateId } = customerOf(id)!
+    notify([{ id: userId }], card(2, '备忘提醒', rows({ 客户: name, 备忘: memo }), [opens('查看客户', '/plapp-customer/detail/index', { id, memo: 1 })], estateId))
+  }
+}
+setInterval(remind, SECOND).unref()

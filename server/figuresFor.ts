@@ -1,4 +1,0 @@
-import { answer } from './http'
-
-/** Figures tell of the customers of whoever asks, as their customer book does. */
-export const answerFigures: typeof answer = (endpoint, run) => answer(endpoint, (query, me) => run({ ...query, me }, me))

@@ -1,0 +1,61 @@
+import type { Me } from '../../account/sessions'
+import type { Node } from '../library'
+import type { Folder, LibraryFile, RecentFile } from '@/api/resource'
+import { getFileUrlsByResourceFileIds } from '@/api/file'
+import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
+import { answer, answerAnyone, refuse } from '../../core/http'
+import { isBelow, library, noteOpened, openedBy, shares } from '../library'
+
+const mine = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
+
+const fileOf = ({ id, name, type, state, risk, updateTime, content }: Node): LibraryFile => ({ id, name, type, state, risk, updateTime, content })
+const recentOf = ({ source, type, ...node }: Node): RecentFile => ({ ...fileOf({ source, type, ...node }), type: source, fileType: type })
+
+/** Folders first, then the newest. */
+const sorted = (nodes: Node[]) => nodes.toSorted((a, b) => Number(b.type === 'dir') - Number(a.type === 'dir') || b.updateTime - a.updateTime)
+
+answer(getFilesList, ({ page, size, dirId, keyword }, me) => {
+  const found = mine(me).filter(node => keyword ? (node.name + node.content).includes(keyword) : dirId === undefined || node.parent === dirId)
+  return {
+    content: sorted(found).slice((Number(page) - 1) * Number(size), Number(page) * Number(size)).map(fileOf),
+    total: found.length,
+    totalPages: Math.ceil(found.length / Number(size)),
+  }
+})
+
+answer(listByDir, ({ dirId }, me) => sorted(mine(me).filter(node => node.parent === dirId)).map(fileOf))
+answer(listByDirTree, ({ dirId }, me) => {
+  const below = (parent: string): Folder[] => mine(me).filter(node => node.parent === parent && node.type === 'dir').map(({ id, name }) => ({ id, name, children: below(id) }))
+  return { id: dirId, name: '', children: below(dirId) }
+})
+
+const files = (me: Me) => mine(me).filter(({ type }) => type !== 'dir')
+answer(updatedList, (_, me) => files(me).toSorted((a, b) => b.updateTime - a.updateTime).slice(0, 10).map(recentOf))
+answer(recordsList, (_, me) => openedBy(me.userId).flatMap(id => files(me).filter(node => node.id === id)).map(recentOf))
+
+answer(filePreviewDetail, ({ id }, me) => {
+  const file = files(me).find(node => node.id === id && node.url && node.state === 'NORMAL' && node.risk === 'NORMAL') ?? refuse('文件不存在')
+  noteOpened(me.userId, id)
+  return { url: file.url }
+})
+
+answer(getFileUrlsByResourceFileIds, ({ ids }, me) => files(me).filter(({ id }) => ids.includes(id)).map(({ id, url }) => ({ id, url })))
+
+const shareOf = (id: string) => shares.find(share => share.id === id) ?? refuse('分享不存在或已失效')
+const isShown = ({ state, risk }: Node) => state === 'NORMAL' && risk === 'NORMAL'
+
+answerAnyone(sharesFiles, ({ id, dirId }) => {
+  const { sharer, folderId } = shareOf(id)
+  if (dirId && !isBelow(dirId, folderId))
+    refuse('文件夹不存在')
+  return {
+    share: { sharer },
+    files: sorted(library.filter(node => node.parent === (dirId || folderId) && isShown(node))).map(({ id, name, type, updateTime }) => ({ id, name, type, updateTime })),
+  }
+})
+
+answerAnyone(sharesFilesUrl, ({ id, fileId }) => {
+  const { folderId } = shareOf(id)
+  const file = library.find(node => node.id === fileId && node.url && isShown(node) && isBelow(fileId, folderId)) ?? refuse('文件不存在')
+  return { url: file.url }
+})

@@ -1,0 +1,49 @@
+import type { Model } from './modelOutline'
+import type { Rule, RuleMap } from '@/api/model'
+import { adminsOf, personOf } from '../account/people'
+import { card, opens, rows } from '../chat/cards'
+import { notify } from '../chat/notify'
+import { talkPointOf } from './modelOutline'
+
+/** Somebody has changed the words by which a model recognises a talk point. */
+export interface ModelApproval {
+  id: string
+  modelId: string
+  userId: string
+  /** The project in which it was done. */
+  estateId: string
+  createTime: number
+  changes: string[]
+  state: 'waiting' | 'accepted' | 'rejected'
+}
+
+export const modelApprovals: ModelApproval[] = []
+
+function difference(kind: string, before: Rule[] = [], after: Rule[] = []): string[] {
+  const without = (list: Rule[], other: Rule[]) => list.filter(({ ruleName }) => !other.some(rule => rule.ruleName === ruleName)).map(({ ruleName }) => `“${ruleName}”`).join('、')
+  const [added, removed] = [without(after, before), without(before, after)]
+  return [added && `新增${kind}${added}`, removed && `删除${kind}${removed}`].filter(Boolean)
+}
+
+function changesOf({ speechId, hasLabel, rules }: NonNullable<Model['proposed']>): string[] {
+  const { name, ruleMaps } = talkPointOf(speechId)!
+  const { positiveRuleMapList, negativeRuleMapList }: RuleMap = ruleMaps[hasLabel] ?? {}
+  const changes = [...difference('提示词', positiveRuleMapList, rules.positiveRuleMapList), ...difference('负向提示词', negativeRuleMapList, rules.negativeRuleMapList)]
+  return (changes.length ? changes : ['调整提示词']).map(change => `${name}：${change}`)
+}
+
+/** The model goes on as it is until somebody who decides for the company has agreed. */
+export function proposeRules(model: Model, proposed: NonNullable<Model['proposed']>, userId: string, estateId: string): void {
+  model.proposed = proposed
+  const approval: ModelApproval = { id: String(9501 + modelApprovals.length), modelId: model.id, userId, estateId, createTime: Date.now(), changes: changesOf(proposed), state: 'waiting' }
+  modelApprovals.push(approval)
+  notify(adminsOf(model.tenantId), card(2, '模版审批申请', rows({ 申请人: personOf(userId)!.name, 模型: model.modelName }), [opens('去审批', '/plapp-aicard/messagepage/templateApprove', { modelApprovalId: approval.id })], estateId))
+}
+
+export function decide(approval: ModelApproval, model: Model, state: 'accepted' | 'rejected'): void {
+  const { speechId, hasLabel, rules } = model.proposed!
+  approval.state = state
+  delete model.proposed
+  if (state === 'accepted')
+    talkPointOf(speechId)!.ruleMaps[hasLabel] = rules
+}

@@ -1,0 +1,74 @@
+import type { ModelDraft } from './standardModels'
+import type { Rule, RuleMap } from '@/api/model'
+import { projectOf } from '../account/places'
+import { RISKS, SALES, standardModels } from './standardModels'
+
+export { LABELS, NEEDS, RISKS, SALES } from './standardModels'
+
+export interface Model extends Omit<ModelDraft, 'dimensions'> {
+  tenantId: string
+  /** The change that waits for approval. */
+  proposed?: { speechId: string, hasLabel: number, rules: RuleMap }
+}
+
+export interface Dimension { id: string, modelId: string, name: string, speechIds: string[] }
+
+export interface TalkPoint {
+  id: string
+  modelId: string
+  dimensionId: string
+  name: string
+  /** Told to sell this project, and not for good manners. */
+  isSellingPoint: boolean
+  /** The words that tell it, by the label flag, 0 or 1. */
+  ruleMaps: (RuleMap | undefined)[]
+}
+
+/** Changes of these models wait until somebody has approved them. */
+export const APPROVED_CATEGORIES = [RISKS]
+
+/** Every company goes on with a copy of its own, whose ids begin with this. */
+const firstDigits: Record<string, string> = { 301: '', 302: '2' }
+export const idIn = (tenantId: string, standardId: string) => (firstDigits[tenantId] ?? '') + standardId
+
+export const models: Model[] = []
+export const dimensions: Dimension[] = []
+export const talkPoints: TalkPoint[] = []
+
+const rules = (speechId: string, sign: string, words: string[]): Rule[] => words.map((word, at) => ({ id: `${speechId}${sign}${at}`, ruleName: word, ruleValue: word }))
+
+function addModel(tenantId: string, { dimensions: drafts, versions, ...model }: ModelDraft): void {
+  const own = (id: string) => idIn(tenantId, id)
+  const modelId = own(model.id)
+  models.push({ ...model, id: modelId, tenantId, versions: versions.map(({ lacks, ...version }) => ({ ...version, lacks: lacks?.map(own) })) })
+  for (const { id, name, sells = false, points } of drafts) {
+    const dimensionId = own(id)
+    dimensions.push({ id: dimensionId, modelId, name, speechIds: points.map(([id]) => own(id)) })
+    talkPoints.push(...points.map(([draftId, name, words, { notWords = [], algorithm = 'NLP' } = {}]): TalkPoint => {
+      const id = own(draftId)
+      return { id, modelId, dimensionId, name, isSellingPoint: sells, ruleMaps: [{ algorithm, positiveRuleMapList: rules(id, '1', words), negativeRuleMapList: rules(id, '0', notWords) }] }
+    }))
+  }
+}
+Object.keys(firstDigits).forEach(tenantId => standardModels.forEach(model => addModel(tenantId, model)))
+
+const ids = [...models, ...dimensions, ...talkPoints].map(({ id }) => id)
+const twice = ids.find((id, at) => ids.indexOf(id) !== at)
+if (twice)
+  throw new Error(`Two entries of the models have the id ${twice}`)
+
+export const modelsOf = (tenantId: string, category?: number) => models.filter(model => model.tenantId === tenantId && (!category || model.modelCategory === category))
+/** All that the company of a project has. */
+export const modelIdsIn = (estateId: string) => modelsOf(projectOf(estateId)!.tenantId).map(({ id }) => id)
+export const modelOf = (id: string) => models.find(model => model.id === id)
+export const talkPointOf = (id: string) => talkPoints.find(point => point.id === id)
+export const pointsOf = (modelId: string) => talkPoints.filter(point => point.modelId === modelId)
+/** Of all models of a kind. */
+export const pointsIn = (tenantId: string, category: number) => modelsOf(tenantId, category).flatMap(({ id }) => pointsOf(id))
+export const sellingPointsOf = (tenantId: string) => pointsIn(tenantId, SALES).filter(({ isSellingPoint }) => isSellingPoint)
+
+/** Those of the newest version, or of the one named. */
+export function dimensionsOf(modelId: string, versionValue?: string): Dimension[] {
+  const lacks = modelOf(modelId)?.versions.find(version => version.versionValue === versionValue)?.lacks ?? []
+  return dimensions.filter(({ id, modelId: own }) => own === modelId && !lacks.includes(id))
+}

@@ -1,0 +1,71 @@
+import type { Recording } from '../recordings/recordings'
+import type { Hit, Sentence } from '@/api/audio'
+import type { Rule, RuleMap } from '@/api/model'
+import { DAY } from '@/utils/date'
+import { createChance } from '../core/chance'
+import { recordings, saidOnce } from '../recordings/recordings'
+import { visitOfRecording } from '../visits/visits'
+import { LABELS, modelIdsIn, modelOf, NEEDS, pointsOf, RISKS, SALES } from './modelOutline'
+
+export * from './modelOutline'
+
+export interface HitFact extends Hit { audioId: string }
+
+/** The rules that a sentence meets. */
+function found({ text }: Sentence, { positiveRuleMapList = [], negativeRuleMapList = [] }: RuleMap = {}): string[] {
+  const said = ({ ruleValue }: Rule) => text.includes(ruleValue)
+  return negativeRuleMapList.some(said) ? [] : positiveRuleMapList.filter(said).map(({ ruleValue }) => ruleValue)
+}
+
+const FROM_VISITS = 20000
+const LONGEST = 3600000
+const { happens } = createChance(20260518)
+
+/** Nobody says everything every time; only the recordings to try things with hold it all. */
+function shareOf(category: number, id: string): number {
+  const thoroughness = (visitOfRecording(id)?.thoroughness ?? 80) / 100
+  const shares: Record<number, number> = { [SALES]: thoroughness, [NEEDS]: thoroughness, [RISKS]: 0.4, [LABELS]: 0.65 }
+  return Number(id) < FROM_VISITS ? 1 : shares[category]!
+}
+
+/** Where a recording touches the talk points. Label models listen to the customers, all others to the consultant. A badge left on all morning is not analysed. */
+function listen({ id, duration, estateId, transcriptList }: Recording): HitFact[] {
+  if (duration > LONGEST)
+    return []
+  const said = saidOnce(transcriptList)
+  return modelIdsIn(estateId).flatMap((modelId) => {
+    const { modelCategory } = modelOf(modelId)!
+    const heard = said.filter(({ role }) => (role === -1) === (modelCategory !== LABELS))
+    const share = shareOf(modelCategory, id)
+    return pointsOf(modelId).filter(() => happens(share)).flatMap(({ id: speechId, name, ruleMaps }) => heard.flatMap((sentence): HitFact[] => {
+      const matches = found(sentence, ruleMaps[0])
+      const { beginTime, endTime, text } = sentence
+      return matches.length ? [{ hitId: `${id}-${speechId}-${beginTime}`, audioId: id, speechId, speechName: name, modelId, beginTime, endTime, text, matches, feedback: 0, checkStatus: -1 }] : []
+    }))
+  })
+}
+
+export const hits: HitFact[] = []
+const byRecording = new Map<string, HitFact[]>()
+
+function keepHitsOf(recording: Recording): void {
+  const own = listen(recording)
+  byRecording.set(recording.id, own)
+  hits.push(...own)
+}
+recordings.forEach(keepHitsOf)
+
+/** In the order of the models and their talk points. */
+export const hitsOf = (recordingId: string) => byRecording.get(recordingId) ?? []
+
+/** One that arrives later is listened to at once. */
+export function addRecording(recording: Recording): void {
+  recordings.push(recording)
+  keepHitsOf(recording)
+}
+
+// Managers get to the risks after some days, and not to all of them.
+const reviewed = new Set(recordings.filter(({ startTime }) => startTime < Date.now() - 3 * DAY).map(({ id }) => id))
+const verdicts = createChance(20260601)
+for (const hit of hits.filter(({ modelId, audioId }) => modelOf(modelId)!.modelCategory === RISKS && reviewed.has(audioId)))
+  hit.checkStatus = verdicts.one([1, 0, -1, -1, -1])

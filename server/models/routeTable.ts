@@ -1,0 +1,32 @@
+import type { RouteRate } from '@/api/board'
+import { essays, isTaken } from '../scripts/essays'
+import { scenesOf } from '../visits/scenes'
+import { dimensionsOf, modelsOf, SALES, talkPointOf } from './modelOutline'
+
+/** How well a route was followed: its areas against the dimensions of the talk. `rateOf` measures talk points, in percent. */
+export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds: string[]) => number | null): RouteRate {
+  const scenes = scenesOf(tenantId)
+  const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
+  const dimensions = modelsOf(tenantId, SALES).flatMap(({ id: modelId, modelName }) => dimensionsOf(modelId).map(dimension => ({ ...dimension, modelName }))).filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
+  const isEssayed = (speechId: string) => essays.some(essay => essay.speechId === speechId && isTaken(essay))
+  return {
+    execRate: rateOf(dimensions.flatMap(({ speechIds }) => speechIds)),
+    dimensions: dimensions.map(({ id, name }) => ({ dimensionId: id, dimensionName: name })),
+    area: areas.map(({ areaId, areaName, dimensionIds }) => {
+      const own = dimensions.filter(({ id }) => dimensionIds.includes(id))
+      return {
+        areaId,
+        areaName,
+        execRate: rateOf(own.flatMap(({ speechIds }) => speechIds)),
+        dimension: own.map(({ id, name, modelId, modelName, speechIds }) => ({
+          dimensionId: id,
+          dimensionName: name,
+          modelId,
+          modelName,
+          execRate: rateOf(speechIds),
+          speech: speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name, execRate: rateOf([speechId]), ifHaveRange: isEssayed(speechId) })),
+        })),
+      }
+    }),
+  }
+}

@@ -1,0 +1,105 @@
+import type { Me } from '../../account/sessions'
+import type { PortraitScope } from '@/api/portrait'
+import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApi, getGroupSortApiNew, getGroupSortFirst, getUnknownCache, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
+import { personOf } from '../../account/people'
+import { keepUpload, uploadUrl } from '../../core/files'
+import { answer, answerAnyone, refuse } from '../../core/http'
+import { tableOf } from '../../core/table'
+import { maskedPhone } from '../../core/texts'
+import { consultantsFor } from '../../customers/answers/customerGroups'
+import { conditionFields, readingUnder } from '../../customers/customerFields'
+import { cacheOf, chosenBy } from '../choices'
+import { distributionOf, drawnFields, headOf, othersOf } from '../distributions'
+import { arrangementOf } from '../portraitCards'
+import { topicsIn } from '../topics'
+
+/** So many charts; what follows is counted alone. */
+const DRAWN = 6
+
+answer(getUnknownCache, (_, me) => arrangementOf(me).unknown)
+answer(setUnknownCache, ({ status }, me) => {
+  arrangementOf(me).unknown = Number(status === '1')
+  return null
+})
+
+// ── Figures, for whoever holds the key ──────────────────────────────────────
+
+function questionOf({ key, tempCondition, unknownSwitch }: PortraitScope) {
+  const { shows, ...chosen } = chosenBy(key, tempCondition?.conditions)
+  return { ...chosen, withUnknown: unknownSwitch !== 0, fields: drawnFields.filter(({ id }) => shows(id)) }
+}
+
+answerAnyone(fetchGraphListApi, (scope) => {
+  const { fields, ...question } = questionOf(scope)
+  const cards = arrangementOf(cacheOf(scope.key).me).cards.filter(({ hasShow }) => hasShow || fields.length === 1)
+  return { limit: DRAWN, graphList: cards.flatMap(({ id }) => fields.filter(field => field.id === id).map(field => ({ id, ...headOf(question, field) }))) }
+})
+
+function fieldFor(scope: PortraitScope & { fieldCode?: string }) {
+  const { fields, ...question } = questionOf(scope)
+  return { question, field: fields.find(({ id }) => id === scope.fieldCode) ?? refuse('画像字段不存在') }
+}
+
+answerAnyone(fetchGraphApi, (scope) => {
+  const { question, field } = fieldFor(scope)
+  return distributionOf(question, field)
+})
+
+answerAnyone(fetchGraphOther, (scope) => {
+  const { question, field } = fieldFor(scope)
+  return othersOf(question, field)
+})
+
+/** The consultants of the portrait are asked for apart; all others are no outsider's business. */
+answerAnyone(fetchGroupConditionsWithoutAuthApi, ({ key }) => {
+  cacheOf(key)
+  return { conditions: conditionFields.map(field => field.filedCode === 'user_id' ? { ...field, values: [] } : field) }
+})
+answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantsFor(chosenBy(key).customers))
+
+answerAnyone(graphIntellijClass, ({ key, values }) => {
+  cacheOf(key)
+  return { classes: topicsIn(values) }
+})
+
+// ── What only the user's own portraits offer ────────────────────────────────
+
+answer(fetchGraphExportApi, async (scope, { userId }) => {
+  if (cacheOf(scope.key).me.userId !== userId)
+    refuse('暂无权限')
+  const { question: { customers, conditions, withUnknown }, field } = fieldFor(scope)
+  const read = readingUnder(conditions)
+  const rows = customers.flatMap((customer) => {
+    const answers = read(customer)(field).map(answer => field.options?.find(({ value }) => String(value) === String(answer))?.name ?? answer)
+    return answers.length || withUnknown ? [[customer.name, maskedPhone(customer.phone), personOf(customer.consultantId)?.name ?? '', answers.join('、') || '未知']] : []
+  })
+  return uploadUrl(await keepUpload(tableOf([['客户姓名', '客户手机号', '销售顾问', field.title], ...rows]), 'text/csv; charset=utf-8', `/${field.title}.csv`))
+})
+
+const cardFor = (me: Me, id: string) => arrangementOf(me).cards.find(card => card.id === id) ?? refuse('画像字段不存在')
+
+answer(getGroupSortFirst, (_, me) => {
+  const arrangement = arrangementOf(me)
+  const { isNew } = arrangement
+  arrangement.isNew = false
+  return isNew
+})
+answer(getGroupSortApiNew, (_, me) => arrangementOf(me).cards)
+answer(getGroupSortApi, (_, me) => arrangementOf(me).cards)
+answer(updateGroupSortApi, ({ fieldSorts }, me) => {
+  const arrangement = arrangementOf(me)
+  const moved = fieldSorts.map(({ id }) => cardFor(me, id))
+  arrangement.cards = [...new Set([...moved, ...arrangement.cards])]
+  return null
+})
+answer(updateSortShowApi, ({ id, hasShow }, me) => {
+  cardFor(me, id).hasShow = hasShow
+  return null
+})
+/** What is looked at often comes first. */
+answer(graphCommonlyUsed, ({ id }, me) => {
+  const arrangement = arrangementOf(me)
+  const card = cardFor(me, id)
+  arrangement.cards = [card, ...arrangement.cards.filter(other => other !== card)]
+  return null
+})

@@ -1,0 +1,34 @@
+import type { Me } from '../account/sessions'
+import type { Customer } from '../customers/customers'
+import type { Condition, Conditions } from '@/utils/conditions'
+import { isPeriod } from '@/utils/conditions'
+import { readJson } from '@/utils/msg'
+import { personOf } from '../account/people'
+import { refuse } from '../core/refusal'
+import { Shelf } from '../core/shelf'
+import { customersIn } from '../customers/customerGroups'
+
+interface Choice { tempCondition: Partial<Conditions>, shareCurrentFieldCode: string }
+
+/** `me`: who made the choice. Whoever holds the key sees the figures of the same customers, and no others. */
+export const kept = new Shelf<string, { me: Me, cacheStr: string }>(1000)
+
+export const cacheOf = (key: string) => kept.get(key) ?? refuse('内容已失效')
+
+/** They may have lost their place in the company since. */
+function maker({ me }: { me: Me }): Me {
+  const post = personOf(me.userId)?.posts.find(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus)
+  return post ? { ...me, post } : refuse('内容已失效')
+}
+
+/** The customers behind a key. The viewer chooses the period, nothing else. */
+export function chosenBy(key: string, asked: Condition[] = []): { customers: Customer[], conditions: Condition[], shows: (fieldCode: string) => boolean } {
+  const record = cacheOf(key)
+  const { tempCondition = {}, shareCurrentFieldCode } = readJson<Choice>(record.cacheStr)
+  const conditions = [...(tempCondition.conditions ?? []).filter(condition => !isPeriod(condition)), ...asked.filter(isPeriod).slice(0, 1)]
+  return {
+    customers: customersIn(maker(record), '0', { ...tempCondition, conditions }),
+    conditions,
+    shows: fieldCode => !shareCurrentFieldCode || shareCurrentFieldCode === fieldCode,
+  }
+}

@@ -1,0 +1,63 @@
+import type { Field } from '../customers/customerFields'
+import type { Customer } from '../customers/customers'
+import type { Distribution, PortraitField, Share } from '@/api/portrait'
+import type { Condition, Value } from '@/utils/conditions'
+import { OTHER, UNKNOWN } from '@/utils/conditions'
+import { percent } from '../analytics/measures'
+import { fields, formatOf, profileFields, readingUnder } from '../customers/customerFields'
+
+const hasAnswers = ({ id, kind }: Field) => ['one', 'several', 'text'].includes(kind) && !['user_id', 'cus_name'].includes(id)
+/** What the portrait of a group draws, first what customers told. No names, neither theirs nor those of who looks after them. */
+export const drawnFields = [...profileFields, ...fields.filter(field => !('key' in field))].filter(hasAnswers)
+
+interface Question {
+  customers: Customer[]
+  /** Those that chose the customers. */
+  conditions: Condition[]
+  /** Customers of whom the field is not known count as well. */
+  withUnknown: boolean
+}
+
+const known = ({ customers, conditions }: Question, field: Field) => customers.map(readingUnder(conditions)).map(read => read(field))
+
+export const countOf = (question: Question, field: Field) => question.withUnknown ? question.customers.length : known(question, field).filter(answers => answers.length).length
+
+export function headOf(question: Question, field: Field): Omit<PortraitField, 'id'> {
+  return { fieldCode: field.id, fieldName: field.title, fieldFormat: formatOf(field), count: countOf(question, field) }
+}
+
+/** Nobody reads more words than these. */
+const MOST_TEXTS = 100
+
+/** Texts are asked for by a part of them: who said more is found as well. */
+function foundBy(counts: Map<string, number>): [text: string, count: number][] {
+  const said = [...counts].sort(([, a], [, b]) => b - a)
+  const found = (text: string) => said.filter(([other]) => other === text || (text !== UNKNOWN && other.includes(text))).reduce((sum, [, count]) => sum + count, 0)
+  return said.slice(0, MOST_TEXTS).map(([text]) => [text, found(text)])
+}
+
+const isOffered = ({ options }: Field, answer: Value) => !options || options.some(({ value }) => String(value) === String(answer))
+
+/** The answers that are none of the options, each as it was given. */
+export function othersOf(question: Question, field: Field): Share[] {
+  const said = known(question, field).flatMap(answers => answers.filter(answer => !isOffered(field, answer)).map(String))
+  const all = countOf(question, field)
+  return [...new Set(said)].map((value) => {
+    const count = said.filter(other => other === value).length
+    return { value, count, rate: percent(count, all) }
+  }).sort((a, b) => b.count - a.count)
+}
+
+/** How the customers spread over a field's answers: each is as many as a filter by it finds among them. */
+export function distributionOf(question: Question, field: Field): Distribution {
+  const head = headOf(question, field)
+  const counts = new Map<string, number>()
+  for (const answers of known(question, field)) {
+    const codes = answers.length ? answers.map(answer => isOffered(field, answer) ? String(answer) : OTHER) : question.withUnknown ? [UNKNOWN] : []
+    for (const code of new Set(codes))
+      counts.set(code, (counts.get(code) ?? 0) + 1)
+  }
+  const nameOf = (code: string) => code === UNKNOWN ? '未知' : field.options?.find(({ value }) => String(value) === code)?.name ?? code
+  const shares = [...field.options ? counts : foundBy(counts)].map(([code, count]): Share => ({ code, value: nameOf(code), count, rate: percent(count, head.count) })).sort((a, b) => b.count - a.count)
+  return { ...head, contentBodyList: shares.filter(({ code }) => code !== OTHER), otherContentBody: shares.find(({ code }) => code === OTHER) ?? null }
+}

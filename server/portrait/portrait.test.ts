@@ -1,0 +1,97 @@
+import type { Share } from '@/api/portrait'
+import type { Condition } from '@/utils/conditions'
+import { expect, it } from 'vitest'
+import { customerGroupCount, getCustomerList } from '@/api/customer'
+import { fetchPageConfigApi, fetchPageConfigGroupSaveApi } from '@/api/pageConfig'
+import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, updateSortShowApi } from '@/api/portrait'
+import { setCommonCache } from '@/api/portraitCache'
+import { excludeConditionsRepetition, mergeSets, OTHER } from '@/utils/conditions'
+import { fromDate } from '@/utils/date'
+import { asUser } from '../core/asUser'
+import { conditionOn } from '../customers/customerFields'
+import { customers } from '../customers/customers'
+import { visits } from '../visits/visits'
+
+const manager = await asUser('13600002104')
+const nobody = await asUser()
+
+const everybody = { startTime: '', endTime: '', unknownSwitch: 1 }
+const keyFor = async (tempCondition: { groupIds?: string[], conditions?: Condition[] }, more = {}) => (await manager(setCommonCache, { cacheStr: JSON.stringify({ tempCondition, ...more }) })).key
+
+/** As a tap on the share asks for it. */
+const tapped = (fieldCode: string, fieldFormat: Condition['fieldFormat'], { code }: Share): Condition => ({ fieldCode, fieldFormat, narrows: true, values: code === OTHER ? [] : [code!], ...code === OTHER && { supportOther: true } })
+
+const lately = ['2020-01-01 00:00:00', fromDate(Date.now() - 20 * 86400000, 'yyyy-MM-dd hh:mm:ss')]
+it.each<[string, string[], Condition[]]>([
+  ['all customers', ['1'], []],
+  ['those with reminders', ['2'], []],
+  ['a choice on a field with one answer', ['0'], [conditionOn('tag_purpose', ['改善', '自住'])]],
+  ['a choice on a field with several answers', ['0'], [conditionOn('tag_concerns', ['学区', '价格'])]],
+  ['the visits of a period', ['0'], [conditionOn('last_event_time', lately)]],
+])('counts in every share of %s as many as it finds behind it', async (_, groupIds, conditions) => {
+  const scope = { ...everybody, key: await keyFor({ groupIds, conditions }), tempCondition: { groupIds, conditions } }
+  const { graphList } = await manager(fetchGraphListApi, scope)
+  expect(graphList.length).toBeGreaterThan(8)
+  for (const { fieldCode, fieldFormat } of graphList) {
+    const { contentBodyList, otherContentBody } = await manager(fetchGraphApi, { ...scope, fieldCode })
+    for (const share of [...contentBodyList, ...otherContentBody ? [otherContentBody] : []]) {
+      const tempCondition = mergeSets({ groupIds, conditions }, { conditions: [tapped(fieldCode, fieldFormat, share)] })
+      const { total } = await manager(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition })
+      expect({ fieldCode, code: share.code, count: total }).toEqual({ fieldCode, code: share.code, count: share.count })
+    }
+  }
+})
+
+it('shows outsiders the figures behind their own key, and nothing else', async () => {
+  const conditions = [conditionOn('tag_purpose', ['改善'])]
+  const key = await keyFor({ groupIds: ['1'], conditions }, { shareCurrentFieldCode: 'tag_rooms' })
+  const asked = { ...everybody, key, fieldCode: 'tag_rooms', tempCondition: { conditions } }
+  const shown = await nobody(fetchGraphApi, asked)
+  expect(shown.count).toBeGreaterThan(0)
+
+  // Whatever else they ask for, the choice stays the sender's.
+  const others = { groupIds: ['2'], conditions: [conditionOn('cus_name', ['沈'])] }
+  expect(await nobody(fetchGraphApi, { ...asked, tempCondition: others })).toEqual(shown)
+  expect((await nobody(fetchGraphListApi, asked)).graphList.map(({ fieldCode }) => fieldCode)).toEqual(['tag_rooms'])
+  for (const refused of [{ ...asked, fieldCode: 'tag_home' }, { ...asked, fieldCode: 'cus_name' }, { ...asked, key: 'guessed' }])
+    await expect(nobody(fetchGraphApi, refused)).rejects.toMatchObject({ data: null })
+  await expect(nobody(fetchConsultantWithoutAuthApi, { key: 'guessed' })).rejects.toMatchObject({ data: null })
+  await expect(nobody(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '登录已失效' })
+  await expect((await asUser('13600002085'))(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '暂无权限' })
+})
+
+it('leaves out hidden cards, and shows a shared one all the same', async () => {
+  const { graphList: [first] } = await manager(fetchGraphListApi, { ...everybody, key: await keyFor({}), tempCondition: {} })
+  await manager(updateSortShowApi, { id: first!.id, hasShow: false })
+  const listed = async (more: object) => (await nobody(fetchGraphListApi, { ...everybody, key: await keyFor({}, more), tempCondition: {} })).graphList.map(({ fieldCode }) => fieldCode)
+  expect(await listed({})).not.toContain(first!.fieldCode)
+  expect(await listed({ shareCurrentFieldCode: first!.fieldCode })).toEqual([first!.fieldCode])
+})
+
+it('keeps a filter as a group of exactly the customers that it showed', async () => {
+  const conditions = excludeConditionsRepetition([conditionOn('last_event_time', lately), conditionOn('tag_concerns', ['学区', '价格']), { ...conditionOn('tag_concerns', ['地铁距离']), narrows: true }])
+  const listed = async (groupId: string, more = {}) => (await manager(getCustomerList, { page: 1, size: 1000, groupId, ...more })).content!.map(({ id }) => id)
+  const shown = await listed('0', { tempCondition: { groupIds: ['0'], conditions } })
+  expect(shown.length).toBeGreaterThan(0)
+  await manager(fetchPageConfigGroupSaveApi, { estateId: '501', groupName: '要地铁', rule: { conditions }, path: '' })
+  const { bizId, count } = (await manager(fetchPageConfigApi, { estateId: '501' })).data.pinTopUps.find(({ name }) => name === '要地铁')!
+  expect([count, await listed(bizId!)]).toEqual([shown.length, shown])
+})
+
+it('finds its way among ten thousand customers as among a hundred', async () => {
+  const here = customers.filter(({ estateId }) => estateId === '501')
+  const visitOf = new Map(visits.map(visit => [visit.customerId, visit]))
+  for (let at = 0; at < 10000; at++) {
+    const like = here[at % here.length]!
+    customers.push({ ...like, id: `like-${at}`, dizevId: undefined, zeVovozId: undefined, thirdId: undefined })
+    visits.push({ ...visitOf.get(like.id)!, id: `like-${at}`, customerId: `like-${at}`, recordingIds: [] })
+  }
+  const begun = performance.now()
+  const tempCondition = { groupIds: ['0'], conditions: [conditionOn('tag_purpose', ['改善'])] }
+  const { total } = await manager(getCustomerList, { page: 1, size: 10, groupId: '0', tempCondition })
+  const { groupCounts } = await manager(customerGroupCount, { groupIds: ['0', '1', '2', '3', '901'], tempCondition })
+  await manager(fetchGraphListApi, { ...everybody, key: await keyFor(tempCondition), tempCondition })
+  expect(groupCounts).toMatchObject({ 0: total, 1: 10000 + here.length })
+  // Where each customer walks through all visits, this takes minutes.
+  expect(performance.now() - begun).toBeLessThan(5000)
+})

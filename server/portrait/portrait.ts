@@ -1,0 +1,69 @@
+import type { Customer } from '../customers/customers'
+import type { Change, CopyField, PortraitClass } from '@/api/customerDetail'
+import { visitStatusEnum } from '@/utils/labels/visit'
+import { answerChanges } from '../assessment/tableAnswers'
+import { clock } from '../core/texts'
+import { commentsOn } from '../customers/comments'
+import { answerOf, profileClasses, profileFields } from '../customers/customerFields'
+import { visitsBy, visitStatusOf } from '../customers/customerVisits'
+
+/** The customer's page draws a robot beside what the model heard. */
+const HEARD = 2
+
+const known = (customer: Customer, fields = profileFields) => fields.map(field => ({ ...field, answer: answerOf(customer, field) })).filter(({ answer }) => answer)
+
+/** Only what is known: of a new customer nothing. */
+export function portraitOf(customer: Customer): PortraitClass[] {
+  return profileClasses.map(({ name, fields }) => ({
+    name,
+    tags: known(customer, fields).map(({ id, title, answer, remark, filledBy }) => ({
+      fieldId: id,
+      tagName: title,
+      tagValue: answer,
+      remark,
+      tags: filledBy.includes('recording') ? [HEARD] : [],
+      hasComment: commentsOn(customer.id, id).length > 0,
+    })),
+  })).filter(({ tags }) => tags.length)
+}
+
+/** Lines that the consultant left out of the description. */
+export const hiddenFields = new Set<string>()
+
+export function descriptionOf(customer: Customer): CopyField[] {
+  const line = (fieldCode: string, fieldName: string, fieldValue: string): CopyField => {
+    const id = `${customer.id}-${fieldCode}`
+    return { id, fieldCode, fieldName, fieldValue, hasShow: Number(!hiddenFields.has(id)) }
+  }
+  return [line('name', '客户姓名', customer.name), ...known(customer).map(({ id, title, answer }) => line(id, title, answer))]
+}
+
+/** Whose portrait the model writes anew, and until when. */
+export const rewriting = new Map<string, number>()
+
+/** The model's portrait, one line for each heading of which it knows something. */
+export function sketchOf({ profile, name }: Customer): string {
+  const { purpose, rooms, budget, concerns, home, work, family, bought } = profile
+  const line = (heading: string, ...parts: [fact: string | undefined, words: string][]) => {
+    const told = parts.filter(([fact]) => fact).map(([, words]) => words)
+    return told.length ? [`${heading}：${told.join('，')}`] : []
+  }
+  return [
+    ...line('客户背景', [family, `${name}，${family}`], [home, `现住${home}`], [work, `在${work}上班`], [bought, bought]),
+    ...line('购房需求', [purpose, `以${purpose}为主`], [rooms, `倾向${rooms}`], [budget, `预算${budget}`]),
+    ...line('关注重点', [concerns[0], `${concerns.join('、')}，接待中多次主动问起`]),
+    ...line('跟进建议', [concerns[0], `下次到访先讲清${concerns[0]}，再结合预算推荐合适楼层`]),
+  ].join('\n')
+}
+
+/** What the first recording taught about the customer, then each later visit and every answer in their tables; the newest first. */
+export function changesOf(customer: Customer): Change[] {
+  const answered = answerChanges.filter(({ customerId }) => customerId === customer.id).map(({ fieldId, time, after }): Change =>
+    ({ trace: 'dizev', createTime: clock(time), tagDesc: `${profileFields.find(({ id }) => id === fieldId)!.title}${after ? `更新为“${after}”` : '已清空'}` }))
+  const visited = visitsBy(customer).flatMap((visit, at): Change[] => {
+    const change = (trace: string, tagDesc: string) => ({ trace, createTime: clock(visit.endTime), tagDesc })
+    const learned = at || !customer.dizevId ? [] : known(customer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
+    return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[visitStatusOf(visit.order)]}”`), ...learned]
+  })
+  return [...visited, ...answered].sort((a, b) => a.createTime.localeCompare(b.createTime)).reverse()
+}

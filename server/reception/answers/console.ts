@@ -1,0 +1,123 @@
+import type { Me } from '../../account/sessions'
+import type { Reception } from '../receptions'
+import type { DeskOperation, SaleCard } from '@/api/console'
+import { consultantStatus, fetchManagerLogApi, fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerAuth, managerEnd, managerLastVisitTime, managerStart, receptionInfo } from '@/api/console'
+import { fetchAudioFailApi } from '@/api/visitManager'
+import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
+import { isManager, isReceptionist, personOf, placeIn, staffIn } from '../../account/people'
+import { groupBy } from '../../analytics/figures'
+import { accIdOf, assistants } from '../../chat/accounts'
+import { card, opens, rows } from '../../chat/cards'
+import { roomOf } from '../../chat/chat'
+import { initialOf } from '../../chat/initials'
+import { post } from '../../chat/lines'
+import { answer, refuse } from '../../core/http'
+import { clock } from '../../core/texts'
+import { badgeWornBy } from '../badges'
+import { begin, currentOf, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../receptions'
+import { endReception } from '../waiting'
+
+const consultantsIn = (estateId: string) => staffIn(estateId).filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
+
+/** The front desk and managers send customers to everybody in the project. */
+const mayUse = (me: Me) => isReceptionist(me) || isManager(me)
+const guard = (me: Me) => mayUse(me) || refuse('当前角色不是咨客员')
+
+/** The consultant's place in the project; their own they may switch themselves. */
+function consultantFor(me: Me, saleId: string) {
+  const worksHere = consultantsIn(me.estateId).some(({ id }) => id === saleId)
+  return worksHere && (mayUse(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
+}
+
+function saleCard(userId: string, estateId: string): SaleCard {
+  const { name: saleName, avatar: saleAvatar } = personOf(userId)!
+  const { provider, recordUploadPattern, onlineStatus } = badgeWornBy({ userId, estateId }) ?? {}
+  const { id = '', status = 2, startTime } = currentOf({ userId, estateId }) ?? {}
+  return { id, saleId: userId, saleName, saleAvatar, status, startVisitTime: startTime ? clock(startTime) : undefined, provider, recordUploadPattern, online: onlineStatus === 1 }
+}
+
+answer(managerAuth, (_, me) => ({ isOpen: true, roles: mayUse(me) ? ['counselor'] : [], canVisit: true }))
+
+answer(consultantStatus, (_, me) => {
+  guard(me)
+  const cards = consultantsIn(me.estateId).map(({ id }) => saleCard(id, me.estateId))
+  return {
+    receptionList: cards.filter(({ status }) => status > 2),
+    inReception: cards.filter(({ status }) => status === 1),
+    free: Object.fromEntries(groupBy(cards.filter(({ status }) => status === 2), ({ saleName }) => initialOf(saleName))),
+  }
+})
+
+function receptionFor(me: Me, id: string): Reception {
+  const reception = receptionOf(id) ?? refuse('没有该接待')
+  consultantFor(me, reception.userId)
+  return reception.estateId === me.estateId ? reception : refuse('没有该接待')
+}
+
+answer(receptionInfo, ({ id }, me) => {
+  const { userId, estateId } = receptionFor(me, id)
+  return saleCard(userId, estateId)
+})
+
+answer(managerLastVisitTime, ({ saleId }, me) => {
+  const last = Math.max(0, ...pastOf(consultantFor(me, saleId)).map(({ endTime }) => endTime ?? 0))
+  return last ? clock(last) : ''
+})
+
+answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
+  const whose = consultantFor(me, saleId)
+  if (runningOf(whose))
+    refuse('当前正在接待中')
+  const missed = currentOf(whose)
+  const reception = begin(whose, Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
+  reception.byDesk = true
+  if (!await switchBadge(reception, 'start', missed?.isRepeated))
+    refuse('工牌开启录音失败')
+  return null
+})
+
+/** One time comes for start and end: the start is known. */
+answer(managerEnd, async ({ saleId, endVisitTime = '' }, me) => {
+  const reception = runningOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
+  if (!await switchBadge(reception, 'end', reception.isRepeated))
+    refuse('工牌结束录音失败')
+  endReception(reception, Math.min(toTime(endVisitTime) || Date.now(), Date.now()))
+  reception.byDesk = true
+  return null
+})
+
+answer(fetchAudioFailApi, ({ virtuallyId }, me) => {
+  receptionFor(me, virtuallyId).isRepeated = true
+  return null
+})
+
+function operation({ id, userId, startTime, endTime }: Reception): DeskOperation {
+  return { id, startVisitTime: clock(startTime), endVisitTime: endTime ? clock(endTime) : undefined, saleName: personOf(userId)!.name, saleAvatar: personOf(userId)!.avatar }
+}
+
+/** The front desk looks back a week. */
+answer(fetchManagerLogApi, (_, me) => {
+  guard(me)
+  const own = receptions.filter(reception => reception.byDesk && reception.estateId === me.estateId && reception.startTime > startOfDay() - 6 * DAY)
+  const days = groupBy(own.sort((a, b) => b.startTime - a.startTime), ({ startTime }) => fromDate(startTime, 'yyyy-MM-dd'))
+  return { logs: [...days].map(([time, log]) => ({ time, log: log.map(operation) })) }
+})
+
+const reminders = [
+  [fetchRemindOpenApi, '请手动开始录音', '工牌未能开启录音'],
+  [fetchRemindCloseApi, '请手动结束录音', '工牌未能结束录音'],
+  [fetchRemindReconnectApi, '请重新连接工牌', '工牌已离线'],
+] as const
+
+for (const [reminder, title, why] of reminders) {
+  answer(reminder, ({ userId }, me) => {
+    const { estateId } = consultantFor(me, userId)
+    const badge = badgeWornBy({ userId, estateId })
+    const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [opens('查看工牌', '/plapp-aicard/aiCard/cardList')])
+    post(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
+    // Whoever is reminded restarts the badge at once.
+    if (badge && reminder === fetchRemindReconnectApi)
+      badge.onlineStatus = 1
+    return null
+  })
+}

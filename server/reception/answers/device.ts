@@ -1,0 +1,41 @@
+import type { Me } from '../../account/sessions'
+import type { BadgeFacts } from '../badges'
+import type { BadgeGroup } from '@/api/device'
+import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchManagerTenantDeviceNumApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
+import { isManager, placeIn } from '../../account/people'
+import { projectOf, tenantOf } from '../../account/places'
+import { answer, refuse } from '../../core/http'
+import { badges, projectConfig } from '../badges'
+
+/** Managers handle all badges of their projects, others those that they wear. */
+const mayHandle = (me: Me, { estateId, userId }: BadgeFacts) => isManager(me, estateId) || Boolean(placeIn(me.post, estateId) && userId === me.userId)
+
+const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有该工牌的权限')
+
+const shown = ({ userId, personalConfig, ...badge }: BadgeFacts) => badge
+
+answer(fetchDeviceUserConfigApi, ({ deviceNo }, me) => ({ projectConfig, personalConfig: badgeFor(me, deviceNo).personalConfig }))
+
+answer(fetchSaveDeviceUserConfigApi, ({ deviceNo, personalConfig }, me) => {
+  badgeFor(me, deviceNo).personalConfig = personalConfig
+  return null
+})
+
+answer(fetchDeviceDetailApi, ({ deviceNo }, me) => ({ ...shown(badgeFor(me, deviceNo)), tenantName: tenantOf(me.tenantId)!.name }))
+
+answer(fetchUserDeviceListApi, (_, me) => badges.filter(badge => badge.userId === me.userId && mayHandle(me, badge)).map(shown))
+
+answer(fetchUpdateDeviceInitStatusApi, ({ deviceNo, initStatus }, me) => {
+  badgeFor(me, deviceNo).initStatus = initStatus
+  return null
+})
+
+function groupsFor(me: Me): BadgeGroup[] {
+  return (me.post?.estates ?? []).flatMap(({ estateId }) => {
+    const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(shown)
+    const { name, showName } = projectOf(estateId)!
+    return deviceInfoList.length ? { estateId, estateName: showName || name, deviceInfoList } : []
+  })
+}
+answer(fetchManagerTenantDeviceListApi, (_, me) => groupsFor(me))
+answer(fetchManagerTenantDeviceNumApi, (_, me) => groupsFor(me).reduce((sum, { deviceInfoList }) => sum + deviceInfoList.length, 0))

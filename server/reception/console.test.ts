@@ -1,0 +1,64 @@
+import { expect, it, vi } from 'vitest'
+import { consultantStatus, fetchManagerLogApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
+import { fetchAudioFailApi, fetchVisitAudioPageApi, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
+import { initialOf } from '../chat/initials'
+import { asUser } from '../core/asUser'
+
+const shen = { id: '', saleId: '105' }
+
+/** Badges take their time; here it flies. */
+const wait = setTimeout
+vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...input: []) => wait(run, ms / 20, ...input))
+
+it('shows the front desk and the consultant one thing, whatever the badge does', async () => {
+  const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002105')]
+  async function both() {
+    const { receptionList, inReception, free } = (await desk(consultantStatus))!
+    const cards = [...receptionList, ...inReception, ...Object.values(free).flat()].filter(({ saleId }) => saleId === shen.saleId)
+    expect(cards.length).toBe(1)
+    const { data: running } = await consultant(visitAudioRunning)
+    expect(running?.serviceStatus ?? 2).toBe(cards[0]!.status)
+    return cards[0]!
+  }
+
+  expect(await both()).toMatchObject({ status: 2, online: false })
+  await desk(fetchRemindReconnectApi, { userId: shen.saleId })
+  const starting = desk(managerStart, shen)
+  expect((await both()).status).toBe(3)
+  // Its battery is low: it misses the first order.
+  expect(await starting).toMatchObject({ code: '1' })
+  const failed = await both()
+  expect(failed.status).toBe(5)
+  await desk(fetchAudioFailApi, { virtuallyId: failed.id, type: 1 })
+  expect(await desk(managerStart, shen)).toMatchObject({ code: '0' })
+  const running = await both()
+  expect(running.status).toBe(1)
+
+  expect(await desk(managerEnd, { ...shen, endVisitTime: running.startVisitTime })).toMatchObject({ code: '1' })
+  expect((await both()).status).toBe(6)
+  await desk(fetchAudioFailApi, { virtuallyId: running.id, type: 2 })
+  expect(await desk(managerEnd, { ...shen, endVisitTime: running.startVisitTime })).toMatchObject({ code: '0' })
+  expect((await both()).status).toBe(2)
+  expect((await desk(fetchManagerLogApi))!.logs[0]!.log[0]).toMatchObject({ id: running.id, startVisitTime: running.startVisitTime, saleName: '沈立' })
+  await expect(consultant(consultantStatus)).rejects.toMatchObject({ data: null })
+})
+
+it.each([
+  { who: 'at once', saleId: '101', phone: '13600002085' },
+  { who: 'only when asked twice', saleId: '105', phone: '13600002105' },
+])('ends a reception once when desk and phone end it together, with a badge that obeys $who', async ({ saleId, phone }) => {
+  const [desk, consultant] = [await asUser('13600002114'), await asUser(phone)]
+  const waiting = async () => Number((await consultant(fetchVisitAudioPageApi, { page: 1, size: 10 })).total)
+  const before = await waiting()
+  await consultant(startVisitAudio, { model: 2 })
+  const ending = desk(managerEnd, { id: '', saleId })
+  await vi.waitUntil(async () => (await consultant(visitAudioRunning)).data?.serviceStatus === 4, { interval: 5 })
+  const ends = await Promise.all([ending, consultant(stopVisitAudio, { model: 2 })])
+  expect(ends.map(({ code }) => code)).toEqual(['0', '0'])
+  expect(await waiting()).toBe(before + 1)
+})
+
+it('finds names under their first letter', () => {
+  const names = { '陈婉清': 'C', '欧阳若兰': 'O', '周启航': 'Z', '阿依古丽': 'A', 'Tom': 'T', ' 许静宜': 'X', '韩立新': 'H', '2号': '#', '': '#' }
+  expect(Object.fromEntries(Object.keys(names).map(name => [name, initialOf(name)]))).toEqual(names)
+})

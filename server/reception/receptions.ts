@@ -1,0 +1,93 @@
+import type { Me } from '../account/sessions'
+import type { ServiceStatus } from '@/api/visitManager'
+import { badgeKind } from '@/utils/badgeKind'
+import { DAY } from '@/utils/date'
+import { visitOf, visits } from '../visits/visits'
+import { badgeWornBy } from './badges'
+
+export type Whose = Pick<Me, 'userId' | 'estateId'>
+
+/** A consultant with a customer, from the start until the end, and what became of it. */
+export interface Reception extends Whose {
+  id: string
+  status: ServiceStatus
+  startTime: number
+  endTime?: number
+  /** The front desk has started or ended it. */
+  byDesk?: boolean
+  /** Its badge missed an order, which has been sent again since. */
+  isRepeated?: boolean
+  /** What the badge has recorded, once that has arrived. */
+  recordingId?: string
+  /** The visit order that it belongs to, once that is written. */
+  visitId?: string
+}
+
+/** How long a badge takes to begin or end a recording that the server asks for. */
+const SWITCH = 2500
+/** With less in its battery, in percent, a badge misses the first order. */
+const WEAK = 20
+
+let lastId = 51000
+export const nextId = () => String(++lastId)
+
+/** The newest first. The visits of the last weeks were receptions; every third customer came by the front desk. */
+export const receptions = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY).map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
+  ({ id: nextId(), userId, estateId, status: 2, startTime, endTime, byDesk: at % 3 === 0, visitId }))
+
+export const hasEnded = ({ status }: Reception) => status === 2
+export const isOf = ({ userId, estateId }: Whose) => (fact: Whose) => fact.userId === userId && fact.estateId === estateId
+
+export const receptionOf = (id: string) => receptions.find(reception => reception.id === id)
+/** Also one that could not begin: its consultant has to hear of it. */
+export const currentOf = (whose: Whose) => receptions.find(reception => isOf(whose)(reception) && !hasEnded(reception))
+
+export function runningOf(whose: Whose): Reception | undefined {
+  const current = currentOf(whose)
+  return current?.status === 5 ? undefined : current
+}
+
+/** With a visit order its recordings count: there some are bound and unbound by hand. */
+export const recordingIdsOf = ({ visitId = '', recordingId }: Reception) => visitOf(visitId)?.recordingIds ?? (recordingId ? [recordingId] : [])
+
+export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whose)(reception) && hasEnded(reception))
+
+/** Times travel as texts, which know no less than a second. */
+const toSecond = (time: number) => Math.floor(time / 1000) * 1000
+
+/** One that could not begin never was: it gives way. */
+export function begin(whose: Whose, startTime = Date.now()): Reception {
+  const failed = currentOf(whose)
+  if (failed)
+    receptions.splice(receptions.indexOf(failed), 1)
+  const reception: Reception = { id: nextId(), userId: whose.userId, estateId: whose.estateId, status: 1, startTime: toSecond(startTime) }
+  receptions.unshift(reception)
+  return reception
+}
+
+export function finish(reception: Reception, endTime = Date.now()): void {
+  Object.assign(reception, { status: 2, endTime: Math.max(toSecond(endTime), reception.startTime) })
+}
+
+export function changeEnd(reception: Reception, endTime: number): void {
+  reception.endTime = endTime
+  const visit = visitOf(reception.visitId ?? '')
+  if (visit)
+    visit.endTime = endTime
+}
+
+/** Whether the badge obeys, when it follows the server at all. `again`: it has missed the order once. */
+export async function switchBadge(reception: Reception, order: 'start' | 'end', again = false): Promise<boolean> {
+  const badge = badgeWornBy(reception)
+  const { isSelfDeveloped, isDuDu } = badgeKind(badge ?? {})
+  if (!badge || !(isSelfDeveloped || isDuDu))
+    return true
+  reception.status = order === 'start' ? 3 : 4
+  await new Promise(resolve => setTimeout(resolve, SWITCH))
+  // The consultant has ended it meanwhile.
+  if (hasEnded(reception))
+    return true
+  const obeys = badge.onlineStatus === 1 && (again || badge.electricity >= WEAK)
+  reception.status = obeys ? 1 : order === 'start' ? 5 : 6
+  return obeys
+}

@@ -1,0 +1,98 @@
+import type { Reception, Whose } from './receptions'
+import type { WaitingRecording } from '@/api/visitManager'
+import { fromDate } from '@/utils/date'
+import { customers } from '../customers/customers'
+import { addRecording, modelIdsIn } from '../models/models'
+import { recording, stretchOf } from '../recordings/recordings'
+import { visits } from '../visits/visits'
+import { badgeWornBy } from './badges'
+import { begin, finish, hasEnded, isOf, nextId } from './receptions'
+
+/** The recording of a reception, until a visit order claims it. */
+interface Waiting extends WaitingRecording {
+  reception: Reception
+  /** Who brings it: the badge manager, or the relay of the badge's maker. */
+  source: 'manager' | 'relay'
+}
+
+const HOUR = 3600000
+/** How long a badge sends a recording, and when the reception desk has written the visit order. */
+const TRANSFER = 60000
+const ORDER_WRITTEN = 180000
+
+let waiting: Waiting[] = []
+
+export const waitingOf = (whose: Whose, source: Waiting['source']) => waiting.filter(entry => entry.source === source && isOf(whose)(entry.reception))
+export const ignore = (which: (entry: Waiting) => boolean) => void (waiting = waiting.filter(entry => !which(entry)))
+
+function wait(reception: Reception, source: Waiting['source'] = 'manager'): Waiting {
+  const badge = badgeWornBy(reception)
+  // The server does not see the partner's badges; they find their way by themselves.
+  const isComing = badge?.onlineStatus || badge?.provider === 'minglue'
+  const entry: Waiting = { id: nextId(), reception, source, audioName: `来访录音 ${fromDate(reception.startTime, 'MM-dd hh:mm')}`, duration: 0, syncAudio: isComing ? 2 : 1, mateAudioId: '0' }
+  waiting.unshift(entry)
+  return entry
+}
+
+/** From now on its recording comes from the badge, and the visit order from the desk. Who ends it once more changes nothing. */
+export function endReception(reception: Reception, endTime?: number): void {
+  if (hasEnded(reception))
+    return
+  finish(reception, endTime)
+  const entry = wait(reception)
+  if (entry.syncAudio !== 2)
+    return
+  setTimeout(arrive, TRANSFER, entry).unref()
+  setTimeout(claim, ORDER_WRITTEN, entry).unref()
+}
+
+/** The recording has left the badge and can be listened to. */
+function arrive(entry: Waiting): void {
+  const { id, audioName, reception } = entry
+  const { userId, estateId, startTime, endTime = startTime } = reception
+  const arrived = recording(id, audioName, userId, startTime, { estateId, ...stretchOf(0, Math.max(1000, endTime - startTime)) })
+  addRecording(arrived)
+  reception.recordingId = id
+  Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: id })
+}
+
+/** The visit order has come: of the customer who was away the longest. */
+function claim(entry: Waiting): void {
+  const { id, duration, reception } = entry
+  const { userId, estateId, startTime } = reception
+  if (!waiting.includes(entry))
+    return
+  const own = customers.filter(customer => customer.consultantId === userId && customer.estateId === estateId)
+  const visitsOf = (customerId: string) => visits.filter(visit => visit.customerId === customerId)
+  const lastVisit = (customerId: string) => visitsOf(customerId)[0]?.startTime ?? 0
+  const [customer] = own.sort((a, b) => lastVisit(a.id) - lastVisit(b.id))
+  if (!customer)
+    return
+  ignore(other => other === entry)
+  reception.visitId = nextId()
+  visits.unshift({
+    id: reception.visitId,
+    customerId: customer.id,
+    estateId,
+    userId,
+    assistantIds: [],
+    order: visitsOf(customer.id).length + 1,
+    startTime,
+    endTime: startTime + duration,
+    recordingIds: [id],
+    modelIds: modelIdsIn(estateId),
+  })
+  visits.sort((a, b) => b.startTime - a.startTime)
+}
+
+/** What earlier receptions have left: one recording has arrived, one is on its way. */
+const left: [userId: string, estateId: string, source: Waiting['source']][] = [['101', '501', 'manager'], ['102', '501', 'relay'], ['111', '504', 'relay']]
+for (const [userId, estateId, source] of left) {
+  const [arrived, coming] = [2.4, 1.5].map((hoursAgo) => {
+    const earlier = begin({ userId, estateId }, Date.now() - hoursAgo * HOUR)
+    finish(earlier, earlier.startTime + HOUR / 2)
+    return wait(earlier, source)
+  })
+  arrive(arrived!)
+  setTimeout(arrive, TRANSFER, coming!).unref()
+}

@@ -1,0 +1,66 @@
+import type { Me } from '../../account/sessions'
+import type { Recording } from '../recordings'
+import type { RecordingHits } from '@/api/audio'
+import { speechDetailApi } from '@/api/analyticsDetail'
+import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { isManager, personOf } from '../../account/people'
+import { answer, refuse } from '../../core/http'
+import { clock } from '../../core/texts'
+import { hits } from '../../models/models'
+import { regionAt } from '../../visits/cameras'
+import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
+import { visitOfRecording } from '../../visits/visits'
+import { recordings } from '../recordings'
+import { remarkCount } from '../remarks'
+
+export function recordingFor(me: Me, id: string, may = mayHear): Recording {
+  const recording = recordings.find(recording => recording.id === id)
+  return recording && may(me, recording) ? recording : refuse('没有该录音的权限')
+}
+
+function hitFor(me: Me, hitId: string) {
+  const hit = hits.find(hit => hit.hitId === hitId) ?? refuse('没有该片段')
+  return { hit, recording: recordingFor(me, hit.audioId, mayJudge) }
+}
+
+answer(detailApi, ({ id }, me) => {
+  const { userId, estateId, url, startTime, ...recording } = recordingFor(me, id)
+  const { name, avatar } = personOf(userId)!
+  const visit = visitOfRecording(id)
+  return {
+    ...recording,
+    startTime: clock(startTime),
+    endTime: clock(startTime + recording.duration),
+    fileUrl: { id, url },
+    userName: name,
+    userHeadUrl: avatar,
+    userList: visit ? [visit.userId, ...visit.assistantIds].map(userId => ({ userId })) : [],
+    transcriptList: recording.transcriptList.map(sentence => ({ ...sentence, commentaryNum: remarkCount(id, sentence.beginTime), region: visit && regionAt(sentence.beginTime) })),
+  }
+})
+
+type HitQuery = Partial<Record<'hitIdList' | 'audioIds' | 'fileIdList' | 'speechIdList', string[]>>
+function hitsAsked({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }: HitQuery, me: Me): RecordingHits[] {
+  return recordings.flatMap((recording) => {
+    const { id, url } = recording
+    const asked = !fileIdList || fileIdList.includes(id)
+      ? hits.filter(({ hitId, audioId, speechId }) => audioId === id && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
+      : []
+    return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
+  })
+}
+answer(speechDetail, hitsAsked)
+answer(speechDetailApi, hitsAsked)
+
+answer(nlpMark, ({ hitId, feedback }, me) => {
+  hitFor(me, hitId).hit.feedback = feedback
+  return null
+})
+
+answer(analysisCheck, ({ id, checkStatus }, me) => {
+  const { hit, recording } = hitFor(me, id)
+  if (!isManager(me, recording.estateId))
+    refuse('没有风控审核的权限')
+  hit.checkStatus = checkStatus
+  return null
+})

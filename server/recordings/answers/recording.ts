@@ -1,0 +1,104 @@
+import type { Me } from '../../account/sessions'
+import type { TalkPointHits, Writer } from '@/api/recording'
+import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuth, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi } from '@/api/recording'
+import { fromDate } from '@/utils/date'
+import { personOf, staffIn } from '../../account/people'
+import { assessmentBy } from '../../assessment/assessments'
+import { passageOf } from '../../assessment/recalls'
+import { answer, newId, refuse } from '../../core/http'
+import { profileFields } from '../../customers/customerFields'
+import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../../models/models'
+import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
+import { recordings } from '../recordings'
+import { threads, threadsOf } from '../remarks'
+import { recordingFor } from './audio'
+
+/** The other recordings of the same consultant, by their start. */
+answer(getAudioApi, ({ audioId }, me) => {
+  const { userId, estateId } = recordingFor(me, audioId)
+  const own = recordings.filter(recording => recording.userId === userId && recording.estateId === estateId && mayHear(me, recording)).sort((a, b) => a.startTime - b.startTime)
+  const at = own.findIndex(({ id }) => id === audioId)
+  return { pre: own[at - 1]?.id ?? 0, next: own[at + 1]?.id ?? 0 }
+})
+
+answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {
+  Object.assign(recordingFor(me, id, mayJudge), { hasValid: Number(hasValid), invalidReason })
+  return null
+})
+
+// ── What the analysis found ─────────────────────────────────────────────────
+
+function pointIn(audioId: string, speechId: string): TalkPointHits {
+  return { id: speechId, name: talkPointOf(speechId)!.name, hitItemList: hitsOf(audioId).filter(hit => hit.speechId === speechId) }
+}
+
+answer(nlpResultApi, ({ id }, me) => {
+  recordingFor(me, id)
+  return modelsOf(me.tenantId).map(({ id: modelId, modelName, modelCategory }) => ({
+    modelCategory,
+    modelId,
+    modelName,
+    modelVersion: '',
+    child: dimensionsOf(modelId).map(({ name, speechIds }) => ({ name, child: speechIds.map(speechId => pointIn(id, speechId)) })),
+  }))
+})
+
+/** An assessment rests on a talk point, whose id names the item; a customer's table on what they said. */
+answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
+  const [event, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
+  if (event && field) {
+    const passage = passageOf(event, field)
+    return passage && recordingFor(me, passage.audioId) ? [passage] : []
+  }
+  const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
+  const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
+  return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayHearStretches(me, recording))
+    .map(({ id: audioId }) => ({ ...pointIn(audioId, valueId), audioId, val: name, modelId }))
+})
+
+// ── Remarks ─────────────────────────────────────────────────────────────────
+
+function writer(userId: string): Writer {
+  const { id, name, avatar } = personOf(userId)!
+  return { id, name, avatar }
+}
+
+answer(commentaryTextList, ({ audioId }, me) => {
+  recordingFor(me, audioId)
+  const own = threadsOf(audioId)
+  return {
+    commentaryList: own.map(({ audioId, remarks, ...thread }) => ({ ...thread, userInfo: writer(remarks[0]!.userId) })),
+    commentaryNum: own.reduce((sum, { remarks }) => sum + remarks.length, 0),
+  }
+})
+
+answer(commentaryDetailInfo, ({ commentaryId }, me) => {
+  const { audioId, remarks } = threads.find(thread => thread.commentaryId === commentaryId) ?? refuse('没有该评论')
+  recordingFor(me, audioId)
+  return remarks.map(({ userId, createTime, toUserIds, text }) => ({
+    userInfo: writer(userId),
+    createTime: fromDate(createTime, 'yyyy-MM-dd hh:mm'),
+    toUserInfoList: toUserIds.map(writer),
+    text,
+  }))
+})
+
+function mentionable(me: Me, audioId: string, userName = '') {
+  return staffIn(recordingFor(me, audioId).estateId)
+    .filter(({ name }) => name.includes(userName.trim()))
+    .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar }))
+}
+answer(commentaryUserAuthList, ({ audioId, userName }, me) => mentionable(me, audioId, userName))
+answer(commentaryUserAuth, ({ audioId }, me) => mentionable(me, audioId))
+
+answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
+  const { estateId } = recordingFor(me, audioId)
+  const toUserIds = staffIn(estateId).map(({ id }) => id).filter(id => toUserId.split(',').includes(id))
+  let thread = threadsOf(audioId).find(thread => thread.commentaryId === commentaryId)
+  if (!thread) {
+    thread = { ...asked, commentaryId: newId(), audioId, remarks: [] }
+    threads.push(thread)
+  }
+  thread.remarks.push({ userId: me.userId, createTime: Date.now(), toUserIds, text })
+  return null
+})

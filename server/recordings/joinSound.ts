@@ -1,0 +1,75 @@
+import type { MediaFile } from '../core/files'
+import { Buffer } from 'node:buffer'
+
+/** Recordings of browsers: clusters of blocks, each timed from the start of its cluster. */
+const [SEGMENT, CLUSTER, TIME, BLOCK] = [0x18538067, 0x1F43B675, 0xE7, 0xA3]
+/** A cluster that ends where the next one begins. */
+const OPEN_CLUSTER = Buffer.from('1f43b67501ffffffffffffff', 'hex')
+/** What the last block sounds. */
+const BLOCK_MS = 60
+/** Far more than three hours have. */
+const MOST_ELEMENTS = 1e6
+
+/** Each element, with the places where it, its data and the next one begin. */
+function* elementsOf(body: Buffer): Generator<{ id: number, at: number, data: number, next: number }> {
+  const lengthAt = (at: number) => Math.clz32(body[at]!) - 23
+  for (let at = 0, count = 0; at < body.length; count++) {
+    if (count > MOST_ELEMENTS)
+      throw new RangeError('no recording')
+    const sizeAt = at + lengthAt(at)
+    const data = sizeAt + lengthAt(sizeAt)
+    const id = body.readUIntBE(at, sizeAt - at)
+    let next = data
+    if (id !== SEGMENT && id !== CLUSTER) {
+      let size = body[sizeAt]! & 0xFF >> data - sizeAt
+      for (let digit = sizeAt + 1; digit < data; digit++)
+        size = size * 256 + body[digit]!
+      next += size
+    }
+    yield { id, at, data, next }
+    at = next
+  }
+}
+
+function timed(ms: number): Buffer {
+  const element = Buffer.alloc(10)
+  element.writeUInt16BE(TIME << 8 | 0x88)
+  element.writeBigUInt64BE(BigInt(ms), 2)
+  return element
+}
+
+function join(bodies: Buffer[]): Buffer {
+  const parts: Buffer[] = []
+  let end = 0
+  for (const body of bodies) {
+    const [start, isFirst] = [end, !parts.length]
+    let cluster = 0
+    for (const { id, at, data, next } of elementsOf(body)) {
+      if (id === CLUSTER) {
+        parts.push(OPEN_CLUSTER)
+      }
+      else if (id === TIME) {
+        cluster = start + body.readUIntBE(data, next - data)
+        parts.push(timed(cluster))
+      }
+      else if (id === BLOCK || isFirst) {
+        parts.push(body.subarray(at, next))
+      }
+      if (id === BLOCK)
+        end = cluster + body.readInt16BE(data + 1) + BLOCK_MS
+    }
+  }
+  return Buffer.concat(parts)
+}
+
+/** One recording after the other, in one file. What cannot be joined, as other kinds than those of browsers, leaves the first alone. */
+export function joinSound([first, ...others]: MediaFile[]): MediaFile {
+  if (!others.length || ![first!, ...others].every(({ type }) => type === 'audio/webm'))
+    return first!
+  try {
+    return { type: first!.type, body: join([first!, ...others].map(({ body }) => body)) }
+  }
+  catch {
+    return first!
+  }
+}

@@ -1,0 +1,16 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { uploads, uploadUrl } from '../core/files'
+import { newId } from '../core/http'
+
+/** All recordings here are the same talk, some of them again and again. */
+const speech = readFileSync(fileURLToPath(new URL('../files/speech.mp3', import.meta.url)))
+const FRAME = { ms: 36, bytes: 108 }
+
+/** A file that holds the stretch alone, at an address that nobody guesses. */
+export function cutSound(from: number, to: number): string {
+  const [first, last] = [Math.floor(from / FRAME.ms), Math.ceil(to / FRAME.ms)]
+  const id = newId()
+  uploads.set(id, { type: 'audio/mpeg', body: speech, start: first * FRAME.bytes, size: (last - first) * FRAME.bytes })
+  return uploadUrl(id)
+}

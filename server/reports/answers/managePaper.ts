@@ -1,0 +1,94 @@
+import type { Me } from '../../account/sessions'
+import type { ManagerReport } from '../managerReports'
+import { getPreferenceConfig, onePrompt, onePromptVisit, preferenceConfig, reportInfoMange } from '@/api/report'
+import { isManager, personOf, staffIn } from '../../account/people'
+import { prefer, preferenceOf } from '../../account/preferences'
+import { coverage } from '../../analytics/measures'
+import { askForRecordings, askToFinish } from '../../chat/requests'
+import { answer, refuse } from '../../core/http'
+import { clock } from '../../core/texts'
+import { consultant } from '../../visits/visitRecords'
+import { isRecorded } from '../../visits/visits'
+import { dailyReportOf, dailyReportsOf, daysUndone, isUnsettled, leftIn, reportMarks } from '../dailyReports'
+import { managerReportOf } from '../managerReports'
+import { compare, dayIn } from '../reportFigures'
+import { TARGETS } from '../targets'
+import { guestOf } from './report'
+
+function managed(me: Me, id: string): ManagerReport {
+  const report = managerReportOf(id)
+  return report && isManager(me, report.estateId) ? report : refuse('没有该日报的权限')
+}
+
+const FELL = 1
+const ROSE = 2
+
+function coverOf(report: ManagerReport, stage: 'first' | 'later') {
+  const period = dayIn(report, stage)
+  const { rate, change, isUp } = compare(period, coverage.audio)
+  const isMeasured = coverage.audio(period.now) !== null
+  return { count: period.now.visits.filter(isRecorded).length, rate, isAbnormal: isMeasured && rate < TARGETS.coverage, unit: isUp ? ROSE : FELL, change }
+}
+
+/** The visits of the day that want a recording, and who received customers without recording any of them. */
+function unrecordedOn(report: ManagerReport) {
+  const { visits } = dayIn(report).now
+  const unsettled = visits.filter(isUnsettled)
+  const silent = [...new Set(unsettled.map(({ userId }) => userId))].filter(id => !visits.some(visit => visit.userId === id && isRecorded(visit)))
+  return { unsettled, silent }
+}
+
+answer(reportInfoMange, ({ id }, me) => {
+  const report = managed(me, id)
+  const { estateId, day } = report
+  const { visits } = dayIn(report).now
+  const special = visits.filter(({ special }) => special)
+  const [first, later] = [coverOf(report, 'first'), coverOf(report, 'later')]
+  return {
+    visitCus: {
+      visitCusCount: visits.length,
+      normalVisitCusCount: visits.length - special.length,
+      specialVisitCusCount: special.length,
+      visitInfos: special.map(visit => ({
+        visitInfo: { id: visit.id, visitTime: clock(visit.startTime), cusStatus: 30 + Math.min(visit.order, 6), specialReason: visit.special!.specialReason, majorSaleUser: { avatar: personOf(visit.userId)?.avatar } },
+        customerInfo: guestOf(visit),
+      })),
+    },
+    audioCover: {
+      firstVisitCount: first.count,
+      firstAudioCoverRate: first.rate,
+      hasFirstAbnormal: first.isAbnormal,
+      firstLastWeekUnit: first.unit,
+      firstLastWeekUp: first.change,
+      twoVisitCount: later.count,
+      twoAudioCoverRate: later.rate,
+      hasTwoAbnormal: later.isAbnormal,
+      twoLastWeekUnit: later.unit,
+      twoLastWeekUp: later.change,
+      userApps: unrecordedOn(report).silent.map(consultant),
+    },
+    saleCompleteInfos: staffIn(estateId).flatMap(({ id: userId }) => {
+      const own = dailyReportsOf(userId, estateId).find(report => report.day === day)
+      return own ? [{ reportId: own.id, hasRead: Number(reportMarks.get(own.id)?.read ?? false), user: consultant(userId), ...leftIn([own]), noDealDay: daysUndone(userId, estateId, day) }] : []
+    }),
+  }
+})
+
+answer(getPreferenceConfig, (_, { userId }) => preferenceOf('daily', userId))
+answer(preferenceConfig, ({ configKey }, { userId }) => {
+  prefer('daily', userId, configKey)
+  return null
+})
+
+answer(onePrompt, ({ reportId, userIds }, me) => {
+  const { unsettled } = unrecordedOn(managed(me, reportId))
+  askForRecordings(me.userId, unsettled.filter(({ userId }) => userIds.includes(userId)))
+  return null
+})
+
+answer(onePromptVisit, ({ reportId, saleReportId }, me) => {
+  const { estateId } = managed(me, reportId)
+  const report = dailyReportOf(saleReportId)
+  askToFinish(me.userId, report?.estateId === estateId ? [report] : refuse('没有该日报'))
+  return null
+})

@@ -1,0 +1,184 @@
+import type { Figures } from '../../analytics/figures'
+import type { Visit } from '../../visits/visits'
+import type { Period } from '../reportFigures'
+import type { WeeklyVisit } from '@/api/weekly'
+import { getAudioCardInfoApi, getAudioCardListApi, getConsultCardApi, getDemandFirstCardApi, getDemandSecondCardApi, getDemandThirdCardApi, getInterpretApi, getNameApi, getRevisitCardApi, getSpeechFirstCardApi, getSpeechSecondCardApi, getSpeechThirdCardApi, getVisitCardListApi, getVisitinfoCardApi } from '@/api/weekly'
+import { personOf, staffIn } from '../../account/people'
+import { projectOf } from '../../account/places'
+import { coverage, executionOf, perConsultant } from '../../analytics/measures'
+import { lessonFor } from '../../chat/requests'
+import { answerAnyone, refuse } from '../../core/http'
+import { pageOf } from '../../core/paging'
+import { clock, maskedPhone } from '../../core/texts'
+import { customerOf } from '../../customers/customers'
+import { NEEDS, SALES } from '../../models/models'
+import { isRecorded } from '../../visits/visits'
+import { dailyReportsOf, isUnsettled, leftIn } from '../dailyReports'
+import { compare, compareConsultants, pointsFor, tellingOf, weekIn } from '../reportFigures'
+import { TARGETS } from '../targets'
+import { weeklyReportOf } from '../weeklyReports'
+
+/** For whoever has the link, also without a login: nothing here can be changed, and phones are masked. */
+const reportOf = ({ reportId }: { reportId: string }) => weeklyReportOf(reportId) ?? refuse('没有该周报')
+
+function faceOf(userId: string) {
+  const { id, name, gender, avatar } = personOf(userId)!
+  return { id, name, gender, avatar }
+}
+
+answerAnyone(getNameApi, (input) => {
+  const { estateId, first, last, pushAt } = reportOf(input)
+  const { name, showName } = projectOf(estateId)!
+  return { estateName: showName || name, startTimeStr: first.replaceAll('-', '.'), endTimeStr: last.replaceAll('-', '.'), operateIfPush: Boolean(pushAt) }
+})
+answerAnyone(getInterpretApi, input => reportOf(input).remarks)
+
+// ── Visits and their recordings ─────────────────────────────────────────────
+
+function row({ id, startTime, special, customerId, order }: Visit): WeeklyVisit {
+  const { name, phone, gender, avatar } = customerOf(customerId)!
+  return {
+    visit: { id, visitTime: clock(startTime), visitSpecial: Boolean(special), specialReason: special?.specialReason },
+    customer: { name, phone: maskedPhone(phone), cusStatus: 30 + Math.min(order, 5), gender, avatar },
+  }
+}
+
+const specialIn = ({ now }: Period) => now.visits.filter(({ special }) => special)
+const unboundIn = ({ now }: Period) => now.visits.filter(isUnsettled)
+
+answerAnyone(getVisitinfoCardApi, (input) => {
+  const week = weekIn(reportOf(input))
+  const special = specialIn(week).length
+  return {
+    allVisitCount: week.now.visits.length,
+    bindAudioCount: week.now.visits.length - special - unboundIn(week).length,
+    unbindAudioCount: unboundIn(week).length,
+    unbindAudioCountIsSpecial: special,
+  }
+})
+answerAnyone(getVisitCardListApi, ({ page, size, ...input }) => pageOf(specialIn(weekIn(reportOf(input))), { page: Number(page), size: Number(size) }, row))
+answerAnyone(getAudioCardListApi, ({ page, size, ...input }) => pageOf(unboundIn(weekIn(reportOf(input))), { page: Number(page), size: Number(size) }, row))
+
+answerAnyone(getAudioCardInfoApi, (input) => {
+  const report = reportOf(input)
+  const [first, later] = [weekIn(report, 'first'), weekIn(report, 'later')]
+  const counted = ({ now }: Period) => now.visits.filter(({ special }) => !special)
+  const [ofFirst, ofLater] = [compare(first, coverage.audio), compare(later, coverage.audio)]
+  return {
+    firstVisitCount: counted(first).length,
+    firstBindAudioVisitCount: counted(first).filter(isRecorded).length,
+    firstUnbindAudioVisitCount: unboundIn(first).length,
+    twoVisitCount: counted(later).length,
+    twoBindAudioVisitCount: counted(later).filter(isRecorded).length,
+    firstAudioCoverRate: ofFirst.rate,
+    ifFirstRed: ofFirst.rate < TARGETS.coverage,
+    firstIfUp: ofFirst.isUp,
+    firstAudioCoverUpRate: ofFirst.change,
+    twoAudioCoverRate: ofLater.rate,
+    ifTwoRed: ofLater.rate < TARGETS.coverage,
+    twoIfUp: ofLater.isUp,
+    twoAudioCoverUpRate: ofLater.change,
+  }
+})
+
+// ── What the consultants told ───────────────────────────────────────────────
+
+/** So many points are shown with everybody's rates. */
+const SHOWN = 3
+
+answerAnyone(getSpeechFirstCardApi, (input) => {
+  const week = weekIn(reportOf(input), 'first')
+  const points = pointsFor(week.estateId, SALES)
+  const { rate, change, isUp } = compare(week, figures => executionOf(figures, points))
+  return {
+    firstBindAudioVisitCount: week.now.visits.filter(isRecorded).length,
+    speechRate: rate,
+    speechUpRate: change,
+    ifRed: rate < TARGETS.execution,
+    ifUp: isUp,
+    rateInfos: compareConsultants(week, figures => executionOf(figures, points)).map(({ userId, rate, change, isUp }) => ({ user: faceOf(userId), rate, upRate: change, ifUp: isUp })),
+  }
+})
+
+type Telling = ReturnType<typeof tellingOf>[number]
+const named = ({ point: { id, name } }: Telling) => ({ speechId: id, speechName: name })
+
+answerAnyone(getSpeechSecondCardApi, (input) => {
+  const telling = tellingOf(weekIn(reportOf(input), 'first'), SALES)
+  return { lowSpeechName: telling[0]?.point.name, speechInfos: telling.map(told => ({ ...named(told), speechRate: told.rate })) }
+})
+answerAnyone(getDemandSecondCardApi, input => tellingOf(weekIn(reportOf(input), 'first'), NEEDS).map(told => ({ ...named(told), speechRate: told.rate })))
+
+/** How often each consultant told the point. */
+function ratesFor({ estateId, now }: Period, { point }: Telling) {
+  return perConsultant(estateId, now, own => executionOf(own, [point])).flatMap(({ userId, value }) => value === null ? [] : [{ user: faceOf(userId), rate: value }])
+}
+
+function speechInfos(week: Period, telling: Telling[]) {
+  return telling.map(told => ({
+    ...named(told),
+    rate: told.rate,
+    hasStudyTask: Boolean(lessonFor(told.point.id)),
+    speechInfos: ratesFor(week, told).map(({ user, rate }) => ({ user, speechRate: rate })),
+  }))
+}
+const marked = (telling: Telling[]) => telling.map(told => ({ ...named(told), rate: told.rate, ifRed: told.rate < TARGETS.execution }))
+
+answerAnyone(getSpeechThirdCardApi, (input) => {
+  const week = weekIn(reportOf(input), 'first')
+  const weakest = tellingOf(week, SALES).slice(0, SHOWN)
+  return { lowSpeechInfos: marked(weakest), speechInfos: speechInfos(week, weakest) }
+})
+
+answerAnyone(getRevisitCardApi, (input) => {
+  const week = weekIn(reportOf(input), 'later')
+  const strongest = tellingOf(week, SALES).reverse().slice(0, SHOWN)
+  return { bindAudioTwoVisitCount: week.now.visits.filter(isRecorded).length, nbSpeechInfos: marked(strongest), speechInfos: speechInfos(week, strongest) }
+})
+
+// ── What they asked ─────────────────────────────────────────────────────────
+
+answerAnyone(getDemandFirstCardApi, (input) => {
+  const report = reportOf(input)
+  const points = pointsFor(report.estateId, NEEDS)
+  const [first, all] = [weekIn(report, 'first'), weekIn(report)]
+  const perVisit = (figures: Figures) => executionOf(figures, points)
+  const perCustomer = (figures: Figures) => executionOf(figures, points, 'customer')
+  const [ofFirst, ofCustomers] = [compare(first, perVisit), compare(all, perCustomer)]
+  const details = (weeks: Period, measure: typeof perVisit) => compareConsultants(weeks, measure).map(({ userId, rate, change, isUp }) => ({ user: faceOf(userId), demandRate: rate, ifUpOrDownRate: change, ifUp: isUp }))
+  return {
+    firstAverageDemandRate: ofFirst.rate,
+    firstDemandRate: ofFirst.change,
+    firstIfUp: ofFirst.isUp,
+    ifFirstRed: ofFirst.rate < TARGETS.demand,
+    cusAverageDemandRate: ofCustomers.rate,
+    cusDemandRate: ofCustomers.change,
+    cusIfUp: ofCustomers.isUp,
+    firstDemandInfoDetails: details(first, perVisit),
+    cusDemandInfoDetails: details(all, perCustomer),
+  }
+})
+
+answerAnyone(getDemandThirdCardApi, (input) => {
+  const week = weekIn(reportOf(input), 'first')
+  const weakest = tellingOf(week, NEEDS).slice(0, SHOWN)
+  return {
+    lowDemandInfos: weakest.map(told => ({ ...named(told), speechRate: told.rate, ifRed: told.rate < TARGETS.demand })),
+    demandInfos: weakest.map(told => ({
+      ...named(told),
+      speechRate: told.rate,
+      hasStudyTask: Boolean(lessonFor(told.point.id)),
+      demandInfos: ratesFor(week, told).map(({ user, rate }) => ({ user, demandRate: rate })),
+    })),
+  }
+})
+
+// ── What they left undone ───────────────────────────────────────────────────
+
+answerAnyone(getConsultCardApi, (input) => {
+  const { estateId, first, last } = reportOf(input)
+  return staffIn(estateId).flatMap(({ id }) => {
+    const own = dailyReportsOf(id, estateId).filter(({ day }) => day >= first && day <= last)
+    return own.length ? [{ reportId: own[0]!.id, user: faceOf(id), ...leftIn(own) }] : []
+  })
+})

@@ -1,0 +1,66 @@
+import type { Visit } from '../visits/visits'
+import type { Day } from '@/utils/day'
+import { DAY } from '@/utils/date'
+import { addDays, toDay } from '@/utils/day'
+import { people } from '../account/people'
+import { groupBy } from '../analytics/figures'
+import { createChance } from '../core/chance'
+import { receives } from '../visits/sight'
+import { isRecorded, visits } from '../visits/visits'
+
+/** A consultant's visits of one day, in charge or helping, in the order in which they came. */
+export interface DailyReport { id: string, userId: string, estateId: string, day: Day, visits: Visit[] }
+
+/** What the consultant has done with a report; `approved` names visits. */
+export const reportMarks = new Map<string, { read: boolean, approved: Set<string> }>()
+
+export function marksOf(reportId: string) {
+  const marks = reportMarks.get(reportId) ?? { read: false, approved: new Set<string>() }
+  reportMarks.set(reportId, marks)
+  return marks
+}
+
+/** The newest first. A day's report is there once the day is over; days without a visit have none. */
+export function dailyReportsOf(userId: string, estateId: string): DailyReport[] {
+  const today = toDay()
+  const own = visits.filter(visit => visit.estateId === estateId && receives(visit, userId))
+  return [...groupBy(own, ({ startTime }) => toDay(startTime))]
+    .filter(([day]) => day < today)
+    .map(([day, visits]) => ({ id: [estateId, userId, day.replaceAll('-', '')].join('-'), userId, estateId, day, visits: visits.reverse() }))
+}
+
+export function dailyReportOf(id: string): DailyReport | undefined {
+  const [estateId = '', userId = ''] = id.split('-')
+  return dailyReportsOf(userId, estateId).find(report => report.id === id)
+}
+
+// ── What is left to do ──────────────────────────────────────────────────────
+
+/** A normal visit wants a recording, a special one a reason. */
+export const isUnsettled = (visit: Visit) => !visit.special && !isRecorded(visit)
+export const unsettledIn = ({ visits }: Pick<DailyReport, 'visits'>) => visits.filter(isUnsettled)
+export const unapprovedIn = ({ id, visits }: DailyReport) => visits.filter(visit => !reportMarks.get(id)?.approved.has(visit.id))
+export const isDone = (report: DailyReport) => !unsettledIn(report).length && !unapprovedIn(report).length
+/** Over several reports. */
+export const leftIn = (reports: DailyReport[]) => ({ noDealVisitCount: reports.flatMap(unsettledIn).length, noDealCusCount: reports.flatMap(unapprovedIn).length })
+
+/** For how many days in a row, up to this one, something was left. */
+export function daysUndone(userId: string, estateId: string, day: Day): number {
+  const byDay = new Map(dailyReportsOf(userId, estateId).map(report => [report.day, report]))
+  let count = 0
+  for (let at = day; byDay.has(at) && !isDone(byDay.get(at)!); at = addDays(at, -1))
+    count++
+  return count
+}
+
+// Most consultants have seen to what is some days old.
+const { happens } = createChance(20260523)
+const recent = toDay(Date.now() - 2 * DAY)
+for (const { id: userId, posts } of people) {
+  for (const { estateId } of posts.flatMap(({ estates }) => estates)) {
+    for (const { id, visits } of dailyReportsOf(userId, estateId).filter(({ day }) => day < recent)) {
+      const careful = happens(0.8)
+      reportMarks.set(id, { read: careful || happens(0.5), approved: new Set(visits.filter(() => careful).map(({ id }) => id)) })
+    }
+  }
+}

@@ -1,0 +1,71 @@
+import type { Person } from '../account/people'
+import type { WeeklyReport } from './weeklyReports'
+import type { Content } from '@/api/chat'
+import { addDays, toDay } from '@/utils/day'
+import { adminsOf, isManager, managersOf, placeIn } from '../account/people'
+import { projectOf } from '../account/places'
+import { coverage, executionOf } from '../analytics/measures'
+import { assistants } from '../chat/accounts'
+import { card, opens, rows } from '../chat/cards'
+import { notify } from '../chat/notify'
+import { customerOf } from '../customers/customers'
+import { SALES } from '../models/models'
+import { dailyReportsOf } from './dailyReports'
+import { managerReport } from './managerReports'
+import { dayIn, pointsFor, weekIn } from './reportFigures'
+import { weeklyReports } from './weeklyReports'
+
+/** What the report assistant writes. */
+
+const yesterday = addDays(toDay(), -1)
+const nameOf = (estateId: string) => projectOf(estateId)!.showName || projectOf(estateId)!.name
+const share = (rate: number | null) => rate === null ? '-' : `${rate}%`
+
+function dailyCard(userId: string, estateId: string): Content[] {
+  const [report] = dailyReportsOf(userId, estateId)
+  if (!report)
+    return []
+  const when = `${Number(report.day.slice(5, 7))}月${Number(report.day.slice(8))}日`
+  const keen = report.visits.filter(({ customerId }) => customerOf(customerId)!.aiIntent === 'A').length
+  const text = `${when}在${nameOf(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
+  return [card(0, `${when}接待日报`, { type: 0, content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: text }] }, [opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })], estateId)]
+}
+
+function managerCard(estateId: string): Content {
+  const report = managerReport(estateId, yesterday)
+  const { now } = dayIn(report)
+  const about = rows({ 项目: nameOf(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
+  return card(2, '管理层日报', about, [opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName: nameOf(estateId) })], estateId)
+}
+
+function weeklyCard(report: WeeklyReport): Content {
+  const { estateId, id: reportId } = report
+  const { now } = weekIn(report)
+  const about = rows({ 项目: nameOf(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)), 话术执行率: share(executionOf(now, pointsFor(estateId, SALES))) })
+  return card(2, '项目周报', about, [opens('查看周报', '/plapp-aicard/weeklyReport/index', { reportId })], estateId)
+}
+
+function readerCard({ estateId, id: reportId }: WeeklyReport): Content {
+  return card(2, '周报待解读', rows({ 项目: nameOf(estateId) }), [opens('去解读', '/plapp-aicard/weeklyReport/readerIndex', { reportId })], estateId)
+}
+
+/** The managers get it at that time. */
+export function pushWeekly(report: WeeklyReport, time: number): void {
+  report.pushAt = time
+  setTimeout(() => notify(managersOf(report.estateId), weeklyCard(report), assistants.report), Math.max(0, time - Date.now())).unref()
+}
+
+/** What somebody has been sent so far, the newest last. */
+export function reportCardsFor({ id, posts }: Person): Content[] {
+  const places = posts.flatMap(post => post.estates.filter(({ estateId }) => placeIn(post, estateId)).map(({ estateId }) => ({ post, estateId }))).reverse()
+  const managed = places.filter(place => isManager(place) && projectOf(place.estateId)!.status).map(({ estateId }) => estateId)
+  return [
+    ...weeklyReports.filter(({ estateId }) => managed.includes(estateId)).flatMap((report) => {
+      if (report.pushAt)
+        return [weeklyCard(report)]
+      return adminsOf(projectOf(report.estateId)!.tenantId).some(admin => admin.id === id) ? [readerCard(report)] : []
+    }),
+    ...managed.map(managerCard),
+    ...places.flatMap(({ estateId }) => dailyCard(id, estateId)),
+  ]
+}

@@ -1,0 +1,56 @@
+import type { Figures } from '../analytics/figures'
+import type { TalkPoint } from '../models/models'
+import type { ManagerReport } from './managerReports'
+import type { WeeklyReport } from './weeklyReports'
+import type { Span } from '@/utils/day'
+import { addDays, periodOfDays } from '@/utils/day'
+import { projectOf } from '../account/places'
+import { figuresOf } from '../analytics/figures'
+import { executionOf, perConsultant } from '../analytics/measures'
+import { modelsOf, pointsOf } from '../models/models'
+
+/** Which visits a figure of a report tells of. */
+const stages = { all: [], first: ['first'], later: ['second', 'third_more'] }
+type Stage = keyof typeof stages
+
+/** What a report counts, and what it is compared with. */
+export interface Period { estateId: string, now: Figures, former: Figures }
+
+function period(estateId: string, now: Span, former: Span, stage: Stage): Period {
+  const config = JSON.stringify({ visitTypes: stages[stage] })
+  const of = (days: Span) => figuresOf(estateId, { ...periodOfDays(days), config })
+  return { estateId, now: of(now), former: of(former) }
+}
+
+const weekBefore = (first: string): Span => [addDays(first, -7), addDays(first, -1)]
+
+export const weekIn = ({ estateId, first, last }: WeeklyReport, stage: Stage = 'all') => period(estateId, [first, last], weekBefore(first), stage)
+/** One day, compared with the week before it. */
+export const dayIn = ({ estateId, day }: ManagerReport, stage: Stage = 'all') => period(estateId, [day, day], weekBefore(day), stage)
+
+type Measure = (figures: Figures) => number | null
+
+/** How far a figure moved, without a sign. Where there was nothing to measure before, it has not moved. */
+function compared(rate: number, former: number | null) {
+  const change = rate - (former ?? rate)
+  return { rate, change: Math.round(Math.abs(change) * 10) / 10, isUp: change >= 0 }
+}
+
+export const compare = ({ now, former }: Period, measure: Measure) => compared(measure(now) ?? 0, measure(former))
+
+/** Those who can be measured this week. */
+export function compareConsultants({ estateId, now, former }: Period, measure: Measure) {
+  const earlier = new Map(perConsultant(estateId, former, measure).map(({ userId, value }) => [userId, value]))
+  return perConsultant(estateId, now, measure).flatMap(({ userId, value }) => value === null ? [] : [{ userId, ...compared(value, earlier.get(userId) ?? null) }])
+}
+
+/** Of the model by which the company measures this. */
+export function pointsFor(estateId: string, category: number): TalkPoint[] {
+  const [model] = modelsOf(projectOf(estateId)!.tenantId, category)
+  return model ? pointsOf(model.id) : []
+}
+
+/** How often each point was told, the rarest first. */
+export function tellingOf({ estateId, now }: Period, category: number) {
+  return pointsFor(estateId, category).map(point => ({ point, rate: executionOf(now, [point]) ?? 0 })).sort((a, b) => a.rate - b.rate)
+}

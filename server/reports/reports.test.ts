@@ -1,0 +1,129 @@
+import type { ModelApproval } from '../models/modelApprovals'
+import { describe, expect, it } from 'vitest'
+import { ruleMap, ruleMapPost } from '@/api/model'
+import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/api/modelApproval'
+import * as report from '@/api/report'
+import { fetchVisitSpecialApi } from '@/api/visit'
+import * as weekly from '@/api/weekly'
+import { accIdOf, assistants } from '../chat/accounts'
+import { roomOf } from '../chat/chat'
+import { asUser } from '../core/asUser'
+import { modelApprovals } from '../models/modelApprovals'
+
+const [chen, zhou, manager, admin] = ['13600002085', '13600002102', '13600002104', '13600002109']
+const first = { page: 1, size: 10 }
+const unsettled = { visitSpecial: 0, hasAudio: false } as const
+
+/** The last card that an assistant has written to somebody, with where its button leads. */
+function lastCard(personId: string, assistant = assistants.report, title = '') {
+  const cards = roomOf(accIdOf(personId), assistant).messages.map(({ payload }) => JSON.parse((payload as { data: string }).data))
+  const { title: own, footer: [{ target }] } = cards.findLast(card => card.title.includes(title))
+  return { title: own as string, url: target.url as string, p: target.p as Record<string, string> }
+}
+
+describe('the daily report', () => {
+  const { reportId } = lastCard('101').p as { reportId: string }
+
+  it('is its consultant\'s own, and each figure is as long as its list', async () => {
+    const me = await asUser(chen)
+    const { visitDetailInfos: visits, ...figures } = (await me(report.getReportDetail, { reportId }))!
+    expect(figures.firstVisitCount + figures.twoVisitCount).toBe(visits.length)
+    expect(figures.noDealVisitCount).toBe((await me(report.reportPage, { ...first, ...unsettled, reportId })).total)
+    expect((await me(report.reportToVisit, { reportId, type: '2' }))!.map(({ visit }) => visit.id)).toEqual(visits.map(({ visitInfo }) => visitInfo.id))
+
+    const heard = visits.find(({ visitInfo }) => visitInfo.audioCount)!
+    const points = await me(report.marketingVisit, { visitId: heard.visitInfo.id })
+    const told = points.visitDemands!.filter(({ hasSelected }) => hasSelected)
+    expect(points.demandRate).toBe(heard.exInfo.speech!.rate)
+    expect(Math.round(told.length / points.visitDemands!.length * 100)).toBe(points.demandRate)
+
+    for (const phone of [zhou, manager])
+      await expect((await asUser(phone))(report.getReportDetail, { reportId })).rejects.toMatchObject({ msg: '没有该日报的权限' })
+  })
+
+  it('is done when every visit is explained and approved', async () => {
+    const me = await asUser(chen)
+    const entry = async () => (await me(report.getReportFinishInfo, { reportId }))!.find(entry => entry.reportId === reportId)!
+    for (const { visitInfo: { id: visitId }, exInfo } of (await me(report.getReportDetail, { reportId }))!.visitDetailInfos) {
+      expect((await entry()).ifDeal).toBe(false)
+      if (!exInfo.bindAudioCount)
+        await me(fetchVisitSpecialApi, { visitId, visitSpecial: true, visitType: '1', visitLabel: 'get_information', specialReason: '拿资料' } as never)
+      await me(report.approveToVisit, { visitId, reportId })
+    }
+    expect((await entry()).ifDeal).toBe(true)
+    expect(await me(report.reportNoAssist, { reportId })).toBe(0)
+  })
+})
+
+describe('the weekly report', () => {
+  const { reportId } = lastCard('104', assistants.report, '项目周报').p as { reportId: string }
+
+  it('shows whoever has its link figures that match their lists, and no phone', async () => {
+    const anyone = await asUser()
+    const of = { reportId }
+    const visits = await anyone(weekly.getVisitinfoCardApi, of)
+    const [special, unbound] = [await anyone(weekly.getVisitCardListApi, { ...of, ...first }), await anyone(weekly.getAudioCardListApi, { ...of, ...first })]
+    expect([special.total, unbound.total]).toEqual([visits.unbindAudioCountIsSpecial, visits.unbindAudioCount])
+    expect(visits.bindAudioCount + visits.unbindAudioCount + visits.unbindAudioCountIsSpecial).toBe(visits.allVisitCount)
+    expect(unbound.content!.map(({ customer }) => customer.phone)).toEqual(unbound.content!.map(() => expect.stringMatching(/^\d{3}\*{4}\d{4}$/)))
+
+    const { speechInfos, lowSpeechName } = await anyone(weekly.getSpeechSecondCardApi, of)
+    const { lowSpeechInfos } = await anyone(weekly.getSpeechThirdCardApi, of)
+    expect(lowSpeechInfos!.map(({ speechName, rate }) => [speechName, rate])).toEqual(speechInfos!.slice(0, 3).map(({ speechName, speechRate }) => [speechName, speechRate]))
+    expect(lowSpeechName).toBe(lowSpeechInfos![0]!.speechName)
+    await expect(anyone(weekly.getNameApi, { reportId: '501' })).rejects.toMatchObject({ msg: '没有该周报' })
+  })
+
+  it('sends consultants what their manager asks of them', async () => {
+    const me = await asUser(manager)
+    const { content } = await me(weekly.getAudioCardListApi, { reportId, ...first })
+    const visitId = content![0]!.visit.id
+    expect(await me(weekly.audioPushApi, { reportId, visitId })).toMatchObject({ code: '0' })
+    await me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId: '102', speechRate: 40 }] })
+    expect(lastCard('102')).toMatchObject({ title: '话术学习任务', url: '/plapp-aicard/essay/essayStudy' })
+    expect(await me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId: '111', speechRate: 40 }] })).toMatchObject({ msg: '没有该销售顾问的权限' })
+  })
+
+  it('is interpreted by one person, and reaches the managers once', async () => {
+    const { reportId } = lastCard('109', assistants.report, '周报待解读').p as { reportId: string }
+    const [reader, other] = [await asUser(admin), await asUser(manager)]
+    const remark = { reportId, reportType: 1, remark: '周末到访集中' }
+    expect(await reader(weekly.pushReportApi, { reportId, hasImmediatelyPush: true })).toMatchObject({ msg: '请至少填写一条解读' })
+    expect(await reader(weekly.saveInterpretApi, remark)).toMatchObject({ code: '0' })
+    expect(await other(weekly.saveInterpretApi, remark)).toMatchObject({ msg: '周报正在由其他人解读' })
+    expect(await reader(weekly.pushReportApi, { reportId, hasImmediatelyPush: true })).toMatchObject({ code: '0' })
+    expect(await reader(weekly.pushReportApi, { reportId, hasImmediatelyPush: true })).toMatchObject({ msg: '周报已推送' })
+    await expect.poll(() => lastCard('104').p.reportId).toBe(reportId)
+  })
+
+  it('asks for preferences once', async () => {
+    const me = await asUser(manager)
+    expect(await me(weekly.getPerferApi)).toMatchObject({ ifFirst: true })
+    expect(await me(weekly.getPerferApi)).toMatchObject({ ifFirst: false })
+    await me(weekly.perferApi, { configKey: ['audioCover'] })
+    expect(await me(weekly.getPerferApi)).toMatchObject({ select: ['audioCover'] })
+    expect(await me(weekly.perferApi, { configKey: [] })).not.toMatchObject({ code: '0' })
+  })
+})
+
+it.each<[typeof modelApprovalAgree, ModelApproval['state'], boolean]>([
+  [modelApprovalReject, 'rejected', false],
+  [modelApprovalAgree, 'accepted', true],
+])('changes the words of a risk only once the company has agreed', async (decide, state, isChanged) => {
+  const [me, approver] = [await asUser(manager), await asUser(admin)]
+  const risk = { speechId: '975', hasLabel: 0 }
+  const words = async () => (await me(ruleMap, risk)).data!.positiveRuleMapList!.map(({ ruleName }) => ruleName)
+  const change = { ...risk, positiveRuleMapList: [{ ruleName: '一定能上', ruleValue: '一定能上' }], negativeRuleMapList: [] }
+  expect(await me(ruleMapPost, change)).toMatchObject({ code: '0' })
+  expect(await me(ruleMapPost, change)).toMatchObject({ msg: '模型正在审批中' })
+
+  const { url, p } = lastCard('109', assistants.reception)
+  expect(url).toBe('/plapp-aicard/messagepage/templateApprove')
+  const asked = p as { modelApprovalId: string }
+  expect((await approver(modelModelApproval, asked))!.operateContents).toEqual([{ operateContent: '承诺学区：新增提示词“一定能上”' }, { operateContent: '承诺学区：删除提示词“保证能上”' }])
+  expect(await me(decide, asked)).toMatchObject({ msg: '没有审批的权限' })
+  expect(await words()).toEqual(['保证能上'])
+  expect(await approver(decide, asked)).toMatchObject({ code: '0' })
+  expect(modelApprovals.at(-1)!.state).toBe(state)
+  expect(await words()).toEqual([isChanged ? '一定能上' : '保证能上'])
+})

@@ -1,0 +1,38 @@
+import type { Day } from '@/utils/day'
+import { randomBytes } from 'node:crypto'
+import { addDays, toDay, weekOf } from '@/utils/day'
+import { projects } from '../account/places'
+
+/** What somebody says of a card, for those who read the report. */
+export interface Remark { reportType: number, remark: string, userId: string }
+
+export interface WeeklyReport {
+  /** Whoever knows it may read the report, so it cannot be guessed. */
+  id: string
+  estateId: string
+  first: Day
+  last: Day
+  remarks: Remark[]
+  /** When the managers get it; nobody interprets it any more. */
+  pushAt?: number
+}
+
+const [first, last] = weekOf(addDays(toDay(), -7))
+
+const interpreted: Remark[] = [
+  { reportType: 2, remark: '周末两天有来访单没有绑定录音，请下班前把工牌放回充电仓。', userId: '110' },
+  { reportType: 5, remark: '复访邀约说得最少。送客前请主动约好下一次的时间，并写进来访单。', userId: '110' },
+  { reportType: 9, remark: '决策人问得太晚，建议在沙盘前就问清楚家里谁一起拿主意。', userId: '110' },
+]
+
+/** Of the week that has ended. One still waits to be interpreted. */
+export const weeklyReports: WeeklyReport[] = projects.filter(({ status }) => status).map(({ id: estateId }) => ({
+  id: randomBytes(12).toString('hex'),
+  estateId,
+  first,
+  last,
+  remarks: estateId === '501' ? interpreted : [],
+  pushAt: estateId === '502' ? undefined : Date.now(),
+}))
+
+export const weeklyReportOf = (id: string) => weeklyReports.find(report => report.id === id)

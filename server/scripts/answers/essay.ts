@@ -1,0 +1,119 @@
+import type { Me } from '../../account/sessions'
+import type { EssayChoice, EssayRow } from '@/api/essay'
+import { editContributeApi, essayCollectBySpeech, essayCommitApi, essayCommitInfoApi, essayRecordApi, fetchModelCurrentListApi, getContributeApi, getEssayDetailApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
+import { personOf } from '../../account/people'
+import { uploads } from '../../core/files'
+import { answer, newId, refuse } from '../../core/http'
+import { pageOf } from '../../core/paging'
+import { clock } from '../../core/texts'
+import { dimensionsOf, modelsOf, NEEDS, SALES, talkPointOf } from '../../models/modelOutline'
+import { contribute, contributionsIn, essays, isTaken, lessonsIn, pathOf, rewrite, statusOf, studies, study } from '../essays'
+
+type EssayFact = typeof essays[number]
+
+const LONGEST = 500
+const DISABLED = -1
+
+const essaysOf = ({ tenantId }: Me) => essays.filter(essay => essay.tenantId === tenantId)
+
+function rowOf({ id: essayId, essay, essayType, createTime, authorId, speechId }: EssayFact): EssayRow {
+  return { essayId, essay, essayType, createTime: clock(createTime), avatar: personOf(authorId)!.avatar, ...pathOf(speechId) }
+}
+
+function matches({ speechId }: EssayFact, wanted: EssayChoice): boolean {
+  const { modelId, dimensionId } = talkPointOf(speechId)!
+  return [[wanted.modelId, modelId], [wanted.dimensionId, dimensionId], [wanted.speechId, speechId]].every(([asked, own]) => !asked || asked === own)
+}
+
+answer(essayCollectBySpeech, ({ speechId }, { tenantId }) => lessonsIn({ tenantId, speechIds: [speechId] }).map(({ id, essay, essayType, authorId }) => {
+  const { name, avatar } = personOf(authorId)!
+  return { id, essay, essayType, user: { name, avatar } }
+}))
+
+/** Salespeople learn to present a home and to ask what somebody needs. */
+const taught = ({ tenantId }: Me) => [SALES, NEEDS].flatMap(category => modelsOf(tenantId, category))
+
+answer(fetchModelCurrentListApi, (_, me) => taught(me).map(({ id: modelId, modelName }) => ({
+  modelId,
+  modelName,
+  dimensionInfos: dimensionsOf(modelId).map(({ id: dimensionId, name: dimensionName, speechIds }) => ({
+    dimensionId,
+    dimensionName,
+    speechInfos: speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name })),
+  })),
+})))
+
+// ── Learning ────────────────────────────────────────────────────────────────
+
+function studyStatusOf(essay: EssayFact, { userId }: Me): number {
+  return statusOf(essay) === DISABLED ? 2 : Number(studies.some(({ essayId, userId: reader }) => essayId === essay.id && reader === userId))
+}
+
+answer(getEssayListApi, (form, me) => {
+  const found = essaysOf(me).filter(essay => (isTaken(essay) || statusOf(essay) === DISABLED) && matches(essay, form) && [null, studyStatusOf(essay, me)].includes(form.studyStatus))
+  return pageOf(found, form, essay => ({ ...rowOf(essay), studyStatus: studyStatusOf(essay, me) }))
+})
+
+const lessonFor = (me: Me, id: string) => essaysOf(me).find(essay => essay.id === id && (isTaken(essay) || statusOf(essay) === DISABLED)) ?? refuse('没有该范文')
+
+answer(getEssayDetailApi, ({ essayId }, me) => {
+  const own = studies.filter(study => study.essayId === essayId)
+  return {
+    ...rowOf(lessonFor(me, essayId)),
+    studyUserList: [...new Set(own.map(({ userId }) => userId))].map(userId => ({ userId, avatar: personOf(userId)!.avatar })),
+    essayRecordList: own.filter(({ userId }) => userId === me.userId).toReversed().map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: clock(createTime) })),
+  }
+})
+
+answer(essayRecordApi, ({ essayId, fileId, duration }, me) => {
+  const lesson = lessonFor(me, essayId)
+  if (!isTaken(lesson))
+    refuse('该范文已禁用')
+  if (!uploads.has(fileId))
+    refuse('没有收到录音')
+  study(essayId, me.userId, fileId, duration)
+  return null
+})
+
+// ── Contributing ────────────────────────────────────────────────────────────
+
+const contributedBy = ({ tenantId, userId }: Me) => contributionsIn({ tenantId }).filter(({ authorId }) => authorId === userId)
+
+answer(getContributeApi, (_, me) => {
+  const own = contributedBy(me)
+  return { contributedNum: own.length, acceptedNum: own.filter(isTaken).length }
+})
+
+answer(getMyEssayListApi, (form, me) => {
+  const found = contributedBy(me).filter(essay => matches(essay, form) && [null, statusOf(essay)].includes(form.status as never))
+  return pageOf(found, form, essay => ({ ...rowOf(essay), status: statusOf(essay) }))
+})
+
+const written = (text: string) => text.trim().slice(0, LONGEST) || refuse('内容不能为空')
+
+answer(editContributeApi, ({ essayId, essay: text }, me) => {
+  const essay = contributedBy(me).find(({ id }) => id === essayId) ?? refuse('没有该范文')
+  if (statusOf(essay) !== 0)
+    refuse('该范文已审核，不能修改')
+  rewrite(essay, written(text))
+  return null
+})
+
+/** One essay beside the standard one is not enough to learn from. */
+const ENOUGH = 2
+
+answer(essayCommitInfoApi, (_, me) => taught(me)
+  .flatMap(({ id }) => dimensionsOf(id).flatMap(({ speechIds }) => speechIds))
+  .map(speechId => ({ speechId, lessons: lessonsIn({ tenantId: me.tenantId, speechIds: [speechId] }) }))
+  .filter(({ lessons }) => lessons.length < ENOUGH)
+  .map(({ speechId, lessons }) => ({ speechId, ...pathOf(speechId), standardEssayList: lessons.filter(({ essayType }) => essayType === 1).map(({ essay }) => essay) })))
+
+answer(essayCommitApi, ({ essayCollectCommitInfos }, { tenantId, userId }) => {
+  const given = essayCollectCommitInfos.flatMap(({ speechId, essayList }) => essayList.filter(text => text.trim()).map(text => ({ speechId, essay: written(text) })))
+  if (!given.length)
+    refuse('请先填写范文')
+  if (given.some(({ speechId }) => !modelsOf(tenantId).some(({ id }) => id === talkPointOf(speechId)?.modelId)))
+    refuse('没有该话术点')
+  given.forEach(({ speechId, essay }) => contribute({ id: newId(), tenantId, speechId, authorId: userId, essay }))
+  return null
+})

@@ -1,0 +1,93 @@
+import type { Me } from '../account/sessions'
+import { DAY } from '@/utils/date'
+import { people, placeIn, rightsOf } from '../account/people'
+import { createChance } from '../core/chance'
+import { scriptsOf, sentencesOf } from './scriptCentre'
+
+const RIGHT = '@app:av:op:rhetoric'
+
+/** The scripts of the project, for whoever may study them. */
+export function scriptsFor({ post, estateId }: Me) {
+  return rightsOf([post?.tenantRole, placeIn(post, estateId)?.role]).includes(RIGHT) ? scriptsOf(estateId) : []
+}
+export const mayRead = (me: Me, scriptId: string) => scriptsFor(me).some(({ id }) => id === scriptId)
+
+/** How somebody has studied a script. */
+interface Reader {
+  scriptId: string
+  /** Empty for those without a login, together. */
+  userId: string
+  looks: number
+  /** The most that was read, in percent. */
+  rate: number
+  /** The line reached last. */
+  lineId?: string
+  ms: number
+  seenAt: number
+}
+
+export const readers: Reader[] = []
+
+export function readerOf(scriptId: string, userId: string): Reader {
+  let reader = readers.find(reader => reader.scriptId === scriptId && reader.userId === userId)
+  if (!reader)
+    readers.push(reader = { scriptId, userId, looks: 0, rate: 0, ms: 0, seenAt: 0 })
+  return reader
+}
+
+/** Whoever is silent for longer has put the phone away. */
+const AWAY_MS = 60000
+
+export function look(reader: Reader): void {
+  reader.looks++
+  reader.seenAt = Date.now()
+}
+
+export function readOn(reader: Reader, reached: Partial<Pick<Reader, 'rate' | 'lineId'>>): void {
+  const pause = Date.now() - reader.seenAt
+  reader.ms += pause < AWAY_MS ? pause : 0
+  Object.assign(reader, reached, { seenAt: Date.now(), rate: Math.max(reader.rate, reached.rate ?? 0) })
+}
+
+/** Everybody who has opened a script of the project, the most diligent first. */
+export function learnersOf(estateId: string) {
+  const own = scriptsOf(estateId)
+  const seen = readers.filter(({ scriptId, looks }) => looks && own.some(({ id }) => id === scriptId))
+  return people.flatMap(({ id, name, avatar }) => {
+    const read = seen.filter(({ userId }) => userId === id)
+    const sum = (field: 'ms' | 'looks' | 'rate') => read.reduce((total, reader) => total + reader[field], 0)
+    return read.length ? [{ id, name, avatar, minutes: Math.floor(sum('ms') / 60000), looks: sum('looks'), rate: Math.round(sum('rate') / own.length * 10) / 10 }] : []
+  }).sort((a, b) => b.minutes - a.minutes)
+}
+
+// ── What has been written and read so far ───────────────────────────────────
+
+const { whole, happens, one } = createChance(20260520)
+
+for (const { id: scriptId, createTime } of scriptsOf('501')) {
+  for (const userId of ['102', '103', '105', '106', '107', '108']) {
+    if (happens(0.75))
+      readers.push({ scriptId, userId, looks: whole(1, 9), rate: whole(12, 100), ms: whole(3, 48) * 60000, seenAt: createTime })
+  }
+}
+
+export interface ScriptRemark { id: string, sentenceId: string, userId: string, text: string, isAnonymous: boolean, createTime: number }
+
+/** The oldest first. */
+export const scriptRemarks: ScriptRemark[] = []
+/** Who finds a sentence good (1) or bad (-1). */
+export const marks = new Map<string, Map<string, 1 | -1>>()
+
+const opinions = ['这一段客户听得最认真', '加上划片文件的照片会更有说服力', '昨天照着讲，客户当场问了学位', '语速放慢一点效果更好', '和竞品对比时也能用', '新人可以先背这一句']
+
+for (const sentence of scriptsOf('501').flatMap(script => sentencesOf(script).slice(0, 12))) {
+  const own = new Map<string, 1 | -1>()
+  for (const userId of ['102', '103', '105', '106', '108']) {
+    if (happens(0.4))
+      own.set(userId, happens(0.85) ? 1 : -1)
+    if (happens(0.15))
+      scriptRemarks.push({ id: String(64001 + scriptRemarks.length), sentenceId: sentence.id, userId, text: one(opinions), isAnonymous: happens(0.4), createTime: sentence.createTime + whole(1, 4) * DAY - whole(0, 540) * 60000 })
+  }
+  marks.set(sentence.id, own)
+}
+scriptRemarks.sort((a, b) => a.createTime - b.createTime)

@@ -1,0 +1,71 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { beforeAll, expect, it } from 'vitest'
+import { addComment, deleteComment, getComments, outStandardRhetoricContext, rhetoricRead, rhetoricReadPosition, standardRhetoricRankList, standardRhetoricRhetoricPageInfo, upReadRate } from '@/api/rhetoric'
+import { createSortLinkApi } from '@/api/voiceShare'
+import { asUser } from '../core/asUser'
+import { followShortLink } from '../sharing/shortLinks'
+
+type Ask = Awaited<ReturnType<typeof asUser>>
+let chen: Ask, colleague: Ask, stranger: Ask, outsider: Ask
+beforeAll(async () => {
+  chen = await asUser('13600002085')
+  colleague = await asUser('13600002102')
+  stranger = await asUser('13600002112', '504')
+  outsider = await asUser()
+})
+
+const SCRIPT = '6001'
+
+/** What the link of somebody who shares a script carries when it is opened. */
+async function share(ask: Ask, query: string): Promise<Record<string, string>> {
+  const { shortUrl } = await ask(createSortLinkApi, { url: `http://localhost/#/plapp-aicard/marketing/details?type=outside&${query}`, appId: 'ipellow' })
+  let location = ''
+  const response = { writeHead: (_: number, headers: { Location: string }) => ({ end: () => location = headers.Location }) }
+  await followShortLink({ method: 'GET' } as IncomingMessage, response as unknown as ServerResponse, new URL(shortUrl))
+  return Object.fromEntries(new URLSearchParams(location.split('?')[1]))
+}
+
+it('shows outsiders what was shared with them, whatever they ask for', async () => {
+  const { token } = await share(chen, `id=${SCRIPT}&tags=2&userId=101`)
+  const { contexts = [] } = await outsider(outStandardRhetoricContext, { id: SCRIPT, tags: [], userId: '1', token })
+  const said = contexts.filter(({ rhetoricLevel }) => !rhetoricLevel)
+  expect(said.length).toBeGreaterThan(0)
+  expect(said.every(line => line.rhetoricContextTags?.includes(2) && !line.contextMp3File)).toBe(true)
+  expect(contexts.map(({ rhetoricRank }) => rhetoricRank)).toEqual(contexts.map((_, at) => at))
+
+  const all = (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).contexts!
+  const hidden = all.find(line => !line.rhetoricLevel && !line.rhetoricContextTags?.includes(2))!
+  expect(await outsider(getComments, { contextId: said[0]!.id, userId: '101', token })).toBeInstanceOf(Array)
+  await expect(outsider(getComments, { contextId: hidden.id, userId: '101', token })).rejects.toMatchObject({ data: null })
+  await expect(outsider(outStandardRhetoricContext, { id: '6002', tags: [], token })).rejects.toMatchObject({ data: null })
+  await expect(outsider(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).rejects.toMatchObject({ data: null })
+  await expect(stranger(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).rejects.toMatchObject({ data: null })
+  expect(await share(stranger, `id=${SCRIPT}&tags=`)).not.toHaveProperty('token')
+})
+
+it('remembers how far somebody has read, and where they stopped', async () => {
+  const open = async () => (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [], userId: '101' })).contexts!
+  const line = (await open())[5]!
+  for (const rate of [40, 0])
+    await chen(upReadRate, { infoId: SCRIPT, rate })
+  await chen(rhetoricRead, { rhetoricInfoId: SCRIPT, rhetoricContextId: line.id })
+
+  expect(await chen(rhetoricReadPosition, { rhetoricInfoId: SCRIPT })).toEqual({ rhetoricContextId: line.id })
+  const { content = [] } = await chen(standardRhetoricRhetoricPageInfo, { page: 1, size: 10 })
+  expect(content.find(({ id }) => id === SCRIPT)).toMatchObject({ readRate: 40 })
+  expect(await chen(standardRhetoricRankList, { page: 1, size: 10 })).toContainEqual(expect.objectContaining({ id: '101', lookCount: 1, readRate: 40 / content.length }))
+})
+
+it('keeps who wrote an anonymous comment to its author, who alone may delete it', async () => {
+  const line = (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).contexts!.findLast(({ commentCount }) => commentCount === 0)!
+  const read = (ask: Ask) => ask(getComments, { contextId: line.id, userId: '101' })
+  await chen(addComment, { contextId: line.id, comment: ' 先讲总价 ', ifAnon: 1 })
+
+  const [[own], [seen]] = [await read(chen), await read(colleague)]
+  expect(own).toMatchObject({ comment: '先讲总价', ifOwner: true })
+  expect(seen).toMatchObject({ ifAnon: true, ifOwner: false })
+  expect(seen).not.toHaveProperty('userName')
+  await expect(colleague(deleteComment, { id: own!.id })).rejects.toMatchObject({ data: null })
+  await chen(deleteComment, { id: own!.id })
+  expect(await read(chen)).toEqual([])
+})

@@ -1,0 +1,45 @@
+import { chatAiApi, chatFeedbackApi } from '@/api/customerChat'
+import { editContributeApi, essayCommitApi, essayRecordApi, getContributeApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
+import { uploadFiled } from '@/api/file'
+import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, standardRhetoricAddContext, upReadRate } from '@/api/rhetoric'
+import { aiChat, chatList, chatUp, reportChat } from '@/api/robot'
+import { changes, reads, visit } from '../../core/writes'
+import { contributionsIn, lessonsIn, statusOf } from '../essays'
+import { scriptsOf, sentencesOf } from '../scriptCentre'
+
+const project = { open: 'project' } as const
+const [audioId] = visit.recordingIds as [string]
+const script = scriptsOf(visit.estateId)[0]!
+const sentence = sentencesOf(script).at(-1)!
+const about = { infoId: script.id, rhetoricContextId: sentence.id }
+const comment = { contextId: sentence.id, comment: '讲得清楚', ifAnon: 0 as const }
+
+const lesson = lessonsIn({ tenantId: '301' })[0]!
+const waiting = contributionsIn({ tenantId: '301' }).find(essay => essay.authorId === '101' && statusOf(essay) === 0)!
+const question = { audioId, promptId: '', prompt: '首付', content: '' }
+const aboutCustomer = { tavoId: visit.customerId, promptId: '', prompt: '首付' }
+
+export default [
+  changes(outStandardRhetoricContext, { id: script.id, tags: [], userId: '101' }, { open: 'public' }),
+  changes(upReadRate, { infoId: script.id, rate: 60 }, project),
+  changes(rhetoricRead, { rhetoricInfoId: script.id, rhetoricContextId: sentence.id }, project),
+  changes(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: '临湖的户型' }, project),
+  changes(addComment, comment, project),
+  changes(deleteComment, async (ask) => {
+    await ask(addComment, comment)
+    return { id: (await ask(getComments, { contextId: sentence.id, userId: '101' })).at(-1)!.id }
+  }),
+  changes(feedbackBad, about, project),
+  changes(feedbackGood, about, project),
+
+  changes(essayCommitApi, { essayCollectCommitInfos: [{ speechId: lesson.speechId, essayList: ['欢迎您，先坐下喝杯茶'] }] }, project),
+  changes(editContributeApi, { essayId: waiting.id, essay: '明晚八点我给您打个电话' }),
+  changes(essayRecordApi, async ask => ({ essayId: lesson.id, fileId: (await ask(uploadFiled, { file: new File(['x'], 'a.webm') })).id, fileSize: '' as const, duration: 3 }), project),
+
+  changes(aiChat, question),
+  changes(chatAiApi, aboutCustomer),
+  changes(chatFeedbackApi, async ask => ({ chatRecordId: (await ask(chatAiApi, aboutCustomer)).at(-1)!.chatRecordId, up: 1 })),
+  changes(chatUp, async ask => ({ ...(await ask(aiChat, question)).at(-1)!, up: 1 })),
+]
+
+export const reading = reads(feedbackInfo, getContributeApi, getEssayListApi, getMyEssayListApi, chatList, reportChat)

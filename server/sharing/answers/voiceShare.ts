@@ -1,0 +1,170 @@
+import type { Me } from '../../account/sessions'
+import type { Recording } from '../../recordings/recordings'
+import type { SharedStretch } from '../shares'
+import type { AudioMeta, Clip, ShareCase, Viewer } from '@/api/voiceShare'
+import { appShareCaseAudioMeta, appShareCaseCut, appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, appShareCaseStatistics, audioRecord, createSortLinkApi, openApiPageAudioInfo, organizationUserInfoList, outShareAudioMeta, outShareCaseCut, outShareCaseFindToken, outShareCaseInfo, outShareCaseRecord, outShareCaseToken, shareCaseInfo, shareCaseRecord, shareCaseSave, shareCaseUser, wechatSign } from '@/api/voiceShare'
+import { personOf } from '../../account/people'
+import { projectOf } from '../../account/places'
+import { colleagueOf, staffOfTenant } from '../../account/staff'
+import { answer, answerAnyone, refuse } from '../../core/http'
+import { pageOf } from '../../core/paging'
+import { clock } from '../../core/texts'
+import { recordingFor } from '../../recordings/answers/audio'
+import { cutText, recordings } from '../../recordings/recordings'
+import { guardLink } from '../../scripts/scriptLinks'
+import { mayRead } from '../../scripts/scriptReaders'
+import { clipOf, countOf, grantOf, heard, note, share, shares, tokenFor } from '../shares'
+import { shorten } from '../shortLinks'
+
+const recordingOf = (id: string) => recordings.find(recording => recording.id === id)!
+const tenantOf = ({ estateId }: Recording) => projectOf(estateId)!.tenantId
+
+/** Whoever works in the company and knows the share, from a list or a poster, may open it. */
+function shareFor({ tenantId }: Me, id: string): SharedStretch {
+  const stretch = shares.find(stretch => stretch.id === id)
+  return stretch && tenantOf(recordingOf(stretch.audioId)) === tenantId ? stretch : refuse('没有该分享的权限')
+}
+
+function openFacts({ id, audioId, beginTime, endTime, remark, createTime, userId }: SharedStretch) {
+  const recording = recordingOf(audioId)
+  return {
+    caseShareRecordId: id,
+    userName: personOf(recording.userId)!.name,
+    startTime: clock(recording.startTime),
+    shareCaseTime: endTime - beginTime,
+    remark,
+    createTime: clock(createTime),
+    browseNum: countOf(1, { shareId: id }),
+    receiveNum: countOf(2, { shareId: id }),
+    shareUserName: personOf(userId)!.name,
+  }
+}
+
+function caseOf(stretch: SharedStretch, { userId }: Me): ShareCase {
+  const { audioId, receivers } = stretch
+  const recording = recordingOf(audioId)
+  return { ...openFacts(stretch), audioId, audioName: recording.audioName, userHeadUrl: personOf(recording.userId)!.avatar, hasRead: receivers.get(userId) }
+}
+
+const textOf = ({ audioId, beginTime, endTime }: SharedStretch) => cutText(recordingOf(audioId).transcriptList, beginTime, endTime)
+
+function cutOf(stretch: SharedStretch): Clip {
+  const url = clipOf(stretch)
+  return url ? { status: 2, fileId: { url } } : { status: 1 }
+}
+
+function metaOf({ audioId, beginTime, endTime }: SharedStretch): AudioMeta {
+  return { name: recordingOf(audioId).audioName, duration: endTime - beginTime, type: 'audio/mpeg' }
+}
+
+// ── Sharing ─────────────────────────────────────────────────────────────────
+
+answer(shareCaseSave, ({ audioId, remark, beginTime, endTime }, me) => {
+  const recording = recordingFor(me, audioId)
+  const [from, to] = [Math.max(0, Number(beginTime)), Math.min(Number(endTime), recording.duration)]
+  return from < to ? share(recording, [from, to], me.userId, remark).id : refuse('请选择录音片段')
+})
+
+answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
+  const { receivers, userId } = shareFor(me, caseShareRecordId)
+  const staff = staffOfTenant(me.tenantId)
+  if (!toUserIds.every(id => staff.includes(id)))
+    refuse('只能分享给同事')
+  toUserIds.filter(id => id !== userId && !receivers.has(id)).forEach(id => receivers.set(id, false))
+  return null
+})
+
+function colleagues({ tenantId, userId }: Me, searched = '') {
+  return staffOfTenant(tenantId).flatMap((id) => {
+    const { name, avatar } = colleagueOf(id)!
+    return id !== userId && name.includes(searched.trim()) ? [{ userId: id, userName: name, avatarFileId: avatar }] : []
+  })
+}
+answer(organizationUserInfoList, ({ userName }, me) => colleagues(me, userName))
+
+// ── Shared with colleagues ──────────────────────────────────────────────────
+
+const MINE = 1
+const inTenant = (me: Me) => shares.filter(({ audioId }) => tenantOf(recordingOf(audioId)) === me.tenantId)
+const sharedBy = (me: Me) => inTenant(me).filter(({ userId }) => userId === me.userId)
+const sharedWith = (me: Me) => inTenant(me).filter(({ receivers }) => receivers.has(me.userId))
+
+answer(appShareCaseStatistics, (_, me) => ({ myShareNum: sharedBy(me).length, shareMyNum: sharedWith(me).length }))
+answer(appShareCasePage, ({ type, ...paging }, me) => pageOf(Number(type) === MINE ? sharedBy(me) : sharedWith(me), paging, stretch => caseOf(stretch, me)))
+answer(shareCaseInfo, ({ caseShareRecordId }, me) => {
+  const stretch = shareFor(me, caseShareRecordId)
+  return { shareInfo: caseOf(stretch, me), transcriptList: textOf(stretch) }
+})
+answer(appShareCaseCut, ({ caseShareRecordId }, me) => cutOf(shareFor(me, caseShareRecordId)))
+answer(appShareCaseAudioMeta, ({ caseShareRecordId }, me) => metaOf(shareFor(me, caseShareRecordId)))
+answer(appShareCaseRead, ({ caseShareRecordId }, me) => {
+  const { receivers } = shareFor(me, caseShareRecordId)
+  if (receivers.has(me.userId))
+    receivers.set(me.userId, true)
+  return null
+})
+answer(shareCaseRecord, ({ caseShareRecordId, type }, me) => {
+  const { id, audioId } = shareFor(me, caseShareRecordId)
+  note({ type: Number(type), audioId, shareId: id, viewer: me.userId, isOutside: false })
+  return null
+})
+answer(audioRecord, ({ audioId, type }, me) => {
+  const { id } = recordingFor(me, audioId)
+  note({ type: Number(type), audioId: id, viewer: me.userId, isOutside: false })
+  return null
+})
+
+answer(appShareCaseStatisticNum, ({ caseShareRecordId, type, hasStaff }, me) => {
+  const { id, receivers } = shareFor(me, caseShareRecordId)
+  const events = heard.filter(({ shareId, isOutside }) => shareId === id && !(hasStaff && isOutside))
+  const outsiders = [...new Set(events.filter(({ isOutside }) => isOutside).map(({ viewer }) => viewer))]
+  const viewers = [...new Set([...events.map(({ viewer }) => viewer), ...receivers.keys()])].map((viewer): Viewer => {
+    const { name, avatar } = colleagueOf(viewer) ?? { name: `访客${outsiders.indexOf(viewer) + 1}` }
+    return { id: viewer, name, avatar, num: countOf(Number(type), { shareId: id, viewer }) }
+  })
+  return { shareCaseInfoList: viewers.filter(({ num }) => num), saleUserList: viewers.filter(({ num }) => !num) }
+})
+
+// ── Shared with outsiders: the token says what they may open, and until when ─
+
+answer(outShareCaseToken, ({ caseShareRecordId }, me) => tokenFor(shareFor(me, caseShareRecordId)))
+
+const EXPIRED = '链接已失效'
+
+function sharedOutside(token: string, id?: string): SharedStretch {
+  const grant = grantOf(token)
+  const stretch = grant && shares.find(({ id }) => id === grant.shareId)
+  return stretch && (id ?? stretch.id) === stretch.id ? stretch : refuse(EXPIRED)
+}
+
+answerAnyone(outShareCaseFindToken, ({ token }) => {
+  const { id, audioId } = sharedOutside(token)
+  const { estateId } = recordingOf(audioId)
+  return { id, audioId, estateId, tenantId: projectOf(estateId)!.tenantId }
+})
+answerAnyone(outShareCaseInfo, ({ token, caseShareRecordId }) => {
+  const stretch = sharedOutside(token, caseShareRecordId)
+  return { shareInfo: openFacts(stretch), userHeadUrl: personOf(recordingOf(stretch.audioId).userId)!.avatar, transcriptList: textOf(stretch) }
+})
+answerAnyone(outShareCaseCut, ({ token, caseShareRecordId }) => cutOf(sharedOutside(token, caseShareRecordId)))
+answerAnyone(outShareAudioMeta, ({ token, caseShareRecordId }) => metaOf(sharedOutside(token, caseShareRecordId)))
+answerAnyone(outShareCaseRecord, ({ token, caseShareRecordId, type, macId }) => {
+  const { shareId, audioId } = grantOf(token) ?? refuse(EXPIRED)
+  if (caseShareRecordId !== (shareId ?? audioId))
+    refuse(EXPIRED)
+  note({ type: Number(type), audioId, shareId, viewer: `out-${macId}`, isOutside: true })
+  return null
+})
+answerAnyone(openApiPageAudioInfo, ({ token, audioId }) => {
+  const grant = grantOf(token)
+  if (!grant || grant.shareId || grant.audioId !== audioId)
+    refuse('链接已失效，请到系统中查看')
+  const { userId, url, duration, transcriptList } = recordingOf(audioId)
+  const { name, avatar } = personOf(userId)!
+  return { shareInfo: { userName: name, shareCaseTime: duration }, userHeadUrl: avatar, fileUrl: { url }, transcriptList }
+})
+
+/** WeChat knows nothing of a local address. */
+answerAnyone(wechatSign, () => refuse('本地环境没有微信签名'))
+
+answer(createSortLinkApi, ({ url }, me) => ({ shortUrl: shorten(guardLink(url, id => mayRead(me, id))) ?? refuse('链接格式不正确') }))

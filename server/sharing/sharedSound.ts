@@ -1,0 +1,20 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { OUT_AUDIO_STREAM } from '@/api/voiceShare'
+import { recordingOf } from '../recordings/recordings'
+import { clipOf, grantOf, shares } from './shares'
+
+/** What a token opens, and no more: a stretch, or the recording that another system links to. */
+function soundFor(token: string): string | undefined {
+  const { shareId, audioId } = grantOf(token) ?? {}
+  const stretch = shares.find(({ id }) => id === shareId)
+  return stretch ? clipOf(stretch) : shareId ? undefined : recordingOf(audioId ?? '')?.url
+}
+
+/** Players take an address, and read no envelope. */
+export async function streamShared({ method }: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): Promise<boolean> {
+  if (method !== 'GET' || pathname !== OUT_AUDIO_STREAM)
+    return false
+  const place = soundFor(searchParams.get('token') ?? '')
+  response.writeHead(place ? 302 : 404, place ? { Location: place } : {}).end()
+  return true
+}

@@ -1,0 +1,116 @@
+import type { Recording } from '../recordings/recordings'
+import { randomBytes } from 'node:crypto'
+import { DAY } from '@/utils/date'
+import { createChance } from '../core/chance'
+import { newId } from '../core/http'
+import { recordings } from '../recordings/recordings'
+import { cutSound } from '../recordings/sound'
+import '../visits/visits'
+
+export interface SharedStretch {
+  /** Whoever knows it may open it, as from a poster's code, so it cannot be guessed. */
+  id: string
+  audioId: string
+  beginTime: number
+  endTime: number
+  userId: string
+  remark: string
+  createTime: number
+  /** Whom it was shared with, and whether they have opened it. */
+  receivers: Map<string, boolean>
+  /** Empty until the stretch has been cut out. */
+  clip: string
+}
+
+/** Who opened (1) or heard (2) a recording, or a shared stretch of it. Whoever has no login is known by their device. */
+export interface Heard { type: number, audioId: string, shareId?: string, viewer: string, isOutside: boolean }
+
+export const shares: SharedStretch[] = []
+export const heard: Heard[] = []
+
+/** Whoever has a link can open it again and again; at some point more openings say nothing more. */
+const MOST_HEARD = 1000
+export function note(event: Heard): void {
+  const alike = heard.filter(({ audioId, shareId, isOutside }) => audioId === event.audioId && shareId === event.shareId && isOutside === event.isOutside)
+  if (alike.length < MOST_HEARD)
+    heard.push(event)
+}
+
+const CUTTING_MS = 800
+
+export function share(recording: Recording, [beginTime, endTime]: [number, number], userId: string, remark: string, createTime = Date.now()): SharedStretch {
+  const stretch: SharedStretch = { id: newId(), audioId: recording.id, beginTime, endTime, userId, remark, createTime, receivers: new Map(), clip: '' }
+  shares.unshift(stretch)
+  return stretch
+}
+
+/** Cut when it is first asked for, which takes a moment. */
+export function clipOf(stretch: SharedStretch): string {
+  if (!stretch.clip && Date.now() > stretch.createTime + CUTTING_MS)
+    stretch.clip = cutSound(stretch.beginTime, stretch.endTime)
+  return stretch.clip
+}
+
+export const countOf = (type: number, of: Partial<Heard>) => heard.filter(event => event.type === type && Object.entries(of).every(([name, value]) => event[name as keyof Heard] === value)).length
+
+// ── Tokens for viewers without a login ──────────────────────────────────────
+
+interface Grant { token: string, audioId: string, shareId?: string, expires: number }
+
+const LASTS = 7 * DAY
+
+/** A partner's system builds links to one whole recording with this token. */
+export const partnerLink = { id: '2003', token: 'b1f6c0d29a5e4e0c8d37' }
+
+const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + LASTS }]
+
+/** The same link for as long as it lasts. */
+export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
+  const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + LASTS / 2)
+  if (known)
+    return known.token
+  const token = randomBytes(16).toString('hex')
+  grants.push({ token, audioId, shareId, expires: Date.now() + LASTS })
+  return token
+}
+
+/** Links to whole recordings are made by other systems alone. */
+export const hasPartnerLink = (id: string) => grants.some(({ audioId, shareId, expires }) => audioId === id && !shareId && expires > Date.now())
+export const grantOf = (token: string) => grants.find(grant => grant.token === token && grant.expires > Date.now())
+
+// ── What colleagues have shared so far ──────────────────────────────────────
+
+const { whole, happens, one, some } = createChance(20260519)
+const HOUR = 3600000
+/** Some recordings are cut short, some go on for hours. */
+const WHOLE_TALK = 33
+
+/** Stretches of the talk that colleagues pass on, by their first and last sentence, with what they say about them. */
+const passages: [first: number, last: number, remark: string][] = [
+  [2, 6, '学区这段讲得很清楚，大家可以参考'],
+  [9, 13, ''],
+  [15, 18, '交通和车位放在一起说，节奏不错'],
+  [19, 22, '客户问首付的时候，注意这里的回答'],
+  [23, 25, '竞品对比的讲法，晨会一起听'],
+  [26, 28, '涨价不能承诺，这里后来圆回来了，大家注意'],
+]
+const team = ['101', '102', '103', '104', '105', '106']
+
+function passOn(recording: Recording): void {
+  const [first, last, remark] = one(passages)
+  const createTime = recording.startTime + Math.min(Date.now() - recording.startTime, 5 * HOUR) * whole(20, 90) / 100
+  const stretch = share(recording, [recording.transcriptList[first]!.beginTime, recording.transcriptList[last]!.endTime], one([recording.userId, '104', '101']), remark, createTime)
+  for (const viewer of some(team.filter(id => id !== stretch.userId), whole(1, 4))) {
+    const times = happens(0.6) ? whole(1, 3) : 0
+    stretch.receivers.set(viewer, times > 0)
+    const kinds = [...Array.from({ length: times }, () => 1), ...times && happens(0.6) ? [2] : []]
+    heard.push(...kinds.map(type => ({ type, audioId: recording.id, shareId: stretch.id, viewer, isOutside: false })))
+  }
+}
+
+recordings
+  .filter(({ estateId, transcriptList }) => estateId === '501' && transcriptList.length === WHOLE_TALK)
+  .slice(0, 60)
+  .filter(() => happens(0.4))
+  .forEach(passOn)
+shares.sort((a, b) => b.createTime - a.createTime)

@@ -1,0 +1,100 @@
+import type { LinkData, ShareConfig } from '@/api/collaborate'
+import type { TavoId } from '@/api/customerDetail'
+import { beforeEach, expect, it } from 'vitest'
+import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, memoToDo, outCommentList, outCusVisitInfo, outFocusList, outPointList, outRiskList, outSellingPointReach, outSellingPointReachRecord, outValidateLink, outVisitScoreCardInfo, outVisitScoreFindConfig, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
+import { cusVisitInfo, getUserAuthorityApi, postFocus, postViewLogApi } from '@/api/customerDetail'
+import { DAY } from '@/utils/date'
+import { asUser } from '../core/asUser'
+import { collaborationOf } from '../customers/collaborations'
+import { customers } from '../customers/customers'
+
+const [chen, luo, manager] = [await asUser('13600002085'), await asUser('13600002106'), await asUser('13600002104')]
+const outsider = await asUser()
+
+const known = customers.filter(({ consultantId, estateId, dizevId, zeVovozId, valid }) => consultantId === '101' && estateId === '501' && dizevId && zeVovozId && valid)
+const [customer, other] = known.filter(customer => !collaborationOf(customer).members.length) as [typeof known[0], typeof known[0]]
+const { id: tavoId } = customer
+const { id: collaborateId, link } = collaborationOf(customer)
+
+const refusal = (asked: Promise<unknown>) => asked.then(reply => (reply as { msg?: string } | null)?.msg || 'answered', ({ msg }) => msg as string)
+const set = (change: Partial<ShareConfig>) => chen(postCollaborateConfigApi, { id: collaborateId, linkSwitch: 1, linkVisibility: 2, linkExpire: 7, ...change })
+
+/** All that a link page asks, about one customer with one token. */
+function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = customer) {
+  return [
+    outsider(outCusVisitInfo, { token, collaborateId: collaborationOf(about as typeof customer).id }),
+    outsider(outCommentList, { token, collaborateId: collaborationOf(about as typeof customer).id }),
+    outsider(outFocusList, { token, customerId: dizevId }),
+    outsider(outPointList, { token, customerId: dizevId }),
+    outsider(outRiskList, { token, customerId: zeVovozId }),
+    outsider(outSellingPointReach, { token, customerId: zeVovozId, excludeFirstVisit: false }),
+    outsider(outSellingPointReachRecord, { token, customerId: zeVovozId }),
+    outsider(outVisitScoreFindConfig, { token, customerId: zeVovozId }),
+    outsider(outVisitScoreCardInfo, { token, customerId: zeVovozId, visitId: '' }),
+    outsider(memoToDo, { linkData: { token, tavoId: about.id } }),
+  ]
+}
+const outcomes = async (asked: Promise<unknown>[]) => [...new Set(await Promise.all(asked.map(refusal)))]
+
+beforeEach(() => set({}))
+
+it('shows outsiders the customer of their link, and nobody else', async () => {
+  expect(await outcomes(questions(link.token))).toEqual(['answered'])
+  expect(await outcomes(questions(link.token, other))).toEqual(['暂无权限'])
+  expect(await outcomes(questions(''))).toEqual(['链接已失效'])
+  expect(await outcomes(questions(collaborationOf(other).link.token, other))).toEqual(['链接已失效'])
+  const { todoList } = await outsider(outCusVisitInfo, { token: link.token, collaborateId })
+  expect(todoList.filter(({ linkCode }) => linkCode === 'memo_reminder')).toEqual([])
+})
+
+const narrow: [string, () => unknown, Partial<LinkData>, string, string][] = [
+  ['for the project', () => set({ linkVisibility: 1 }), { status: 'valid', visibility: 1 }, '暂无权限', 'answered'],
+  ['for members', () => set({ linkVisibility: 0 }), { status: 'valid', visibility: 0 }, '暂无权限', 'answered'],
+  ['that has expired', () => void (link.since -= 8 * DAY), { status: 'expired' }, '链接已失效', '链接已失效'],
+  ['that was closed', () => set({ linkSwitch: 0 }), { status: 'invalid' }, '链接已失效', '链接已失效'],
+]
+it.each(narrow)('a link %s keeps the details from outsiders', async (_, change, status, details, summary) => {
+  await change()
+  expect(await outsider(outValidateLink, { token: link.token })).toMatchObject(status)
+  expect(await outcomes(questions(link.token))).toEqual([details])
+  expect(await refusal(outsider(getOutCusInfoApi, { token: link.token, collaborateId }))).toBe(summary)
+})
+
+it('does not let those who had a closed link in again by a new one', async () => {
+  const { token } = link
+  await set({ linkSwitch: 0 })
+  await set({})
+  expect((await outsider(outValidateLink, { token })).status).toBe('invalid')
+  expect(await chen(getCollaborateLinkApi, { collaborateId })).toContain(link.token)
+  expect(await outcomes(questions(link.token))).toEqual(['answered'])
+})
+
+it('gives a colleague the right that the consultant chose, until it ends', async () => {
+  await set({ linkSwitch: 0 })
+  const right = async () => (await luo(getUserAuthorityApi, { tavoId, sourceType: 'LIST' })).data.authority
+  const follows = () => refusal(luo(postFocus, { tavoId: tavoId as TavoId, follow: true }))
+  expect(await right()).toBe('NONE')
+
+  await chen(postMembersApi, { collaborateId, comment: '周末一起接待', members: [{ userId: '106', authority: 'VIEW' as const }] })
+  expect([await right(), await follows()]).toEqual(['VIEW', '没有编辑该客户的权限'])
+  const { id } = (await chen(getMembersApi, { collaborateId }))[0]!
+  await chen(putMembersApi, { id, authority: 'EDIT' as const })
+  expect([await right(), await follows()]).toEqual(['EDIT', 'answered'])
+  await luo(postViewLogApi, { collaborateId, userType: 0 as const, userKey: '101' })
+
+  // Whoever may edit the customer, or manages the project, does not decide who else may.
+  for (const colleague of [luo, manager]) {
+    expect(await refusal(colleague(getCollaborateConfigApi, { sourceId: '', tavoId }))).toBe('只有归属销售可以分享客户')
+    expect(await refusal(colleague(postMembersApi, { collaborateId, comment: '', members: [{ userId: '107', authority: 'EDIT' as const }] }))).toBe('只有归属销售可以分享客户')
+  }
+
+  await chen(deleteMembersApi, { id })
+  expect([await right(), await refusal(luo(cusVisitInfo, { tavoId }))]).toEqual(['NONE', '暂无权限'])
+})
+
+it('counts who has looked, colleagues under their own name', async () => {
+  for (const userKey of ['a phone', 'a phone', 'another'])
+    await outsider(collaborateViewLog, { collaborateId, userType: 1 as const, linkToken: link.token, userKey })
+  expect(await chen(viewLogList, { collaborateId })).toMatchObject({ innerMembers: [{ userName: '罗小曼', count: 1 }], outMembers: [{ count: 2 }, { count: 1 }] })
+  expect((await chen(viewLogList, { collaborateId, userType: 0 })).outMembers).toEqual([])
+})

@@ -1,0 +1,37 @@
+import { bindVisitApi, visitApi } from '@/api/binding'
+import { toTime } from '@/utils/date'
+import { personOf } from '../../account/people'
+import { answer, refuse } from '../../core/http'
+import { pageOf } from '../../core/paging'
+import { clock, maskedPhone } from '../../core/texts'
+import { customerOf } from '../../customers/customers'
+import { recordingsSeenBy, visitsSeenBy, visitsWith } from '../sight'
+import { visitFor } from '../visitRecords'
+import { analyse } from '../visits'
+
+answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial }, me) => {
+  const found = visitsSeenBy(me)
+    .filter(({ startTime, special, recordingIds }) =>
+      startTime >= toTime(visitTimeStart) && startTime <= toTime(visitTimeEnd)
+      && Boolean(special) === (visitSpecial === '1')
+      && (!hasAudio || String(recordingIds.length > 0) === hasAudio))
+    .sort((a, b) => a.startTime - b.startTime)
+  return pageOf(found, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
+    const { name, phone, gender, avatar } = customerOf(customerId)!
+    return { visit: { id, visitTime: clock(startTime), majorSaleUser: personOf(userId) }, customer: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } }
+  })
+})
+
+answer(bindVisitApi, ({ visitIds, audioId, modelIds }, me) => {
+  const { id } = recordingsSeenBy(me).find(recording => recording.id === audioId) ?? refuse('没有该录音的权限')
+  const chosen = visitIds.map(visitId => visitFor(me, visitId))
+  if (!chosen.length)
+    refuse('请选择来访单')
+  for (const visit of visitsWith(id))
+    visit.recordingIds = visit.recordingIds.filter(recordingId => recordingId !== id)
+  for (const visit of chosen) {
+    visit.recordingIds = [...visit.recordingIds, id]
+    analyse(visit, modelIds)
+  }
+  return null
+})

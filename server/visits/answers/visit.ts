@@ -1,0 +1,125 @@
+import type { Me } from '../../account/sessions'
+import { updateCusAvatar } from '@/api/account'
+import { authorizedList, fetchDealStatusWhiteApi, fetchProjectUserListApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
+import { isSet } from '@/utils/flag'
+import { isManager, people } from '../../account/people'
+import { uploads, uploadUrl } from '../../core/files'
+import { answer, refuse } from '../../core/http'
+import { clock, maskedPhone } from '../../core/texts'
+import { customerOf } from '../../customers/customers'
+import { inHundredths, scoreOfVisit } from '../../customers/serviceScores'
+import { modelOf } from '../../models/models'
+import { approvals, askApproval } from '../approvals'
+import { cards } from '../visitCards'
+import { analysisState, recordingsOf } from '../visitFacts'
+import { audioRecord, consultant, visitFor, visitsBeside } from '../visitRecords'
+import { isRecorded, lengthOf, visits } from '../visits'
+
+/** The state of an analysis under way. */
+const RUNNING = 1
+
+answer(fetchVisitDetailApi, ({ id }, me) => {
+  const visit = visitFor(me, id)
+  const customer = customerOf(visit.customerId)!
+  const mayEdit = isManager(me) || visit.userId === me.userId
+  const analyzeStatus = analysisState(visit)
+  return {
+    visit: {
+      id,
+      visitTime: clock(visit.startTime),
+      visitTimer: lengthOf(visit),
+      cusStatus: 30 + Math.min(visit.order, 5),
+      visitSpecial: Number(Boolean(visit.special)),
+      specialReason: visit.special?.specialReason,
+      sourceTypeText: customer.thirdId ? '案场系统' : '自建',
+      thirdVisitId: customer.thirdId && `${customer.thirdId}-${visit.order}`,
+      otherVisitCount: visitsBeside(visit).length,
+      majorSaleUser: consultant(visit.userId),
+      minorSaleUsers: visit.assistantIds.map(consultant),
+      analyzeStatus,
+      serviceScore: inHundredths(scoreOfVisit(visit)),
+    },
+    customer: {
+      id: customer.zeVovozId ?? customer.id,
+      name: customer.name,
+      phone: maskedPhone(customer.phone),
+      gender: customer.gender,
+      avatar: customer.avatar,
+      intentLevelAi: customer.aiIntent,
+      hasDeal: customer.deal,
+      ownerConsultant: consultant(customer.consultantId),
+    },
+    models: isRecorded(visit) ? visit.modelIds.map(id => ({ id, modelName: modelOf(id)!.modelName, versionNoText: '', taskStatus: analyzeStatus < 0 ? -1 : 2 })) : [],
+    audios: recordingsOf(visit).map(recording => audioRecord(recording, id)),
+    // What was found before no longer counts, and what is being looked for is not there yet.
+    cards: isRecorded(visit) && analyzeStatus !== RUNNING ? cards : [],
+    canEditMajorSale: mayEdit,
+    canEditMinorSales: mayEdit,
+  }
+})
+
+const colleaguesOf = ({ estateId }: Me) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
+
+answer(fetchProjectUserListApi, (_, me) => colleaguesOf(me).map(({ id, name, avatar, posts }) =>
+  ({ userId: id, userName: name, avatarFileId: avatar, onTheJob: posts.some(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus === 1) })))
+
+answer(authorizedList, (_, me) => (isManager(me) ? colleaguesOf(me) : [me.person]).map(({ id }) => ({ userId: id })))
+
+// ── Changes ─────────────────────────────────────────────────────────────────
+
+/** Both functions of the app that mark a visit call this path. A consultant needs approval before a visit no longer counts. */
+answer(fetchVisitSpecialApi, (input, me) => {
+  const { visitId, visitSpecial, visitType, visitLabel, specialReason } = input as typeof input & Partial<Record<'visitType' | 'visitLabel', string>>
+  const visit = visitFor(me, visitId)
+  if (approvals.some(approval => approval.visitId === visitId && approval.state === 'waiting'))
+    refuse('来访单正在审批中', 'APPROVAL-100000')
+  if (!isSet(visitSpecial)) {
+    delete visit.special
+    return null
+  }
+  const special = { visitLabel: visitLabel!, specialReason, valid: visitType === '1' }
+  if (!special.valid && !isManager(me)) {
+    askApproval(visit, me.userId, special)
+    return 1
+  }
+  visit.special = special
+  return null
+})
+
+function editable(me: Me, visitId: string) {
+  const visit = visitFor(me, visitId)
+  return isManager(me) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
+}
+
+answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
+  const visit = editable(me, visitId)
+  if (visit.assistantIds.includes(majorSaleUserId) || !colleaguesOf(me).some(({ id }) => id === majorSaleUserId))
+    refuse('该顾问不能作为主销')
+  visit.userId = majorSaleUserId
+  return null
+})
+
+answer(fetchVisitMinorSalesApi, ({ visitId, minorUserIds }, me) => {
+  const visit = editable(me, visitId)
+  if (minorUserIds.includes(visit.userId) || !minorUserIds.every(id => colleaguesOf(me).some(colleague => colleague.id === id)))
+    refuse('该顾问不能作为辅销')
+  visit.assistantIds = minorUserIds
+  return null
+})
+
+answer(fetchDealStatusWhiteApi, (_, me) => isManager(me))
+answer(fetchUpdateDealStatusApi, ({ customerId, dealStatus }, me) => {
+  const customer = customerOf(customerId)
+  if (!customer || !isManager(me) || !visits.some(visit => visit.customerId === customer.id && visitFor(me, visit.id)))
+    refuse('没有修改成交状态的权限')
+  customer.deal = dealStatus as typeof customer.deal
+  return null
+})
+
+answer(updateCusAvatar, ({ avatar, visitId }, me) => {
+  const customer = customerOf(visitFor(me, visitId).customerId)!
+  if (!uploads.has(avatar))
+    refuse('没有该图片')
+  customer.avatar = { url: uploadUrl(avatar) }
+  return null
+})

@@ -1,0 +1,36 @@
+import type { Visit } from '../visits'
+import { fetchNlpSpeechHitListApi, fetchNlpValueHitListApi, fetchVisitCardDataApi, modelAvailableList, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
+import { answer, refuse } from '../../core/http'
+import { hitsOf, modelIdsIn, modelsOf } from '../../models/models'
+import { maySeeVisit } from '../sight'
+import { cardContent, cards } from '../visitCards'
+import { recordingsOf } from '../visitFacts'
+import { groupedVisit, visitFor } from '../visitRecords'
+import { analyse, visits } from '../visits'
+
+answer(fetchVisitCardDataApi, ({ visitId, cardId, modelId, sceneId }, me) => {
+  const card = cards.find(({ id }) => id === cardId) ?? refuse('没有该卡片')
+  return { card, data: cardContent(card.type, visitFor(me, visitId), { modelId, sceneId }) }
+})
+
+for (const endpoint of [fetchNlpSpeechHitListApi, fetchNlpValueHitListApi]) {
+  answer(endpoint, ({ fileIdList, speechIdList }, me) => {
+    const [fileIds, speechIds] = [fileIdList, speechIdList].map(list => list.split(','))
+    const heard = visits.filter(visit => maySeeVisit(me, visit)).flatMap(recordingsOf).filter(({ id }, at, all) => fileIds!.includes(id) && all.findIndex(other => other.id === id) === at)
+    return heard.map(({ id, url }) => ({ audioId: id, fileId: { id, audioId: id, url }, hitItemList: hitsOf(id).filter(({ speechId }) => speechIds!.includes(speechId)) }))
+  })
+}
+
+// ── Analysing again ─────────────────────────────────────────────────────────
+
+answer(modelAvailableList, (_, { tenantId }) => modelsOf(tenantId).map(({ id, modelName, modelCategory }) => ({ id, modelName, modelCategory })))
+/** A visit that was never analysed starts with all models. */
+const modelsFor = ({ modelIds, estateId }: Visit) => modelIds.length ? modelIds : modelIdsIn(estateId)
+answer(visitDetailInfo, (ids, me) => ids.map(id => visitFor(me, id)).map(visit => ({ customerInfoVO: groupedVisit(me, visit), analyzeModels: modelsFor(visit).map(modelId => ({ modelId })) })))
+answer(visitBatchAnalyze, ({ ids, modelIds }, me) => {
+  const chosen = ids.map(id => visitFor(me, id))
+  if (!modelIds.every(modelId => modelsOf(me.tenantId).some(({ id }) => id === modelId)))
+    refuse('没有该模型')
+  chosen.forEach(visit => analyse(visit, modelIds))
+  return null
+})

@@ -1,0 +1,53 @@
+import type { Me } from '../../account/sessions'
+import type { Customer } from '../../customers/customers'
+import type { KnownCustomer } from '@/api/visitOrder'
+import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
+import { startOfDay, toTime } from '@/utils/date'
+import { staffIn } from '../../account/people'
+import { answer, refuse } from '../../core/http'
+import { clock, maskedPhone } from '../../core/texts'
+import { addCustomer, customerOf, customers } from '../../customers/customers'
+import { consultant } from '../visitRecords'
+import { addVisit, visits } from '../visits'
+
+function known(customer: Customer, visitTime: string, me: Me): KnownCustomer {
+  const own = visits.filter(({ customerId }) => customerId === customer.id)
+  const sameDay = own.find(({ startTime }) => startOfDay(startTime) === startOfDay(toTime(visitTime)))
+  return {
+    id: customer.id,
+    name: customer.name,
+    phone: maskedPhone(customer.phone),
+    avatar: customer.avatar?.url,
+    gender: customer.gender,
+    createTime: own.length ? clock(own.at(-1)!.startTime) : '',
+    userId: customer.consultantId,
+    // A colleague's customer is told apart by the owner, one's own by who received them last.
+    user: consultant(customer.consultantId === me.userId ? own[0]?.userId ?? me.userId : customer.consultantId),
+    sameDayLastVisitId: sameDay?.id,
+    sameDayLastVisitUserIds: sameDay && [sameDay.userId, ...sameDay.assistantIds],
+  }
+}
+
+/** A full number tells who it is, a masked one who it may be. */
+answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visitTime }, me) => {
+  const here = customers.filter(customer => customer.estateId === me.estateId)
+  const precise = isFullPhone && here.find(customer => customer.phone === phone)
+  if (precise)
+    return { matchType: 1, preciseCustomer: known(precise, visitTime, me) }
+  const suspected = here.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
+  return suspected.length ? { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) } : { matchType: 0 }
+})
+
+answer(fetchAddVisitApi, ({ phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 }, { estateId }) => {
+  const startTime = toTime(visitTime)
+  if (!phone || Number.isNaN(startTime) || !userId)
+    refuse('来访单信息不完整')
+  const staff = staffIn(estateId).map(({ id }) => id)
+  if (![userId, ...minorUserIds].every(id => staff.includes(id)))
+    refuse('接待销售不在该项目中')
+  const existing = customerId ? customerOf(customerId) : undefined
+  if (customerId && existing?.estateId !== estateId)
+    refuse('没有该客户的权限')
+  const { id } = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
+  return addVisit({ customerId: id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
+})

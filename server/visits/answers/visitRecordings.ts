@@ -1,0 +1,42 @@
+import type { Me } from '../../account/sessions'
+import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitUnbindAudiosApi, getBindGroupApi } from '@/api/visit'
+import { fromDate, toTime } from '@/utils/date'
+import { isManager } from '../../account/people'
+import { answer, refuse } from '../../core/http'
+import { pageOf } from '../../core/paging'
+import { recordings } from '../../recordings/recordings'
+import { visitsWith } from '../sight'
+import { audioRecord, groupedVisit, visitFor, visitsBeside } from '../visitRecords'
+import { analyse } from '../visits'
+
+/** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
+const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me) || userId === me.userId))
+
+answer(getBindGroupApi, ({ visiId }, me) => visitsBeside(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
+
+answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
+  const found = bindable(me)
+    .filter(({ id, startTime: began }) => !excludeAudioIds.includes(id) && began >= toTime(startTime) && began <= toTime(endTime))
+    .sort((a, b) => b.startTime - a.startTime)
+  return pageOf(found, { page, size }, recording => audioRecord(recording))
+})
+
+answer(audioBindGroupApi, (ids, me) => bindable(me).filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({
+  audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
+  customerInfoVOList: visitsWith(id).map(visit => groupedVisit(me, visit)),
+})))
+
+answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {
+  const visit = visitFor(me, visitId)
+  if (!audioIds.every(id => bindable(me).some(recording => recording.id === id)))
+    refuse('没有该录音的权限')
+  visit.recordingIds = [...new Set([...visit.recordingIds, ...audioIds])]
+  analyse(visit, modelIds)
+  return null
+})
+
+answer(fetchVisitUnbindAudiosApi, ({ visitId, audioIds }, me) => {
+  const visit = visitFor(me, visitId)
+  visit.recordingIds = visit.recordingIds.filter(id => !audioIds.includes(id))
+  return null
+})

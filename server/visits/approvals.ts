@@ -1,0 +1,36 @@
+import type { Visit } from './visits'
+import { managersOf } from '../account/people'
+import { card, opens, rows } from '../chat/cards'
+import { notify } from '../chat/notify'
+import { customerOf } from '../customers/customers'
+import { visitOf, visits } from './visits'
+
+/** A consultant asks that a visit be a special one. */
+export interface Approval {
+  id: string
+  visitId: string
+  userId: string
+  special: NonNullable<Visit['special']>
+  state: 'waiting' | 'approved' | 'rejected'
+}
+
+export const approvals: Approval[] = []
+
+function ask({ id: visitId }: Visit, userId: string, special: Approval['special']): Approval {
+  const approval: Approval = { id: String(9301 + approvals.length), visitId, userId, special, state: 'waiting' }
+  approvals.push(approval)
+  return approval
+}
+
+/** What managers read in their chat. */
+export function approvalCard({ id: approvalId, visitId, special }: Approval) {
+  const { customerId, estateId } = visitOf(visitId)!
+  return card(2, '特殊来访待审批', rows({ 来访客户: customerOf(customerId)!.name, 说明: special.specialReason }), [opens('去审批', '/plapp-aicard/visit-approval/index', { approvalId })], estateId)
+}
+
+export function askApproval(visit: Visit, userId: string, special: Approval['special']): void {
+  notify(managersOf(visit.estateId), approvalCard(ask(visit, userId, special)))
+}
+
+const first = visits.find(({ estateId, userId, special }) => estateId === '501' && userId === '102' && !special)!
+ask(first, first.userId, { visitLabel: 'competitive_review', specialReason: '竞品踩盘', valid: false })

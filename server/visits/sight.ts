@@ -1,0 +1,38 @@
+import type { Me } from '../account/sessions'
+import type { Recording } from '../recordings/recordings'
+import type { Visit } from './visits'
+import { isManager, placeIn } from '../account/people'
+import { mayEdit, maySeeCustomer } from '../customers/customerAccess'
+import { customerOf } from '../customers/customers'
+import { recordings } from '../recordings/recordings'
+import { visits } from './visits'
+
+/** Who may see and hear what of the receptions. */
+
+export const receives = ({ userId, assistantIds }: Visit, id: string) => userId === id || assistantIds.includes(id)
+
+export const visitsWith = (recordingId: string) => visits.filter(({ recordingIds }) => recordingIds.includes(recordingId))
+
+/** Managers see the visits of their projects, consultants those that they received. */
+export const maySeeVisit = (me: Me, visit: Visit) => isManager(me, visit.estateId) || Boolean(placeIn(me.post, visit.estateId) && receives(visit, me.userId))
+
+export const visitsSeenBy = (me: Me) => visits.filter(visit => visit.estateId === me.estateId && maySeeVisit(me, visit))
+
+/** Verdicts, validity and lists: who took part, or manages the project. */
+export function mayJudge(me: Me, { id, userId, estateId }: Recording) {
+  return isManager(me, estateId) || Boolean(placeIn(me.post, estateId) && (userId === me.userId || visitsWith(id).some(visit => receives(visit, me.userId))))
+}
+
+const isAbout = (id: string, test: typeof mayEdit, me: Me) => visitsWith(id).some(({ customerId }) => test(me, customerOf(customerId)!))
+
+/** A whole recording: also who may edit the customer of one of its visits. */
+export const mayHear = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, mayEdit, me)
+/** Single stretches, as a customer's page plays them: also who may only view the customer. */
+export const mayHearStretches = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, maySeeCustomer, me)
+
+/** The newest first. */
+export function recordingsSeenBy(me: Me) {
+  return recordings
+    .filter(recording => recording.estateId === me.estateId && mayJudge(me, recording))
+    .sort((a, b) => b.startTime - a.startTime)
+}

@@ -1,0 +1,73 @@
+import type { HitFact } from '../models/models'
+import type { Recording } from '../recordings/recordings'
+import type { Visit } from './visits'
+import { hitsOf, modelOf, NEEDS, pointsOf, RISKS, SALES } from '../models/models'
+import { recordingOf } from '../recordings/recordings'
+import { isRecorded } from './visits'
+
+/** What is measured in one visit; the figures of many are made of these. */
+
+export const wholePercent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0
+
+export const recordingsOf = ({ recordingIds }: Visit): Recording[] => recordingIds.map(id => recordingOf(id)!)
+
+/** Without a transcript there is nothing to measure but the time. */
+export const isHeard = (visit: Visit) => recordingsOf(visit).some(({ transcriptList }) => transcriptList.length)
+
+/** How far the analysis has come: 0 not begun, 1 under way, 2 done, -1 failed; 11 and -11 the same of the transcript. */
+export function analysisState(visit: Visit): number {
+  if (!isRecorded(visit))
+    return 0
+  if ((visit.analysedAt ?? 0) > Date.now())
+    return 1
+  const states = recordingsOf(visit).map(({ status }) => status)
+  if (states.some(status => status < 2))
+    return 11
+  if (states.every(status => status > 4))
+    return states.includes(6) ? -1 : -11
+  return visit.modelIds.length ? 2 : 0
+}
+
+// ── What the models found ───────────────────────────────────────────────────
+
+/** By the models that judge the visit. */
+export const hitsOfVisit = ({ recordingIds, modelIds }: Visit): HitFact[] => recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelIds.includes(modelId))
+export const hitsIn = (visit: Visit, category: number) => hitsOfVisit(visit).filter(({ modelId }) => modelOf(modelId)!.modelCategory === category)
+
+/** A visit is measured by the first model of each kind. */
+export const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
+
+/** How many of the points were told. */
+export function shareTold(told: HitFact[], speechIds: string[]): number {
+  const ids = new Set(told.map(({ speechId }) => speechId))
+  return speechIds.length ? speechIds.filter(id => ids.has(id)).length / speechIds.length : 0
+}
+
+export const toldRate = (visit: Visit, modelId = '') => Math.round(100 * shareTold(hitsOfVisit(visit), pointsOf(modelId).map(({ id }) => id)))
+export const executionRate = (visit: Visit) => toldRate(visit, firstModel(visit, SALES))
+export const demandRate = (visit: Visit) => toldRate(visit, firstModel(visit, NEEDS))
+
+/** Those that somebody judged invalid don't count. */
+export const counts = ({ checkStatus }: HitFact) => checkStatus !== 0
+export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(counts).length
+
+/** How much of the talking the customers do. */
+export function interactionRate(visit: Visit): number {
+  const said = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
+  const length = (sentences: typeof said) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
+  return wholePercent(length(said.filter(({ role }) => role !== -1)), length(said))
+}
+
+/** Whoever helped has a recording of it, too. */
+const isSupported = (visit: Visit) => recordingsOf(visit).some(({ userId }) => visit.assistantIds.includes(userId))
+
+/** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
+const figures: Record<string, (visit: Visit) => boolean> = {
+  2: ({ order, special }) => !special && order === 1,
+  3: ({ order, special }) => !special && order === 2,
+  4: ({ order, special }) => !special && order > 2,
+  5: ({ special }) => Boolean(special),
+  8: visit => isRecorded(visit) && !isSupported(visit),
+  11: isSupported,
+}
+export const isCounted = (visit: Visit, type: unknown) => figures[String(type)]?.(visit) ?? true

@@ -1,0 +1,56 @@
+import type { Me } from '../account/sessions'
+import type { Recording } from '../recordings/recordings'
+import type { Visit } from './visits'
+import type { Consultant, GroupedVisit, VisitAudio } from '@/api/visit'
+import { personOf } from '../account/people'
+import { refuse } from '../core/http'
+import { clock, maskedPhone } from '../core/texts'
+import { customerOf } from '../customers/customers'
+import { maySeeVisit, visitsWith } from './sight'
+import { visitOf, visits } from './visits'
+
+/** What several answers say of a visit, and who may ask. */
+
+export function visitFor(me: Me, id: string): Visit {
+  const visit = visitOf(id) ?? refuse('没有该来访单')
+  return maySeeVisit(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
+}
+
+export const visitsBeside = (visit: Visit) => visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
+
+export function consultant(userId: string): Consultant {
+  const { id, name, avatar } = personOf(userId)!
+  return { id, name, avatar }
+}
+
+/** `visitId`: the visit for which it is listed. */
+export function audioRecord({ id, audioName, userId, startTime, duration, hasValid, status }: Recording, visitId = ''): VisitAudio {
+  return {
+    id,
+    name: audioName,
+    fileId: { name: `${audioName}.mp3` },
+    hasValid,
+    status,
+    user: { avatar: personOf(userId)!.avatar },
+    startTime: clock(startTime),
+    endTime: clock(startTime + duration),
+    duration,
+    otherVisitCount: visitsWith(id).filter(visit => visit.id !== visitId).length,
+  }
+}
+
+export function groupedVisit(me: Me, visit: Visit): GroupedVisit {
+  const { name, phone, gender, avatar } = customerOf(visit.customerId)!
+  return {
+    visitId: visit.id,
+    name,
+    phone: maskedPhone(phone),
+    gender,
+    customerAvatar: avatar,
+    userAvatar: personOf(visit.userId)!.avatar,
+    hasManageUser: maySeeVisit(me, visit),
+    visitTime: clock(visit.startTime),
+    visitSpecial: Number(Boolean(visit.special)),
+    visitCount: visit.order,
+  }
+}

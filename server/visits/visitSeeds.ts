@@ -1,0 +1,150 @@
+import type { Customer } from '../customers/customers'
+import type { Recording } from '../recordings/recordings'
+import type { Visit } from './visits'
+import { DAY, startOfDay } from '@/utils/date'
+import { people } from '../account/people'
+import { createChance } from '../core/chance'
+import { customerOf, customers } from '../customers/customers'
+import { modelIdsIn } from '../models/modelOutline'
+import { recording, recordings, stretchOf } from '../recordings/recordings'
+
+/** The receptions of the last months, with their recordings. */
+
+const { whole, happens, one } = createChance(20260517)
+const MINUTE = 60000
+const reasons = [
+  { visitLabel: 'other_customer_together', specialReason: '和其他客户一批', valid: true },
+  { visitLabel: 'get_information', specialReason: '拿资料', valid: true },
+  { visitLabel: 'competitive_review', specialReason: '竞品踩盘', valid: false },
+]
+const titles = ['', '首访接待', '复访接待', '三访接待', '四访接待', '五访接待']
+
+let nextVisit = 41000
+export const nextVisitId = () => String(++nextVisit)
+let nextRecording = 21000
+
+function record(customer: Customer, order: number, startTime: number): Recording {
+  customer.zeVovozId ??= `z${customer.id}`
+  return recording(String(++nextRecording), `${customer.name} ${titles[order]}`, customer.consultantId, startTime, { estateId: customer.estateId })
+}
+
+/** Visits lie some days apart, the last one up to two months ago, most of them lately; none in the future. */
+function visitsOf(customer: Customer): Visit[] {
+  const count = one([1, 1, 1, 2, 2, 3, 4, 5])
+  let day = startOfDay() - Math.floor(whole(0, 60) ** 2 / 60) * DAY
+  const days = Array.from({ length: count }, () => {
+    const own = day
+    day -= whole(2, 14) * DAY
+    return own
+  }).reverse()
+  return days.map((day, at) => {
+    const order = at + 1
+    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, Date.now() - (120 + nextVisit * 7 % 90) * MINUTE)
+    const special = happens(0.08) ? one(reasons) : undefined
+    const own = !special && happens(0.85) ? record(customer, order, startTime) : undefined
+    if (own)
+      recordings.push(own)
+    return {
+      id: String(++nextVisit),
+      customerId: customer.id,
+      estateId: customer.estateId,
+      userId: customer.consultantId,
+      assistantIds: [],
+      order,
+      startTime,
+      endTime: startTime + whole(15, 90) * MINUTE,
+      special,
+      recordingIds: own ? [own.id] : [],
+      thoroughness: whole(62, 96),
+      modelIds: own ? modelIdsIn(customer.estateId) : [],
+    }
+  })
+}
+
+const past = customers.flatMap(visitsOf)
+
+const awaited = [3, 2] as const
+
+/** Customers of the demo consultant who came again yesterday; nobody has bound a recording to these visits yet. */
+function unrecorded(): Visit[] {
+  const yesterday = startOfDay() - DAY
+  const visitsBefore = ({ id }: Customer) => past.filter(({ customerId }) => customerId === id)
+  return customers
+    .filter(customer => customer.consultantId === '101' && customer.estateId === '501' && visitsBefore(customer).every(({ startTime }) => startTime < yesterday - DAY))
+    .slice(0, 3)
+    .map((customer, at) => {
+      const startTime = yesterday + (10 * 60 + 28 + at * 95) * MINUTE
+      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], modelIds: [], waitSyncState: awaited[at] }
+    })
+}
+
+const newestFirst = (a: Visit, b: Visit) => b.startTime - a.startTime
+export const visits: Visit[] = [...past, ...unrecorded()].sort(newestFirst)
+
+/** With its recordings. */
+function move(visit: Visit, by: number): void {
+  for (const fact of [visit, ...recordings.filter(({ id }) => visit.recordingIds.includes(id))])
+    fact.startTime += by
+  visit.endTime += by
+}
+
+const helping = createChance(20260519)
+for (const visit of visits) {
+  const colleagues = people.filter(({ id, posts }) => id !== visit.userId && posts.some(({ userStatus, estates }) => userStatus && estates.some(({ estateId, role }) => estateId === visit.estateId && role === 'consultant')))
+  if (colleagues.length && helping.happens(0.2))
+    visit.assistantIds = helping.some(colleagues, helping.whole(1, 2)).map(({ id }) => id)
+}
+
+/** 贺一鸣 has left. 沈立 looks after the customers whom he received first. */
+for (const visit of visits.filter(({ estateId, userId, order, startTime }) => estateId === '501' && userId === '105' && order === 1 && startTime < Date.now() - 10 * DAY)) {
+  visit.userId = '113'
+  recordings.filter(({ id }) => visit.recordingIds.includes(id)).forEach(recording => recording.userId = '113')
+}
+
+/** The demo consultant had a full day yesterday: two more of her customers came in the morning, one of them for the first time. */
+const yesterday = startOfDay() - DAY
+const lately = visits.filter(visit => visit.estateId === '501' && visit.userId === '101' && visit.recordingIds.length && visit.startTime < yesterday && visits.find(({ customerId }) => customerId === visit.customerId) === visit)
+for (const [at, visit] of [lately.find(({ order }) => order === 1), lately.find(({ order }) => order > 1)].entries()) {
+  move(visit!, yesterday + (8.5 + at) * 60 * MINUTE - visit!.startTime)
+}
+
+/** Who came most often came first in the season before, so that a quarter has one to be compared with. */
+const SEASON = 100 * DAY
+const comings = new Map<string, number>()
+for (const { customerId } of visits)
+  comings.set(customerId, (comings.get(customerId) ?? 0) + 1)
+visits.filter(({ customerId, order }) => order < comings.get(customerId)! - 2).forEach(visit => move(visit, -SEASON))
+visits.sort(newestFirst)
+
+/** Nobody receives two customers at once: the earlier one came earlier still. */
+const PAUSE = 5 * MINUTE
+const busyFrom = new Map<string, number>()
+for (const visit of visits) {
+  const overlap = visit.endTime + PAUSE - (busyFrom.get(visit.userId) ?? Infinity)
+  if (overlap > 0)
+    move(visit, -overlap)
+  busyFrom.set(visit.userId, visit.startTime)
+}
+visits.sort(newestFirst)
+
+/** Recordings that the analysis could make nothing of. */
+const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
+visits.filter(({ userId, assistantIds, special, recordingIds }) => userId === '102' && !assistantIds.length && !special && !recordingIds.length).slice(0, troubles.length).forEach((visit, at) => {
+  const own = recording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
+  recordings.push(own)
+  Object.assign(visit, { recordingIds: [own.id], modelIds: modelIdsIn(visit.estateId) })
+})
+
+/** Some assistants wore a badge, too: it has recorded what they showed. */
+for (const { customerId, assistantIds: [assistantId], startTime, estateId, recordingIds } of visits.filter(({ id, assistantIds, recordingIds }) => assistantIds.length && recordingIds.length && Number(id) % 2)) {
+  const own = recording(String(++nextRecording), `${customerOf(customerId)!.name} 辅销讲解`, assistantId!, startTime + 10 * MINUTE, { estateId, ...stretchOf(58762, 136400) })
+  recordings.push(own)
+  recordingIds.push(own.id)
+}
+
+/** Two friends came to 许静宜 together, for the first time: one recording holds both. */
+const firstOnes = visits.filter(({ userId, order, special }) => userId === '103' && order === 1 && !special)
+const friend = firstOnes.find(({ customerId, recordingIds }) => comings.get(customerId) === 1 && !recordingIds.length)!
+const { startTime, endTime, recordingIds, modelIds, thoroughness } = firstOnes.find(({ recordingIds }) => recordingIds.length === 1)!
+Object.assign(friend, { startTime, endTime, recordingIds: [...recordingIds], modelIds, thoroughness })
+visits.sort(newestFirst)

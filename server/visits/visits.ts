@@ -1,0 +1,59 @@
+import { modelIdsIn } from '../models/modelOutline'
+import { recordingOf } from '../recordings/recordings'
+import { nextVisitId, visits } from './visitSeeds'
+
+export { visits }
+
+export interface Visit {
+  id: string
+  customerId: string
+  estateId: string
+  /** Who receives the customer, and who helps. */
+  userId: string
+  assistantIds: string[]
+  /** 1 for the first visit. */
+  order: number
+  startTime: number
+  endTime: number
+  /** Why it does not count as a normal visit. */
+  special?: { visitLabel: string, specialReason: string, valid: boolean }
+  recordingIds: string[]
+  /** Nothing is bound yet: 2 the recording is awaited, 3 it is on its way. */
+  waitSyncState?: 2 | 3
+  /** How much of what the models ask for the consultant gets through, in percent. */
+  thoroughness?: number
+  /** The models that judge it. */
+  modelIds: string[]
+  /** Until then the analysis runs. */
+  analysedAt?: number
+}
+
+/** One that a user writes down; how long it took is told by its recordings. */
+export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId' | 'assistantIds' | 'order' | 'startTime'>): Visit {
+  const added: Visit = { ...known, id: nextVisitId(), endTime: known.startTime, recordingIds: [], modelIds: [] }
+  visits.push(added)
+  visits.sort((a, b) => b.startTime - a.startTime)
+  return added
+}
+
+const MINUTE = 60000
+const ANALYSIS_MS = 20000
+
+/** Without models of its company those that judged it before do so again. A visit whose end nobody wrote down took as long as its recordings. */
+export function analyse(visit: Visit, modelIds: string[] = []): void {
+  const chosen = modelIdsIn(visit.estateId).filter(id => modelIds.includes(id))
+  if (chosen.length)
+    visit.modelIds = chosen
+  if (visit.endTime === visit.startTime)
+    visit.endTime += visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
+  visit.analysedAt = Date.now() + ANALYSIS_MS
+}
+
+export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
+
+/** How long the reception took, as far as a recording tells. */
+export const lengthOf = (visit: Visit) => isRecorded(visit) ? visit.endTime - visit.startTime : 0
+export const minutesOf = (visit: Visit) => Math.round(lengthOf(visit) / MINUTE)
+
+export const visitOf = (id: string) => visits.find(visit => visit.id === id)
+export const visitOfRecording = (recordingId: string) => visits.find(({ recordingIds }) => recordingIds.includes(recordingId))

@@ -1,0 +1,89 @@
+import type { PhoneRecording } from './phoneRecordings'
+import { reactive } from 'vue'
+import { toast } from '@/kit/feedback'
+import { overlay } from '@/kit/overlays'
+import { BUSY } from '@/kit/sound/microphone'
+import { manifest } from '@/pl-base/manifest'
+import { beforeSignOut } from '@/pl-base/session/leave'
+import { logFailure } from '@/pl-base/utils/log'
+import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
+import { phoneRecordings } from './phoneRecordings'
+import { sendPhoneRecordings, upload } from './phoneSending'
+import { soundRecorder } from './soundRecorder'
+import { isOwn } from './soundShelf'
+
+/** A conversation taken with the phone's own microphone, wherever in the app the user goes meanwhile. */
+export const phoneRecord = reactive({
+  phase: 'idle' as 'idle' | 'preparing' | 'recording' | 'finishing',
+  /** Which panel is open; folded away, a recording or an upload still shows as a small tag. */
+  panel: '' as '' | 'recorder' | 'upload',
+  /** What is being recorded. */
+  current: undefined as PhoneRecording | undefined,
+})
+
+const placePanel = overlay(() => import('@/components/sound/PhoneRecord.vue'))
+
+export async function openPhoneRecorder(): Promise<void> {
+  await placePanel()
+  phoneRecord.panel = 'recorder'
+}
+
+const recorder = soundRecorder('phone', phoneRecordings, {
+  begun: current => Object.assign(phoneRecord, { phase: 'recording', current }),
+  kept: finish,
+  lost: () => {
+    Object.assign(phoneRecord, { phase: 'idle', panel: '', current: undefined })
+    toast({ title: '录音失败，未能保存', mask: true })
+  },
+})
+
+export async function startPhoneRecord(): Promise<void> {
+  const { name: userName = '' } = getUserInfoSync()
+  const { id: estateId, tenantId } = getEstateInfoSync()
+  phoneRecord.phase = 'preparing'
+  try {
+    await recorder.begin({ userName, estateId, tenantId })
+  }
+  catch (error) {
+    logFailure('phone record', error)
+    phoneRecord.phase = 'idle'
+    const { message } = error as Error
+    const reasons: Record<string, string> = { refused: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, [BUSY]: '麦克风正在使用中' }
+    // After a refusal for good the user has been shown the way to the settings.
+    if (message !== 'forever')
+      toast({ title: reasons[message] ?? '开始录音失败', mask: true })
+  }
+}
+
+export function stopPhoneRecord(): Promise<void> {
+  phoneRecord.phase = 'finishing'
+  return recorder.stop()
+}
+
+function finish(recording: PhoneRecording): void {
+  const own = isOwn(recording)
+  Object.assign(phoneRecord, { phase: 'idle', panel: own ? 'upload' : '', current: undefined })
+  if (own)
+    sendPhoneRecordings()
+  else
+    toast({ title: `录音已保存，${recording.userName}登录后上传`, mask: true })
+}
+
+/** After a new start of the app: takes over what the phone still records, and shows what has not been uploaded. */
+export async function carryOn(): Promise<void> {
+  await recorder.carryOn(goesOn => goesOn || toast({ title: '手机录音已中断，未能保存', duration: 3000 }))
+  await placePanel()
+}
+
+/** Whoever signs out on purpose takes nothing of theirs along half done; what takes too long waits for their return. */
+async function finishBeforeSignOut(): Promise<void> {
+  if (phoneRecord.phase === 'recording' && isOwn(phoneRecord.current!))
+    await stopPhoneRecord()
+  const sent = sendPhoneRecordings()
+  if (!upload.left)
+    return
+  const { answer, confirm } = await import('@/components/popup/confirm')
+  await Promise.race([sent, confirm({ title: '正在上传手机录音', text: '上传完成后退出登录', cancelText: '', confirmText: '稍后上传' })])
+  answer(false)
+}
+beforeSignOut(finishBeforeSignOut)

@@ -1,0 +1,55 @@
+import type { PhoneRecording } from './phoneRecordings'
+import { expect, it, vi } from 'vitest'
+import { carryWith } from '@/api/endpoint'
+import { appUploadApi } from '@/api/visitManager'
+import { openAppStorage, setEstateInfoSync, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
+import { phoneRecordings } from './phoneRecordings'
+import { sendPhoneRecordings, upload } from './phoneSending'
+
+const remove = vi.fn()
+const sliceFileUpload = vi.hoisted(() => vi.fn())
+vi.mock('@/pl-base/utils/sliceFile', () => ({ MIB: 1, sliceFileUpload }))
+vi.mock('@/kit/sound/keptRecordings', () => ({ keptRecording: async () => ({ remove }) }))
+vi.mock('@/kit/pages', () => ({ afterJump: () => {}, pageStack: () => [] }))
+vi.mock('@/kit/feedback', () => ({ toast: () => {} }))
+vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
+vi.stubGlobal('navigator', {})
+
+function signIn(id: string, estateId = '504') {
+  setLoginInfoSync({ userinfo: { id } } as never)
+  setEstateInfoSync({ id: estateId })
+}
+
+it('sends a recording once, tells the server until it has heard, and gives it to nobody else and to no other project', async () => {
+  await openAppStorage()
+  setToken('known')
+  signIn('101')
+  phoneRecordings.remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
+
+  sliceFileUpload.mockResolvedValueOnce({ code: '7', msg: 'no' })
+  await sendPhoneRecordings()
+  expect([upload.left, remove.mock.calls.length]).toEqual([1, 0])
+
+  const told: unknown[] = []
+  const talk = { fileId: 'f1', estateId: '501' }
+  let isLost = true
+  carryWith(async ({ url, input }) => {
+    if (url === appUploadApi.path)
+      told.push(input)
+    return { code: isLost ? '-98' : '0', data: null }
+  })
+  sliceFileUpload.mockImplementationOnce(async () => {
+    signIn('102')
+    return { code: '0', data: { fileId: 'f1', uploadId: 'u1', previewUrl: '/f1' } }
+  })
+  await sendPhoneRecordings()
+  expect(told).toEqual([])
+
+  signIn('101')
+  await sendPhoneRecordings()
+  expect([told, upload.left, remove.mock.calls.length]).toMatchObject([[talk], 1, 0])
+  isLost = false
+  await Promise.all([sendPhoneRecordings(), sendPhoneRecordings()])
+  expect([told, phoneRecordings.all(), remove.mock.calls.length]).toMatchObject([[talk, talk], [], 1])
+  expect(sliceFileUpload).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,54 @@
+import type { PhoneRecording } from './phoneRecordings'
+import { reactive } from 'vue'
+import { succeeded } from '@/api/endpoint'
+import { appUploadApi } from '@/api/visitManager'
+import { toast } from '@/kit/feedback'
+import { logFailure } from '@/pl-base/utils/log'
+import { fromDate } from '@/utils/date'
+import { phoneRecordings } from './phoneRecordings'
+import { clearSound, keepSending, storeSound } from './sending'
+import { isOwn } from './soundShelf'
+
+export const upload = reactive({
+  running: false,
+  /** In percent, of the one that is on its way. */
+  arrived: 0,
+  /** Recordings of the user signed in that have not arrived. */
+  left: 0,
+})
+
+const waiting = () => phoneRecordings.all().filter(recording => recording.file && isOwn(recording))
+
+/** The server takes this form: no zeros lead. */
+const timeText = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss').replace(/\b0(\d)/g, '$1')
+
+async function send(waiting: PhoneRecording): Promise<void> {
+  const recording = await storeSound(phoneRecordings, waiting, share => upload.arrived = Math.floor(Number(share) * 100))
+  // Whoever has signed in meanwhile must not come by it.
+  if (!isOwn(recording))
+    throw new Error('its owner has left')
+  const { estateId, tenantId, startTime, ms = 0, stored } = recording
+  const reply = await appUploadApi({ estateId, tenantId, recordTime: timeText(startTime), duration: ms, fileUrl: stored.previewUrl, ...stored })
+  if (!succeeded(reply))
+    throw reply
+  await clearSound(phoneRecordings, recording)
+}
+
+async function sendAll(isAsked: boolean): Promise<void> {
+  const tried = new Set<string>()
+  let failed = false
+  const next = () => waiting().find(({ id }) => !tried.has(id))
+  for (let recording = next(); recording; recording = next()) {
+    tried.add(recording.id)
+    Object.assign(upload, { running: true, arrived: 0 })
+    await send(recording).catch((error) => {
+      logFailure('phone record', error)
+      failed = true
+    })
+  }
+  if (upload.running && (isAsked || !failed))
+    toast({ title: failed ? '上传失败' : '上传成功', mask: true })
+  upload.running = false
+}
+
+export const sendPhoneRecordings = keepSending('send phone recordings', sendAll, () => upload.left = waiting().length)

@@ -1,0 +1,219 @@
+import type { Call, Envelope } from '@/api/endpoint'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { DAY } from '@/utils/date'
+import { personOf } from '../../../server/account/people'
+import { findMe, openSession } from '../../../server/account/sessions'
+import { answerRequest } from '../../../server/core/http'
+import { finish, receptions, runningOf } from '../../../server/reception/receptions'
+import '../../../server/index'
+
+/** The app, the back end and a badge of each kind, in a time of their own. */
+
+const ANSWER = 100
+/** By the way in which their badges are told to record. */
+const wearers = {
+  ble: { userId: '102', tenantId: '301', estateId: '501' },
+  wifiBle: { userId: '101', tenantId: '301', estateId: '501' },
+  wifi: { userId: '101', tenantId: '302', estateId: '504' },
+}
+const kinds = Object.keys(wearers) as (keyof typeof wearers)[]
+let me = wearers.ble
+let token = ''
+
+vi.useFakeTimers({ now: Date.now() })
+vi.stubGlobal('localStorage', Object.create({
+  setItem(this: Record<string, string>, key: string, text: string) { this[key] = text },
+  removeItem(this: Record<string, string>, key: string) { delete this[key] },
+}))
+for (const level of ['debug', 'warn'] as const)
+  vi.spyOn(console, level).mockImplementation(() => {})
+const { simulatedRadio } = await import('@/pl-base/badge/simulated/radio')
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+/** Requests that get no answer from now on. */
+let lost = ''
+const asked: string[] = []
+
+async function ask({ method, url }: Call): Promise<Envelope> {
+  asked.push(url)
+  await pause(ANSWER / 2)
+  const text = await new Promise<string>(resolve => answerRequest(
+    { method, url, headers: { 'x-auth-token': token } } as never,
+    { writeHead: () => {}, end: resolve } as never,
+    new URL(url, 'http://local'),
+  ))
+  await pause(ANSWER / 2)
+  return lost && url.includes(lost) ? { code: '-98', data: null } : JSON.parse(text)
+}
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+/** Starts the app anew: what ran in it before is gone, what it has stored is not. */
+let kill = () => {}
+async function launch() {
+  kill()
+  let runs = true
+  kill = () => runs = false
+  vi.resetModules()
+  vi.doMock('@/pl-base/badge/simulated/radio', () => ({ simulatedRadio }))
+  const alive = async <T>(work: Promise<T>) => {
+    const result = await work
+    return runs ? result : new Promise<T>(() => {})
+  }
+  const { carryWith } = await import('@/api/endpoint')
+  carryWith(call => runs ? alive(ask(call)) : new Promise(() => {}))
+  const { openAppStorage, setEstateInfoSync, setLoginInfoSync, setRoleInfoSync } = await import('@/pl-base/utils/storage')
+  await openAppStorage()
+  setLoginInfoSync({ userinfo: { id: me.userId } } as never)
+  setEstateInfoSync({ id: me.estateId })
+  setRoleInfoSync({ estateRole: { roleCode: 'consultant' } } as never)
+  const { readBadgeRights } = await import('@/pl-base/session/badgeRights')
+  const [badge, reception] = await Promise.all([import('@/pl-base/badge'), import('./')])
+  readBadgeRights()
+  await pass(1)
+  return { ...reception, badge }
+}
+type App = Awaited<ReturnType<typeof launch>>
+
+async function open(app: App) {
+  app.setUp()
+  await pass(5)
+}
+
+/** What each of the three believes. Over Wi-Fi the badge does what the server says. */
+async function runsFor({ card, badge }: App) {
+  const status = card.reach === 'bluetooth' ? badge.getRecordStatus() : undefined
+  await pass(1)
+  const server = runningOf(me) !== undefined
+  return { app: card.reception.phase === 'receiving', server, badge: status ? (await status).data === 1 : server }
+}
+const all = (runs: boolean) => ({ app: runs, server: runs, badge: runs })
+
+let app: App
+async function wear(kind: keyof typeof wearers) {
+  globalThis.badgeFault = undefined
+  lost = ''
+  me = wearers[kind]
+  token = openSession(personOf(me.userId)!)
+  Object.assign(findMe(token)!.session, me)
+  app = await launch()
+  await open(app)
+  if (app.card.reception.phase !== 'idle') {
+    app.end()
+    await pass(5)
+  }
+  expect(app.way()).toBe(kind)
+  expect(await runsFor(app)).toEqual(all(false))
+}
+beforeEach(() => wear('ble'))
+
+const interruptions: Record<string, () => Promise<unknown>> = {
+  'the page is left': async () => app.leave(),
+  'the page is left and shown again': async () => {
+    app.leave()
+    await pass(0.1)
+    app.setUp()
+  },
+  'the app is ended': async () => app = await launch(),
+  'the badge goes out of reach': async () => globalThis.badgeFault = 'outOfRange',
+  'the badge restarts': async () => globalThis.badgeFault = 'restart',
+  'its answers are lost': async () => globalThis.badgeFault = 'brokenFrame',
+  'the server\'s answers are lost': async () => lost = 'visit-audio',
+}
+/** In ms: the badge hears the order, the server hears of it, both have answered. */
+const moments = [0, 40, 90, 150, 200, 300, 450, 700]
+
+const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => (['start', 'end'] as const).map(order => ({ kind, what, order }))))
+
+it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards', async ({ kind, what, order }) => {
+  await wear(kind)
+  for (const moment of moments) {
+    if (order === 'end' && app.card.reception.phase === 'idle') {
+      app.start()
+      await pass(5)
+    }
+    app[order]()
+    await vi.advanceTimersByTimeAsync(moment)
+    await interruptions[what]!()
+    await pass(40)
+    globalThis.badgeFault = undefined
+    lost = ''
+    app.leave()
+    await pass(10)
+    await open(app)
+    await pass(15)
+    const { server } = await runsFor(app)
+    expect(await runsFor(app), `after ${moment} ms`).toEqual(all(server))
+    const isDone = server === (order === 'start')
+    if (isDone)
+      expect(app.card.notice).toBeUndefined()
+    if (what.startsWith('the page is left') || (what === 'the app is ended' && order === 'end'))
+      expect(isDone, `after ${moment} ms`).toBe(true)
+    if (server) {
+      app.end()
+      await pass(5)
+    }
+  }
+}, 30000)
+
+it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind) => {
+  await wear(kind)
+  const staysSilent = async (seconds: number) => {
+    for (let second = 0; second < seconds; second++) {
+      await pass(1)
+      expect(app.card.notice).toBeUndefined()
+    }
+  }
+  lost = 'start-visit-audio'
+  app.start()
+  await staysSilent(15)
+  expect(await runsFor(app)).toEqual(all(true))
+
+  const reception = runningOf(me)!
+  app.end()
+  await vi.waitUntil(() => reception.status === 2)
+  reception.status = 4
+  await staysSilent(6)
+  reception.status = 2
+  await staysSilent(10)
+  expect(await runsFor(app)).toEqual(all(false))
+})
+
+it('asks for Bluetooth when it is off, and goes on by itself once it is on again', async () => {
+  globalThis.badgeFault = 'bluetoothOff'
+  app.start()
+  await pass(5)
+  expect(app.card).toMatchObject({ reach: 'away', notice: { type: 'not-started' } })
+  expect(await runsFor(app)).toEqual(all(false))
+  globalThis.badgeFault = undefined
+  await pass(12)
+  expect(app.card).toMatchObject({ reach: 'bluetooth', notice: undefined })
+})
+
+it('shows within one look what the front desk has done, and the badge follows', async () => {
+  receptions.unshift({ id: '9', ...me, status: 1, startTime: Date.now() - DAY / 24 })
+  await pass(12)
+  expect(await runsFor(app)).toEqual(all(true))
+  finish(runningOf(me)!)
+  await pass(12)
+  expect(await runsFor(app)).toEqual(all(false))
+})
+
+it('takes two taps for one, and an end while the start still settles', async () => {
+  const before = receptions.length
+  asked.length = 0
+  app.start()
+  app.start()
+  await pass(5)
+  expect(asked.filter(url => url.includes('start-visit-audio'))).toHaveLength(1)
+  expect(receptions.length).toBe(before + 1)
+  expect(await runsFor(app)).toEqual(all(true))
+  app.end()
+  app.end()
+  await pass(5)
+  app.start()
+  await vi.waitUntil(() => app.card.reception.mayEnd)
+  app.end()
+  await pass(5)
+  expect(await runsFor(app)).toEqual(all(false))
+})
