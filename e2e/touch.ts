@@ -20,6 +20,7 @@ export async function pull(what: Locator, by: number): Promise<() => Promise<unk
 export async function drag(what: Locator, onto: Locator, part = 1): Promise<void> {
   const page = what.page()
   await what.click({ trial: true }) // once nothing moves any more
+  await page.locator('.second-tap').waitFor({ state: 'detached' })
   const browser = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) => browser.send('Input.dispatchTouchEvent', { type, touchPoints })
   const [from, to] = [await middleOf(what), await middleOf(onto)]
