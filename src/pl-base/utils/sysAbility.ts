@@ -1,13 +1,11 @@
 import { openSettings } from '@/kit/device'
-
-const permissions = () => import('@/kit/permissions')
+import { askPermission, permission } from '@/kit/permissions'
 
 /** Whether the system lets the app show notifications. */
-export const getNoticeStatus = async () => await (await permissions()).permission('notifications') === 'granted'
+export const getNoticeStatus = async () => await permission('notifications') === 'granted'
 
 /** The system lets an app ask once. False: the user has answered before. */
 export async function askForNotices(): Promise<boolean> {
-  const { askPermission, permission } = await permissions()
   if (await permission('notifications') !== 'undecided')
     return false
   await askPermission('notifications')
