@@ -17,6 +17,18 @@ export default antfu(
       'ts/method-signature-style': 'off',
       'vue/multi-word-component-names': 'off',
       'vue/max-attributes-per-line': ['error', { singleline: 4 }],
+      // Texts, patterns and classes may be longer: breaking them helps nobody.
+      'vue/max-len': ['error', {
+        code: 140,
+        template: 140,
+        ignoreStrings: true,
+        ignoreTemplateLiterals: true,
+        ignoreRegExpLiterals: true,
+        ignoreComments: true,
+        ignoreHTMLAttributeValues: true,
+        ignoreHTMLTextContents: true,
+        ignorePattern: '^import |^export .* from ',
+      }],
       'node/prefer-global/process': 'off',
       'node/prefer-global/buffer': 'off',
       'no-throw-literal': 'off',

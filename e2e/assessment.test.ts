@@ -91,7 +91,10 @@ it('leaves each answer of a batch with its own table, though the next one fails 
   const home = new URL(page.url()).hash.slice(1)
   const payment = page.locator('section', { has: page.getByRole('heading', { name: '付款方式' }) }).last()
   const open = () => page.evaluate(address => void (location.hash = address), SHEETS)
-  const submitted = () => page.waitForRequest(request => request.method() === 'POST' && request.url().includes('/app/dizev/table')).then(request => request.postDataJSON())
+  const submitted = async () => {
+    const request = await page.waitForRequest(request => request.method() === 'POST' && request.url().includes('/app/dizev/table'))
+    return request.postDataJSON()
+  }
 
   await open()
   await payment.getByRole('button', { name: '修改' }).click()

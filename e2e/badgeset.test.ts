@@ -12,7 +12,7 @@ const query = '?deviceNo=M2260300121&estateId=501&source=device&hasRefreshPage=f
 const top = (page: Page) => page.locator('section:not([inert])')
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).locator('visible=true').first()
-const fault = (page: Page, name?: string) => page.evaluate(name => void (globalThis.badgeFault = name as typeof globalThis.badgeFault), name)
+const fault = (page: Page, name?: typeof globalThis.badgeFault) => page.evaluate(name => void (globalThis.badgeFault = name), name)
 
 /** Badges take their time; here it flies. */
 async function wait(page: Page, text: string) {
@@ -68,7 +68,7 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   expect(await top(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
 }, TIME)
 
-it.each(['outOfRange', 'restart'])('a badge lost in the middle (%s) ends in a message and can be tried again', async (name) => {
+it.each(['outOfRange', 'restart'] as const)('a badge lost in the middle (%s) ends in a message and can be tried again', async (name) => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
   await fault(page, name)

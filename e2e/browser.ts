@@ -20,10 +20,18 @@ export const phone = {
 }
 
 /** The home page no longer introduces itself, which would cover it. */
-export const skipIntroduction = (context: BrowserContext) => context.addInitScript(() => location.protocol.startsWith('http') && window === top && localStorage.setItem('_AI_CUSTOMER_GUIDE', 'false'))
+export function skipIntroduction(context: BrowserContext) {
+  return context.addInitScript(() => {
+    if (location.protocol.startsWith('http') && window === top)
+      localStorage.setItem('_AI_CUSTOMER_GUIDE', 'false')
+  })
+}
 
 export async function withStatusBar(context: BrowserContext): Promise<BrowserContext> {
-  await context.addInitScript(() => document.addEventListener('readystatechange', () => document.documentElement.style.setProperty('--safe-area-inset-top', '44px'), { once: true }))
+  await context.addInitScript(() => {
+    const leaveRoom = () => document.documentElement.style.setProperty('--safe-area-inset-top', '44px')
+    document.addEventListener('readystatechange', leaveRoom, { once: true })
+  })
   return context
 }
 

@@ -13,7 +13,8 @@ const DETAIL = '/plapp-customer/detail/index'
 const manager = '13600002108'
 
 const heard = (customer: Customer) => visitsBy(customer).filter(({ recordingIds }) => recordingIds.length)
-const ofConsultant = (id: string) => customers.filter(({ consultantId, valid, dizevId, zeVovozId }) => consultantId === id && valid && dizevId && zeVovozId)
+const known = customers.filter(({ valid, dizevId, zeVovozId }) => valid && dizevId && zeVovozId)
+const ofConsultant = (id: string) => known.filter(({ consultantId }) => consultantId === id)
 const [mine, other] = ofConsultant('101').filter(customer => heard(customer).length > 1 && !customer.followers.length && !todosOf(customer).length)
 const unheard = ofConsultant('101').find(customer => !heard(customer).length)!
 

@@ -35,7 +35,9 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   let decide: FakePhone['decide'] = () => {}
   const phone: FakePhone = {
     calls: [],
-    fire: (plugin, event, data = {}) => listeners.filter(one => one.plugin === plugin && one.eventName === event).forEach(({ callback }) => callback(data)),
+    fire: (plugin, event, data = {}) => listeners
+      .filter(one => one.plugin === plugin && one.eventName === event)
+      .forEach(({ callback }) => callback(data)),
     decide: answer => decide(answer),
     cuts: 0,
     qr: '',

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
-import { visitsBy } from '../server/customers/customerVisits'
+import { recordingIdsBy } from '../server/customers/customerVisits'
 import { openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
@@ -98,7 +98,9 @@ it('keeps the focus in a field that the first of two taps has opened', async () 
 })
 
 it('sends once what two taps ask for, and again what is asked for later', async () => {
-  const scored = customers.find(customer => customer.consultantId === '101' && customer.valid && customer.zeVovozId && visitsBy(customer).some(({ recordingIds }) => recordingIds.length) && !todosOf(customer).length)!
+  const scored = customers
+    .filter(({ consultantId, valid, zeVovozId }) => consultantId === '101' && valid && zeVovozId)
+    .find(customer => recordingIdsBy(customer).length && !todosOf(customer).length)!
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
   await page.getByRole('button', { name: '更多操作' }).click()

@@ -14,7 +14,8 @@ it('starts with a storage that cannot be read', async () => {
 
 it('answers options that are no record and replies that are no JSON with a message', async () => {
   const page = await openSignedIn()
-  const ask = (method: string, options: unknown) => page.evaluate(([method, options]) => (globalThis as any).ftr.http[method as string](options).catch((failure: unknown) => ({ failure })), [method, options])
+  const ask = (method: string, options: unknown) => page.evaluate(({ method, options }) =>
+    (globalThis as any).ftr.http[method](options).catch((failure: unknown) => ({ failure })), { method, options })
 
   expect(await ask('GET', 'text')).toEqual({ code: -1, msg: '传入参数不正确', data: {} })
   await page.getByText('传入参数不正确').waitFor()

@@ -73,7 +73,10 @@ it('shows what was shared to somebody without a login, and nothing besides', asy
   await file(page, '143㎡四房户型图').click()
   await page.waitForURL('**/floor-plan.svg')
 
-  const ask = (path: string) => page.request.get(new URL(`/resources/shares/yunqi-plans/files${path}`, page.url()).href).then(answer => answer.json())
+  const ask = async (path: string) => {
+    const answer = await page.request.get(new URL(`/resources/shares/yunqi-plans/files${path}`, page.url()).href)
+    return answer.json()
+  }
   const outside = await Promise.all(['?dirId=9001', '/9002'].map(ask))
   expect(outside.map(({ code, data }) => [code, data])).toEqual([['1', null], ['1', null]])
   // The picture alone has no icon for the browser.

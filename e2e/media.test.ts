@@ -20,7 +20,11 @@ it('crops a chosen face to its size and stores it', async () => {
   await page.getByText('确定').click()
   const stored = page.locator('button img[src*="/uploads/"]')
   await stored.waitFor()
-  expect(await stored.evaluate((face: HTMLImageElement) => face.decode().then(() => [face.naturalWidth, face.naturalHeight]))).toEqual([400, 400])
+  const size = await stored.evaluate(async (face: HTMLImageElement) => {
+    await face.decode()
+    return [face.naturalWidth, face.naturalHeight]
+  })
+  expect(size).toEqual([400, 400])
   await page.locator('.picture-viewer').waitFor({ state: 'hidden' })
 })
 

@@ -12,7 +12,8 @@ it('opens every page with something on it, and without an error', async () => {
     await shown(page, path).catch(error => failures[path] = error)
     await page.waitForLoadState('networkidle')
     const content = page.locator(`[data-path="${path}"]`)
-    const isEmpty = await content.filter({ hasText: /\S/ }).or(content.locator('img, iframe')).first().waitFor({ timeout: 5000 }).then(() => false, () => true)
+    const shows = content.filter({ hasText: /\S/ }).or(content.locator('img, iframe')).first()
+    const isEmpty = await shows.waitFor({ timeout: 5000 }).then(() => false, () => true)
     const errors = takeErrors()
     if (isEmpty || errors.length)
       failures[path] ??= isEmpty ? 'shows nothing' : errors

@@ -12,7 +12,9 @@ const DETAIL = '/plapp-customer/detail/index'
 const colleague = '13600002106'
 /** Nothing is due, which would speak up first. */
 const isCalm = (customer: Customer) => !todosOf(customer).length && !collaborations.get(customer.id)?.members.length
-const { id, name } = customers.find(customer => customer.consultantId === '101' && customer.estateId === '501' && customer.valid && customer.dizevId && customer.zeVovozId && isCalm(customer))!
+const { id, name } = customers
+  .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
+  .find(customer => customer.valid && customer.dizevId && customer.zeVovozId && isCalm(customer))!
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const heading = (page: Page) => page.locator('strong').getByText(name, { exact: true })
@@ -124,7 +126,9 @@ it('keeps a memo and a comment that the server refused, and saves the memo at th
 })
 
 it('asks only those for what is due who may do it, and leaves nobody without a way on', async () => {
-  const due = customers.find(customer => customer.consultantId === '101' && customer.estateId === '501' && customer.valid && todosOf(customer).some(({ status, linkCode }) => !status && linkCode === 'zevovoz_visit_new'))!
+  const due = customers
+    .filter(({ consultantId, estateId, valid }) => consultantId === '101' && estateId === '501' && valid)
+    .find(customer => todosOf(customer).some(({ status, linkCode }) => !status && linkCode === 'zevovoz_visit_new'))!
   const open = async (who?: string) => {
     const page = await openSignedIn(`${DETAIL}?id=${due.id}`, who)
     await button(page, '知道了').click()

@@ -13,14 +13,18 @@ const manager = '13600002104'
 const detail = '/plapp-aicard/visitorDetail/customer'
 
 /** Visits that another consultant received alone; in one of them a risk came up. */
-const others = visits.filter(({ id, estateId, userId, special, assistantIds }) => estateId === '501' && userId === '102' && !special && !assistantIds.length && !approvals.some(({ visitId }) => visitId === id))
+const others = visits
+  .filter(({ estateId, userId, special, assistantIds }) => estateId === '501' && userId === '102' && !special && !assistantIds.length)
+  .filter(({ id }) => !approvals.some(({ visitId }) => visitId === id))
 const judged = others.find(({ recordingIds }) => hits.some(({ audioId, speechId }) => recordingIds.includes(audioId) && speechId === '905'))!
 /** One of the demo consultant's visits, and the day before another that was recorded too. */
-const recorded = visits.filter(({ estateId, userId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && recordingIds.length)
+const normal = visits.filter(({ estateId, userId, special }) => estateId === '501' && userId === '101' && !special)
+const recorded = normal.filter(({ recordingIds }) => recordingIds.length)
 const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
 /** Nobody has bound a recording to it, the only one of its customer of which that is so. */
-const missed = visits.find(({ id, estateId, userId, customerId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && !recordingIds.length
-  && !visits.some(other => other.id !== id && other.customerId === customerId && !other.special && !other.recordingIds.length))!
+const unrecorded = visits.filter(({ special, recordingIds }) => !special && !recordingIds.length)
+const missed = normal.find(visit => unrecorded.includes(visit)
+  && !unrecorded.some(other => other !== visit && other.customerId === visit.customerId))!
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()

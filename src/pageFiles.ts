@@ -11,4 +11,5 @@ const files = import.meta.glob<{ default: Component }>([
 
 const load = async (path: string) => (await files[`.${path}.vue`]!()).default
 
-export const pages: Record<string, PageSettings> = Object.fromEntries(Object.entries(pageTable).map(([path, row]) => [path, { ...row, load: () => load(path) }]))
+const rows = Object.entries(pageTable).map(([path, row]) => [path, { ...row, load: () => load(path) }])
+export const pages: Record<string, PageSettings> = Object.fromEntries(rows)

@@ -1,4 +1,4 @@
-import type { RecordingQuery } from './plapp-aicard/resouce/components/detail/useReading'
+import type { RecordingQuery } from './plapp-aicard/resouce/components/detail/useRecordingPage'
 
 /** What the pages with the most openers read from their address: with any other word the compiler lets nobody open them. */
 declare module './kit/query' {

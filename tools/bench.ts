@@ -166,7 +166,8 @@ async function layoutShift(url: string) {
   })
   await page.goto(url)
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
-  const homes = await page.evaluate(() => (globalThis as any).ftr.store.getAllMenu().filter(({ contentType }: any) => contentType === 'page').map(({ pagePath }: any) => pagePath)) as string[]
+  const menus: any[] = await page.evaluate(() => (globalThis as any).ftr.store.getAllMenu())
+  const homes: string[] = menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath)
   const details = everyPage.filter(({ path }) => DETAILS.includes(path)).map(({ address }) => address)
   const shifts: [number, string][] = []
   for (const address of [...homes, ...details]) {

@@ -43,7 +43,9 @@ export const microphoneIcon = `<vector xmlns:android="http://schemas.android.com
 
 // ── iOS ─────────────────────────────────────────────────────────────────────
 
-const textOf = (value: string | string[]) => Array.isArray(value) ? `<array>${value.map(item => `<string>${item}</string>`).join('')}</array>` : `<string>${value}</string>`
+function textOf(value: string | string[]): string {
+  return Array.isArray(value) ? `<array>${value.map(textOf).join('')}</array>` : `<string>${value}</string>`
+}
 
 /** An entry with all that stands inside its value; an empty text when there is none. */
 function entryOf(text: string, key: string): string {

@@ -17,6 +17,9 @@ export const roleNames = {
 export type RoleCode = keyof typeof roleNames
 
 const managing: RoleCode[] = ['supperAdmin', 'weakAdmin', 'adminOther', 'market', 'plan', 'salerAdmin', 'projectMgr']
+const isManaging = (role?: RoleCode) => role !== undefined && managing.includes(role)
+
+export interface Place { estateId: string, role: RoleCode, teamId?: string }
 
 /** Where somebody works: in a tenant, and there in some of its projects. */
 export interface Post {
@@ -24,7 +27,7 @@ export interface Post {
   tenantRole?: RoleCode
   /** 0: disabled in this tenant. */
   userStatus: number
-  estates: { estateId: string, role: RoleCode, teamId?: string }[]
+  estates: Place[]
 }
 
 export interface Person extends UserRecord {
@@ -40,16 +43,22 @@ export interface Person extends UserRecord {
 export const DEMO_CODE = '123456'
 export const DEMO_PASSWORD = 'Sonvera2026'
 
-const at = (tenantId: string, estates: Post['estates'], tenantRole?: RoleCode, userStatus = 1): Post => ({ tenantId, tenantRole, userStatus, estates })
+function at(tenantId: string, estates: Place[], tenantRole?: RoleCode, userStatus = 1): Post {
+  return { tenantId, tenantRole, userStatus, estates }
+}
 const sells = (estateId: string, teamId?: string) => ({ estateId, role: 'consultant' as const, teamId })
 
 function person(id: string, name: string, phone: string, face: string, gender: number, posts: Post[]): Person {
   const avatar = face ? { id: `face-${id}`, url: `/files/faces/${face}.svg` } : undefined
-  return { id, name, phone, gender, avatar, workYears: String(2 + Number(id) % 9), password: DEMO_PASSWORD, posts, bar: [], recentEstates: [] }
+  const workYears = String(2 + Number(id) % 9)
+  return { id, name, phone, gender, avatar, workYears, password: DEMO_PASSWORD, posts, bar: [], recentEstates: [] }
 }
 
 const man = 1
 const woman = 2
+const inEveryProject = projects
+  .filter(({ tenantId }) => tenantId === '301')
+  .map(({ id }) => ({ estateId: id, role: 'supperAdmin' as const }))
 
 export const people: Person[] = [
   person('101', '陈婉清', '13600002085', 'bob', woman, [at('301', [sells('501', '701'), sells('502', '704')]), at('302', [sells('504', '703')])]),
@@ -60,7 +69,7 @@ export const people: Person[] = [
   person('106', '罗小曼', '13600002106', 'bun', woman, [at('301', [sells('501', '702')])]),
   person('107', '韩立新', '13600002107', '', man, [at('301', [sells('501', '702'), sells('502', '704')]), at('302', [sells('504', '703')]), at('303', [])]),
   person('108', '方敏', '13600002108', 'lady', woman, [at('301', [{ estateId: '501', role: 'salerAdmin' }])]),
-  person('109', '顾文博', '13600002109', 'grey', man, [at('301', projects.filter(project => project.tenantId === '301').map(({ id }) => ({ estateId: id, role: 'supperAdmin' })), 'supperAdmin')]),
+  person('109', '顾文博', '13600002109', 'grey', man, [at('301', inEveryProject, 'supperAdmin')]),
   person('110', '欧阳若兰', '13600002110', '', woman, [at('301', [{ estateId: '501', role: 'plan' }])]),
   person('111', '江涛', '13600002111', 'suit', man, [at('302', [sells('504', '703')])]),
   person('112', '林晚', '13600002112', 'lady', woman, [at('302', [{ estateId: '504', role: 'projectMgr' }])]),
@@ -79,7 +88,9 @@ export const userRecord = ({ posts, password, bar, recentEstates, ...user }: Per
 
 export const personOf = (id: string) => people.find(person => person.id === id)
 export const personByPhone = (phone: string) => people.find(person => person.phone === phone)
-export const roleOf = (roleCode?: RoleCode): Role | undefined => roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: managing.includes(roleCode) }
+export function roleOf(roleCode?: RoleCode): Role | undefined {
+  return roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: isManaging(roleCode) }
+}
 
 // ── Rights ──────────────────────────────────────────────────────────────────
 
@@ -94,16 +105,18 @@ const managerRights: HeldRight[] = ['*', '@app:av:op:rhetoric', '@av:likeconfig:
 
 export function rightsOf(roles: (RoleCode | undefined)[]): HeldRight[] {
   const held = roles.filter(role => role !== undefined)
-  return held.some(role => managing.includes(role)) ? managerRights : [...new Set(held.flatMap(role => rights[role] ?? []))]
+  return held.some(isManaging) ? managerRights : [...new Set(held.flatMap(role => rights[role] ?? []))]
 }
 
 /** Somebody's place in a project. Whoever is disabled in the tenant, or has left it, has none. */
-export const placeIn = (post: Post | undefined, estateId: string) => post?.userStatus ? post.estates.find(estate => estate.estateId === estateId) : undefined
+export function placeIn(post: Post | undefined, estateId: string): Place | undefined {
+  return post?.userStatus ? post.estates.find(estate => estate.estateId === estateId) : undefined
+}
 
 /** Managing goes by project: by the role there, or in the whole company. */
 function manages(post: Post | undefined, estateId: string): boolean {
   const place = placeIn(post, estateId)
-  return Boolean(place) && [place!.role, post!.tenantRole].some(role => role && managing.includes(role))
+  return Boolean(place) && [place!.role, post!.tenantRole].some(isManaging)
 }
 
 /** Whether the user manages the project that they are in, or another one. */
@@ -112,12 +125,15 @@ export const isManager = ({ post, estateId }: { post?: Post, estateId: string },
 /** The reception desk starts and ends receptions for the consultants. */
 export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: string }) => placeIn(post, estateId)?.role === 'counselor'
 
+// Who works there now. `consultantsOf` knows also those who have left.
 export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)))
+export const consultantsIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
 export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))
 
 /** Who decides for a whole company; where nobody does, whoever manages one of its projects. */
 export function adminsOf(tenantId: string): Person[] {
   const postsIn = ({ posts }: Person) => posts.filter(post => post.tenantId === tenantId && post.userStatus)
-  const admins = people.filter(person => postsIn(person).some(({ tenantRole }) => tenantRole && managing.includes(tenantRole)))
-  return admins.length ? admins : people.filter(person => postsIn(person).some(({ estates }) => estates.some(({ role }) => managing.includes(role))))
+  const admins = people.filter(person => postsIn(person).some(({ tenantRole }) => isManaging(tenantRole)))
+  const managesProject = ({ estates }: Post) => estates.some(({ role }) => isManaging(role))
+  return admins.length ? admins : people.filter(person => postsIn(person).some(managesProject))
 }

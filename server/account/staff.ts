@@ -48,7 +48,13 @@ function hire(name: string, kind: keyof typeof faces): string {
   const nth = others.size
   const id = String(201 + nth)
   const face = faces[kind][nth % faces[kind].length]
-  others.set(id, { id, name, phone: String(13800004201 + nth * 37), gender: kind === 'man' ? 1 : 2, avatar: face ? { url: `/files/faces/${face}.svg` } : undefined })
+  others.set(id, {
+    id,
+    name,
+    phone: String(13800004201 + nth * 37),
+    gender: kind === 'man' ? 1 : 2,
+    avatar: face ? { url: `/files/faces/${face}.svg` } : undefined,
+  })
   return id
 }
 

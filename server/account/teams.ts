@@ -1,18 +1,24 @@
+import type { Place } from './people'
 import type { Team, TeamMember } from '@/api/organization'
 import { people } from './people'
 import { teams } from './places'
+
+/** Whoever has such a place in a project, or had it. */
+function membersAt(isWanted: (place: Place) => boolean): TeamMember[] {
+  return people.flatMap(({ id: userId, name: userName, avatar: avatarFileId, posts }) => posts
+    .filter(({ estates }) => estates.some(isWanted))
+    .map(({ userStatus }) => ({ userId, userName, avatarFileId, onTheJob: userStatus === 1 })))
+}
 
 export function teamsOf(estateId: string): Team[] {
   return teams.filter(team => team.estateId === estateId).map(({ id, name }) => ({
     teamId: id,
     teamName: name,
-    userInfoList: people.flatMap(({ id: userId, name, avatar, posts }) => posts.flatMap(({ userStatus, estates }) =>
-      estates.some(({ teamId }) => teamId === id) ? [{ userId, userName: name, avatarFileId: avatar, onTheJob: userStatus === 1 }] : [])),
+    userInfoList: membersAt(({ teamId }) => teamId === id),
   }))
 }
 
 /** Who receives customers in a project, or did: also without a team. */
 export function consultantsOf(estateId: string): TeamMember[] {
-  return people.flatMap(({ id: userId, name, avatar, posts }) => posts.flatMap(({ userStatus, estates }) =>
-    estates.some(estate => estate.estateId === estateId && estate.role === 'consultant') ? [{ userId, userName: name, avatarFileId: avatar, onTheJob: userStatus === 1 }] : []))
+  return membersAt(place => place.estateId === estateId && place.role === 'consultant')
 }

@@ -4,8 +4,8 @@ import { formatTime } from '@/utils/date'
 
 const allStages = ['first', 'second', 'third_more']
 
-/** Every card that a board can hold, with the settings that it begins with. */
-export const catalogue: CardInfo[] = ([
+/** Every kind of card that a board can hold, with the settings that it begins with. */
+const kinds: [type: string, name: string, config: CardConfig][] = [
   ['visit', '到访客户', { dimension: 'customer_num', visitTypes: allStages }],
   ['sales_speech', '销讲执行率', { dimension: 'visit', visitTypes: allStages, label: 'variance', showDimension: 'all' }],
   ['focus', '客户抗性点', { limit: 3 }],
@@ -16,21 +16,40 @@ export const catalogue: CardInfo[] = ([
   ['sales_speech_stat', '销讲说辞', { saleIndicators: ['iterations', 'word_count_rhetoric', 'learning_times'] }],
   ['work_performance', '工作表现', { dimension: 'best', indicators: ['audio', 'dizev'], limit: 3 }],
   ['work_quality', '工作质量', { dimension: 'best', statDimension: 'visit', indicators: ['service_score', 'visit_timer'], limit: 3 }],
-  ['receiption_time', '接待时长', { dimension: 'visit', visitType: 'all', intervals: [{ start: 0, end: 30 }, { start: 30, end: 60 }, { start: 60, end: 120 }] }],
-  ['usage', '使用数据', { dimension: 'sale', saleIndicators: ['daily_time_avg', 'review_audio', 'learning_times'], manageIndicators: ['daily_time_avg', 'review_audio', 'share_audio'] }],
+  ['receiption_time', '接待时长', {
+    dimension: 'visit',
+    visitType: 'all',
+    intervals: [{ start: 0, end: 30 }, { start: 30, end: 60 }, { start: 60, end: 120 }],
+  }],
+  ['usage', '使用数据', {
+    dimension: 'sale',
+    saleIndicators: ['daily_time_avg', 'review_audio', 'learning_times'],
+    manageIndicators: ['daily_time_avg', 'review_audio', 'share_audio'],
+  }],
   ['risk_warning', '风险预警', { limit: 3, dimensionList: ['all', 'effective', 'review', 'invalid'] }],
   ['special_visit', '特殊来访', { limit: 3, dimension: 'effective' }],
   ['intent', '意向客户', { dimension: 'review', intentLevels: ['A', 'B', 'C'] }],
   ['deal', '客户成交', { dealStatus: [1, 2, 3] }],
   ['portrait_insight', '客户画像洞察', {}],
   ['competitor', '竞品分析', {}],
-] satisfies [string, string, CardConfig][]).map(([type, name, config], at) => ({ cardInfoId: String(5101 + at), type, name, hasUse: type !== 'competitor', config: JSON.stringify(config), rank: at }))
+]
+export const catalogue: CardInfo[] = kinds.map(([type, name, config], rank) => ({
+  cardInfoId: String(5101 + rank),
+  type,
+  name,
+  hasUse: type !== 'competitor',
+  config: JSON.stringify(config),
+  rank,
+}))
 
 let lastId = 5500
 export const nextId = () => String(++lastId)
 
 /** A group as it is kept: each card has an id of its own on this board. */
-export const keptGroup = ({ groupId, name, rank, cardInfoList }: CardGroup): CardGroup => ({ groupId, name, rank, cardInfoList: cardInfoList.map(card => ({ ...card, templateCardId: card.templateCardId ?? nextId() })) })
+export function keptGroup({ groupId, name, rank, cardInfoList }: CardGroup): CardGroup {
+  const cards = cardInfoList.map(card => ({ ...card, templateCardId: card.templateCardId ?? nextId() }))
+  return { groupId, name, rank, cardInfoList: cards }
+}
 
 const outline = {
   客户到访: ['visit'],
@@ -41,7 +60,10 @@ const outline = {
 }
 
 export function newTemplate(templateName: string, picture = ''): Template {
-  const groups = Object.entries(outline).map(([name, types], rank) => keptGroup({ groupId: nextId(), name, rank, cardInfoList: types.map(type => catalogue.find(card => card.type === type)!) }))
+  const groups = Object.entries(outline).map(([name, types], rank) => {
+    const cardInfoList = types.map(type => catalogue.find(card => card.type === type)!)
+    return keptGroup({ groupId: nextId(), name, rank, cardInfoList })
+  })
   return { templateId: nextId(), templateName, hasUse: true, updateTime: formatTime(), picture, cardGroupVOList: groups }
 }
 

@@ -1,34 +1,49 @@
+import type { Ask } from '../core/asUser'
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
 import { expect, it, vi } from 'vitest'
 import { cardStat, dataJobPerformance, dataResistancePoint, dataUsageData, dataVisit, dealCard, hotWordsStatList, intentCard, needCardStat, projectSaleStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat } from '@/api/analytics'
 import { demandTalk, geAttentionListApi, getAttantionTotaleApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getDisplayTimeApi, getDisplayUserApi, getHotWordUserApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getQualityTimeApi, getSellUserhApi, getSpecialCountUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi, getWarnCountUserApi, geUseTimeApi, geUseUserApi, salesTalk, speechDetailApi } from '@/api/analyticsDetail'
-import { getCustomerList } from '@/api/customer'
 import { visitList } from '@/api/visitList'
+import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
+import { conditionOn } from '../customers/customerFields'
+import { customersListed, statQuery } from './asking'
 
 // A year has just ended, and a month with it.
 vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
 
-const query = (dateType: string, first: string, last: string, config: object = {}): StatQuery => ({ dateType, startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59`, config: JSON.stringify(config), customerParam: null })
-const spans: [string, string, string][] = [['day', '2026-11-24', '2026-12-03'], ['week', '2026-12-28', '2027-01-03'], ['month', '2026-12-01', '2026-12-31']]
+function query(dateType: string, first: string, last: string, config?: object): StatQuery {
+  return statQuery(periodOfDays([first, last]), config, dateType)
+}
+const spans: [dateType: string, first: string, last: string][] = [
+  ['day', '2026-11-24', '2026-12-03'],
+  ['week', '2026-12-28', '2027-01-03'],
+  ['month', '2026-12-01', '2026-12-31'],
+]
 const first = { direction: 'left', offset: 0, size: 10, teamId: '' } as const
 const all = { page: 1, size: 1000 }
 
-const condition = (fieldCode: string, fieldFormat: Condition['fieldFormat'], values: Condition['values']): Condition => ({ fieldCode, filedCode: fieldCode, fieldName: '', fieldFormat, values })
-type Ask = Awaited<ReturnType<typeof asUser>>
+/** How long the list is that a figure opens: for some consultants, or for all. */
+type Behind = (ask: Ask, query: StatQuery, userIds: string[]) => Promise<number>
 
-/** Both kinds of list that a figure can open: for some consultants, or for all. */
-async function customersBehind(ask: Ask, { startTime, endTime }: StatQuery, userIds: string[], ...more: Condition[]) {
-  const conditions = [condition('last_event_time', 5, [startTime, endTime]), condition('user_id', 2, userIds), ...more]
-  return Number((await ask(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds: ['0'], conditions } })).total)
+function customersBehind(...more: Condition[]): Behind {
+  return (ask, { startTime, endTime }, userIds) => {
+    const [period, people] = [conditionOn('last_event_time', [startTime, endTime]), conditionOn('user_id', userIds)]
+    return customersListed(ask, [period, people, ...more])
+  }
 }
-const visitsBehind = async (ask: Ask, { startTime, endTime }: StatQuery, majorUserIds: string[], more: object) => Number((await ask(visitList, { ...all, startTime, endTime, majorUserIds, ...more })).total)
+function visitsBehind(more: object): Behind {
+  return async (ask, { startTime, endTime }, majorUserIds) => {
+    const { total } = await ask(visitList, { ...all, startTime, endTime, majorUserIds, ...more })
+    return Number(total)
+  }
+}
 
 interface Parts { card: number, teams: number[], newest?: number, people: { userId: string, count: number }[] }
-interface Page { config: object, read: (ask: Ask, query: StatQuery) => Promise<Parts>, behind: (ask: Ask, query: StatQuery, userIds: string[]) => Promise<number> }
+interface Page { config: object, read: (ask: Ask, query: StatQuery) => Promise<Parts>, behind: Behind }
 
-function visits(dimension: string, visitType: string, field: 'totalVisit' | 'manyVisit' | 'specialVisit', behind: Page['behind']): Page {
+function visits(dimension: string, visitType: string, field: 'totalVisit' | 'manyVisit' | 'specialVisit', behind: Behind): Page {
   return {
     config: { dimension },
     read: async (ask, query) => ({
@@ -41,7 +56,7 @@ function visits(dimension: string, visitType: string, field: 'totalVisit' | 'man
   }
 }
 
-function time(dimension: string, behind: Page['behind']): Page {
+function time(dimension: string, behind: Behind): Page {
   const band = { start: 30, end: 60, duration: '30-60分钟' }
   return {
     config: { dimension, intervals: [band] },
@@ -65,16 +80,16 @@ function intent(dimension: string, code: string): Page {
       newest: (await ask(getIntentTimeApi, { ...query, ...level, ...first })).content.at(-1)?.count,
       people: (await ask(getIntentUserApi, { ...query, ...level, teamId: '' })).consultants,
     }),
-    behind: (ask, query, userIds) => customersBehind(ask, query, userIds, condition(code, 2, ['B'])),
+    behind: customersBehind(conditionOn(code, ['B'])),
   }
 }
 
 const pages: Record<string, Page> = {
-  'customers who came': visits('customer_num', '', 'totalVisit', (ask, query, userIds) => customersBehind(ask, query, userIds, condition('visit_status', 2, ['1', '2', '3', '4', '5']))),
-  'customers who came often': visits('customer_num', 'third_more', 'manyVisit', (ask, query, userIds) => customersBehind(ask, query, userIds, condition('visit_status', 2, ['3', '4', '5']))),
-  'special visits': visits('visit_times', 'special', 'specialVisit', (ask, query, userIds) => visitsBehind(ask, query, userIds, { visitSpecial: '1' })),
-  'visits of a length': time('visit', (ask, query, userIds) => visitsBehind(ask, query, userIds, { visitSpecial: '0', visitTimerMin: 30, visitTimerMax: 60 })),
-  'customers by the length of their visits': time('customer', (ask, query, userIds) => customersBehind(ask, query, userIds, condition('duration_type', 2, ['2']))),
+  'customers who came': visits('customer_num', '', 'totalVisit', customersBehind(conditionOn('visit_status', ['1', '2', '3', '4', '5']))),
+  'customers who came often': visits('customer_num', 'third_more', 'manyVisit', customersBehind(conditionOn('visit_status', ['3', '4', '5']))),
+  'special visits': visits('visit_times', 'special', 'specialVisit', visitsBehind({ visitSpecial: '1' })),
+  'visits of a length': time('visit', visitsBehind({ visitSpecial: '0', visitTimerMin: 30, visitTimerMax: 60 })),
+  'customers by the length of their visits': time('customer', customersBehind(conditionOn('duration_type', ['2']))),
   'intent as people judge it': intent('review', 'intent_level'),
   'intent as the models judge it': intent('ai', 'ai_intent_level'),
   'deals': {
@@ -85,7 +100,7 @@ const pages: Record<string, Page> = {
       newest: (await ask(getDealTimeApi, { ...query, ...first, dealStatus: [1] })).content.at(-1)?.count,
       people: (await ask(getDealUserApi, { ...query, dealStatus: [1], teamId: '' })).consultants,
     }),
-    behind: (ask, query, userIds) => customersBehind(ask, query, userIds, condition('deal_status', 2, ['1'])),
+    behind: customersBehind(conditionOn('deal_status', ['1'])),
   },
 }
 
@@ -112,12 +127,17 @@ it('measures the same on a card, on its page and for the newest period', async (
     const newest = async <Item>(series: Promise<{ content: Item[] }>) => (await series).content.at(-1)!
     const work = await ask(dataJobPerformance, asked)
     expect(await newest(ask(getDisplayTimeApi, { ...asked, ...first, rate: 'audio' }))).toMatchObject({ value: work.audioRate.rate })
-    expect((await ask(getDisplayUserApi, { ...asked, rate: 'dizev', teamId: '' })).ranks.map(({ value }) => value)).toEqual(work.userDizevRates.map(({ rate }) => rate))
+    const { ranks } = await ask(getDisplayUserApi, { ...asked, rate: 'dizev', teamId: '' })
+    expect(ranks.map(({ value }) => value)).toEqual(work.userDizevRates.map(({ rate }) => rate))
     const { serviceScore, visitTimer } = await ask(workQualityStat, asked)
-    expect(await newest(ask(getQualityTimeApi, { ...asked, ...first }))).toMatchObject({ serviceScoreRate: serviceScore.statisticData, visiTimerRate: visitTimer.statisticData })
-    const usage = await ask(dataUsageData, asked)
-    expect(await newest(ask(geUseTimeApi, { ...asked, ...first, usageDataType: 'learning_times' }))).toMatchObject({ value: Math.abs(usage.user.learn) })
-    expect(sum((await ask(geUseUserApi, { ...asked, usageDataType: 'learning_times', teamId: '' })).ranks.map(({ value }) => value!))).toBe(Math.abs(usage.user.learn))
+    expect(await newest(ask(getQualityTimeApi, { ...asked, ...first }))).toMatchObject({
+      serviceScoreRate: serviceScore.statisticData,
+      visiTimerRate: visitTimer.statisticData,
+    })
+    const learned = Math.abs((await ask(dataUsageData, asked)).user.learn)
+    const learning = { ...asked, usageDataType: 'learning_times', teamId: '' }
+    expect(await newest(ask(geUseTimeApi, { ...learning, ...first }))).toMatchObject({ value: learned })
+    expect(sum((await ask(geUseUserApi, learning)).ranks.map(({ value }) => value!))).toBe(learned)
 
     for (const [card, { types, dimensions }, modelId] of [[cardStat, salesTalk, '801'], [needCardStat, demandTalk, '802']] as const) {
       const talk = { ...asked, modelId, visitType: 'all', teamId: '', userId: '', dimensionId: '', speechId: '' }
@@ -151,7 +171,8 @@ it('ranks behind each row those who make it up', async () => {
 
     const { content: [worst, ...better] = [] } = await ask(projectSaleStat, { ...asked, ...all, visitType: 'first', sort: 'worst' })
     expect(worst!.rate).toBeLessThanOrEqual(better.at(-1)!.rate!)
-    const rates = (await ask(getSellUserhApi, { ...asked, speechId: better.at(-1)!.speechId, visitType: 'first', sort: 'best' })).flatMap(({ rate }) => rate ?? [])
+    const tellers = await ask(getSellUserhApi, { ...asked, speechId: better.at(-1)!.speechId, visitType: 'first', sort: 'best' })
+    const rates = tellers.flatMap(({ rate }) => rate ?? [])
     expect(rates).toEqual([...rates].sort((a, b) => b - a))
 
     for (const { className } of (await ask(dataResistancePoint, asked)).resistancePoints) {
@@ -166,8 +187,13 @@ it('pages the periods to both sides without a gap, from the first reception to t
   const asked = { ...query('week', '2026-11-30', '2026-12-06', { dimension: 'visit_times' }), ...first, visitType: '', size: 3 }
   const page = async (direction: 'left' | 'right', offset: number) => await ask(getVisitTimeApi, { ...asked, direction, offset })
   const [newest, older, newer] = [await page('left', 0), await page('left', 3), await page('right', 0)]
-  expect([...older.content, ...newest.content, ...newer.content].map(({ startTime }) => startTime.slice(5, 10))).toEqual(['10-26', '11-02', '11-09', '11-16', '11-23', '11-30', '12-07', '12-14', '12-21'])
-  expect(await page('right', 3)).toMatchObject({ hasMore: false, offset: 5, content: [{ startTime: '2026-12-28 00:00:00' }, { startTime: '2027-01-04 00:00:00' }] })
+  const mondays = [...older.content, ...newest.content, ...newer.content].map(({ startTime }) => startTime.slice(5, 10))
+  expect(mondays).toEqual(['10-26', '11-02', '11-09', '11-16', '11-23', '11-30', '12-07', '12-14', '12-21'])
+  expect(await page('right', 3)).toMatchObject({
+    hasMore: false,
+    offset: 5,
+    content: [{ startTime: '2026-12-28 00:00:00' }, { startTime: '2027-01-04 00:00:00' }],
+  })
   const whole = await ask(getVisitTimeApi, { ...asked, ...query('total', '2023-01-01', '2027-01-04') })
   expect(whole).toMatchObject({ hasMore: false, content: [{ startTime: '2023-01-01 00:00:00' }] })
 })

@@ -19,11 +19,17 @@ export type Who = (visit: Visit) => string
 export const ownerOf: Who = ({ customerId }) => customerOf(customerId)!.consultantId
 
 export function ofTeam(figures: Figures, teamId?: string, who: Who = consultantOf): Figures {
-  return teamId ? figures.by(visit => teamOf({ userId: who(visit), estateId: visit.estateId })?.id).get(teamId) ?? nothing : figures
+  const teamIdOf = (visit: Visit) => teamOf({ userId: who(visit), estateId: visit.estateId })?.id
+  return teamId ? figures.by(teamIdOf).get(teamId) ?? nothing : figures
 }
 
 /** Teams that received nobody are there, too. */
-export function perTeam<Measure extends object>(estateId: string, figures: Figures, measure: (own: Figures, team: Team) => Measure, who?: Who): (Team & Measure)[] {
+export function perTeam<Measure extends object>(
+  estateId: string,
+  figures: Figures,
+  measure: (own: Figures, team: Team) => Measure,
+  who?: Who,
+): (Team & Measure)[] {
   return teams.filter(team => team.estateId === estateId).map(({ id: teamId, name: teamName }) => {
     const team = { teamId, teamName, userIds: consultantsInTeam(estateId, teamId).map(({ userId }) => userId) }
     return { ...team, ...measure(ofTeam(figures, teamId, who), team) }
@@ -53,14 +59,20 @@ const MOST_PERIODS = 1000
 type Asked = FiguresQuery & SeriesQuery & { dateType: string }
 
 /** One side of the query's own period, which is the newest of the first page on the left. */
-export function perPeriod<Measure extends object>(estateId: string, query: Asked, measure: (own: Figures, period: Asked) => Measure, who?: Who): Series<Measure> {
+export function perPeriod<Measure extends object>(
+  estateId: string,
+  query: Asked,
+  measure: (own: Figures, period: Asked) => Measure,
+  who?: Who,
+): Series<Measure> {
   const { dateType, direction, offset, size } = query
   const by = direction === 'right' ? 1 : -1
   const [begin, today] = [beginOf(estateId), toDay()]
   const own: Span = [toDay(query.startTime!), toDay(query.endTime!)]
   const periods = by > 0 ? [] : [own]
+  const isWithin = ([first, last]: Span) => by > 0 ? first <= today : last >= begin
   let next = beside(dateType, own, by)
-  while (next && periods.length <= Math.min(offset + size, MOST_PERIODS) && (by > 0 ? next[0] <= today : next[1] >= begin)) {
+  while (next && isWithin(next) && periods.length <= Math.min(offset + size, MOST_PERIODS)) {
     periods.push(next)
     next = beside(dateType, next, by)
   }

@@ -12,7 +12,10 @@ import { fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitCardDataApi, 
 import { boardVisit, visitList } from '@/api/visitList'
 import { appUploadApi } from '@/api/visitManager'
 import { fetchAddVisitApi } from '@/api/visitOrder'
+import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
+import { conditionOn } from '../customers/customerFields'
+import { customersListed, statQuery } from './asking'
 
 // A year has just ended, and a month with it.
 vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
@@ -22,48 +25,52 @@ const manager = await asUser('13600002104')
 
 const all = { page: 1, size: 1000 }
 const rowsOf = <Row>({ content = [] }: { content?: Row[] }) => content
-const query = (first: string, last: string, config: object = {}): StatQuery => ({ dateType: 'day', startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59`, config: JSON.stringify(config), customerParam: null })
-const condition = (fieldCode: string, fieldFormat: Condition['fieldFormat'], values: Condition['values']): Condition => ({ fieldCode, filedCode: fieldCode, fieldName: '', fieldFormat, values })
+const query = (first: string, last: string, config?: object) => statQuery(periodOfDays([first, last]), config)
 
 for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-01-03'], ['2026-12-31', '2026-12-31']] as const) {
   it(`counts from ${first} to ${last} what the lists behind the cards hold`, async () => {
     const asked = query(first, last)
     const { startTime, endTime } = asked
     const visitsBehind = async (more: object) => (await manager(visitList, { ...all, startTime, endTime, ...more })).total
-    const customersOf = async (groupIds: string[], ...more: Condition[]) => {
-      const { total } = await manager(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds, conditions: [condition('last_event_time', 5, [startTime, endTime]), ...more] } })
-      return total
-    }
-    const customersBehind = (...more: Condition[]) => customersOf(['0'], ...more)
+    const inPeriod = conditionOn('last_event_time', [startTime, endTime])
+    const customersBehind = (...more: Condition[]) => customersListed(manager, [inPeriod, ...more])
+    const customersBy = (field: string, values: string[]) => Promise.all(values.map(value => customersBehind(conditionOn(field, [value]))))
 
     const { visitNumberDTO: byVisit } = await manager(dataVisit, query(first, last, { dimension: 'visit_times' }))
-    expect(byVisit).toMatchObject({ totalVisit: await visitsBehind({}), specialVisit: await visitsBehind({ visitSpecial: '1' }), firstVisit: await visitsBehind({ visitSpecial: '0', cusStatus: ['31'] }) })
+    expect(byVisit).toMatchObject({
+      totalVisit: await visitsBehind({}),
+      specialVisit: await visitsBehind({ visitSpecial: '1' }),
+      firstVisit: await visitsBehind({ visitSpecial: '0', cusStatus: ['31'] }),
+    })
 
     const { visitNumberDTO: byCustomer } = await manager(dataVisit, query(first, last, { dimension: 'customer_num' }))
     expect(byCustomer).toMatchObject({
       totalVisit: await customersBehind(),
-      firstVisit: await customersBehind(condition('visit_status', 2, ['1'])),
-      secondVisit: await customersBehind(condition('visit_status', 2, ['2'])),
-      manyVisit: await customersBehind(condition('visit_status', 2, ['3', '4', '5'])),
+      firstVisit: await customersBehind(conditionOn('visit_status', ['1'])),
+      secondVisit: await customersBehind(conditionOn('visit_status', ['2'])),
+      manyVisit: await customersBehind(conditionOn('visit_status', ['3', '4', '5'])),
     })
 
     const { intentLevels } = await manager(intentCard, asked)
-    expect(intentLevels.map(({ count }) => count)).toEqual(await Promise.all([...'ABCDE'].map(level => customersBehind(condition('intent_level', 2, [level])))))
+    expect(intentLevels.map(({ count }) => count)).toEqual(await customersBy('intent_level', [...'ABCDE']))
     const { deals } = await manager(dealCard, asked)
-    expect(deals.map(({ count }) => count)).toEqual(await Promise.all(['1', '2', '3'].map(stage => customersBehind(condition('deal_status', 2, [stage])))))
+    expect(deals.map(({ count }) => count)).toEqual(await customersBy('deal_status', ['1', '2', '3']))
 
     const bands = [[0, 30], [30, 60], [60, 120], [120, '']] as const
     const intervals = bands.map(([start, end]) => ({ start, end }))
     const byTime = await manager(visitTimerStat, query(first, last, { dimension: 'visit', intervals }))
-    expect(byTime.map(({ visitNum }) => visitNum)).toEqual(await Promise.all(bands.map(([visitTimerMin, end]) => visitsBehind({ visitSpecial: '0', visitTimerMin, visitTimerMax: end || 1000 }))))
+    const lasting = bands.map(([visitTimerMin, end]) => visitsBehind({ visitSpecial: '0', visitTimerMin, visitTimerMax: end || 1000 }))
+    expect(byTime.map(({ visitNum }) => visitNum)).toEqual(await Promise.all(lasting))
     const perCustomer = await manager(visitTimerStat, query(first, last, { dimension: 'customer', intervals }))
-    expect(perCustomer.map(({ visitNum }) => visitNum)).toEqual(await Promise.all(['1', '2', '3', '4'].map(band => customersBehind(condition('duration_type', 2, [band])))))
+    expect(perCustomer.map(({ visitNum }) => visitNum)).toEqual(await customersBy('duration_type', ['1', '2', '3', '4']))
 
-    const school = condition('tag_purpose', 2, ['学区', '自住'])
-    const filtered = await manager(dataVisit, { ...asked, customerParam: { groupId: 0, tempCondition: { groupIds: [0], conditions: [school as any] } } })
-    expect(filtered.visitNumberDTO.totalVisit).toBe(await customersBehind(school))
-    const reminded = await manager(dataVisit, { ...asked, customerParam: { groupId: '2', tempCondition: { groupIds: ['2'], conditions: [] } } })
-    expect(reminded.visitNumberDTO.totalVisit).toBe(await customersOf(['2']))
+    const chosen = async (groupIds: string[], conditions: Condition[]) => {
+      const customerParam = { tempCondition: { groupIds, conditions } } as StatQuery['customerParam']
+      return (await manager(dataVisit, { ...asked, customerParam })).visitNumberDTO.totalVisit
+    }
+    const school = conditionOn('tag_purpose', ['学区', '自住'])
+    expect(await chosen(['0'], [school])).toBe(await customersBehind(school))
+    expect(await chosen(['2'], [])).toBe(await customersListed(manager, [inPeriod], ['2']))
   })
 }
 
@@ -76,13 +83,14 @@ it('tells one rate, one score and one state of a visit, and one validity of a re
   const alone = { ...query('', ''), startTime: visitTime, endTime: visitTime }
   const { customer: { id: customerId } } = await detailOf()
   const scored = { visitId: id, customerId } as Parameters<typeof cardDetailInfo>[0]
+  const compared = { ...scored, type: 2 } as unknown as Parameters<typeof fetchServiceScoreCompareApi>[0]
   expect(data).toMatchObject({ compRate })
   expect(Math.round((await manager(cardStat, { ...alone, modelId: '801' })).rate!)).toBe(compRate)
   expect(await manager(cardDetailInfo, { ...scored, type: 1 })).toMatchObject({ implementationData: compRate })
   expect(rowsOf(await manager(boardVisit, { ...all, startTime: visitTime, endTime: visitTime }))).toEqual([row])
   expect(await manager(visitScoreCardInfo, scored)).toMatchObject({ serviceScore: serviceScore / 100 })
   const { serviceScore: overall } = await manager(visitScoreCardInfo, { ...scored, visitId: '' })
-  expect((await manager(fetchServiceScoreCompareApi, { ...scored, type: 2 } as unknown as Parameters<typeof fetchServiceScoreCompareApi>[0])).find(({ scoringType }) => scoringType === 3)).toMatchObject({ score: overall })
+  expect(await manager(fetchServiceScoreCompareApi, compared)).toContainEqual(expect.objectContaining({ scoringType: 3, score: overall }))
   expect(visit).toMatchObject({ serviceScore, analyzeStatus: row!.visit.analyzeStatus })
   expect((await manager(workQualityStat, alone)).serviceScore.statisticData).toBe(serviceScore / 100)
   expect((await manager(riskAllStat, { ...alone, dimension: 'all' })).num).toBe(warnCount)
@@ -92,32 +100,44 @@ it('tells one rate, one score and one state of a visit, and one validity of a re
   const { visit: running, audios = [] } = await detailOf()
   const [listed] = rowsOf(await manager(visitList, { ...all, startTime: visitTime, endTime: visitTime }))
   expect([running.analyzeStatus, listed!.visit.analyzeStatus]).toEqual([1, 1])
-  const bindable = rowsOf(await manager(fetchCanBindAudiosApi, { ...all, startTime: audio!.startTime, endTime: audio!.startTime, excludeAudioIds: [] }))
-  const everywhere = [audios[0]!, rowsOf(await manager(listApi, all)).find(({ id }) => id === audio!.id)!, await manager(detailApi, { id: audio!.id }), bindable[0]!]
-  expect(everywhere.map(({ hasValid, status }) => ({ hasValid, status }))).toEqual(everywhere.map(() => ({ hasValid: 0, status: audio!.status })))
+  const atThatTime = { startTime: audio!.startTime, endTime: audio!.startTime }
+  const everywhere = [
+    audios[0],
+    rowsOf(await manager(listApi, all)).find(({ id }) => id === audio!.id),
+    await manager(detailApi, { id: audio!.id }),
+    rowsOf(await manager(fetchCanBindAudiosApi, { ...all, ...atThatTime, excludeAudioIds: [] }))[0],
+  ]
+  for (const shown of everywhere)
+    expect(shown).toMatchObject({ hasValid: 0, status: audio!.status })
 })
 
 it('goes on counting after a new customer, a visit and a recording', async () => {
   const today = query('2027-01-04', '2027-01-04')
-  const cards = [dataVisit, avgStat, intentCard, dealCard, portraitInsightCard, dataResistancePoint, dataJobPerformance, workQualityStat, workQualityuserStat, visitStat]
+  const customerCards = [intentCard, dealCard, portraitInsightCard, dataResistancePoint]
+  const workCards = [dataVisit, avgStat, dataJobPerformance, workQualityStat, workQualityuserStat, visitStat]
   const figures = async () => (await manager(dataVisit, today)).visitNumberDTO.totalVisit
   const score = async () => (await manager(workQualityStat, today)).serviceScore.statisticData
   const [before, scoreBefore] = [await figures(), await score()]
 
   const visitTime = '2027-01-04 14:00:00'
-  const { data: visitId } = await chen(fetchAddVisitApi, { phone: '13912345678', name: '新客户', userId: '101', minorUserIds: [], visitTime, visitCount: 1 } as Parameters<typeof fetchAddVisitApi>[0])
+  const order = { phone: '13912345678', name: '新客户', userId: '101', minorUserIds: [], visitTime, visitCount: 1 }
+  const { data: visitId } = await chen(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
   expect([await figures(), await score()]).toEqual([before + 1, scoreBefore])
-  await chen(appUploadApi, { recordTime: visitTime, duration: 600000, fileUrl: '/files/speech.mp3?phone', fileId: '', uploadId: '', previewUrl: '' })
-  const [phoneRecording] = rowsOf(await chen(fetchCanBindAudiosApi, { ...all, startTime: visitTime, endTime: visitTime, excludeAudioIds: [] }))
+  const upload = { fileUrl: '/files/speech.mp3?phone', fileId: '', uploadId: '', previewUrl: '' }
+  await chen(appUploadApi, { recordTime: visitTime, duration: 600000, ...upload })
+  const atThatTime = { startTime: visitTime, endTime: visitTime }
+  const [phoneRecording] = rowsOf(await chen(fetchCanBindAudiosApi, { ...all, ...atThatTime, excludeAudioIds: [] }))
   await chen(fetchVisitBindAudiosApi, { visitId, audioIds: [phoneRecording!.id, '2001'], modelIds: ['801', '803'] })
 
-  for (const card of cards)
+  for (const card of [...customerCards, ...workCards])
     await manager(card as typeof dataVisit, today)
+  const ranked = { ...today, size: 10, dimension: 'all', visitType: 'first', dimensionId: '' }
   for (const ranking of [riskStat, projectSaleStat, demandStat, hotWordsStatList])
-    await manager(ranking as typeof riskStat, { ...today, size: 10, dimension: 'all', visitType: 'first', dimensionId: '' } as Parameters<typeof riskStat>[0])
+    await manager(ranking as typeof riskStat, ranked)
   expect(await manager(reportUserStat)).toMatchObject({ business: {} })
-  const [row] = rowsOf(await manager(visitList, { ...all, startTime: visitTime, endTime: visitTime }))
+  const [row] = rowsOf(await manager(visitList, { ...all, ...atThatTime }))
   expect(row).toMatchObject({ customer: { name: '新客户' }, visit: { audioCount: 2 } })
   expect(row!.visit.compRate).toBeGreaterThan(50)
-  expect(rowsOf(await manager(getCustomerList, { page: 1, size: 10, groupId: '1', key: '新客户' }))[0]).toMatchObject({ serviceScore: row!.visit.serviceScore / 100 })
+  const [listed] = rowsOf(await manager(getCustomerList, { page: 1, size: 10, groupId: '1', key: '新客户' }))
+  expect(listed).toMatchObject({ serviceScore: row!.visit.serviceScore / 100 })
 })

@@ -71,15 +71,17 @@ function chosenBy(me: Me, { groupIds, conditions = [] }: Filter = {}, period: st
 }
 
 function figures(own: Visit[]): Figures {
+  const customerIds = new Set(own.filter(({ special }) => !special).map(({ customerId }) => customerId))
   return {
     visits: own,
-    customers: [...new Set(own.filter(({ special }) => !special).map(({ customerId }) => customerId))].map(id => customerOf(id)!),
+    customers: [...customerIds].map(id => customerOf(id)!),
     by: keyOf => new Map([...groupBy(own, keyOf)].map(([key, visits]) => [key, figures(visits)])),
   }
 }
 
 /** Everything that analytics says of a project is counted from this. */
-export function figuresOf(estateId: string, { startTime = '', endTime = '', config, customerParam, me, isCounted = () => true }: FiguresQuery): Figures {
+export function figuresOf(estateId: string, query: FiguresQuery): Figures {
+  const { startTime = '', endTime = '', config, customerParam, me, isCounted = () => true } = query
   const [from, to] = [startTime ? toTime(startTime) : 0, endTime ? toTime(endTime) : Infinity]
   const { visitType = 'all', visitTypes = [] } = settings({ config })
   const stages = visitType === 'all' ? visitTypes.filter(type => type !== 'special') : [visitType]

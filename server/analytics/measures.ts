@@ -1,14 +1,17 @@
 import type { Me } from '../account/sessions'
-import type { TalkPoint } from '../models/models'
+import type { Customer } from '../customers/customers'
+import type { HitFact, TalkPoint } from '../models/models'
 import type { Visit } from '../visits/visits'
 import type { Figures, FiguresQuery, Stage } from './figures'
 import type { UsageDay } from './usage'
 import type { Band, Person as Consultant, UsageFigures } from '@/api/analytics'
-import { fromDate, toTime } from '@/utils/date'
+import { toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
-import { isManager, managersOf, people, staffIn } from '../account/people'
+import { isManager, managersOf, personOf } from '../account/people'
 import { projectOf } from '../account/places'
+import { consultantsOf } from '../account/teams'
 import { assessmentOf } from '../assessment/assessments'
+import { clock } from '../core/texts'
 import { pointsOfVisit } from '../customers/focusPoints'
 import { scoreOfVisit } from '../customers/serviceScores'
 import { RISKS, SALES } from '../models/models'
@@ -24,13 +27,7 @@ export const BENCHMARKS = { minutes: 45, execution: 72 }
 export const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 1000) / 10 : 0
 /** In percent, against an earlier value. */
 export const growth = (now: number, former: number) => percent(now - former, former)
-const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
-
-/** How far the best and the worst lie apart, measured by what is usual among them. */
-export function spread(values: (number | null)[]): number {
-  const known = values.filter(value => value !== null)
-  return known.length ? Math.round((Math.max(...known) - Math.min(...known)) / average(known) * 10) / 10 || 0 : 0
-}
+export const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 /** The same days of the month before, or the period of the same length that ends where this one begins. */
 export function before<Query extends FiguresQuery>(query: Query): Query {
@@ -40,7 +37,8 @@ export function before<Query extends FiguresQuery>(query: Query): Query {
     const end = last === monthOf(last)[1] ? addDays(first, -1) : addMonths(last, -1)
     return { ...query, ...periodOfDays([monthOf(end)[0], end]) }
   }
-  return { ...query, startTime: fromDate(2 * from - to - 1000, 'yyyy-MM-dd hh:mm:ss'), endTime: fromDate(from - 1000, 'yyyy-MM-dd hh:mm:ss') }
+  const end = from - 1000
+  return { ...query, startTime: clock(end - (to - from)), endTime: clock(end) }
 }
 
 /** The analysis runs once a day, at the time named. */
@@ -57,7 +55,14 @@ const normal = ({ visits }: Figures) => visits.filter(({ special }) => !special)
 const recorded = (figures: Figures) => normal(figures).filter(isRecorded)
 
 /** Each visit by itself, or together with the same customer's others. */
-const units = (visits: Visit[], dimension = 'visit') => [...groupBy(visits, ({ id, customerId }) => dimension === 'customer' ? customerId : id).values()]
+function units(visits: Visit[], dimension = 'visit'): Visit[][] {
+  const keyOf = ({ id, customerId }: Visit) => dimension === 'customer' ? customerId : id
+  return [...groupBy(visits, keyOf).values()]
+}
+/** What is measured of each visit, or of a customer's visits on average. */
+function perUnit(visits: Visit[], dimension: string | undefined, measure: (visit: Visit) => number): number[] {
+  return units(visits, dimension).map(own => average(own.map(measure)))
+}
 
 /** A customer counts once, by their latest visit. Counted by visits, the special ones are part of the total. */
 export function visitNumbers(figures: Figures, dimension = 'customer_num') {
@@ -74,20 +79,27 @@ export function visitNumbers(figures: Figures, dimension = 'customer_num') {
   }
 }
 
-/** How long each visit took, or a customer's visits on average. */
-export const minutesBy = (figures: Figures, dimension?: string) => units(recorded(figures), dimension).map(own => average(own.map(minutesOf)))
+export const minutesBy = (figures: Figures, dimension?: string) => perUnit(recorded(figures), dimension, minutesOf)
 /** The upper end belongs to the next band; one without an end holds all that are longer. */
-export const inBand = (minutes: number[], { start, end }: Band) => minutes.filter(value => value >= Number(start) && value < (Number(end) || Infinity)).length
+export function inBand(minutes: number[], { start, end }: Band): number {
+  const [from, to] = [Number(start), Number(end) || Infinity]
+  return minutes.filter(value => value >= from && value < to).length
+}
 export const averageMinutes = (figures: Figures, dimension?: string) => Math.round(average(minutesBy(figures, dimension))) || null
 
 export function scoreOf(figures: Figures, dimension?: string): number | null {
   const scored = normal(figures).filter(visit => scoreOfVisit(visit) >= 0)
-  return Math.round(average(units(scored, dimension).map(own => average(own.map(scoreOfVisit)))) * 10) / 10 || null
+  return Math.round(average(perUnit(scored, dimension, scoreOfVisit)) * 10) / 10 || null
 }
 
-export const withLevel = ({ customers }: Figures, level: string, judge = 'review') => customers.filter(({ intent, aiIntent }) => (judge === 'ai' ? aiIntent : intent) === level).length
+export function withLevel({ customers }: Figures, level: string, judge = 'review'): number {
+  const levelOf = ({ intent, aiIntent }: Customer) => judge === 'ai' ? aiIntent : intent
+  return customers.filter(customer => levelOf(customer) === level).length
+}
 /** Without stages: those who have bought in any way. */
-export const withDeal = ({ customers }: Figures, stages: number[] = [1, 2, 3]) => customers.filter(({ deal }) => stages.includes(deal)).length
+export function withDeal({ customers }: Figures, stages: number[] = [1, 2, 3]): number {
+  return customers.filter(({ deal }) => stages.includes(deal)).length
+}
 
 /** The share of visits with a recording, and of assessment tables that were submitted. */
 export const coverage = {
@@ -101,51 +113,70 @@ export const coverage = {
   },
 }
 
+const resistanceIn = (visit: Visit) => pointsOfVisit(visit, 'resistance').map(point => ({ ...point, customerId: visit.customerId }))
+
 /** What customers said against buying, of one class or of all. */
 export function passagesOf(figures: Figures, wanted?: string) {
-  const passages = normal(figures).flatMap(visit => pointsOfVisit(visit, 'resistance').map(point => ({ ...point, customerId: visit.customerId })))
-  return passages.filter(({ className }) => !wanted || className === wanted)
+  return normal(figures).flatMap(resistanceIn).filter(({ className }) => !wanted || className === wanted)
 }
 
 /** The classes by how many customers speak of them. */
 export function resistanceOf(figures: Figures) {
-  return [...groupBy(passagesOf(figures), ({ className }) => className)].map(([className, own]) => {
+  const classes = [...groupBy(passagesOf(figures), ({ className }) => className)].map(([className, own]) => {
     const cusNumber = new Set(own.map(({ customerId }) => customerId)).size
     return { id: className, className, cusNumber, rate: percent(cusNumber, figures.customers.length) }
-  }).sort((a, b) => b.cusNumber - a.cusNumber)
+  })
+  return classes.sort((a, b) => b.cusNumber - a.cusNumber)
 }
 
 // ── People ──────────────────────────────────────────────────────────────────
 
-/** Also those who have left: what they did counts on. */
-const consultantsEver = (estateId: string) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
-
-function named(staff: typeof people, estateId: string, teamId = ''): Consultant[] {
-  return staff.flatMap(({ id, name, avatar }) => {
-    const team = teamOf({ userId: id, estateId })
-    return !teamId || team?.id === teamId ? [{ userId: id, userName: name, avatar, teamName: team?.name ?? '' }] : []
+/** With their teams; when one is named, only those in it. */
+function withTeam(userIds: string[], estateId: string, teamId = ''): Consultant[] {
+  return userIds.flatMap((userId) => {
+    const { name, avatar } = personOf(userId)!
+    const team = teamOf({ userId, estateId })
+    return !teamId || team?.id === teamId ? [{ userId, userName: name, avatar, teamName: team?.name ?? '' }] : []
   })
 }
-export const consultantsInTeam = (estateId: string, teamId?: string) => named(consultantsEver(estateId), estateId, teamId)
+const idsOf = (people: { userId: string }[]) => people.map(({ userId }) => userId)
+
+/** Also those who have left: what they did counts on. */
+export const consultantsInTeam = (estateId: string, teamId?: string) => withTeam(idsOf(consultantsOf(estateId)), estateId, teamId)
 /** Whose work the user may compare: managers that of all, others their own. */
 const isComparedBy = (me?: Me) => ({ userId }: Consultant) => !me || isManager(me) || userId === me.userId
-export const managersIn = (estateId: string, me?: Me) => named(managersOf(estateId), estateId).filter(isComparedBy(me))
+export function managersIn(estateId: string, me?: Me): Consultant[] {
+  return withTeam(managersOf(estateId).map(({ id }) => id), estateId).filter(isComparedBy(me))
+}
 /** Those who work there now. */
-export function consultantsNow(estateId: string, teamId?: string, me?: Me) {
-  const here = staffIn(estateId)
-  return named(consultantsEver(estateId).filter(person => here.includes(person)), estateId, teamId).filter(isComparedBy(me))
+export function consultantsNow(estateId: string, teamId?: string, me?: Me): Consultant[] {
+  const here = consultantsOf(estateId).filter(({ onTheJob }) => onTheJob)
+  return withTeam(idsOf(here), estateId, teamId).filter(isComparedBy(me))
 }
 
+export type Measure = (figures: Figures) => number | null
 export type Ranked = Consultant & { value: number | null }
 
+/** Of which team, whose a visit is, and who asks. */
+interface Comparing { teamId?: string, who?: (visit: Visit) => string, me?: Me }
+
 /** A measure for each consultant of the project, or of a team; none for those who received nobody. Whoever has left is there with what they did. */
-export function perConsultant(estateId: string, figures: Figures, measure: (own: Figures) => number | null, { teamId = '', who = consultantOf, me }: { teamId?: string, who?: (visit: Visit) => string, me?: Me } = {}): Ranked[] {
-  const own = figures.by(who)
-  const staff = consultantsNow(estateId, '', me).map(({ userId }) => userId)
-  return consultantsInTeam(estateId, teamId).filter(({ userId }) => staff.includes(userId) || own.has(userId)).map((person) => {
-    const theirs = own.get(person.userId)
-    return { ...person, value: theirs ? measure(theirs) : null }
+export function perConsultant(estateId: string, figures: Figures, measure: Measure, comparing: Comparing = {}): Ranked[] {
+  const { teamId, who = consultantOf, me } = comparing
+  const received = figures.by(who)
+  const staff = idsOf(consultantsNow(estateId, '', me))
+  const compared = consultantsInTeam(estateId, teamId).filter(({ userId }) => staff.includes(userId) || received.has(userId))
+  return compared.map((person) => {
+    const own = received.get(person.userId)
+    return { ...person, value: own ? measure(own) : null }
   })
+}
+
+/** How far the best and the worst consultant lie apart, measured by what is usual among them. */
+export function spread(estateId: string, figures: Figures, measure: Measure): number {
+  const values = perConsultant(estateId, figures, measure).flatMap(({ value }) => value ?? [])
+  const distance = Math.max(...values) - Math.min(...values)
+  return values.length ? Math.round(distance / average(values) * 10) / 10 || 0 : 0
 }
 
 /** The best first, or the worst; whoever has no value comes last. */
@@ -154,14 +185,23 @@ export function rank<Row extends { value: number | null }>(rows: Row[], order = 
   return [...rows].sort((a, b) => Number(a.value === null) - Number(b.value === null) || sign * (a.value! - b.value!))
 }
 
+type Rated<Row> = Omit<Row, 'value'> & { rate: number | null }
+/** As most answers call a value. */
+export const asRate = <Row extends { value: number | null }>({ value: rate, ...row }: Row): Rated<Row> => ({ ...row, rate })
+/** Only those of whom there was something to measure. */
+export function measured<Row extends { value: number | null }>(rows: Row[]) {
+  return rows.flatMap(({ value: rate, ...row }) => rate === null ? [] : [{ ...row, rate }])
+}
+
 function usageSums(estateId: string, staff: string[], { startTime = '', endTime = '' }: FiguresQuery) {
-  const [from, to] = [startTime.slice(0, 10), endTime.slice(0, 10)]
-  const days = usageDays.filter(({ userId, day }) => staff.includes(userId) && day >= from && day <= to)
+  const [first, last] = [startTime.slice(0, 10), endTime.slice(0, 10)]
+  const days = usageDays.filter(({ userId, day }) => staff.includes(userId) && day >= first && day <= last)
   const sum = (of: (day: UsageDay) => number) => days.reduce((total, day) => total + of(day), 0)
+  const studies = studiesIn({ tenantId: projectOf(estateId)!.tenantId, from: toTime(startTime), to: toTime(endTime) })
   return {
     usage: Math.round(sum(({ minutes }) => minutes) / days.length) || 0,
     review: Math.round(sum(({ reviewedMinutes }) => reviewedMinutes) / 6) / 10,
-    learn: studiesIn({ tenantId: projectOf(estateId)!.tenantId, from: toTime(startTime), to: toTime(endTime) }).filter(({ userId }) => staff.includes(userId)).length,
+    learn: studies.filter(({ userId }) => staff.includes(userId)).length,
     share: sum(({ shares }) => shares),
     cusComment: sum(({ customerComments }) => customerComments),
     audioComment: sum(({ recordingComments }) => recordingComments),
@@ -170,7 +210,7 @@ function usageSums(estateId: string, staff: string[], { startTime = '', endTime 
 
 /** How these people used the app. A figure that fell since the period before is negative. */
 export function usageOf(estateId: string, people: Consultant[], query: FiguresQuery): UsageFigures {
-  const staff = people.map(({ userId }) => userId)
+  const staff = idsOf(people)
   const [now, former] = [usageSums(estateId, staff, query), usageSums(estateId, staff, before(query))]
   for (const key of Object.keys(now) as (keyof UsageFigures)[])
     now[key] *= now[key] < former[key] ? -1 : 1
@@ -181,15 +221,22 @@ export function usageOf(estateId: string, people: Consultant[], query: FiguresQu
 
 /** How many of the talk points were told, of those that each recorded visit, or each customer, should have heard. */
 export function executionOf(figures: Figures, points: { id: string, modelId: string }[], dimension?: string): number | null {
+  const speechIds = points.map(({ id }) => id)
   const judged = normal(figures).filter(visit => isHeard(visit) && points.some(({ modelId }) => visit.modelIds.includes(modelId)))
-  const shares = units(judged, dimension).map(own => shareTold(own.flatMap(hitsOfVisit), points.map(({ id }) => id)))
+  const shares = units(judged, dimension).map(own => shareTold(own.flatMap(hitsOfVisit), speechIds))
   return shares.length ? Math.round(average(shares) * 1000) / 10 : null
 }
 
 /** How often each point was told, the most first or the least. What nobody could have told has no place there. */
 export function pointRates(figures: Figures, points: TalkPoint[], order?: string) {
   const told = points.map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(figures, [point]) }))
-  return rank(told, order).flatMap(({ value: rate, ...point }) => rate === null ? [] : [{ ...point, rate }])
+  return measured(rank(told, order))
+}
+
+/** How often each occurs, the most frequent first. */
+export function countEach<Item extends object>(items: Item[], keyOf: (item: Item) => string): (Item & { num: number })[] {
+  const groups = [...groupBy(items, keyOf).values()]
+  return groups.map(same => ({ ...same[0]!, num: same.length })).sort((a, b) => b.num - a.num)
 }
 
 /** Customers who came together share a recording, whose hits count once. */
@@ -197,16 +244,21 @@ export const hitsAmong = ({ visits }: Figures, category: number) => [...new Set(
 
 /** The words by which talk points were told, of one dimension or of all. */
 export function hotWordsOf(figures: Figures, speechIds?: string[]) {
-  const words = hitsAmong(figures, SALES).filter(({ speechId }) => speechIds?.includes(speechId) ?? true).flatMap(({ matches, speechId }) => matches.map(ruleName => ({ speechId, ruleName })))
-  return [...groupBy(words, ({ ruleName, speechId }) => `${speechId} ${ruleName}`).values()].map(same => ({ ...same[0]!, num: same.length })).sort((a, b) => b.num - a.num)
+  const hits = hitsAmong(figures, SALES).filter(({ speechId }) => speechIds?.includes(speechId) ?? true)
+  const words = hits.flatMap(({ matches, speechId }) => matches.map(ruleName => ({ speechId, ruleName })))
+  return countEach(words, ({ speechId, ruleName }) => `${speechId} ${ruleName}`)
 }
 
 const verdicts: Record<string, number> = { effective: 1, invalid: 0, review: -1 }
 
 /** Risks of one verdict, or all that count. */
-export const riskHits = (figures: Figures, verdict = 'all') => hitsAmong(figures, RISKS).filter(hit => verdict === 'all' ? counts(hit) : hit.checkStatus === verdicts[verdict])
+export function riskHits(figures: Figures, verdict = 'all'): HitFact[] {
+  const isMeant = (hit: HitFact) => verdict === 'all' ? counts(hit) : hit.checkStatus === verdicts[verdict]
+  return hitsAmong(figures, RISKS).filter(isMeant)
+}
 
 /** The risk points touched. */
 export function risksOf(figures: Figures, verdict?: string) {
-  return [...groupBy(riskHits(figures, verdict), ({ speechId }) => speechId)].map(([speechId, hits]) => ({ speechId, speechName: hits[0]!.speechName, num: hits.length })).sort((a, b) => b.num - a.num)
+  const touched = riskHits(figures, verdict).map(({ speechId, speechName }) => ({ speechId, speechName }))
+  return countEach(touched, ({ speechId }) => speechId)
 }

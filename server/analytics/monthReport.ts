@@ -1,10 +1,11 @@
 import type { Me } from '../account/sessions'
+import type { Measure } from './measures'
 import type { MonthReport } from '@/api/analytics'
 import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
 import { projectOf } from '../account/places'
 import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from '../models/models'
 import { consultantOf, figuresOf } from './figures'
-import { coverage, executionOf, percent, perConsultant, pointRates, rank, resistanceOf, risksOf, spread } from './measures'
+import { coverage, executionOf, measured, percent, perConsultant, pointRates, rank, resistanceOf, riskHits, risksOf, spread } from './measures'
 
 const trendOf = (now: number, former: number) => ({ trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) })
 /** Of the project's first model of a kind: the one by which visits are measured. */
@@ -34,24 +35,41 @@ export function monthReport(me: Me): MonthReport {
   const former = monthIn(me, ...monthOf(addMonths(yesterday, -1)))
   const { figures, figures: { customers, visits } } = now
   const [day, again] = [trendOf(now.dayVisit, former.dayVisit), trendOf(now.againVisitRate, former.againVisitRate)]
-  const three = (measure: typeof coverage.audio, order: string) => rank(perConsultant(estateId, figures, measure), order).flatMap(({ userName, value }) => value === null ? [] : [{ userName, rate: value }]).slice(0, 3)
+  const three = (measure: Measure, order: string) => {
+    const ranked = measured(rank(perConsultant(estateId, figures, measure), order))
+    return ranked.slice(0, 3).map(({ userName, rate }) => ({ userName, rate }))
+  }
   const talk = (key: 'saleRate' | 'demandRate', category: number) => {
     const { trend, rate: yoyRate } = trendOf(now[key], former[key])
-    return { rate: now[key], yoyRate, trend, variance: spread(perConsultant(estateId, figures, own => executionOf(own, points(estateId, category))).map(({ value }) => value)) }
+    const variance = spread(estateId, figures, own => executionOf(own, points(estateId, category)))
+    return { rate: now[key], yoyRate, trend, variance }
   }
   const differing = customers.filter(({ intent, aiIntent }) => intent !== aiIntent)
   const judges = [...figures.by(consultantOf).values()].filter(own => own.customers.length)
   const doubted = judges.filter(own => own.customers.some(customer => differing.includes(customer))).length
-  const risks = (verdict: string) => risksOf(figures, verdict).reduce((sum, { num }) => sum + num, 0)
   const special = visits.flatMap(({ special }) => special ?? [])
+  const valid = special.filter(({ valid }) => valid).length
   return {
     business: {
       deal: { dealRate: now.dealRate, ...trendOf(now.dealRate, former.dealRate) },
-      visit: { visitTotal: now.visitTotal, dayVisit: now.dayVisit, dayTrend: day.trend, dayRate: day.rate, againVisitRate: now.againVisitRate, againTrend: again.trend, againRate: again.rate },
+      visit: {
+        visitTotal: now.visitTotal,
+        dayVisit: now.dayVisit,
+        dayTrend: day.trend,
+        dayRate: day.rate,
+        againVisitRate: now.againVisitRate,
+        againTrend: again.trend,
+        againRate: again.rate,
+      },
     },
     customerManager: {
       pointList: resistanceOf(figures).slice(0, 3).map(({ className, rate }) => ({ pointName: className, rate })),
-      intent: { aiIntent: customers.length, checkIntentEq: judges.length - doubted, differenceIntentEq: doubted, rate: percent(differing.length, customers.length) },
+      intent: {
+        aiIntent: customers.length,
+        checkIntentEq: judges.length - doubted,
+        differenceIntentEq: doubted,
+        rate: percent(differing.length, customers.length),
+      },
     },
     teamManager: {
       tallCoverRateList: three(coverage.audio, 'best'),
@@ -65,9 +83,13 @@ export function monthReport(me: Me): MonthReport {
       sellPointList: pointRates(figures, sellingPointsOf(projectOf(estateId)!.tenantId), 'worst').slice(0, 3),
     },
     riskManager: {
-      riskStat: { allRisk: risks('all'), effectiveRisk: risks('effective'), invalidRisk: risks('review') },
+      riskStat: {
+        allRisk: riskHits(figures).length,
+        effectiveRisk: riskHits(figures, 'effective').length,
+        invalidRisk: riskHits(figures, 'review').length,
+      },
       riskRank: risksOf(figures).slice(0, 3),
-      specialVisitStat: { num: special.length, effectiveVisit: special.filter(({ valid }) => valid).length, invalidVisit: special.filter(({ valid }) => !valid).length },
+      specialVisitStat: { num: special.length, effectiveVisit: valid, invalidVisit: special.length - valid },
     },
   }
 }

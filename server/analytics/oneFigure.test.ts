@@ -5,17 +5,23 @@ import { chatSse, createChat } from '@/api/agent'
 import { dataVisit, intentCard, reportUserStat } from '@/api/analytics'
 import { getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
 import { visitStatistic } from '@/api/board'
-import { getCustomerList } from '@/api/customer'
 import { fetchGraphListApi } from '@/api/portrait'
 import { setCommonCache } from '@/api/portraitCache'
-import { addDays, toDay } from '@/utils/day'
+import { addDays, periodOfDays, toDay } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
+import { customersListed, statQuery } from './asking'
 
 // A year has just ended.
 vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
 
-const people = [['a consultant', '13600002085'], ['a consultant who took over from another', '13600002105'], ['a manager', '13600002104'], ['an administrator', '13600002109'], ['the front desk', '13600002114']] as const
+const people = [
+  ['a consultant', '13600002085'],
+  ['a consultant who took over from another', '13600002105'],
+  ['a manager', '13600002104'],
+  ['an administrator', '13600002109'],
+  ['the front desk', '13600002114'],
+] as const
 const filters: [name: string, groupIds: string[], conditions: Condition[]][] = [
   ['no filter', ['0'], []],
   ['a choice', ['0'], [conditionOn('tag_purpose', ['自住', '给父母'])]],
@@ -23,19 +29,22 @@ const filters: [name: string, groupIds: string[], conditions: Condition[]][] = [
   ['a group', ['2'], []],
   ['a group of their own', ['902'], []],
 ]
-const period = { startTime: `${addDays(toDay(), -27)} 00:00:00`, endTime: `${toDay()} 23:59:59` }
+const period = periodOfDays([addDays(toDay(), -27), toDay()])
+const inPeriod = conditionOn('last_event_time', [period.startTime, period.endTime])
 const sum = (numbers: (number | null)[]) => numbers.reduce<number>((total, number) => total + (number ?? 0), 0)
 /** The number that a sentence of the assistant names. */
 const toldIn = (words: unknown) => Number(/\*\*(\d+)\*\*/.exec(String(words))?.[1] ?? 0)
 
-it.each(people.flatMap(([who, phone]) => filters.map(filter => [who, filter[0], phone, filter] as const)))('tells %s with %s one number of customers, wherever they ask', async (who, _, phone, [name, groupIds, conditions]) => {
+const cases = people.flatMap(([who, phone]) => filters.map(([name, ...filter]) => [who, name, phone, ...filter] as const))
+it.each(cases)('tells %s with %s one number of customers, wherever they ask', async (who, name, phone, groupIds, conditions) => {
   const ask = await asUser(phone)
-  const tempCondition = { groupIds, conditions: [...conditions, conditionOn('last_event_time', [period.startTime, period.endTime])] }
-  const { total: listed } = await ask(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition })
+  const tempCondition = { groupIds, conditions: [...conditions, inPeriod] }
+  const listed = await customersListed(ask, tempCondition.conditions, groupIds)
 
   const { key } = await ask(setCommonCache, { cacheStr: JSON.stringify({ tempCondition }) })
   const { graphList: [drawn] } = await ask(fetchGraphListApi, { ...period, unknownSwitch: 1, key, tempCondition })
-  const asked = { dateType: 'day', ...period, config: JSON.stringify({ dimension: 'customer_num' }), customerParam: { groupId: 0, tempCondition: { groupIds, conditions } } } as unknown as StatQuery
+  const customerParam = { groupId: 0, tempCondition: { groupIds, conditions } } as unknown as StatQuery['customerParam']
+  const asked = { ...statQuery(period, { dimension: 'customer_num' }), customerParam }
   const side = { direction: 'left', offset: 0, size: 1, teamId: '', visitType: '' } as const
   const told = {
     portrait: drawn!.count,
@@ -52,14 +61,13 @@ it.each(people.flatMap(([who, phone]) => filters.map(filter => [who, filter[0], 
 
 it.each(people)('tells %s the same through the assistant, the cockpit and the monthly report', async (who, phone) => {
   const ask = await asUser(phone)
-  const countOf = async (...conditions: Condition[]) => (await ask(getCustomerList, { page: 1, size: 1, groupId: '0', tempCondition: { groupIds: ['0'], conditions } })).total
   const { chatId } = await ask(createChat, { module: 'customer' })
   const told = async (context: string) => toldIn((await ask(chatSse, { chatId, context })).context)
-  const came = await countOf(conditionOn('last_event_time', [period.startTime, period.endTime]))
-  expect(await Promise.all(['客户意向分布', '最近四周来访的客户有哪些'].map(told))).toEqual([await countOf(), came])
+  const came = await customersListed(ask, [inPeriod])
+  expect(await Promise.all(['客户意向分布', '最近四周来访的客户有哪些'].map(told))).toEqual([await customersListed(ask, []), came])
   if (/manager|admin/.test(who))
     expect((await ask(visitStatistic, { ...period, teamIds: [] })).visitCusStat.current).toBe(came)
 
-  const month = { ...period, startTime: '2027-01-01 00:00:00', endTime: '2027-01-03 23:59:59', dateType: 'day', config: JSON.stringify({ dimension: 'visit_times' }), customerParam: null }
+  const month = statQuery(periodOfDays(['2027-01-01', '2027-01-03']), { dimension: 'visit_times' })
   expect((await ask(reportUserStat))?.business?.visit?.visitTotal).toBe((await ask(dataVisit, month)).visitNumberDTO.totalVisit)
 })

@@ -19,8 +19,10 @@ const { whole, happens } = createChance(20260519)
 
 const hasStudied = (id: string, day: string) => studies.some(({ userId, createTime }) => userId === id && toDay(createTime) === day)
 
-/** The last three months; nobody works every day. */
-export const usageDays: UsageDay[] = people.flatMap(({ id: userId }) => Array.from({ length: 90 }, (_, ago) => toDay(Date.now() - ago * DAY))
+const lastThreeMonths = Array.from({ length: 90 }, (_, ago) => toDay(Date.now() - ago * DAY))
+
+/** Nobody works every day. */
+export const usageDays: UsageDay[] = people.flatMap(({ id: userId }) => lastThreeMonths
   .filter(day => happens(0.7) || hasStudied(userId, day))
   .map(day => ({
     userId,

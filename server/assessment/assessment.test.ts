@@ -6,6 +6,7 @@ import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
 import { answerChoice, answerText, showAnswer, toSubmit } from '@/utils/answers'
 import { asUser } from '../core/asUser'
 import { admit, collaborationOf } from '../customers/collaborations'
+import { conditionOn } from '../customers/customerFields'
 import { customerOf } from '../customers/customers'
 import { visitOf } from '../visits/visits'
 
@@ -33,16 +34,22 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   expect(await chen(fetchDizevTableApi, { eventRecordId: first, fieldDataList })).toMatchObject({ code: '0' })
 
   const { id: tavoId } = customerAt(first)
-  const tags = (await chen(cusVisitInfo, { tavoId })).tagClassList.flatMap(({ tags }) => tags).map(({ tagName, tagValue }) => `${tagName} ${tagValue}`)
+  const { tagClassList } = await chen(cusVisitInfo, { tavoId })
+  const tags = tagClassList.flatMap(({ tags }) => tags).map(({ tagName, tagValue }) => `${tagName} ${tagValue}`)
   expect(tags).toEqual(expect.arrayContaining(['客户关注点 价格、安静, 向南', '首付比例 37.5%', '意向面积（㎡） 108.50']))
-  expect((await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 3 })).content!.map(({ tagDesc }) => tagDesc)).toContain('首付比例更新为“37.5%”')
-  const tempCondition = { groupIds: ['0'], conditions: [{ fieldCode: 'tag_downPayment', fieldFormat: 6 as const, values: ['37.5', '37.5'] }] }
+  const { content: history } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 3 })
+  expect(history!.map(({ tagDesc }) => tagDesc)).toContain('首付比例更新为“37.5%”')
+  const tempCondition = { groupIds: ['0'], conditions: [conditionOn('tag_downPayment', ['37.5', '37.5'])] }
   expect((await chen(getCustomerList, { page: 1, size: 50, groupId: '0', tempCondition })).content!.map(({ id }) => id)).toEqual([tavoId])
   expect((await questions(first)).filter(({ fieldId }) => fieldId === 'tag_concerns').map(showAnswer)).toEqual(['价格,其他-安静, 向南'])
 })
 
 it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {
-  const fields = withAnswers(await questions(second), { payment: field => answerChoice(field, ['组合贷款']), downPayment: () => answerText(''), wish: () => answerText('看江') })
+  const fields = withAnswers(await questions(second), {
+    payment: field => answerChoice(field, ['组合贷款']),
+    downPayment: () => answerText(''),
+    wish: () => answerText('看江'),
+  })
   const before = JSON.stringify(customerAt(second).profile)
   await chen(appDizevDraftTable, { eventRecordId: second, fieldDataList: fields })
   expect(await chen(fetchDizevTableApi, { eventRecordId: second, fieldDataList: fields })).toMatchObject({ code: 'REQUIRED-tag_downPayment' })
@@ -51,11 +58,15 @@ it('keeps nothing of a refused table, and names the question that is due; the dr
 })
 
 it('lets nobody answer what a question does not offer', async () => {
-  await expect(chen(editFieldApi, { eventRecordId: second, fieldId: 'tag_rooms', value: '九房', valueId: '九房' })).rejects.toMatchObject({ msg: '答案与选项不符' })
+  const unheardOf = { fieldId: 'tag_rooms', value: '九房', valueId: '九房' }
+  await expect(chen(editFieldApi, { eventRecordId: second, ...unheardOf })).rejects.toMatchObject({ msg: '答案与选项不符' })
 })
 
 it('leaves a table to its consultant until it is shared', async () => {
-  const fieldDataList = withAnswers(await questions(second), { downPayment: () => answerText('0'), payment: field => answerChoice(field, ['商业贷款']) })
+  const fieldDataList = withAnswers(await questions(second), {
+    downPayment: () => answerText('0'),
+    payment: field => answerChoice(field, ['商业贷款']),
+  })
   for (const phone of [manager, colleague]) {
     const other = await asUser(phone)
     expect(await other(shareToMeFlag, { eventRecordId: second })).toBe(false)

@@ -2,7 +2,8 @@ import type { Me } from '../account/sessions'
 import type { Assessment } from './assessments'
 import { refuse } from '../core/http'
 import { customerFor, maySeeCustomer } from '../customers/customerAccess'
-import { assessmentBy, assessmentsOf, mayFill } from './assessments'
+import { profileFields } from '../customers/customerFields'
+import { assessmentBy, assessmentsOf, batchOf, mayFill } from './assessments'
 
 export function eventFor(me: Me, id: string): Assessment {
   const event = assessmentBy(id)
@@ -16,3 +17,9 @@ export function eventOf(me: Me, customerId: string, eventRecordId?: string): Ass
 }
 
 export const toFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')
+
+export function batchFor(me: Me, messageId: string): Assessment[] {
+  return batchOf(messageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer))
+}
+
+export const fieldFor = (id: string) => profileFields.find(field => field.id === id) ?? refuse('没有该字段')

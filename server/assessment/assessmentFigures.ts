@@ -36,4 +36,7 @@ export function toldByModels(event: Assessment): number {
 }
 
 /** In meetings on them, on their page and with their recordings. */
-export const minutesSpentOn = (customer: Customer) => Math.round(meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, msWith(customer.id) / 1000) / 60)
+export function minutesSpentOn(customer: Customer): number {
+  const secondsMet = meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, 0)
+  return Math.round((secondsMet + msWith(customer.id) / 1000) / 60)
+}

@@ -33,21 +33,40 @@ export const descriptions = new Map<string, string>()
 
 export const batchIdOf = (consultantId: string) => `m${consultantId}`
 
+const eventIdOf = ({ id }: Visit) => `e${id}`
+
+function statusOf(visit: Visit): Assessment['status'] {
+  if (visit.special)
+    return -1
+  return submitted.has(eventIdOf(visit)) || isSeen(visit) ? 1 : 0
+}
+
 export function assessmentOf(visit: Visit): Assessment[] {
   const customer = customerOf(visit.customerId)
   if (!customer?.dizevId)
     return []
-  const id = `e${visit.id}`
-  const isDone = submitted.has(id) || isSeen(visit)
-  return [{ id, visit, customer, status: visit.special ? -1 : isDone ? 1 : 0, reason: visit.special?.specialReason ?? '', messageId: batchIdOf(customer.consultantId) }]
+  return [{
+    id: eventIdOf(visit),
+    visit,
+    customer,
+    status: statusOf(visit),
+    reason: visit.special?.specialReason ?? '',
+    messageId: batchIdOf(customer.consultantId),
+  }]
 }
 
 const looks = new Map<string, number>()
 export const lookAtTable = ({ customer: { id } }: Assessment) => void looks.set(id, (looks.get(id) ?? 0) + 1)
 /** Whoever submitted a table before had opened it. */
-export const looksAtTables = (customer: Customer) => (looks.get(customer.id) ?? 0) + assessmentsOf(customer).filter(({ visit, status }) => status === 1 && isSeen(visit)).length
+export function looksAtTables(customer: Customer): number {
+  const opened = assessmentsOf(customer).filter(({ visit, status }) => status === 1 && isSeen(visit))
+  return (looks.get(customer.id) ?? 0) + opened.length
+}
 
-export const assessmentBy = (id: string) => [visitOf(id.slice(1))].flatMap(visit => visit && id === `e${visit.id}` ? assessmentOf(visit) : [])[0]
+export function assessmentBy(id: string): Assessment | undefined {
+  const visit = visitOf(id.slice(1))
+  return visit && id === eventIdOf(visit) ? assessmentOf(visit)[0] : undefined
+}
 /** The first one first. */
 export const assessmentsOf = (customer: Customer) => visitsBy(customer).flatMap(assessmentOf)
 /** All of a project, the newest first. */

@@ -1,6 +1,7 @@
 import type { Customer } from '../customers/customers'
 import type { Visit } from '../visits/visits'
 import type { Comparison } from '@/api/assessmentMeeting'
+import { average } from '../analytics/measures'
 import { visitsBy } from '../customers/customerVisits'
 import { scoreOfCustomer, scoreOfVisit } from '../customers/serviceScores'
 import { demandRate, executionRate, interactionRate, isHeard } from '../visits/visitFacts'
@@ -8,9 +9,13 @@ import { minutesOf, visits } from '../visits/visits'
 
 const SCORE = 3
 /** What is compared, by its scoring type. */
-const figures: Record<number, (visit: Visit) => number> = { [SCORE]: scoreOfVisit, 6: minutesOf, 4: executionRate, 5: demandRate, 7: interactionRate }
-
-const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+const figures: Record<number, (visit: Visit) => number> = {
+  [SCORE]: scoreOfVisit,
+  4: executionRate,
+  5: demandRate,
+  6: minutesOf,
+  7: interactionRate,
+}
 
 /** Beside all other receptions of the project. Nothing where nobody listened. A customer's score is no mean of their visits' scores. */
 function compare(own: Visit[], ownScore: number): Comparison[] {
@@ -19,9 +24,11 @@ function compare(own: Visit[], ownScore: number): Comparison[] {
     return []
   const others = visits.filter(visit => visit.estateId === heard[0]!.estateId && isHeard(visit) && !heard.includes(visit))
   return Object.entries(figures).map(([type, figure]) => {
-    const [score, usual] = [Number(type) === SCORE ? ownScore : Math.round(mean(heard.map(figure))), mean(others.map(figure))]
+    const scoringType = Number(type)
+    const score = scoringType === SCORE ? ownScore : Math.round(average(heard.map(figure)))
+    const usual = average(others.map(figure))
     const difference = usual ? Math.round(100 * (score - usual) / usual) : 0
-    return { scoringType: Number(type), score, compareDiff: difference ? Math.abs(difference) : null, rise: difference ? difference > 0 : null }
+    return { scoringType, score, compareDiff: Math.abs(difference) || null, rise: difference ? difference > 0 : null }
   })
 }
 

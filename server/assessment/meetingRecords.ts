@@ -12,10 +12,13 @@ import { sketchOf } from '../portrait/portrait'
 import { joinSound } from '../recordings/joinSound'
 import { recording } from '../recordings/recordings'
 import { isOver } from './meetings'
-import { answerIn, giveAnswer, questionOf } from './tableAnswers'
+import { answerIn, fieldBy, giveAnswer, questionOf } from './tableAnswers'
 
 const WRITING_MS = 10000
-const isWritten = (meeting: Meeting) => meeting.type === entryTypes.recorded && isOver(meeting) && Date.now() >= meeting.endTime + WRITING_MS
+function isWritten(meeting: Meeting): boolean {
+  const isWritable = meeting.type === entryTypes.recorded && isOver(meeting)
+  return isWritable && Date.now() >= meeting.endTime + WRITING_MS
+}
 
 const customerIn = ({ customerId }: Meeting) => customerOf(customerId)!
 
@@ -25,13 +28,15 @@ export function changesIn(meeting: Meeting): PortraitChange[] {
   return profileFields.flatMap((field) => {
     const said = meeting.said[field.id]
     const known = showAnswer(questionOf(customer, field))
-    return said && said !== known ? [{ fieldId: field.id, fieldName: field.title, valueId: said, oldFieldValue: known, newFieldValue: said }] : []
+    if (!said || said === known)
+      return []
+    return [{ fieldId: field.id, fieldName: field.title, valueId: said, oldFieldValue: known, newFieldValue: said }]
   })
 }
 
 /** Takes over what the meeting says of a field. */
 export function correct(meeting: Meeting, fieldId: string): void {
-  const field = profileFields.find(({ id }) => id === fieldId)!
+  const field = fieldBy(fieldId)!
   const customer = customerIn(meeting)
   giveAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.said[fieldId]! }, field) })
 }
@@ -43,7 +48,10 @@ export function statusOf(meeting: Meeting): number {
   return meeting.ignored || !changesIn(meeting).length ? SETTLED : WRITTEN
 }
 
-export const procedureOf = (meeting: Meeting): Procedure => ({ id: meeting.id, stage: meeting.stage + Number(isWritten(meeting)), status: statusOf(meeting), visitId: meeting.visitId })
+export function procedureOf(meeting: Meeting): Procedure {
+  const { id, stage, visitId } = meeting
+  return { id, stage: stage + Number(isWritten(meeting)), status: statusOf(meeting), visitId }
+}
 
 /** What a manager and a consultant say to each other. */
 function talkAbout({ name, profile: { purpose, rooms, budget, concerns } }: Customer, consultant: string): string[] {
@@ -62,7 +70,10 @@ function talkAbout({ name, profile: { purpose, rooms, budget, concerns } }: Cust
 const written = new Map<string, { summary: string, talk: string[] }>()
 function writtenOf(meeting: Meeting) {
   const customer = customerIn(meeting)
-  const own = written.get(meeting.id) ?? { summary: `${sketchOf(customer)}\n策略：本周内邀约再次到访，由项目经理陪同讲解付款方案`, talk: talkAbout(customer, personOf(customer.consultantId)!.name) }
+  const own = written.get(meeting.id) ?? {
+    summary: `${sketchOf(customer)}\n策略：本周内邀约再次到访，由项目经理陪同讲解付款方案`,
+    talk: talkAbout(customer, personOf(customer.consultantId)!.name),
+  }
   written.set(meeting.id, own)
   return own
 }
@@ -88,5 +99,9 @@ export function soundOf(meeting: Meeting): MeetingSound {
   }
   const lines = writtenOf(meeting).talk
   const each = meeting.seconds * 1000 / lines.length
-  return { fileUrl: soundFileOf(meeting), duration: meeting.seconds, transcriptList: lines.map((text, at) => ({ text, beginTime: Math.round(at * each), endTime: Math.round((at + 1) * each) })) }
+  return {
+    fileUrl: soundFileOf(meeting),
+    duration: meeting.seconds,
+    transcriptList: lines.map((text, at) => ({ text, beginTime: Math.round(at * each), endTime: Math.round((at + 1) * each) })),
+  }
 }

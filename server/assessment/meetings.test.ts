@@ -20,8 +20,10 @@ it('lists the tables of a project for who manages it, and their own for consulta
 
   const waiting = rows.filter(({ status }) => status === 0)
   const { createTime = '' } = waiting.at(-1)!
-  expect((await leads(getDizevPage, { ...all, statusList: ['0'], startTime: createTime, endTime: createTime })).content).toEqual(waiting.filter(row => row.createTime === createTime))
-  expect((await leads(getDizevPage, { ...all, userIds: ['101'] })).content!.every(({ majorUserName }) => majorUserName === '陈婉清')).toBe(true)
+  const { content: ofThen } = await leads(getDizevPage, { ...all, statusList: ['0'], startTime: createTime, endTime: createTime })
+  expect(ofThen).toEqual(waiting.filter(row => row.createTime === createTime))
+  const { content: ofChen } = await leads(getDizevPage, { ...all, userIds: ['101'] })
+  expect(ofChen!.every(({ majorUserName }) => majorUserName === '陈婉清')).toBe(true)
 
   const rates = await leads(getDizevRate, { eventRecordIds: waiting.map(({ eventRecordId }) => eventRecordId) })
   expect(Object.keys(rates)).toHaveLength(waiting.length)
@@ -29,10 +31,15 @@ it('lists the tables of a project for who manages it, and their own for consulta
 })
 
 it('calls the manager to a meeting until it was held, and settles its record once the portrait is corrected', async () => {
-  const reminded = async () => (await leads(getCustomerList, { page: 1, size: 500, groupId: '2' })).content!.filter(({ todos }) => todos!.some(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect'))
+  const isCall = ({ linkCode }: { linkCode?: string }) => linkCode === 'dizev_cus_sale_perfect'
+  const reminded = async () => {
+    const { content } = await leads(getCustomerList, { page: 1, size: 500, groupId: '2' })
+    return content!.filter(({ todos }) => todos!.some(isCall))
+  }
   const [customer] = await reminded()
   const tavoId = customer!.id
-  const { visitId } = JSON.parse((await leads(cusVisitInfo, { tavoId })).todoList.find(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')!.params!)
+  const { todoList } = await leads(cusVisitInfo, { tavoId })
+  const { visitId } = JSON.parse(todoList.find(isCall)!.params!)
   const last = async () => (await leads(fetchLastDizevSopApi, { tavoId, type: entryTypes.recorded })).data
   const stage = { visitId, customerId: tavoId, type: entryTypes.recorded, fileId: '', duration: 240, stage: 1 }
 
@@ -51,8 +58,10 @@ it('calls the manager to a meeting until it was held, and settles its record onc
   const { summary } = (await leads(fetchSopDetailV2Api, { sopId: id })).data
   expect(summary).toContain(customer!.cusName)
   const { data: changes } = await leads(fetchSopNeedFieldApi, { sopId: id })
-  await leads(fetchSopACorrectionApi, { sopId: id, fields: changes.map(({ newFieldValue: fieldValue, ...field }) => ({ ...field, fieldValue })) })
+  const fields = changes.map(({ newFieldValue: fieldValue, ...field }) => ({ ...field, fieldValue }))
+  await leads(fetchSopACorrectionApi, { sopId: id, fields })
   expect((await leads(fetchSopNeedFieldApi, { sopId: id })).data).toEqual([])
   expect((await leads(fetchSopDetailV2Api, { sopId: id })).data).toMatchObject({ status: 3, summary, duration: 600 })
-  expect((await leads(fetchTavoDizevDetailV2Api, { customerId: tavoId })).eventRecordInfos![0]).toMatchObject({ type: entryTypes.recorded, bizId: id, duration: 600 })
+  const { eventRecordInfos } = await leads(fetchTavoDizevDetailV2Api, { customerId: tavoId })
+  expect(eventRecordInfos![0]).toMatchObject({ type: entryTypes.recorded, bizId: id, duration: 600 })
 })

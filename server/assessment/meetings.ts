@@ -38,7 +38,9 @@ export const isOver = ({ stage }: Meeting) => stage >= LAST
 
 export const meetingOf = (id: string) => meetings.find(meeting => meeting.id === id)
 /** The newest first. */
-export const meetingsOn = ({ id }: Customer) => meetings.filter(({ customerId }) => customerId === id).sort((a, b) => b.startTime - a.startTime)
+export function meetingsOn({ id }: Customer): Meeting[] {
+  return meetings.filter(({ customerId }) => customerId === id).sort((a, b) => b.startTime - a.startTime)
+}
 
 /** The visit that a meeting would go over. */
 export const visitToDiscuss = (customer: Customer): Visit | undefined => visitsBy(customer).filter(({ special }) => !special).at(-1)
@@ -49,7 +51,8 @@ const SIGNED = 3
 export function isMeetingDue(customer: Customer, visit: Visit): boolean {
   const isPromising = customer.intent < 'C' && customer.deal < SIGNED
   const isComplete = assessmentsOf(customer).some(event => event.visit === visit && event.status === 1)
-  return isPromising && isComplete && visit === visitToDiscuss(customer) && !meetings.some(meeting => meeting.visitId === visit.id && isOver(meeting))
+  const wasHeld = meetings.some(meeting => meeting.visitId === visit.id && isOver(meeting))
+  return isPromising && isComplete && visit === visitToDiscuss(customer) && !wasHeld
 }
 
 /** People speak of money and of who decides, and seldom stay with what they said first. */
@@ -59,7 +62,18 @@ function saidOf({ profile }: Customer): Record<string, string> {
 }
 
 export function startMeeting({ id: customerId }: Customer, begun: Pick<Meeting, 'type' | 'visitId' | 'userId'>): Meeting {
-  const meeting: Meeting = { ...begun, id: newId(), customerId, startTime: Date.now(), stage: 0, endTime: 0, seconds: 0, fileIds: [], said: {}, ignored: false }
+  const meeting: Meeting = {
+    ...begun,
+    id: newId(),
+    customerId,
+    startTime: Date.now(),
+    stage: 0,
+    endTime: 0,
+    seconds: 0,
+    fileIds: [],
+    said: {},
+    ignored: false,
+  }
   meetings.push(meeting)
   return meeting
 }
@@ -87,7 +101,8 @@ const held: { type: MeetingType, stage: number, minutes: number, ignored?: true 
 ]
 const HOUR = 3600000
 const discussed = customers
-  .filter(({ estateId, consultantId, valid, dizevId, zeVovozId }) => estateId === '501' && consultantId === '101' && valid && dizevId && zeVovozId)
+  .filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101')
+  .filter(({ valid, dizevId, zeVovozId }) => valid && dizevId && zeVovozId)
   .flatMap((customer) => {
     const visit = visitToDiscuss(customer)
     return visit?.recordingIds.length && visit.startTime < Date.now() - 3 * DAY ? [{ customer, visit }] : []

@@ -3,6 +3,7 @@ import type { Profile } from '../customers/customers'
 import type { Assessment } from './assessments'
 import type { Recall } from '@/api/assessment'
 import type { AssessmentHits } from '@/api/recording'
+import type { Answered } from '@/utils/answers'
 import { hitsOf, LABELS, modelOf } from '../models/models'
 import { recordingOf } from '../recordings/recordings'
 import { answerIn } from './tableAnswers'
@@ -28,6 +29,12 @@ export function heardIn({ visit }: Assessment, { key }: ProfileField) {
   })[0]
 }
 
+/** The same as an answer to it. */
+export function toldIn(event: Assessment, field: ProfileField): Answered | undefined {
+  const heard = heardIn(event, field)
+  return heard && answerIn({ ...event.customer.profile, [field.key]: heard.told }, field)
+}
+
 /** The same as a stretch of the recording. */
 export function passageOf(event: Assessment, field: ProfileField): AssessmentHits | undefined {
   const heard = heardIn(event, field)
@@ -35,25 +42,40 @@ export function passageOf(event: Assessment, field: ProfileField): AssessmentHit
     return
   const { audioId, words, sentence: { beginTime, endTime, text } } = heard
   const { id, title } = field
-  const hit = { hitId: '', speechId: '', speechName: title, modelId: '', beginTime, endTime, text, matches: [words], feedback: 0, checkStatus: -1 }
+  const hit = {
+    hitId: '',
+    speechId: '',
+    speechName: title,
+    modelId: '',
+    beginTime,
+    endTime,
+    text,
+    matches: [words],
+    feedback: 0,
+    checkStatus: -1,
+  }
   return { id, name: title, val: title, modelId: '', audioId, hitItemList: [hit] }
 }
+
+/** What the label models found in a recording. */
+export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
 
 /** All that could help to remember the answer. */
 export function recallsOf(event: Assessment, field: ProfileField): Recall[] {
   const { profile } = event.customer
   const fieldId = field.id
   const heard = heardIn(event, field)
-  const spoken = event.visit.recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
+  const spoken = event.visit.recordingIds.flatMap(labelHitsOf)
   const recalls: Recall[] = []
   if (heard) {
-    const { audioId, sentence: { text, beginTime }, told } = heard
+    const { audioId, sentence: { text, beginTime } } = heard
     const passage = { audioId, beginTime }
     const hit = spoken.find(hit => hit.audioId === audioId && hit.beginTime === beginTime)
-    const answer = answerIn({ ...profile, [field.key]: told }, field)
-    recalls.push(hit
-      ? { fieldId, ...answer, priorityCode: 'DIALOGUE', priorityName: '录音分析', textFragment: text, dialogue: { fileId: audioId, speechId: hit.speechId, speechName: hit.speechName } }
-      : { fieldId, ...answer, priorityCode: 'AI_AUXILIARY_PORTRAIT', priorityName: 'AI辅助画像', textFragment: text, gpt: passage, aiPortrait: passage })
+    const dialogue = hit && { fileId: audioId, speechId: hit.speechId, speechName: hit.speechName }
+    const source = dialogue
+      ? { priorityCode: 'DIALOGUE', priorityName: '录音分析', dialogue }
+      : { priorityCode: 'AI_AUXILIARY_PORTRAIT', priorityName: 'AI辅助画像', gpt: passage, aiPortrait: passage }
+    recalls.push({ fieldId, ...toldIn(event, field), textFragment: text, ...source })
   }
   const names = [...new Set(spoken.map(({ speechName }) => speechName))]
   if (field.key === 'concerns' && names.length)

@@ -15,7 +15,8 @@ export function exploredIn(event: Assessment, field: ProfileField): string {
     return ''
   const known = answerOf(event.customer, field)
   const told = [heard.told].flat().join('、')
-  return `客户在接待中说：“${heard.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}${known && known !== told ? `，与现有画像“${known}”不同，建议当面确认` : '，与现有画像一致'}。`
+  const verdict = known && known !== told ? `与现有画像“${known}”不同，建议当面确认` : '与现有画像一致'
+  return `客户在接待中说：“${heard.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}，${verdict}。`
 }
 
 /** Words by which the library knows a field. */
@@ -32,22 +33,42 @@ export const isInLibrary = ({ key }: ProfileField) => key in topics
 export function knowledgeOn({ key }: ProfileField, estateId: string): KnowledgeEntry[] {
   const words = topics[key] ?? []
   return library
-    .filter(({ type, state, risk, estateId: own, text }) => type === 'doc' && state === 'NORMAL' && risk === 'NORMAL' && own === estateId && words.some(word => text.includes(word)))
+    .filter(({ type, estateId: own }) => type === 'doc' && own === estateId)
+    .filter(({ state, risk }) => state === 'NORMAL' && risk === 'NORMAL')
+    .filter(({ text }) => words.some(word => text.includes(word)))
     .map(({ name, text }) => ({ title: name.replace(/\.\w+$/, ''), content: text }))
 }
 
-const textsOf = (customer: Customer, field: ProfileField) => answerIn(customer.profile, field).valueStructs!.map(({ value }) => value).sort().join('\n')
+const inAnyOrder = (values: string[]) => [...values].sort().join('\n')
 /** Who gave the same answer, whatever the order. */
 export function answersLike(field: ProfileField, values: string[]) {
-  const wanted = [...values].sort().join('\n')
-  return (customer: Customer) => wanted !== '' && textsOf(customer, field) === wanted
+  const wanted = inAnyOrder(values)
+  return ({ profile }: Customer) => {
+    const given = answerIn(profile, field).valueStructs!.map(({ value }) => value)
+    return wanted !== '' && inAnyOrder(given) === wanted
+  }
 }
 
 export function pagesOn({ title }: ProfileField, value: string): WebPage[] {
   const about = value || title
   return [
-    { title: `${about}：本地购房者怎么看`, content: `过去一季度，提到“${about}”的购房者中，多数同时比较了两个以上的项目，学区与地铁仍是首要考虑。`, logoName: '楼市观察', titleUrl: `https://news.example.com/search?q=${encodeURIComponent(about)}` },
-    { title: `${title}与成交周期的关系`, content: `访谈显示，越早确认${title}，从首访到认购的时间越短，平均相差九天。`, logoName: '置业研究', titleUrl: `https://research.example.com/topics?name=${encodeURIComponent(title)}` },
-    { title: `关于${about}的常见问答`, content: '整理了十二个客户常问的问题，以及可以当面出示的依据。', logoName: '购房问答', titleUrl: 'https://qa.example.com/housing' },
+    {
+      title: `${about}：本地购房者怎么看`,
+      content: `过去一季度，提到“${about}”的购房者中，多数同时比较了两个以上的项目，学区与地铁仍是首要考虑。`,
+      logoName: '楼市观察',
+      titleUrl: `https://news.example.com/search?q=${encodeURIComponent(about)}`,
+    },
+    {
+      title: `${title}与成交周期的关系`,
+      content: `访谈显示，越早确认${title}，从首访到认购的时间越短，平均相差九天。`,
+      logoName: '置业研究',
+      titleUrl: `https://research.example.com/topics?name=${encodeURIComponent(title)}`,
+    },
+    {
+      title: `关于${about}的常见问答`,
+      content: '整理了十二个客户常问的问题，以及可以当面出示的依据。',
+      logoName: '购房问答',
+      titleUrl: 'https://qa.example.com/housing',
+    },
   ]
 }

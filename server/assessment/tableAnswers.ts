@@ -10,12 +10,16 @@ import { profileFields } from '../customers/customerFields'
 import { choices, customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
 
+const heldIn = (profile: Profile, { key }: ProfileField) => [profile[key]].flat().filter(Boolean)
+
 /** What the profile holds, as tables carry it: words that are no option are the customer's own. */
-export function answerIn(profile: Profile, { key, options = [] }: ProfileField): Answered {
-  const held = [profile[key]].flat().filter(Boolean)
+export function answerIn(profile: Profile, field: ProfileField): Answered {
+  const { options = [] } = field
+  const held = heldIn(profile, field)
   if (!options.length)
     return held.length ? answerText(held[0]!) : { value: '', valueId: '', valueStructs: [] }
-  const valueStructs = held.map(value => options.some(option => option.value === value) ? { valueId: value, value, isOther: 0 } : { valueId: '', value, isOther: 1 })
+  const isOption = (value: string) => options.some(option => option.value === value)
+  const valueStructs = held.map(value => ({ valueId: isOption(value) ? value : '', value, isOther: Number(!isOption(value)) }))
   return { valueStructs, value: held.join(','), valueId: valueStructs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
 }
 
@@ -64,35 +68,48 @@ export const answerChanges: AnswerChange[] = []
 function heldBy(question: TableField, answered: Answered): string[] | undefined {
   if (!isChoice(question))
     return [textOf(answered).trim()].filter(Boolean)
-  const held = chosenOf(answered).map(id => id === OTHER ? question.supportOther && otherOf(answered).trim() : question.options?.find(({ valueId }) => valueId === id)?.value)
+  const own = question.supportOther ? otherOf(answered).trim() : ''
+  const textFor = (id: string) => id === OTHER ? own : question.options?.find(({ valueId }) => valueId === id)?.value
+  const held = chosenOf(answered).map(textFor)
   return held.every(Boolean) ? held as string[] : undefined
 }
 
-const fieldBy = (id: string) => profileFields.find(field => field.id === id)
+export const fieldBy = (id: string) => profileFields.find(field => field.id === id)
 
-export function fits(customer: Customer, answered: Answered & { fieldId: string }): boolean {
+export interface AnsweredField extends Answered { fieldId: string }
+
+export function fits(customer: Customer, answered: AnsweredField): boolean {
   const field = fieldBy(answered.fieldId)
   return Boolean(field && heldBy(questionOf(customer, field), answered))
 }
 
 /** Keeps an answer that fits, in the profile and among the changes. */
-export function giveAnswer(customer: Customer, answered: Answered & { fieldId: string }, eventId = ''): void {
+export function giveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): void {
   const field = fieldBy(answered.fieldId)!
   const { profile } = customer
   const before = answerIn(profile, field)
   const held = heldBy(questionOf(customer, field), answered)!
-  if (JSON.stringify([profile[field.key]].flat().filter(Boolean)) === JSON.stringify(held))
+  if (JSON.stringify(heldIn(profile, field)) === JSON.stringify(held))
     return
   Object.assign(profile, { [field.key]: Array.isArray(profile[field.key]) ? held : held[0] ?? '' })
-  answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId, time: Date.now(), before, after: showAnswer(questionOf(customer, field)) })
+  const after = showAnswer(questionOf(customer, field))
+  answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId, time: Date.now(), before, after })
 }
 
 /** Whoever came again had thought about the budget. */
 const { one } = createChance(20260610)
+const budgetField = fieldBy('tag_budget')!
 for (const customer of customers.filter(({ dizevId }) => dizevId)) {
   const visit = visitsBy(customer).at(-1)
-  const field = fieldBy('tag_budget')!
-  const before = one(choices.budget)
-  if (visit && visit.order > 1 && !visit.special && before !== customer.profile.budget)
-    answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId: `e${visit.id}`, time: visit.endTime, before: answerIn({ ...customer.profile, budget: before }, field), after: customer.profile.budget })
+  const budget = one(choices.budget)
+  if (visit && visit.order > 1 && !visit.special && budget !== customer.profile.budget) {
+    answerChanges.push({
+      customerId: customer.id,
+      fieldId: budgetField.id,
+      eventId: `e${visit.id}`,
+      time: visit.endTime,
+      before: answerIn({ ...customer.profile, budget }, budgetField),
+      after: customer.profile.budget,
+    })
+  }
 }

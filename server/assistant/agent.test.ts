@@ -8,7 +8,8 @@ it('answers whatever the assistant of the library proposes, and keeps a question
   const { recommendQuestions = [], recommendPrompts = [] } = await chen(gagentId, { id: agentId })
   const questions = [...new Set([...recommendQuestions, ...recommendPrompts.map(({ alias }) => alias)])]
   const asked = questions.map(context => chen(chatSse, { chatId, context }))
-  await expect.poll(async () => (await chen(pchatHistory, { chatId, lastTime: Date.now() + 1, page: 1, size: 20 })).content?.length).toBe(questions.length)
+  const history = () => chen(pchatHistory, { chatId, lastTime: Date.now() + 1, page: 1, size: 20 })
+  await expect.poll(async () => (await history()).content?.length).toBe(questions.length)
   const answers = await Promise.all(asked)
   expect(questions.filter((_, at) => !answers[at]!.contextData?.length)).toEqual([])
   await expect(chen(chatSse, { chatId, context: '量子力学' })).resolves.toMatchObject({ contextData: [] })

@@ -22,7 +22,12 @@ export const agents: Agent[] = [
   },
 ]
 
-export interface Chat extends Scope { id: string, userId: string, agentId: string, messages: (PastMessage & { contextId: string, lastTime: number })[] }
+export interface Chat extends Scope {
+  id: string
+  userId: string
+  agentId: string
+  messages: (PastMessage & { contextId: string, lastTime: number })[]
+}
 
 /** The newest last. */
 export const chats: Chat[] = []

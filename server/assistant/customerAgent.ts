@@ -58,10 +58,11 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | 
     const days = daysOf(question)
     const step = days / 7 * DAY
     const { visits } = figuresSince(me, chat, days)
+    const visitsFrom = (start: number) => visits.filter(({ startTime }) => startTime >= start && startTime < start + step).length
     const starts = Array.from({ length: 7 }, (_, at) => startOfDay() + DAY - (7 - at) * step)
     return [
       markdown(`最近${days}天共有 **${visits.length}** 组来访：`),
-      { type: 'bi', subType: 'line', data: starts.map(start => ({ [fromDate(start, 'MM/dd')]: visits.filter(({ startTime }) => startTime >= start && startTime < start + step).length })) },
+      { type: 'bi', subType: 'line', data: starts.map(start => ({ [fromDate(start, 'MM/dd')]: visitsFrom(start) })) },
     ]
   }],
   [/意向/, (me, chat) => {
@@ -77,4 +78,7 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | 
   }],
 ]
 
-export const tellOfCustomers = (me: Me, chat: Chat, question: string) => skills.find(([words]) => words.test(question))?.[1](me, chat, question) ?? []
+export function tellOfCustomers(me: Me, chat: Chat, question: string): VisitSummary | Block[] {
+  const [, tell] = skills.find(([words]) => words.test(question)) ?? []
+  return tell?.(me, chat, question) ?? []
+}

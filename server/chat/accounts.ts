@@ -32,7 +32,10 @@ export function profileOf(userID: string): UserProfile | undefined {
 
 export const CHAT_APP = 'sonvera-local'
 
-const worksIn = (personId: string, tenantId: string) => staffOfTenant(tenantId).includes(personId) || personOf(personId)?.posts.some(post => post.tenantId === tenantId)
+function worksIn(personId: string, tenantId: string): boolean {
+  const hasPost = personOf(personId)?.posts.some(post => post.tenantId === tenantId)
+  return hasPost || staffOfTenant(tenantId).includes(personId)
+}
 
 /** Whether an account may write to another: to people of a common company, and to no assistant. */
 export function areColleagues(me: string, other: string): boolean {

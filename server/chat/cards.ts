@@ -13,10 +13,13 @@ export const asks = (text: string, { path }: { path: string }, p = {}): Button =
 
 /** 0: an announcement without a sender, 1: a warning, 2: information. Its buttons lead into the project. */
 export function card(type: 0 | 1 | 2, title: string, body: Body, footer: Button[] = [], estateId = '501'): Pick<MessageOf<'CustomElem'>, 'type' | 'payload'> {
-  return { type: 'CustomElem', payload: { data: JSON.stringify({ type, title, body, footer, ext: { tenantId: projectOf(estateId)!.tenantId, estateId } }) } }
+  const ext = { tenantId: projectOf(estateId)!.tenantId, estateId }
+  return { type: 'CustomElem', payload: { data: JSON.stringify({ type, title, body, footer, ext }) } }
 }
 
-export const rows = (values: Record<string, string>): Body => ({ type: 1, content: Object.entries(values).map(([label, value]) => ({ label, value })) })
+export function rows(values: Record<string, string>): Body {
+  return { type: 1, content: Object.entries(values).map(([label, value]) => ({ label, value })) }
+}
 
 /** Behind buttons of cards: nothing in the app calls them by name. */
 export const answerApplication = service(services.CUSTOMER).post<{ applicationId: string, agree: boolean }, { target: { url: string, p: object } }>('/customer-collaborate/approval-answer')

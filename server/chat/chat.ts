@@ -47,8 +47,10 @@ export const assistantRoom = (me: string, assistant: string) => rooms.get(pairKe
 const peerOf = ({ members }: Room, me: string) => [...members.keys()].find(member => member !== me)!
 export const conversationIDOf = (room: Room, me: string) => room.group ? `GROUP${room.group.groupID}` : `C2C${peerOf(room, me)}`
 
+interface Written { message: StoredMessage, isNew: boolean }
+
 /** A message with an id that its sender has used before is the same one, sent again. */
-export function write(room: Room, from: string, content: Content, { ID = newId(), time = Date.now(), ...extra }: Extra = {}): { message: StoredMessage, isNew: boolean } {
+export function write(room: Room, from: string, content: Content, { ID = newId(), time = Date.now(), ...extra }: Extra = {}): Written {
   const earlier = room.messages.findLast(message => message.ID === ID && message.from === from)
   if (earlier)
     return { message: earlier, isNew: false }
@@ -102,7 +104,10 @@ export function conversationOf(me: string, room: Room): Conversation {
 export const roomsOf = (me: string) => [...rooms.values()].filter(({ members }) => members.get(me)?.removed === false)
 
 /** Whose name and face an account may see: its own, its colleagues', and those in its conversations. */
-export const isKnownTo = (me: string, userID: string) => userID === me || areColleagues(me, userID) || roomsOf(me).some(({ members }) => members.has(userID))
+export function isKnownTo(me: string, userID: string): boolean {
+  const isInRoom = ({ members }: Room) => members.has(userID)
+  return userID === me || areColleagues(me, userID) || roomsOf(me).some(isInRoom)
+}
 
 export function dissolve({ group }: Room): void {
   rooms.delete(group!.groupID)

@@ -18,14 +18,30 @@ const text = (text: string): Content => ({ type: 'TextElem', payload: { text } }
 const voice = (second: number): Content => ({ type: 'SoundElem', payload: { url: `/files/chat/voice-${second}.mp3`, second } })
 const floorPlan: Content = { type: 'ImageElem', payload: { imageInfoArray: [{ url: '/files/chat/floor-plan.svg', width: 680, height: 440 }, { url: '/files/chat/floor-plan.svg', width: 680, height: 440 }] } }
 const clock = (minutesAgo: number) => new Date(Date.now() - minutesAgo * MINUTE).toLocaleString('zh-CN', { timeZone: 'Asia/Shanghai', dateStyle: 'short', timeStyle: 'short' })
-const mentions = (...userIDs: string[]) => JSON.stringify(Object.fromEntries(userIDs.map(userID => [userID, { userID, nick: profileOf(userID)!.nick }])))
-
-function group(groupID: string, name: string, members: string[], settings: Partial<GroupSettings> = {}): Room {
-  return createRoom(members, { groupID, owner: members[0]!, name, avatar: '/files/faces/group.svg', introduction: '', notification: '', muteAllMembers: false, joinOption: 'FreeAccess', inviteOption: 'FreeAccess', ...settings })
+function mentions(...userIDs: string[]): string {
+  const named = userIDs.map(userID => [userID, { userID, nick: profileOf(userID)!.nick }])
+  return JSON.stringify(Object.fromEntries(named))
 }
 
-/** Writes what was said, with how many minutes ago; the last `unread` messages wait for whoever did not write them. */
-function talk(room: Room, said: [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string][], unread = 0): void {
+function group(groupID: string, name: string, members: string[], settings: Partial<GroupSettings> = {}): Room {
+  return createRoom(members, {
+    groupID,
+    owner: members[0]!,
+    name,
+    avatar: '/files/faces/group.svg',
+    introduction: '',
+    notification: '',
+    muteAllMembers: false,
+    joinOption: 'FreeAccess',
+    inviteOption: 'FreeAccess',
+    ...settings,
+  })
+}
+
+type Said = [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string]
+
+/** Writes what was said; the last `unread` messages wait for whoever did not write them. */
+function talk(room: Room, said: Said[], unread = 0): void {
   const messages = said.map(([minutesAgo, from, content, cloudCustomData]) =>
     write(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)
   const read = messages.at(-1 - unread)?.sequence ?? 0
@@ -60,6 +76,12 @@ function chatter(room: Room, count: number): void {
 
 const visitor = customers.find(({ consultantId, estateId }) => accIdOf(consultantId) === chen && estateId === '501')!
 
+const arrival = rows({ 来访客户: `${visitor.name} ${maskedPhone(visitor.phone)}`, 到访时间: clock(31), 接待销售: '陈婉清' })
+const arrivalButtons = [
+  opens('查看客户', '/plapp-customer/detail/index', { id: visitor.id }),
+  asks('开始接待', startReception, { customer: visitor.name }),
+]
+
 const team = group('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
 chatter(team, 90)
 talk(team, [
@@ -67,7 +89,7 @@ talk(team, [
   [52, zhou, '@陈婉清 三期的户型图发我一份', mentions(chen)],
   [51, chen, floorPlan],
   [40, xu, voice(12)],
-  [31, assistants.reception, card(2, '您的客户已到访', rows({ 来访客户: `${visitor.name} ${maskedPhone(visitor.phone)}`, 到访时间: clock(31), 接待销售: '陈婉清' }), [opens('查看客户', '/plapp-customer/detail/index', { id: visitor.id }), asks('开始接待', startReception, { customer: visitor.name })])],
+  [31, assistants.reception, card(2, '您的客户已到访', arrival, arrivalButtons)],
   [30, chen, '收到，我去大门口接'],
   [6, zhou, '@陈婉清 3 号样板间空出来了', mentions(chen)],
 ], 1)
@@ -101,10 +123,10 @@ for (const person of staffIn('501')) {
       ? [
           [1640, assistants.reception, card(2, '盘客表待核对', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/collect-cus-info/index', batch)])],
           [1630, assistants.reception, card(2, '录音已自动填写盘客表', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/dizev/index', batch)])],
-        ] as [number, string, Content][]
+        ] as Said[]
       : [],
     [1600, assistants.reception, card(1, '工牌电量不足', rows({ 设备编号: 'SV-20418', 剩余电量: '12%' }), [opens('查看设备', '/plapp-aicard/aiCard/devices')])],
-    ...managers.includes(person) ? approvals.map((approval): [number, string, Content] => [33, assistants.reception, approvalCard(approval)]) : [],
+    ...managers.includes(person) ? approvals.map((approval): Said => [33, assistants.reception, approvalCard(approval)]) : [],
   ], 1)
   const cards = reportCardsFor(person)
   if (cards.length)

@@ -43,7 +43,8 @@ export function askToFinish(by: string, reports: DailyReport[]): void {
     return
   const { noDealVisitCount, noDealCusCount } = leftIn(undone)
   const about = rows({ 来访未处理: `${noDealVisitCount} 组`, 客户未查看: `${noDealCusCount} 组` })
-  ask({ kind: 'finish', by, userId: newest.userId, about: undone.map(({ id }) => id).join() }, card(1, '简报待处理', about, [openReport(newest)], newest.estateId))
+  const reportIds = undone.map(({ id }) => id).join()
+  ask({ kind: 'finish', by, userId: newest.userId, about: reportIds }, card(1, '简报待处理', about, [openReport(newest)], newest.estateId))
 }
 
 /** From which a talk point is learned: the company's standard, else what a colleague wrote. */
@@ -54,5 +55,6 @@ export function lessonFor(speechId: string) {
 
 export function askToStudy(by: string, userId: string, estateId: string, speechId: string, rate: number): void {
   const way = opens('去学习', '/plapp-aicard/essay/essayStudy', { essayId: lessonFor(speechId)!.id })
-  ask({ kind: 'study', by, userId, about: speechId }, card(2, '话术学习任务', rows({ 话术点: talkPointOf(speechId)!.name, 执行率: `${rate}%` }), [way], estateId))
+  const about = rows({ 话术点: talkPointOf(speechId)!.name, 执行率: `${rate}%` })
+  ask({ kind: 'study', by, userId, about: speechId }, card(2, '话术学习任务', about, [way], estateId))
 }

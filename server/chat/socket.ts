@@ -5,7 +5,7 @@ import type { CallFrame, CallIn } from '@/api/chat'
 import { WebSocketServer } from 'ws'
 import { CHAT_PATH } from '@/api/chat'
 import { chatSession } from '../account/sessions'
-import { readJson } from '../core/body'
+import { parseRequest } from '../core/body'
 import { refuse, settle } from '../core/http'
 import { CHAT_APP, personIdOf, profileOf } from './accounts'
 import { answers } from './answers'
@@ -39,7 +39,7 @@ setInterval(() => {
 
 function readFrame(data: RawData): CallFrame | undefined {
   try {
-    const frame = readJson(String(data)) as Partial<CallFrame> | null
+    const frame = parseRequest(String(data)) as Partial<CallFrame> | null
     return typeof frame?.id === 'number' && typeof frame.name === 'string' ? frame as CallFrame : undefined
   }
   catch {}
@@ -73,7 +73,7 @@ function serve(line: WebSocket): void {
 }
 
 /** The conversations come first, then what this client has missed: both are there when the sign-in is answered. Gives the way out. */
-function signIn(line: WebSocket, { appKey, accId, token, after }: CallIn<'login'>): () => void {
+function signIn(line: WebSocket, { appKey, accId, token, after = Infinity }: CallIn<'login'>): () => void {
   const session = chatSession(personIdOf(accId), token)
   if (appKey !== CHAT_APP || !session)
     refuse('聊天登录已失效')
@@ -82,7 +82,9 @@ function signIn(line: WebSocket, { appKey, accId, token, after }: CallIn<'login'
   takeLine(accId, line)
   const rooms = roomsOf(accId)
   tell(accId, 'CONVERSATION_LIST_UPDATED', rooms.map(room => conversationOf(accId, room)))
-  const missed = after === undefined ? [] : rooms.flatMap(room => historyOf(accId, room).filter(({ sequence }) => sequence > after).map(message => seenBy(accId, room, message)))
+  const missed = rooms.flatMap(room => historyOf(accId, room)
+    .filter(({ sequence }) => sequence > after)
+    .map(message => seenBy(accId, room, message)))
   if (missed.length)
     tell(accId, 'MESSAGE_RECEIVED', missed)
   return () => {

@@ -1,16 +1,17 @@
-import type { Endpoint, Envelope } from '@/api/endpoint'
+import type { Endpoint } from '@/api/endpoint'
 import { expect, it } from 'vitest'
 import { cardStat, dataVisit } from '@/api/analytics'
 import * as board from '@/api/board'
 import { permission } from '@/api/organization'
 import { boardAudio } from '@/api/recordingList'
 import { boardVisit, customerRecord } from '@/api/visitList'
-import { addDays, toDay } from '@/utils/day'
+import { addDays, periodOfDays, toDay } from '@/utils/day'
+import { statQuery } from '../analytics/asking'
 import { asUser } from '../core/asUser'
 
 const [manager, consultant] = [await asUser('13600002104'), await asUser('13600002085')]
 
-const periodOf = (days: number) => ({ startTime: `${addDays(toDay(), 1 - days)} 00:00:00`, endTime: `${toDay()} 23:59:59` })
+const periodOf = (days: number) => periodOfDays([addDays(toDay(), 1 - days), toDay()])
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
 it.each([
@@ -45,8 +46,9 @@ it.each([
     const people = await Promise.all(teams.map(({ teamId }) => manager(board.boardUser, { ...asked, type, teamId })))
     const perTeam = teams.map(({ statisticData }) => statisticData)
     expect({ type, total: sum(perTeam) }).toEqual({ type, total: card })
+    const perPerson = people.map(({ userdataList }) => userdataList.map(({ statisticData }) => statisticData))
     if (type !== '6')
-      expect(people.map(({ userdataList }) => sum(userdataList.map(({ statisticData }) => statisticData)))).toEqual(perTeam)
+      expect(perPerson.map(sum)).toEqual(perTeam)
   }
 
   const { speechRank: [word] } = await manager(board.speechRank, asked)
@@ -55,18 +57,20 @@ it.each([
 
 it('tells the same as the analytics home', async () => {
   const period = periodOf(30)
-  const home = (config: object) => ({ dateType: 'day', ...period, config: JSON.stringify(config), customerParam: null })
   const { visitStat, firstVisitStat } = await manager(board.visitStatistic, { ...period, teamIds: [] })
-  const { visitNumberDTO } = await manager(dataVisit, home({ dimension: 'visit_times' }))
-  expect([visitStat.current, visitStat.ringRate, firstVisitStat.current]).toEqual([visitNumberDTO.totalVisit, visitNumberDTO.totalVisitMoM, visitNumberDTO.firstVisit])
-  const { execRate } = await manager(board.saleModelStatByEstate, { ...period, teamIds: [], modelId: '801', modelCategory: '1', versionNo: '3' })
-  expect(execRate).toBe((await manager(cardStat, { ...home({ dimension: 'visit', showDimension: 'all' }), modelId: '801' })).rate)
+  const { visitNumberDTO } = await manager(dataVisit, statQuery(period, { dimension: 'visit_times' }))
+  const { totalVisit, totalVisitMoM, firstVisit } = visitNumberDTO
+  expect([visitStat.current, visitStat.ringRate, firstVisitStat.current]).toEqual([totalVisit, totalVisitMoM, firstVisit])
+  const model = { modelId: '801', modelCategory: '1', versionNo: '3' }
+  const { execRate } = await manager(board.saleModelStatByEstate, { ...period, teamIds: [], ...model })
+  const { rate } = await manager(cardStat, { ...statQuery(period, { dimension: 'visit', showDimension: 'all' }), modelId: '801' })
+  expect(execRate).toBe(rate)
 })
 
 it('shows consultants neither the tool nor any figure', async () => {
   const rights = (await consultant(permission)).data
   expect(rights.filter(right => ['*', 'app:av:dashboard'].includes(right))).toEqual([])
-  const endpoints = Object.values(board) as Endpoint[]
-  const answers = await Promise.all([...endpoints, customerRecord].map(endpoint => consultant(endpoint, { ...periodOf(7), modelId: '801', page: 1, size: 1 }).then(() => endpoint.path, ({ code }: Envelope) => code === '500' ? endpoint.path : '')))
-  expect(answers.filter(Boolean)).toEqual([])
+  const asked = { ...periodOf(7), modelId: '801', page: 1, size: 1 }
+  for (const endpoint of [...Object.values(board) as Endpoint[], customerRecord])
+    await expect(consultant(endpoint, asked), endpoint.path).rejects.toMatchObject({ msg: '没有权限' })
 })

@@ -15,20 +15,34 @@ import { recordingsSeenBy } from '../visits/sight'
 import { hitsOfVisit } from '../visits/visitFacts'
 
 type Asked<Of extends Endpoint> = NonNullable<Of['types']>['in']
-type Fields = Asked<typeof riskStatDetail> & Asked<typeof saleModelStatByUser> & Asked<typeof sceneStatByUser> & Asked<typeof speechRank> & Asked<typeof intentPageByCus>
+type Fields
+  = & Asked<typeof riskStatDetail>
+    & Asked<typeof saleModelStatByUser>
+    & Asked<typeof sceneStatByUser>
+    & Asked<typeof speechRank>
+    & Asked<typeof intentPageByCus>
 /** What the cockpit asks about: a period, some teams or people, some of the talk. Lists come as such, or as one text when the address carries them. */
-export type BoardQuery = { [Name in keyof Fields]?: Fields[Name] | string } & { /** Whose figure a list stands behind. */ userId?: string }
+export type BoardQuery = { [Name in keyof Fields]?: Fields[Name] | string } & {
+  /** Whose figure a list stands behind. */
+  userId?: string
+}
 
 export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
 
 /** A figure of the cockpit, for those who manage the project. */
-export function answerBoard<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (query: Received<In, M>, me: Me) => NoInfer<Out>): void {
+export function answerBoard<In, Out, M extends Method>(
+  endpoint: Endpoint<In, Out, M>,
+  run: (query: Received<In, M>, me: Me) => NoInfer<Out>,
+): void {
   answer(endpoint, (query, me) => isManager(me) ? run(query, me) : refuse('没有权限'))
 }
 
 /** Whether somebody belongs to those asked about. Nobody named stands for everybody. */
 function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: BoardQuery, { estateId }: Me): (userId: string) => boolean {
-  const membersOf = (ids: string[]) => teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId)).flatMap(({ userInfoList }) => userInfoList.map(({ userId }) => userId))
+  const membersOf = (ids: string[]) => {
+    const teams = teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId))
+    return teams.flatMap(({ userInfoList }) => userInfoList).map(({ userId }) => userId)
+  }
   const groups = [teamIds, targetTeamIds].map(listOf).filter(({ length }) => length).map(membersOf)
   const people = [targetUserIds, userId].map(listOf).filter(({ length }) => length)
   return id => [...groups, ...people].every(ids => ids.includes(id))
@@ -65,23 +79,35 @@ export function changeOf(query: BoardQuery, count: (query: BoardQuery) => number
 
 // ── Rows: who they are, and the query that asks for theirs alone ────────────
 
+export interface Asking<Row> { row: Row, own: BoardQuery }
+
 /** Those who have left are listed while there is something to count. */
-export function staffRows(query: BoardQuery, me: Me): { row: StaffRow, own: BoardQuery }[] {
+export function staffRows(query: BoardQuery, me: Me): Asking<StaffRow>[] {
   const isTheirs = isAsked(query, me)
   return consultantsOf(me.estateId)
     .filter(({ userId }) => isTheirs(userId))
-    .map(({ userId, userName, avatarFileId, onTheJob }) => ({ row: { userId, userName, avatar: avatarFileId, onTheJob: Number(onTheJob) }, own: { ...query, userId } }))
+    .map(({ userId, userName, avatarFileId: avatar, onTheJob }) => ({
+      row: { userId, userName, avatar, onTheJob: Number(onTheJob) },
+      own: { ...query, userId },
+    }))
     .filter(({ row, own }) => row.onTheJob || boardFigures(own, me).visits.length)
 }
 
-export function teamRows(query: BoardQuery, { estateId }: Me): { row: TeamRow, own: BoardQuery }[] {
+export function teamRows(query: BoardQuery, { estateId }: Me): Asking<TeamRow>[] {
   const asked = listOf(query.teamIds)
   return teamsOf(estateId)
     .filter(({ teamId }) => !asked.length || asked.includes(teamId))
-    .map(({ teamId, teamName, teamAvatarId }) => ({ row: { teamId, teamName, logo: teamAvatarId }, own: { ...query, targetTeamIds: [teamId] } }))
+    .map(({ teamId, teamName, teamAvatarId: logo }) => ({
+      row: { teamId, teamName, logo },
+      own: { ...query, targetTeamIds: [teamId] },
+    }))
 }
 
 /** Each row with what is measured of it; who has the most comes first. */
-export function ranked<Row, Measured>(rows: { row: Row, own: BoardQuery }[], measure: (own: BoardQuery) => Measured, weight: (measured: Measured) => number): (Row & Measured)[] {
+export function ranked<Row, Measured>(
+  rows: Asking<Row>[],
+  measure: (own: BoardQuery) => Measured,
+  weight: (measured: Measured) => number,
+): (Row & Measured)[] {
   return rows.map(({ row, own }) => ({ ...row, ...measure(own) })).sort((a, b) => weight(b) - weight(a))
 }

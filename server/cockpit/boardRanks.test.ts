@@ -4,6 +4,8 @@ import { avgStat, dataUsageData, intentCard, riskAllStat } from '@/api/analytics
 import { analysisCheck, speechDetail } from '@/api/audio'
 import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/board'
 import { currentList } from '@/api/model'
+import { periodOfDays } from '@/utils/day'
+import { statQuery } from '../analytics/asking'
 import { asUser } from '../core/asUser'
 
 // A year has just ended, and a month with it.
@@ -11,11 +13,9 @@ vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0
 
 const manager = await asUser('13600002104')
 
-const period = (first: string, last: string, ...teamIds: string[]) => ({ startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59`, teamIds })
+const period = (first: string, last: string, ...teamIds: string[]) => ({ ...periodOfDays([first, last]), teamIds })
 const wholeMonth = period('2026-12-01', '2026-12-31')
 const everybody = { page: 1, size: 1000, intent: 'all', intentLevelAi: 'A' }
-/** The same period as the analytics home asks for it. */
-const statOf = ({ startTime, endTime }: typeof wholeMonth, config = {}) => ({ startTime, endTime, dateType: 'day', config: JSON.stringify(config), customerParam: null })
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 const teamId = (await manager(teamRank, wholeMonth)).team[0]!.teamId
 
@@ -28,24 +28,27 @@ const asked = [
 
 it.each(asked)('counts high intents as the lists behind them do: %s', async (_, query) => {
   const listed = async (more: object = {}) => (await manager(intentPageByCus, { ...query, ...everybody, ...more })).content ?? []
-  const inState = (customers: IntentCustomer[]) => [customers.length, ...[1, 2, 0].map(state => customers.filter(({ inviteStatus }) => inviteStatus === state).length)]
+  const countIn = (state: number, customers: IntentCustomer[]) => customers.filter(({ inviteStatus }) => inviteStatus === state).length
 
   const { current } = await manager(intentStatByCus, query)
   expect((await listed()).length).toBe(current)
   if (!query.teamIds.length)
-    expect((await manager(intentCard, statOf(query, { dimension: 'ai', intentLevels: ['A'] }))).intentLevels[0]!.count).toBe(current)
+    expect((await manager(intentCard, statQuery(query, { dimension: 'ai', intentLevels: ['A'] }))).intentLevels[0]!.count).toBe(current)
   for (const team of await manager(intentStatByTeam, query)) {
     const people = await manager(intentStatByUser, { ...query, targetTeamIds: [team.teamId] })
     expect(sum(people.map(({ highIntentTotal }) => highIntentTotal))).toBeGreaterThanOrEqual(team.highIntentTotal)
-    for (const { userId, highIntentTotal, inviteTotal, visitedTotal, unInviteTotal } of people)
-      expect([highIntentTotal, inviteTotal, visitedTotal, unInviteTotal]).toEqual(inState(await listed({ targetUserIds: [userId] })))
+    for (const { userId, highIntentTotal, inviteTotal, visitedTotal, unInviteTotal } of people) {
+      const own = await listed({ targetUserIds: [userId] })
+      const inStates = [1, 2, 0].map(state => countIn(state, own))
+      expect([highIntentTotal, inviteTotal, visitedTotal, unInviteTotal]).toEqual([own.length, ...inStates])
+    }
   }
 })
 
 it.each(asked)('counts risks as the lists behind them do: %s', async (_, query) => {
   const { user, hitCount } = await manager(riskStatByUser, query)
   if (!query.teamIds.length)
-    expect((await manager(riskAllStat, { ...statOf(query), dimension: 'all' })).num).toBe(hitCount)
+    expect((await manager(riskAllStat, { ...statQuery(query), dimension: 'all' })).num).toBe(hitCount)
   expect(sum(user.map(({ validRisk, review }) => validRisk + review))).toBe(hitCount)
   const { team } = await manager(riskStatByTeam, query)
   for (const { teamId, validRisk, review } of team) {
@@ -72,7 +75,7 @@ it('narrows risks to a dimension and to a talk point, whose figures add up', asy
 
 it('adds up the time of receptions', async () => {
   const { serveTotal, avgServeTotal } = await manager(serveStat, wholeMonth)
-  const { avgVisitTimer } = await manager(avgStat, statOf(wholeMonth, { dimension: 'visit' }))
+  const { avgVisitTimer } = await manager(avgStat, statQuery(wholeMonth, { dimension: 'visit' }))
   expect(avgServeTotal).toBeCloseTo(avgVisitTimer! / 60, 1)
   for (const rows of [(await manager(userRank, wholeMonth)).user, (await manager(teamRank, wholeMonth)).team]) {
     const times = rows.map(({ serveTotal }) => serveTotal)
@@ -88,12 +91,15 @@ it('counts essays and studies as the pages behind them do, of all talk points or
   const narrowed = { modelCategory: '1', modelId: model!.id, dimensionId: model!.dimensionList[1]!.id }
   const totals = await Promise.all([{}, narrowed].map(async (about) => {
     const query = { ...quarter, ...about }
-    const [{ contributeTotal, acceptTotal }, { learnTotal }] = [await manager(essayContributeStat, query), await manager(essayLearnStat, query)]
+    const { contributeTotal, acceptTotal } = await manager(essayContributeStat, query)
     const users = (await manager(essayContributeStatByUser, query)).detail
-    for (const rows of [users, (await manager(essayContributeStatByTeam, query)).detail])
-      expect([sum(rows.map(({ contributeCount }) => contributeCount)), sum(rows.map(({ acceptCount }) => acceptCount))]).toEqual([contributeTotal, acceptTotal])
-    for (const rows of [(await manager(essayLearnStatByUser, query)).detail, (await manager(essayLearnStatByTeam, query)).detail])
-      expect(sum(rows.map(({ learnCount }) => learnCount))).toBe(learnTotal)
+    for (const rows of [users, (await manager(essayContributeStatByTeam, query)).detail]) {
+      expect(sum(rows.map(({ contributeCount }) => contributeCount))).toBe(contributeTotal)
+      expect(sum(rows.map(({ acceptCount }) => acceptCount))).toBe(acceptTotal)
+    }
+    const { learnTotal } = await manager(essayLearnStat, query)
+    for (const { detail } of [await manager(essayLearnStatByUser, query), await manager(essayLearnStatByTeam, query)])
+      expect(sum(detail.map(({ learnCount }) => learnCount))).toBe(learnTotal)
     for (const { userId, contributeCount, speechCount } of users) {
       const { detail } = await manager(essayContributeStatDetail, { ...query, targetUserIds: [userId] })
       expect([sum(detail.map(({ contributeTotal }) => contributeTotal)), detail.length]).toEqual([contributeCount, speechCount])
@@ -101,12 +107,13 @@ it('counts essays and studies as the pages behind them do, of all talk points or
     return [contributeTotal, learnTotal]
   }))
   expect(totals[1]!.every((total, at) => total > 0 && total < totals[0]![at]!)).toBe(true)
-  expect(Math.abs((await manager(dataUsageData, statOf(quarter))).user.learn)).toBe(totals[0]![1])
+  expect(Math.abs((await manager(dataUsageData, statQuery(quarter))).user.learn)).toBe(totals[0]![1])
 })
 
 it('gives whoever received nobody no rate, and lists them last', async () => {
   const model = { modelId: '801', modelCategory: '1' }
-  const rates = (await manager(saleModelStatByUser, { ...period('2027-01-03', '2027-01-03'), ...model })).user.map(({ execRate }) => execRate)
+  const { user } = await manager(saleModelStatByUser, { ...period('2027-01-03', '2027-01-03'), ...model })
+  const rates = user.map(({ execRate }) => execRate)
   expect(rates).toContain(null)
   expect(rates[0]).toBeGreaterThan(0)
   expect(rates).toEqual(rates.toSorted((a, b) => (b ?? -1) - (a ?? -1)))
@@ -123,12 +130,16 @@ it('takes a customer out of high intent everywhere, and plays how the others wer
   expect(others.map(({ cusId }) => cusId)).not.toContain(doubted!.cusId)
 
   const { invitedDetails } = others.find(({ inviteStatus }) => inviteStatus === 1)!
-  const heard = await manager(speechDetail, { fileIdList: invitedDetails.map(({ fileId }) => fileId.id), speechIdList: invitedDetails.map(({ speechId }) => speechId) })
+  const heard = await manager(speechDetail, {
+    fileIdList: invitedDetails.map(({ fileId }) => fileId.id),
+    speechIdList: invitedDetails.map(({ speechId }) => speechId),
+  })
   expect(heard.flatMap(({ hitItemList = [] }) => hitItemList).every(({ speechName }) => ['邀约样板间', '预约复访'].includes(speechName))).toBe(true)
 })
 
 it('counts a risk that was judged invalid no longer, but still lists it', async () => {
-  const { modelId: speechId } = [...Object.values(await manager(cardAvaliable))].flat().find(({ cardCode, modelId }: BoardCard) => cardCode === 'riskCard' && modelId)!
+  const cards: BoardCard[] = Object.values(await manager(cardAvaliable)).flat()
+  const { modelId: speechId } = cards.find(({ cardCode, modelId }) => cardCode === 'riskCard' && modelId)!
   const query = { ...wholeMonth, speechId }
   const [{ hitCount }, { detail }] = [await manager(riskStatByUser, query), await manager(riskStatDetail, query)]
   const { hitId } = detail[0]!

@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import type { Endpoint, Envelope } from '@/api/endpoint'
+import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { createServer } from 'node:http'
 import { login, switchTenant } from '@/api/account'
 import { carryWith, succeeded } from '@/api/endpoint'
@@ -18,7 +18,11 @@ const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 /** Read as the request leaves, which is before the call returns. */
 let token = ''
 
-const textOf = (value: unknown) => Array.isArray(value) ? value.join(',') : typeof value === 'object' ? JSON.stringify(value) : String(value)
+function textOf(value: unknown): string {
+  if (Array.isArray(value))
+    return value.join(',')
+  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+}
 
 function queryOf(input: unknown): string {
   const given = Object.entries(input ?? {}).filter(([, value]) => value !== undefined && value !== null)
@@ -31,18 +35,25 @@ function formOf(input: unknown): FormData {
   return form
 }
 
-carryWith(async ({ method, url, input, whole }) => {
-  const isGet = method === 'GET'
+function send(method: Method, url: string, input: unknown): Promise<Response> {
   const headers = { 'X-Auth-Token': token, 'X-Platform-Client': 'ipellow' }
-  const address = isGet ? `${origin}${url}${url.includes('?') ? '&' : '?'}${queryOf(input)}` : origin + url
-  const reply = await fetch(address, { method: method === 'FILE' ? 'POST' : method, headers, body: isGet ? undefined : method === 'FILE' ? formOf(input) : JSON.stringify(input ?? {}) })
+  if (method === 'GET')
+    return fetch(`${origin}${url}${url.includes('?') ? '&' : '?'}${queryOf(input)}`, { headers })
+  if (method === 'FILE')
+    return fetch(origin + url, { method: 'POST', headers, body: formOf(input) })
+  return fetch(origin + url, { method, headers, body: JSON.stringify(input ?? {}) })
+}
+
+carryWith(async ({ method, url, input, whole }) => {
+  const reply = await send(method, url, input)
   const envelope = await reply.json() as Envelope
   if (!succeeded(envelope) && !whole)
     throw envelope
   return envelope
 })
 
-export type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: undefined extends In ? [input?: NoInfer<In>] : [input: NoInfer<In>]) => Promise<Out>
+type Given<In> = undefined extends In ? [input?: NoInfer<In>] : [input: NoInfer<In>]
+export type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: Given<In>) => Promise<Out>
 
 /** `const chen = await asUser('13600002085'); await chen(visitList, { page: 1 })`. Without a number: nobody is signed in. */
 export async function asUser(phone?: string, projectId = '501'): Promise<Ask> {

@@ -30,9 +30,14 @@ export async function readBody(request: IncomingMessage, most: number): Promise<
 
 /** Far more than any request needs. What is nested deeper can be read, but not written again. */
 const DEEPEST = 50
-const isDeep = (value: unknown, left = DEEPEST): boolean => typeof value === 'object' && value !== null && (!left || Object.values(value).some(part => isDeep(part, left - 1)))
+function isDeep(value: unknown, left = DEEPEST): boolean {
+  if (typeof value !== 'object' || value === null)
+    return false
+  return !left || Object.values(value).some(part => isDeep(part, left - 1))
+}
 
-export function readJson(text: string): unknown {
+/** What somebody has sent; refused where it cannot be read. */
+export function parseRequest(text: string): unknown {
   let value: unknown
   try {
     value = JSON.parse(text)

@@ -1,3 +1,4 @@
+import type { Visit } from '../visits/visits'
 import { afterAll, expect, it, vi } from 'vitest'
 import { DAY } from '@/utils/date'
 
@@ -16,19 +17,28 @@ it.each([
   const { teamOf } = await import('../analytics/figures')
   const { customerOf } = await import('../customers/customers')
 
-  const before = (days: number) => visits.filter(({ estateId, startTime }) => estateId === '501' && startTime < now.getTime() - days * DAY).length
-  expect(before(90)).toBeGreaterThan(20)
+  const longAgo = now.getTime() - 90 * DAY
+  expect(visits.filter(({ estateId, startTime }) => estateId === '501' && startTime < longAgo).length).toBeGreaterThan(20)
   const told = new Set(hits.map(({ speechId }) => speechId))
   expect([SALES, NEEDS].flatMap(category => pointsIn('301', category)).filter(({ id }) => !told.has(id))).toEqual([])
 
   const recorded = visits.flatMap(({ recordingIds }) => recordingIds)
   expect(recorded.length - new Set(recorded).size).toBe(1)
-  expect(visits.some(({ assistantIds, recordingIds }) => recordingIds.some(id => assistantIds.includes(recordingOf(id)!.userId)))).toBe(true)
+  const recordersOf = ({ recordingIds }: Visit) => recordingIds.map(id => recordingOf(id)!.userId)
+  expect(visits.some(visit => recordersOf(visit).some(id => visit.assistantIds.includes(id)))).toBe(true)
   expect(visits.filter(({ recordingIds, customerId }) => recordingIds.length && !customerOf(customerId)!.zeVovozId)).toEqual([])
 
   // Totals are listed by team.
   expect(visits.filter(visit => !teamOf(visit))).toEqual([])
-  const meet = visits.filter(visit => visits.some(other => other !== visit && other.userId === visit.userId && other.startTime < visit.endTime && visit.startTime < other.endTime && !other.recordingIds.some(id => visit.recordingIds.includes(id))))
-  expect(meet).toEqual([])
-  expect(visits.filter(({ customerId, order, startTime }) => visits.some(other => other.customerId === customerId && other.order < order && other.startTime >= startTime))).toEqual([])
+  // Nobody receives two at a time, unless one recording holds both.
+  const overlap = (one: Visit, other: Visit) => one.startTime < other.endTime && other.startTime < one.endTime
+  const areTogether = (one: Visit, other: Visit) => one.recordingIds.some(id => other.recordingIds.includes(id))
+  const clashes = visits.filter(visit => visits
+    .filter(other => other !== visit && other.userId === visit.userId)
+    .some(other => overlap(visit, other) && !areTogether(visit, other)))
+  expect(clashes).toEqual([])
+  const disordered = visits.filter(({ customerId, order, startTime }) => visits
+    .filter(other => other.customerId === customerId && other.order < order)
+    .some(earlier => earlier.startTime >= startTime))
+  expect(disordered).toEqual([])
 })

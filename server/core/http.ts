@@ -3,7 +3,7 @@ import type { Me } from '../account/sessions'
 import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { randomUUID } from 'node:crypto'
 import { findMe } from '../account/sessions'
-import { FILE_MOST, readBody, readJson, TEXT_MOST } from './body'
+import { FILE_MOST, parseRequest, readBody, TEXT_MOST } from './body'
 import { refusalOf, refuse } from './refusal'
 
 export { refuse }
@@ -32,17 +32,24 @@ function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
   const path = address.split('?')[0]!
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
   const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
+  const route = { endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open }
   // What is named exactly comes before what a value could stand for.
-  routes[names.length ? 'push' : 'unshift']({ endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open })
+  routes[names.length ? 'push' : 'unshift'](route)
 }
 
 /** Answers an endpoint for whoever is signed in. */
-export function answer<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me: Me) => Answer<NoInfer<Out>>): void {
+export function answer<In, Out, M extends Method>(
+  endpoint: Endpoint<In, Out, M>,
+  run: (input: Received<In, M>, me: Me) => Answer<NoInfer<Out>>,
+): void {
   addRoute(endpoint, (input, me) => run(input, me!), false)
 }
 
 /** Answers an endpoint whoever calls, signed in or not. */
-export function answerAnyone<In, Out, M extends Method>(endpoint: Endpoint<In, Out, M>, run: (input: Received<In, M>, me?: Me) => Answer<NoInfer<Out>>): void {
+export function answerAnyone<In, Out, M extends Method>(
+  endpoint: Endpoint<In, Out, M>,
+  run: (input: Received<In, M>, me?: Me) => Answer<NoInfer<Out>>,
+): void {
   addRoute(endpoint, run, true)
 }
 
@@ -50,8 +57,9 @@ async function bodyOf(request: IncomingMessage, { method }: Endpoint): Promise<u
   const takesFile = method === 'FILE'
   const body = await readBody(request, takesFile ? FILE_MOST : TEXT_MOST)
   if (!takesFile)
-    return body.length ? readJson(body.toString()) : {}
-  const form = await new Response(body, { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('无法读取上传内容', '400'))
+    return body.length ? parseRequest(body.toString()) : {}
+  const headers = { 'Content-Type': request.headers['content-type'] ?? '' }
+  const form = await new Response(body, { headers }).formData().catch(() => refuse('无法读取上传内容', '400'))
   return Object.fromEntries(form)
 }
 
@@ -87,8 +95,9 @@ export async function answerRequest(request: IncomingMessage, response: ServerRe
   reply(response, 200, await settle(`${request.method} ${pathname}`, async () => {
     searchParams.delete('_t')
     const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
+    const inPath = Object.fromEntries(route.names.map((name, at) => [name, values[at]]))
     const body = route.method === 'GET' ? {} : await bodyOf(request, route.endpoint)
-    const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...Object.fromEntries(route.names.map((name, at) => [name, values[at]])) }
+    const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...inPath }
     return route.run(input, me)
   }))
   return true

@@ -4,7 +4,11 @@ import type { PageOf } from '@/api/page'
 export const numbers = ({ page, size }: { page: string, size: string }) => ({ page: Number(page), size: Number(size) })
 
 /** One page of the rows, with what the whole list comes to. */
-export function pageOf<T, Row = T>(rows: T[], { page, size }: { page: number, size: number }, show: (row: T) => Row = row => row as unknown as Row): PageOf<Row> {
+export function pageOf<T, Row = T>(
+  rows: T[],
+  { page, size }: { page: number, size: number },
+  show: (row: T) => Row = row => row as unknown as Row,
+): PageOf<Row> {
   return {
     content: rows.slice((page - 1) * size, page * size).map(show),
     totalPages: Math.ceil(rows.length / size),

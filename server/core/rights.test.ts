@@ -31,7 +31,7 @@ import { hits } from '../models/models'
 import { recordings } from '../recordings/recordings'
 import { scriptsOf } from '../scripts/scriptCentre'
 import { shares } from '../sharing/shares'
-import { visits } from '../visits/visits'
+import { visitOf, visits } from '../visits/visits'
 import { asUser } from './asUser'
 
 const [chen, zhou] = ['13600002085', '13600002102']
@@ -41,7 +41,10 @@ const [manager, clerk, jiang] = ['13600002104', '13600002114', '13600002111']
 const all = { page: 1, size: 1000 }
 const first = { page: 1, size: 15 }
 const idOf = (phone: string) => personByPhone(phone)!.id
-const customerOfConsultant = (phone: string) => customers.find(customer => customer.consultantId === idOf(phone) && customer.estateId === '501' && customer.valid && todosOf(customer).length && !isShared(customer))!
+function customerOfConsultant(phone: string): Customer {
+  const own = customers.filter(({ consultantId, estateId, valid }) => consultantId === idOf(phone) && estateId === '501' && valid)
+  return own.find(customer => todosOf(customer).length && !isShared(customer))!
+}
 
 /** Some endpoints reject when refused, others settle with the envelope. A server that stumbled has refused nothing. */
 async function isRefused(asked: Promise<unknown>): Promise<boolean> {
@@ -142,7 +145,9 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
   expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: ['999'] }))).toBe(true)
   const { data: visitId } = await me(fetchAddVisitApi, order)
   expect((await me(fetchVisitDetailApi, { id: visitId })).data.visit.minorSaleUsers).toEqual([])
-  expect((await other(audioBindGroupApi, recordings.map(({ id }) => id))).data.flatMap(({ customerInfoVOList = [] }) => customerInfoVOList).every(({ visitId }) => visits.find(({ id }) => id === visitId)!.estateId === '504')).toBe(true)
+  const { data: groups } = await other(audioBindGroupApi, recordings.map(({ id }) => id))
+  const bound = groups.flatMap(({ customerInfoVOList = [] }) => customerInfoVOList)
+  expect(bound.every(({ visitId }) => visitOf(visitId)!.estateId === '504')).toBe(true)
 
   const sales = await asUser('13600002108')
   const abroad = visits.find(({ estateId }) => estateId === '504')!

@@ -13,10 +13,13 @@ it('gives every id once, and names nothing that is not there', () => {
     expect(idsOf(facts).size).toBe(facts.length)
 
   const [known, heard, judging] = [idsOf(customers), idsOf(recordings), idsOf(models)]
-  expect(visits.filter(({ customerId, recordingIds, modelIds }) => !known.has(customerId) || !recordingIds.every(id => heard.has(id)) || !modelIds.every(id => judging.has(id)))).toEqual([])
+  expect(visits.filter(({ customerId }) => !known.has(customerId))).toEqual([])
+  expect(visits.flatMap(({ recordingIds }) => recordingIds).filter(id => !heard.has(id))).toEqual([])
+  expect(visits.flatMap(({ modelIds }) => modelIds).filter(id => !judging.has(id))).toEqual([])
   expect(hits.filter(({ audioId, speechId, modelId }) => !heard.has(audioId) || talkPointOf(speechId)?.modelId !== modelId)).toEqual([])
   expect(essays.filter(({ speechId }) => !talkPointOf(speechId))).toEqual([])
-  const placed = tenants.filter(({ status }) => status).flatMap(({ id }) => scenesOf(id)).flatMap(({ areas }) => areas.flatMap(({ dimensionIds }) => dimensionIds))
+  const scenes = tenants.filter(({ status }) => status).flatMap(({ id }) => scenesOf(id))
+  const placed = scenes.flatMap(({ areas }) => areas).flatMap(({ dimensionIds }) => dimensionIds)
   expect(placed.filter(id => !idsOf(dimensions).has(id))).toEqual([])
   expect(visits.every(({ startTime, endTime }) => startTime < endTime && startTime < Date.now())).toBe(true)
 })

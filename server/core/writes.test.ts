@@ -26,30 +26,47 @@ const ownBooks = / (?:105|112|504)\b/
 for (const { prototype } of [Map, Set])
   Object.assign(prototype, { toJSON(this: Iterable<unknown>) { return [...this] } })
 
-/** What the modules of the world export, by its name. */
-function facts(): [name: string, value: unknown][] {
-  const exported = Object.entries(world).flatMap(([file, module]) => Object.entries(module).map(([name, value]) => [`${file.slice(3, -3)} ${name}`, value] as const))
-  const single = exported.flatMap(([name, value]) => value instanceof Map ? Array.from(value, ([key, entry]): [string, unknown] => [`${name} ${key}`, entry]) : [[name, value] as [string, unknown]])
-  return single.filter(([name]) => !ownBooks.test(name))
+type Fact = [name: string, value: unknown]
+
+function exportsOf([file, module]: [string, object]): Fact[] {
+  return Object.entries(module).map(([name, value]) => [`${file.slice(3, -3)} ${name}`, value])
+}
+function entriesOf([name, value]: Fact): Fact[] {
+  return value instanceof Map ? Array.from(value, ([key, entry]) => [`${name} ${key}`, entry]) : [[name, value]]
+}
+
+/** What the modules of the world export, maps entry by entry. */
+function facts(): Fact[] {
+  const all = Object.entries(world).flatMap(exportsOf).flatMap(entriesOf)
+  return all.filter(([name]) => !ownBooks.test(name))
 }
 
 type Picture = Map<string, string>
 /** There are many facts: it takes most of the time that this file needs. */
 const picture = (): Picture => new Map(facts().map(([name, value]) => [name, JSON.stringify(value)]))
 
-const differences = (before: Picture, after: Picture) => [...new Set([...before.keys(), ...after.keys()])].filter(name => before.get(name) !== after.get(name))
+function differences(before: Picture, after: Picture): string[] {
+  const names = new Set([...before.keys(), ...after.keys()])
+  return [...names].filter(name => before.get(name) !== after.get(name))
+}
 
 /** Looks at what is short first, and no further than the first difference. */
 function hasChanged(before: Picture): boolean {
   const now = facts()
-  const lengthOf = ([name]: [string, unknown]) => before.get(name)?.length ?? 0
-  return now.length !== before.size || now.sort((a, b) => lengthOf(a) - lengthOf(b)).some(([name, value]) => JSON.stringify(value) !== before.get(name))
+  const lengthOf = ([name]: Fact) => before.get(name)?.length ?? 0
+  now.sort((a, b) => lengthOf(a) - lengthOf(b))
+  return now.length !== before.size || now.some(([name, value]) => JSON.stringify(value) !== before.get(name))
 }
 
 const nameOf = ({ method, path }: Endpoint) => `${method} ${path}`
 
 /** What came of it, as far as the caller sees. */
-const send = (ask: Ask, { endpoint, input }: Write) => ask(endpoint, input).then(reply => reply?.code && reply.code !== '0' ? reply.msg : 'done', ({ msg }) => msg as string)
+function send(ask: Ask, { endpoint, input }: Write): Promise<string> {
+  return ask(endpoint, input).then(
+    reply => reply?.code && reply.code !== '0' ? reply.msg : 'done',
+    ({ msg }) => msg,
+  )
+}
 
 const outsiders = {
   'another company': { ask: await asUser('13600002112', '504'), mayNot: ['project', undefined] as Write['open'][] },

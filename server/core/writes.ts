@@ -7,7 +7,9 @@ export const chen = '13600002085'
 export const manager = '13600002104'
 
 /** Of hers: what the requests are about. */
-export const visit = visits.find(({ userId, estateId, recordingIds, special }) => userId === '101' && estateId === '501' && recordingIds.length && !special)!
+export const visit = visits
+  .filter(({ userId, estateId }) => userId === '101' && estateId === '501')
+  .find(({ recordingIds, special }) => recordingIds.length && !special)!
 
 interface Leave {
   /** Whose request it is: hers, unless said otherwise. */
@@ -22,7 +24,10 @@ export interface Write extends Leave {
   input: unknown
 }
 
-export const changes = <In>(endpoint: Endpoint<In>, input: NoInfer<In> | ((ask: Ask) => NoInfer<In> | Promise<NoInfer<In>>), leave: Leave = {}): Write => ({ endpoint, input, ...leave })
+type Prepared<In> = In | ((ask: Ask) => In | Promise<In>)
+export function changes<In>(endpoint: Endpoint<In>, input: Prepared<NoInfer<In>>, leave: Leave = {}): Write {
+  return { endpoint, input, ...leave }
+}
 
 /** These are sent like changes, and only answer. */
 export const reads = (...endpoints: Endpoint[]) => endpoints

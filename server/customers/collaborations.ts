@@ -39,17 +39,25 @@ export function collaborationOf({ id: customerId }: Customer): Collaboration {
   const known = collaborations.get(customerId)
   if (known)
     return known
-  const begun: Collaboration = { id: secret(), customerId, members: [], link: { on: false, visibility: null, days: null, since: 0, token: secret(), holders: new Set() }, views: { inside: new Map(), outside: new Shelf(MOST_OUTSIDERS) }, applications: [] }
+  const begun: Collaboration = {
+    id: secret(),
+    customerId,
+    members: [],
+    link: { on: false, visibility: null, days: null, since: 0, token: secret(), holders: new Set() },
+    views: { inside: new Map(), outside: new Shelf(MOST_OUTSIDERS) },
+    applications: [],
+  }
   collaborations.set(customerId, begun)
   return begun
 }
 
-export const collaborationBy = (id: string) => [...collaborations.values()].find(collaboration => collaboration.id === id)
+const find = (isWanted: (collaboration: Collaboration) => boolean) => [...collaborations.values()].find(isWanted)
+export const collaborationBy = (id: string) => find(collaboration => collaboration.id === id)
+export const collaborationByLink = (token: string) => find(({ link }) => link.token === token)
+export const collaborationOfMember = (memberId: string) => find(({ members }) => members.some(({ id }) => id === memberId))
 /** The one that holds an application. */
-export const collaborationWith = (applicationId: string) => [...collaborations.values()].find(({ applications }) => applications.some(({ id }) => id === applicationId))
+export const collaborationWith = (applicationId: string) => find(({ applications }) => applications.some(({ id }) => id === applicationId))
 
-export const collaborationOfMember = (memberId: string) => [...collaborations.values()].find(({ members }) => members.some(({ id }) => id === memberId))
-export const collaborationByLink = (token: string) => [...collaborations.values()].find(({ link }) => link.token === token)
 export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
 /** A colleague has one right over a customer: the newest. */
@@ -80,7 +88,10 @@ export function openLink(collaboration: Collaboration, visibility: 0 | 1 | 2, da
   Object.assign(link, { visibility, days })
 }
 
-export const isShared = (customer: Customer) => [collaborationOf(customer)].some(({ members, link }) => members.length > 0 || linkWorks(link))
+export function isShared(customer: Customer): boolean {
+  const { members, link } = collaborationOf(customer)
+  return members.length > 0 || linkWorks(link)
+}
 export const memberOf = (customer: Customer, userId: string) => collaborationOf(customer).members.find(member => member.userId === userId)
 
 export function endSharing(customer: Customer): void {

@@ -40,4 +40,6 @@ export const comments: CommentFact[] = customers.flatMap(({ id: customerId, esta
   }))
 }).sort((a, b) => b.time - a.time)
 
-export const commentsOn = (customerId: string, targetId: string) => comments.filter(comment => comment.customerId === customerId && comment.targetId === targetId)
+export function commentsOn(customerId: string, targetId: string): CommentFact[] {
+  return comments.filter(comment => comment.customerId === customerId && comment.targetId === targetId)
+}

@@ -8,7 +8,10 @@ import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './col
 import { customerOf, customers } from './customers'
 
 /** Whose customers they are: consultants have their own, managers all of the project. What else one may open says `authorityOver`. */
-export const bookOf = (me: Me) => customers.filter(({ estateId, consultantId }) => estateId === me.estateId && (isManager(me) || consultantId === me.userId))
+export function bookOf(me: Me): Customer[] {
+  const ofProject = customers.filter(({ estateId }) => estateId === me.estateId)
+  return isManager(me) ? ofProject : ofProject.filter(({ consultantId }) => consultantId === me.userId)
+}
 
 const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
 

@@ -12,8 +12,9 @@ const HOUR = 3600000
 export const lastVisitOf = (customer: Customer) => visitsBy(customer).at(-1)
 
 /** One customer of each project is in the show room right now. */
+const isAway = (customer: Customer) => lastVisitOf(customer)!.startTime < Date.now() - 3 * DAY
 const arrivals = new Map(projects.flatMap(({ id }) => {
-  const guest = customers.find(customer => customer.estateId === id && customer.valid && !customer.deal && lastVisitOf(customer)!.startTime < Date.now() - 3 * DAY)
+  const guest = customers.find(customer => customer.estateId === id && customer.valid && !customer.deal && isAway(customer))
   return guest ? [[guest.id, Date.now() - 25 * 60000] as const] : []
 }))
 

@@ -55,17 +55,24 @@ function durationBand(counted: Visit[]): Value | undefined {
   return minutes.length ? String(bands.filter(end => mean >= end).length + 1) : undefined
 }
 
+const everybody = people.map(({ id, name }) => ({ value: id, name }))
+const durations = Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name }))
+
+/** Of a visit in the period, where one is asked about. */
+const stageReached: Read = (customer, counted, inPeriod) =>
+  inPeriod ? counted.slice(-1).map(({ order }) => visitStatusOf(order)) : visitStage(customer)
+
 /** All that is known of a customer: filters, portrait, description and figures read it here. */
 const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] = [
   {
     id: '1',
     name: '接待信息',
     fields: [
-      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: people.map(({ id, name }) => ({ value: id, name })) },
+      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: everybody },
       { id: 'last_event_time', title: '最近动态时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
-      { id: 'visit_status', title: '来访阶段', kind: 'one', read: (customer, counted, inPeriod) => inPeriod ? counted.slice(-1).map(({ order }) => visitStatusOf(order)) : visitStage(customer), options: labelled(visitStatusEnum) },
+      { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: labelled(visitStatusEnum) },
       { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
-      { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name })) },
+      { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: durations },
       { id: 'service_score', title: '服务分', kind: 'number', format: 6, read: serviceScore },
     ],
   },
@@ -115,7 +122,9 @@ export const fields = classes.flatMap(({ fields }) => fields)
 const isAsked = (field: Field | ProfileField): field is ProfileField => 'key' in field
 
 /** What customers tell, by class. */
-export const profileClasses = classes.map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isAsked) })).filter(({ fields }) => fields.length)
+export const profileClasses = classes
+  .map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isAsked) }))
+  .filter(({ fields }) => fields.length)
 export const profileFields = profileClasses.flatMap(({ fields }) => fields)
 
 /** The answer in words; empty while nobody knows it. */
@@ -138,7 +147,11 @@ function shown(field: Field): ConditionField {
 /** Nobody filters by an address. */
 const canFilter = ({ kind }: Field) => kind !== 'link'
 export const conditionFields = fields.filter(canFilter).map(shown)
-export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({ classId: id, className: name, conditions: fields.filter(canFilter).map(shown) }))
+export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({
+  classId: id,
+  className: name,
+  conditions: fields.filter(canFilter).map(shown),
+}))
 
 const fieldOf = ({ fieldCode, filedCode }: Condition) => fields.find(({ id }) => id === (fieldCode || filedCode))
 export const isKnown = (condition: Condition) => Boolean(fieldOf(condition))

@@ -7,7 +7,7 @@ import { isShared, memberOf } from './collaborations'
 import { bookOf } from './customerAccess'
 import { latestEvent, remindersOf } from './customerFacts'
 import { conditionOn, meetsAll } from './customerFields'
-import { customers } from './customers'
+import { customers, isCalled } from './customers'
 
 /** A group that somebody made: its customers are those who meet the conditions. */
 export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
@@ -54,7 +54,9 @@ function newestFirst(found: Customer[]): Customer[] {
   return found.sort((a, b) => times.get(b)! - times.get(a)!)
 }
 
-export const searched = (me: Me, key: string) => newestFirst(withShared(me).filter(({ name, phone }) => name.includes(key) || phone.includes(key)))
+export function searched(me: Me, key: string): Customer[] {
+  return newestFirst(withShared(me).filter(customer => isCalled(customer, key)))
+}
 
 /** Every list and every count of the customer book: the newest event first. */
 export function customersIn(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {

@@ -1,10 +1,12 @@
 import type { Me } from '../account/sessions'
+import type { Visit } from '../visits/visits'
 import type { Customer } from './customers'
 import type { Todo } from '@/api/customerDetail'
 import { DAY, fromDate } from '@/utils/date'
 import { isManager } from '../account/people'
 import { assessmentBy } from '../assessment/assessments'
 import { isMeetingDue } from '../assessment/meetings'
+import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
 import { isSent, memoOf } from './memos'
 
@@ -13,23 +15,57 @@ export const settledTodos = new Map<string, 'done' | 'ignored'>()
 
 const settled = ({ id }: Todo) => settledTodos.get(id)
 
-/** What waits to be done about a customer, the newest first: it follows from their visits and their memo. Only managers are called to meetings. */
-export function todosOf(customer: Customer, me?: Me): Todo[] {
-  const leads = me && isManager(me, customer.estateId)
-  const todos = visitsBy(customer).reverse().flatMap((visit): Todo[] => {
-    const age = Date.now() - visit.startTime
-    const since = fromDate(visit.startTime, 'yyyy.MM.dd hh:mm:ss')
-    const paramsFor = (customerId?: string) => JSON.stringify({ eventRecordId: `e${visit.id}`, visitId: visit.id, customerId })
-    const unbound = customer.zeVovozId && !visit.special && !visit.recordingIds.length && age < 30 * DAY
-    const unwritten = customer.dizevId && !visit.special && age < 7 * DAY
-    return [
-      ...unbound ? [{ id: `${customer.id}-bind-${visit.id}`, linkCode: 'zevovoz_visit_new', status: 0, title: `客户来访案场，需绑定录音 ${since}`, params: paramsFor(customer.zeVovozId) }] : [],
-      ...unwritten ? [{ id: `${customer.id}-form-${visit.id}`, linkCode: 'dizev_cus_event_new', status: assessmentBy(`e${visit.id}`)!.status, title: `客户来访案场，需完善盘客表 ${since}`, params: paramsFor(customer.dizevId) }] : [],
-      ...unwritten && leads && isMeetingDue(customer, visit) ? [{ id: `${customer.id}-meeting-${visit.id}`, linkCode: 'dizev_cus_sale_perfect', status: 0, title: `客户来访案场，需盘客 ${since}`, params: JSON.stringify({ id: customer.id, visitId: visit.id, customerId: customer.dizevId }) }] : [],
-    ]
+/** What a visit leaves to be done. Only managers are called to meetings. */
+function todosAfter(visit: Visit, customer: Customer, leads: boolean): Todo[] {
+  const { id, zeVovozId, dizevId } = customer
+  const { id: visitId, startTime, special } = visit
+  const age = Date.now() - startTime
+  const since = fromDate(startTime, 'yyyy.MM.dd hh:mm:ss')
+  const eventRecordId = `e${visitId}`
+  const todos: Todo[] = []
+  if (zeVovozId && !special && !isRecorded(visit) && age < 30 * DAY) {
+    todos.push({
+      id: `${id}-bind-${visitId}`,
+      linkCode: 'zevovoz_visit_new',
+      status: 0,
+      title: `客户来访案场，需绑定录音 ${since}`,
+      params: JSON.stringify({ eventRecordId, visitId, customerId: zeVovozId }),
+    })
+  }
+  if (!dizevId || special || age >= 7 * DAY)
+    return todos
+  todos.push({
+    id: `${id}-form-${visitId}`,
+    linkCode: 'dizev_cus_event_new',
+    status: assessmentBy(eventRecordId)!.status,
+    title: `客户来访案场，需完善盘客表 ${since}`,
+    params: JSON.stringify({ eventRecordId, visitId, customerId: dizevId }),
   })
+  if (leads && isMeetingDue(customer, visit)) {
+    todos.push({
+      id: `${id}-meeting-${visitId}`,
+      linkCode: 'dizev_cus_sale_perfect',
+      status: 0,
+      title: `客户来访案场，需盘客 ${since}`,
+      params: JSON.stringify({ id, visitId, customerId: dizevId }),
+    })
+  }
+  return todos
+}
+
+/** What waits to be done about a customer, the newest first: it follows from their visits and their memo. */
+export function todosOf(customer: Customer, me?: Me): Todo[] {
+  const leads = me !== undefined && isManager(me, customer.estateId)
+  const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, leads))
   const memo = memoOf(customer.id)
-  if (memo && isSent(memo))
-    todos.push({ id: `${customer.id}-memo`, linkCode: 'memo_reminder', status: Number(memo.done), title: `备忘提醒：${memo.memo}`, params: JSON.stringify({ id: customer.id, memo: 1 }) })
+  if (memo && isSent(memo)) {
+    todos.push({
+      id: `${customer.id}-memo`,
+      linkCode: 'memo_reminder',
+      status: Number(memo.done),
+      title: `备忘提醒：${memo.memo}`,
+      params: JSON.stringify({ id: customer.id, memo: 1 }),
+    })
+  }
   return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
 }

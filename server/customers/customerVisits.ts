@@ -8,6 +8,7 @@ import { visits } from '../visits/visits'
 const visitsOf = lookup(visits, ({ customerId }) => [customerId])
 /** A customer's visits, the first one first. */
 export const visitsBy = ({ id }: Customer) => visitsOf(id).toReversed()
+export const recordingIdsBy = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
 
 /** As answers count visits: 1 to 5, where 5 stands for the fifth and all later ones. */
 export const visitStatusOf = (order: number) => Math.min(order, 5)

@@ -1,3 +1,4 @@
+import type { Visit } from '../visits/visits'
 import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
 import { getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
@@ -34,7 +35,8 @@ it('counts the fifth and all later visits as one stage', async () => {
 
 it('finds by a period and a stage whoever made that visit in it', async () => {
   const me = await asUser(manager)
-  const again = customers.find(customer => customer.estateId === '501' && visitsBy(customer).length === 3 && visitsBy(customer).every(({ special }) => !special))!
+  const hasThree = (visits: Visit[]) => visits.length === 3 && visits.every(({ special }) => !special)
+  const again = customers.find(customer => customer.estateId === '501' && hasThree(visitsBy(customer)))!
   const [first, second] = visitsBy(again)
   const period: Condition = { fieldCode: 'last_event_time', fieldFormat: 5, values: [first!, second!].map(({ startTime }) => fromDate(startTime, 'yyyy-MM-dd hh:mm:ss')) }
   const found = async (stage: string, conditions = [period]) => {

@@ -1,5 +1,5 @@
 import { DAY, fromDate, startOfDay } from '@/utils/date'
-import { people } from '../account/people'
+import { consultantsIn } from '../account/people'
 import { projects } from '../account/places'
 import { createChance } from '../core/chance'
 import { lookup } from '../core/lookup'
@@ -83,8 +83,6 @@ export const choices = {
 const { whole, happens, one, some } = createChance(20260516)
 const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
 
-const activeConsultants = (estateId: string) => people.filter(({ posts }) => posts.some(({ userStatus, estates }) => userStatus && estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
-
 let nextId = 11000
 
 function customer(estateId: string, consultantId: string): Customer {
@@ -124,7 +122,13 @@ function customer(estateId: string, consultantId: string): Customer {
 /** How many a consultant looks after in a project; the demo consultant has the most. */
 const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
 
-export const customers = projects.flatMap(({ id }) => activeConsultants(id).flatMap(({ id: consultantId }) => Array.from({ length: shareOf(consultantId) }, () => customer(id, consultantId))))
+function customersFor(consultantId: string, estateId: string): Customer[] {
+  return Array.from({ length: shareOf(consultantId) }, () => customer(estateId, consultantId))
+}
+
+export const customers = projects.flatMap(({ id: estateId }) => consultantsIn(estateId).flatMap(({ id }) => customersFor(id, estateId)))
+
+export const isCalled = ({ name, phone }: Customer, key: string) => name.includes(key) || phone.includes(key)
 
 /** What only some have told. */
 const told = createChance(20260530)

@@ -5,7 +5,7 @@ import { remindersOf, statusOf } from './customerFacts'
 import { customersIn } from './customerGroups'
 import { customerOf } from './customers'
 
-type Place = keyof Omit<PageConfig, 'sort'>
+export type Place = keyof Omit<PageConfig, 'sort'>
 
 /** A shortcut of one user in one project. A cancelled one is kept, hidden. */
 export interface StoredEntrance extends Entrance { place: Place, clicks: number }
@@ -54,12 +54,23 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
   if (entrance.type === 'GROUP')
     return { ...entrance, count: customersIn(me, entrance.bizId).length }
   const customer = entrance.type === 'CUSTOMER' ? customerOf(entrance.bizId!) : undefined
-  return customer ? { ...entrance, icon: customer.avatar?.url, count: remindersOf(customer, me).length, dynamic: statusOf(customer) === 'IN_SERVICE' } : entrance
+  if (!customer)
+    return entrance
+  return {
+    ...entrance,
+    icon: customer.avatar?.url,
+    count: remindersOf(customer, me).length,
+    dynamic: statusOf(customer) === 'IN_SERVICE',
+  }
 }
 
 /** A customer's address varies with the place that it was opened from. */
-const customerAt = (path: string) => path.startsWith('/plapp-customer/detail/index?') ? new URLSearchParams(path.split('?')[1]).get('id') ?? undefined : undefined
-const isTo = (path: string) => (entrance: Pick<Entrance, 'path'>) => entrance.path === path || (customerAt(path) !== undefined && customerAt(entrance.path) === customerAt(path))
+function targetOf(path: string): string {
+  const [page, query] = path.split('?')
+  const id = page === '/plapp-customer/detail/index' && new URLSearchParams(query).get('id')
+  return id ? `${page} ${id}` : path
+}
+const isTo = (path: string) => (entrance: StoredEntrance) => targetOf(entrance.path) === targetOf(path)
 
 export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(isTo(path))
 
@@ -73,7 +84,9 @@ export function renameGroup(me: Me, groupId: string, before: string, now: string
 /** What had an entrance gets that one back, as it was; a group's under the name by which it was chosen. */
 export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
   const { entrances } = shelfOf(me)
-  const old = entrances.find(entrance => entrance.id === topUpId || (entrance.type === wanted.type && entrance.bizId === wanted.bizId && isTo(wanted.path)(entrance)))
+  const isWanted = (entrance: StoredEntrance) =>
+    entrance.type === wanted.type && entrance.bizId === wanted.bizId && isTo(wanted.path)(entrance)
+  const old = entrances.find(entrance => entrance.id === topUpId || isWanted(entrance))
   if (old)
     Object.assign(old, { place: 'pinTopUps' }, wanted.type === 'GROUP' && { name: wanted.name })
   else

@@ -50,7 +50,9 @@ function pointsIn(recordingId: string): PointFact[] {
   return heard.get(recordingId)!
 }
 
-export const pointsOfVisit = ({ recordingIds }: Visit, kind: PointKind) => recordingIds.flatMap(pointsIn).filter(point => point.kind === kind)
+export function pointsOfVisit({ recordingIds }: Visit, kind: PointKind): PointFact[] {
+  return recordingIds.flatMap(pointsIn).filter(point => point.kind === kind)
+}
 
 export const pointOf = (id: string) => [...heard.values()].flat().find(point => point.id === id)
 

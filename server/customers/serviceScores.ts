@@ -3,9 +3,10 @@ import type { Customer } from './customers'
 import type { LabelGroup, ReachDimension, ScoreRow } from '@/api/customerCards'
 import { dimensionsOf, hitsOf, talkPointOf } from '../models/models'
 import { demandRate, executionRate, interactionRate, isHeard, wholePercent } from '../visits/visitFacts'
-import { minutesOf, visits } from '../visits/visits'
+import { minutesOf } from '../visits/visits'
 import { commentsOn } from './comments'
 import { customerOf } from './customers'
+import { visitsBy } from './customerVisits'
 
 const mean = (values: number[]) => values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length) : 0
 
@@ -15,10 +16,23 @@ export function reachOf(customerId: string, audioIds: string[], modelId: string)
   return dimensionsOf(modelId).map(({ name, speechIds }) => {
     const speeches = speechIds.map((speechId) => {
       const found = own.filter(hit => hit.speechId === speechId)
-      return { speechId, speechName: talkPointOf(speechId)!.name, matchCount: found.length, commentCount: commentsOn(customerId, speechId).length, audioIds: [...new Set(found.map(({ audioId }) => audioId))] }
+      return {
+        speechId,
+        speechName: talkPointOf(speechId)!.name,
+        matchCount: found.length,
+        commentCount: commentsOn(customerId, speechId).length,
+        audioIds: [...new Set(found.map(({ audioId }) => audioId))],
+      }
     })
     const count = speeches.filter(({ matchCount }) => matchCount).length
-    return { name, count, total: speeches.length, rate: wholePercent(count, speeches.length), commentCount: speeches.reduce((sum, { commentCount }) => sum + commentCount, 0), speeches }
+    return {
+      name,
+      count,
+      total: speeches.length,
+      rate: wholePercent(count, speeches.length),
+      commentCount: speeches.reduce((sum, { commentCount }) => sum + commentCount, 0),
+      speeches,
+    }
   })
 }
 
@@ -75,4 +89,4 @@ export const scoreOfVisit = (visit: Visit) => manualScore(visit.id) ?? aiScore(s
 /** As visits carry it. */
 export const inHundredths = (score: number) => score < 0 ? -1 : Math.round(score * 100)
 /** All visits together; -1 for none. */
-export const scoreOfCustomer = (customer: Customer) => manualScore(customer.id) ?? aiScore(scoreRows(customer, visits.filter(({ customerId }) => customerId === customer.id)))
+export const scoreOfCustomer = (customer: Customer) => manualScore(customer.id) ?? aiScore(scoreRows(customer, visitsBy(customer)))

@@ -85,8 +85,12 @@ export const shares = [{ id: 'yunqi-plans', folderId: library.find(({ name }) =>
 
 /** What each user opened lately, the newest first. */
 const opened = new Map<string, string[]>()
-export const openedBy = (userId: string) => opened.get(userId) ?? library.filter(({ name }) => /^(?:项目价值点|区位|优秀)/.test(name)).map(({ id }) => id)
-export const noteOpened = (userId: string, id: string) => opened.set(userId, [id, ...openedBy(userId).filter(other => other !== id)].slice(0, 10))
+const firstOpened = library.filter(({ name }) => /^(?:项目价值点|区位|优秀)/.test(name)).map(({ id }) => id)
+export const openedBy = (userId: string) => opened.get(userId) ?? firstOpened
+export function noteOpened(userId: string, id: string): void {
+  const others = openedBy(userId).filter(other => other !== id)
+  opened.set(userId, [id, ...others].slice(0, 10))
+}
 
 /** Whether a file lies somewhere below a folder. */
 export function isBelow(id: string, folderId: string): boolean {

@@ -20,7 +20,10 @@ export interface ModelApproval {
 export const modelApprovals: ModelApproval[] = []
 
 function difference(kind: string, before: Rule[] = [], after: Rule[] = []): string[] {
-  const without = (list: Rule[], other: Rule[]) => list.filter(({ ruleName }) => !other.some(rule => rule.ruleName === ruleName)).map(({ ruleName }) => `“${ruleName}”`).join('、')
+  const without = (list: Rule[], other: Rule[]) => list
+    .filter(({ ruleName }) => !other.some(rule => rule.ruleName === ruleName))
+    .map(({ ruleName }) => `“${ruleName}”`)
+    .join('、')
   const [added, removed] = [without(after, before), without(before, after)]
   return [added && `新增${kind}${added}`, removed && `删除${kind}${removed}`].filter(Boolean)
 }
@@ -28,16 +31,29 @@ function difference(kind: string, before: Rule[] = [], after: Rule[] = []): stri
 function changesOf({ speechId, hasLabel, rules }: NonNullable<Model['proposed']>): string[] {
   const { name, ruleMaps } = talkPointOf(speechId)!
   const { positiveRuleMapList, negativeRuleMapList }: RuleMap = ruleMaps[hasLabel] ?? {}
-  const changes = [...difference('提示词', positiveRuleMapList, rules.positiveRuleMapList), ...difference('负向提示词', negativeRuleMapList, rules.negativeRuleMapList)]
+  const changes = [
+    ...difference('提示词', positiveRuleMapList, rules.positiveRuleMapList),
+    ...difference('负向提示词', negativeRuleMapList, rules.negativeRuleMapList),
+  ]
   return (changes.length ? changes : ['调整提示词']).map(change => `${name}：${change}`)
 }
 
 /** The model goes on as it is until somebody who decides for the company has agreed. */
 export function proposeRules(model: Model, proposed: NonNullable<Model['proposed']>, userId: string, estateId: string): void {
   model.proposed = proposed
-  const approval: ModelApproval = { id: String(9501 + modelApprovals.length), modelId: model.id, userId, estateId, createTime: Date.now(), changes: changesOf(proposed), state: 'waiting' }
-  modelApprovals.push(approval)
-  notify(adminsOf(model.tenantId), card(2, '模版审批申请', rows({ 申请人: personOf(userId)!.name, 模型: model.modelName }), [opens('去审批', '/plapp-aicard/messagepage/templateApprove', { modelApprovalId: approval.id })], estateId))
+  const id = String(9501 + modelApprovals.length)
+  modelApprovals.push({
+    id,
+    modelId: model.id,
+    userId,
+    estateId,
+    createTime: Date.now(),
+    changes: changesOf(proposed),
+    state: 'waiting',
+  })
+  const about = rows({ 申请人: personOf(userId)!.name, 模型: model.modelName })
+  const way = opens('去审批', '/plapp-aicard/messagepage/templateApprove', { modelApprovalId: id })
+  notify(adminsOf(model.tenantId), card(2, '模版审批申请', about, [way], estateId))
 }
 
 export function decide(approval: ModelApproval, model: Model, state: 'accepted' | 'rejected'): void {

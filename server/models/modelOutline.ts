@@ -35,18 +35,22 @@ export const models: Model[] = []
 export const dimensions: Dimension[] = []
 export const talkPoints: TalkPoint[] = []
 
-const rules = (speechId: string, sign: string, words: string[]): Rule[] => words.map((word, at) => ({ id: `${speechId}${sign}${at}`, ruleName: word, ruleValue: word }))
+function rules(speechId: string, sign: string, words: string[]): Rule[] {
+  return words.map((word, at) => ({ id: `${speechId}${sign}${at}`, ruleName: word, ruleValue: word }))
+}
 
 function addModel(tenantId: string, { dimensions: drafts, versions, ...model }: ModelDraft): void {
   const own = (id: string) => idIn(tenantId, id)
   const modelId = own(model.id)
-  models.push({ ...model, id: modelId, tenantId, versions: versions.map(({ lacks, ...version }) => ({ ...version, lacks: lacks?.map(own) })) })
+  const ownVersions = versions.map(({ lacks, ...version }) => ({ ...version, lacks: lacks?.map(own) }))
+  models.push({ ...model, id: modelId, tenantId, versions: ownVersions })
   for (const { id, name, sells = false, points } of drafts) {
     const dimensionId = own(id)
     dimensions.push({ id: dimensionId, modelId, name, speechIds: points.map(([id]) => own(id)) })
     talkPoints.push(...points.map(([draftId, name, words, { notWords = [], algorithm = 'NLP' } = {}]): TalkPoint => {
       const id = own(draftId)
-      return { id, modelId, dimensionId, name, isSellingPoint: sells, ruleMaps: [{ algorithm, positiveRuleMapList: rules(id, '1', words), negativeRuleMapList: rules(id, '0', notWords) }] }
+      const ruleMap = { algorithm, positiveRuleMapList: rules(id, '1', words), negativeRuleMapList: rules(id, '0', notWords) }
+      return { id, modelId, dimensionId, name, isSellingPoint: sells, ruleMaps: [ruleMap] }
     }))
   }
 }
@@ -57,7 +61,9 @@ const twice = ids.find((id, at) => ids.indexOf(id) !== at)
 if (twice)
   throw new Error(`Two entries of the models have the id ${twice}`)
 
-export const modelsOf = (tenantId: string, category?: number) => models.filter(model => model.tenantId === tenantId && (!category || model.modelCategory === category))
+export function modelsOf(tenantId: string, category?: number): Model[] {
+  return models.filter(model => model.tenantId === tenantId && (!category || model.modelCategory === category))
+}
 /** All that the company of a project has. */
 export const modelIdsIn = (estateId: string) => modelsOf(projectOf(estateId)!.tenantId).map(({ id }) => id)
 export const modelOf = (id: string) => models.find(model => model.id === id)

@@ -1,4 +1,5 @@
 import type { Recording } from '../recordings/recordings'
+import type { TalkPoint } from './modelOutline'
 import type { Hit, Sentence } from '@/api/audio'
 import type { Rule, RuleMap } from '@/api/model'
 import { DAY } from '@/utils/date'
@@ -15,6 +16,27 @@ export interface HitFact extends Hit { audioId: string }
 function found({ text }: Sentence, { positiveRuleMapList = [], negativeRuleMapList = [] }: RuleMap = {}): string[] {
   const said = ({ ruleValue }: Rule) => text.includes(ruleValue)
   return negativeRuleMapList.some(said) ? [] : positiveRuleMapList.filter(said).map(({ ruleValue }) => ruleValue)
+}
+
+/** Where a sentence touches a talk point. */
+function hitsOfSentence(sentence: Sentence, { id: speechId, name: speechName, modelId, ruleMaps }: TalkPoint, audioId: string): HitFact[] {
+  const matches = found(sentence, ruleMaps[0])
+  if (!matches.length)
+    return []
+  const { beginTime, endTime, text } = sentence
+  return [{
+    hitId: `${audioId}-${speechId}-${beginTime}`,
+    audioId,
+    speechId,
+    speechName,
+    modelId,
+    beginTime,
+    endTime,
+    text,
+    matches,
+    feedback: 0,
+    checkStatus: -1,
+  }]
 }
 
 const FROM_VISITS = 20000
@@ -37,11 +59,8 @@ function listen({ id, duration, estateId, transcriptList }: Recording): HitFact[
     const { modelCategory } = modelOf(modelId)!
     const heard = said.filter(({ role }) => (role === -1) === (modelCategory !== LABELS))
     const share = shareOf(modelCategory, id)
-    return pointsOf(modelId).filter(() => happens(share)).flatMap(({ id: speechId, name, ruleMaps }) => heard.flatMap((sentence): HitFact[] => {
-      const matches = found(sentence, ruleMaps[0])
-      const { beginTime, endTime, text } = sentence
-      return matches.length ? [{ hitId: `${id}-${speechId}-${beginTime}`, audioId: id, speechId, speechName: name, modelId, beginTime, endTime, text, matches, feedback: 0, checkStatus: -1 }] : []
-    }))
+    const told = pointsOf(modelId).filter(() => happens(share))
+    return told.flatMap(point => heard.flatMap(sentence => hitsOfSentence(sentence, point, id)))
   })
 }
 

@@ -1,3 +1,4 @@
+import type { Dimension } from './modelOutline'
 import type { RouteRate } from '@/api/board'
 import { essays, isTaken } from '../scripts/essays'
 import { scenesOf } from '../visits/scenes'
@@ -7,7 +8,9 @@ import { dimensionsOf, modelsOf, SALES, talkPointOf } from './modelOutline'
 export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds: string[]) => number | null): RouteRate {
   const scenes = scenesOf(tenantId)
   const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!
-  const dimensions = modelsOf(tenantId, SALES).flatMap(({ id: modelId, modelName }) => dimensionsOf(modelId).map(dimension => ({ ...dimension, modelName }))).filter(({ id }) => areas.some(({ dimensionIds }) => dimensionIds.includes(id)))
+  const isOnRoute = ({ id }: Dimension) => areas.some(({ dimensionIds }) => dimensionIds.includes(id))
+  const dimensions = modelsOf(tenantId, SALES).flatMap(({ id: modelId, modelName }) =>
+    dimensionsOf(modelId).filter(isOnRoute).map(dimension => ({ ...dimension, modelName })))
   const isEssayed = (speechId: string) => essays.some(essay => essay.speechId === speechId && isTaken(essay))
   return {
     execRate: rateOf(dimensions.flatMap(({ speechIds }) => speechIds)),
@@ -24,7 +27,12 @@ export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds
           modelId,
           modelName,
           execRate: rateOf(speechIds),
-          speech: speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name, execRate: rateOf([speechId]), ifHaveRange: isEssayed(speechId) })),
+          speech: speechIds.map(speechId => ({
+            speechId,
+            speechName: talkPointOf(speechId)!.name,
+            execRate: rateOf([speechId]),
+            ifHaveRange: isEssayed(speechId),
+          })),
         })),
       }
     }),

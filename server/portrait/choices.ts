@@ -21,8 +21,10 @@ function maker({ me }: { me: Me }): Me {
   return post ? { ...me, post } : refuse('内容已失效')
 }
 
+interface Chosen { customers: Customer[], conditions: Condition[], shows: (fieldCode: string) => boolean }
+
 /** The customers behind a key. The viewer chooses the period, nothing else. */
-export function chosenBy(key: string, asked: Condition[] = []): { customers: Customer[], conditions: Condition[], shows: (fieldCode: string) => boolean } {
+export function chosenBy(key: string, asked: Condition[] = []): Chosen {
   const record = cacheOf(key)
   const { tempCondition = {}, shareCurrentFieldCode } = readJson<Choice>(record.cacheStr)
   const conditions = [...(tempCondition.conditions ?? []).filter(condition => !isPeriod(condition)), ...asked.filter(isPeriod).slice(0, 1)]

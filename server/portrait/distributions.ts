@@ -20,7 +20,9 @@ interface Question {
 
 const known = ({ customers, conditions }: Question, field: Field) => customers.map(readingUnder(conditions)).map(read => read(field))
 
-export const countOf = (question: Question, field: Field) => question.withUnknown ? question.customers.length : known(question, field).filter(answers => answers.length).length
+export function countOf(question: Question, field: Field): number {
+  return question.withUnknown ? question.customers.length : known(question, field).filter(answers => answers.length).length
+}
 
 export function headOf(question: Question, field: Field): Omit<PortraitField, 'id'> {
   return { fieldCode: field.id, fieldName: field.title, fieldFormat: formatOf(field), count: countOf(question, field) }
@@ -32,11 +34,14 @@ const MOST_TEXTS = 100
 /** Texts are asked for by a part of them: who said more is found as well. */
 function foundBy(counts: Map<string, number>): [text: string, count: number][] {
   const said = [...counts].sort(([, a], [, b]) => b - a)
-  const found = (text: string) => said.filter(([other]) => other === text || (text !== UNKNOWN && other.includes(text))).reduce((sum, [, count]) => sum + count, 0)
+  const holds = (other: string, text: string) => other === text || (text !== UNKNOWN && other.includes(text))
+  const found = (text: string) => said.filter(([other]) => holds(other, text)).reduce((sum, [, count]) => sum + count, 0)
   return said.slice(0, MOST_TEXTS).map(([text]) => [text, found(text)])
 }
 
-const isOffered = ({ options }: Field, answer: Value) => !options || options.some(({ value }) => String(value) === String(answer))
+const optionFor = ({ options }: Field, answer: Value) => options?.find(({ value }) => String(value) === String(answer))
+const isOffered = (field: Field, answer: Value) => !field.options || optionFor(field, answer) !== undefined
+export const nameOf = (field: Field, answer: Value) => answer === UNKNOWN ? '未知' : optionFor(field, answer)?.name ?? String(answer)
 
 /** The answers that are none of the options, each as it was given. */
 export function othersOf(question: Question, field: Field): Share[] {
@@ -52,12 +57,18 @@ export function othersOf(question: Question, field: Field): Share[] {
 export function distributionOf(question: Question, field: Field): Distribution {
   const head = headOf(question, field)
   const counts = new Map<string, number>()
+  const unanswered = question.withUnknown ? [UNKNOWN] : []
   for (const answers of known(question, field)) {
-    const codes = answers.length ? answers.map(answer => isOffered(field, answer) ? String(answer) : OTHER) : question.withUnknown ? [UNKNOWN] : []
-    for (const code of new Set(codes))
+    const codes = answers.map(answer => isOffered(field, answer) ? String(answer) : OTHER)
+    for (const code of new Set(codes.length ? codes : unanswered))
       counts.set(code, (counts.get(code) ?? 0) + 1)
   }
-  const nameOf = (code: string) => code === UNKNOWN ? '未知' : field.options?.find(({ value }) => String(value) === code)?.name ?? code
-  const shares = [...field.options ? counts : foundBy(counts)].map(([code, count]): Share => ({ code, value: nameOf(code), count, rate: percent(count, head.count) })).sort((a, b) => b.count - a.count)
-  return { ...head, contentBodyList: shares.filter(({ code }) => code !== OTHER), otherContentBody: shares.find(({ code }) => code === OTHER) ?? null }
+  const shares = [...field.options ? counts : foundBy(counts)]
+    .map(([code, count]): Share => ({ code, value: nameOf(field, code), count, rate: percent(count, head.count) }))
+    .sort((a, b) => b.count - a.count)
+  return {
+    ...head,
+    contentBodyList: shares.filter(({ code }) => code !== OTHER),
+    otherContentBody: shares.find(({ code }) => code === OTHER) ?? null,
+  }
 }

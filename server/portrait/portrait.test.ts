@@ -16,10 +16,16 @@ const manager = await asUser('13600002104')
 const nobody = await asUser()
 
 const everybody = { startTime: '', endTime: '', unknownSwitch: 1 }
-const keyFor = async (tempCondition: { groupIds?: string[], conditions?: Condition[] }, more = {}) => (await manager(setCommonCache, { cacheStr: JSON.stringify({ tempCondition, ...more }) })).key
+async function keyFor(tempCondition: { groupIds?: string[], conditions?: Condition[] }, more = {}): Promise<string> {
+  const { key } = await manager(setCommonCache, { cacheStr: JSON.stringify({ tempCondition, ...more }) })
+  return key
+}
 
 /** As a tap on the share asks for it. */
-const tapped = (fieldCode: string, fieldFormat: Condition['fieldFormat'], { code }: Share): Condition => ({ fieldCode, fieldFormat, narrows: true, values: code === OTHER ? [] : [code!], ...code === OTHER && { supportOther: true } })
+function tapped(fieldCode: string, fieldFormat: Condition['fieldFormat'], { code }: Share): Condition {
+  const choice = code === OTHER ? { values: [], supportOther: true } : { values: [code!] }
+  return { fieldCode, fieldFormat, narrows: true, ...choice }
+}
 
 const lately = ['2020-01-01 00:00:00', fromDate(Date.now() - 20 * 86400000, 'yyyy-MM-dd hh:mm:ss')]
 it.each<[string, string[], Condition[]]>([
@@ -63,14 +69,20 @@ it('shows outsiders the figures behind their own key, and nothing else', async (
 it('leaves out hidden cards, and shows a shared one all the same', async () => {
   const { graphList: [first] } = await manager(fetchGraphListApi, { ...everybody, key: await keyFor({}), tempCondition: {} })
   await manager(updateSortShowApi, { id: first!.id, hasShow: false })
-  const listed = async (more: object) => (await nobody(fetchGraphListApi, { ...everybody, key: await keyFor({}, more), tempCondition: {} })).graphList.map(({ fieldCode }) => fieldCode)
+  const listed = async (more: object) => {
+    const { graphList } = await nobody(fetchGraphListApi, { ...everybody, key: await keyFor({}, more), tempCondition: {} })
+    return graphList.map(({ fieldCode }) => fieldCode)
+  }
   expect(await listed({})).not.toContain(first!.fieldCode)
   expect(await listed({ shareCurrentFieldCode: first!.fieldCode })).toEqual([first!.fieldCode])
 })
 
 it('keeps a filter as a group of exactly the customers that it showed', async () => {
   const conditions = excludeConditionsRepetition([conditionOn('last_event_time', lately), conditionOn('tag_concerns', ['学区', '价格']), { ...conditionOn('tag_concerns', ['地铁距离']), narrows: true }])
-  const listed = async (groupId: string, more = {}) => (await manager(getCustomerList, { page: 1, size: 1000, groupId, ...more })).content!.map(({ id }) => id)
+  const listed = async (groupId: string, more = {}) => {
+    const { content } = await manager(getCustomerList, { page: 1, size: 1000, groupId, ...more })
+    return content!.map(({ id }) => id)
+  }
   const shown = await listed('0', { tempCondition: { groupIds: ['0'], conditions } })
   expect(shown.length).toBeGreaterThan(0)
   await manager(fetchPageConfigGroupSaveApi, { estateId: '501', groupName: '要地铁', rule: { conditions }, path: '' })

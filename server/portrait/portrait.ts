@@ -10,7 +10,9 @@ import { visitsBy, visitStatusOf } from '../customers/customerVisits'
 /** The customer's page draws a robot beside what the model heard. */
 const HEARD = 2
 
-const known = (customer: Customer, fields = profileFields) => fields.map(field => ({ ...field, answer: answerOf(customer, field) })).filter(({ answer }) => answer)
+function known(customer: Customer, fields = profileFields) {
+  return fields.map(field => ({ ...field, answer: answerOf(customer, field) })).filter(({ answer }) => answer)
+}
 
 /** Only what is known: of a new customer nothing. */
 export function portraitOf(customer: Customer): PortraitClass[] {

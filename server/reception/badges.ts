@@ -25,4 +25,6 @@ export const badges: BadgeFacts[] = demoBadges.map(badge => ({
 /** The networks that a project gives all its badges. */
 export const projectConfig: BadgeNetworks['projectConfig'] = wifiText(demoNetworks.slice(0, 3))
 
-export const badgeWornBy = ({ userId, estateId }: { userId: string, estateId: string }) => badges.find(badge => badge.userId === userId && badge.estateId === estateId)
+export function badgeWornBy({ userId, estateId }: Pick<BadgeFacts, 'userId' | 'estateId'>): BadgeFacts | undefined {
+  return badges.find(badge => badge.userId === userId && badge.estateId === estateId)
+}

@@ -31,8 +31,9 @@ const WEAK = 20
 let lastId = 51000
 export const nextId = () => String(++lastId)
 
+const lately = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY)
 /** The newest first. The visits of the last weeks were receptions; every third customer came by the front desk. */
-export const receptions = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY).map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
+export const receptions = lately.map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
   ({ id: nextId(), userId, estateId, status: 2, startTime, endTime, byDesk: at % 3 === 0, visitId }))
 
 export const hasEnded = ({ status }: Reception) => status === 2

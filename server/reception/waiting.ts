@@ -22,14 +22,24 @@ const ORDER_WRITTEN = 180000
 
 let waiting: Waiting[] = []
 
-export const waitingOf = (whose: Whose, source: Waiting['source']) => waiting.filter(entry => entry.source === source && isOf(whose)(entry.reception))
+export function waitingOf(whose: Whose, source: Waiting['source']): Waiting[] {
+  return waiting.filter(entry => entry.source === source && isOf(whose)(entry.reception))
+}
 export const ignore = (which: (entry: Waiting) => boolean) => void (waiting = waiting.filter(entry => !which(entry)))
 
 function wait(reception: Reception, source: Waiting['source'] = 'manager'): Waiting {
   const badge = badgeWornBy(reception)
   // The server does not see the partner's badges; they find their way by themselves.
   const isComing = badge?.onlineStatus || badge?.provider === 'minglue'
-  const entry: Waiting = { id: nextId(), reception, source, audioName: `来访录音 ${fromDate(reception.startTime, 'MM-dd hh:mm')}`, duration: 0, syncAudio: isComing ? 2 : 1, mateAudioId: '0' }
+  const entry: Waiting = {
+    id: nextId(),
+    reception,
+    source,
+    audioName: `来访录音 ${fromDate(reception.startTime, 'MM-dd hh:mm')}`,
+    duration: 0,
+    syncAudio: isComing ? 2 : 1,
+    mateAudioId: '0',
+  }
   waiting.unshift(entry)
   return entry
 }

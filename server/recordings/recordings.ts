@@ -63,7 +63,20 @@ const today = startOfDay()
 
 /** With the spoken file, and what is said in it. */
 export function recording(id: string, audioName: string, userId: string, startTime: number, more: Partial<Recording> = {}): Recording {
-  return { id, audioName, userId, estateId: '501', startTime, duration: SPEECH_MS, url: '/files/speech.mp3', status: 2, hasValid: 1, invalidReason: '', transcriptList: dialogue, ...more }
+  return {
+    id,
+    audioName,
+    userId,
+    estateId: '501',
+    startTime,
+    duration: SPEECH_MS,
+    url: '/files/speech.mp3',
+    status: 2,
+    hasValid: 1,
+    invalidReason: '',
+    transcriptList: dialogue,
+    ...more,
+  }
 }
 
 /** The sentences that lie in a stretch, timed from its start. */
@@ -75,18 +88,30 @@ export function cutText(sentences: Sentence[], from: number, to: number): Senten
 
 /** The same talk again and again. */
 function repeated(sentences: Sentence[], times: number): Sentence[] {
-  return Array.from({ length: times }, (_, at) => at * SPEECH_MS)
-    .flatMap(later => sentences.map(sentence => ({ ...sentence, beginTime: sentence.beginTime + later, endTime: sentence.endTime + later })))
+  const after = (ms: number) => sentences.map(sentence => ({
+    ...sentence,
+    beginTime: sentence.beginTime + ms,
+    endTime: sentence.endTime + ms,
+  }))
+  return Array.from({ length: times }, (_, at) => after(at * SPEECH_MS)).flat()
 }
 
 /** A part of the talk alone; it begins anew for whoever talks longer. */
-export const stretchOf = (from: number, to: number): Partial<Recording> => ({ duration: to - from, url: cutSound(from, to), transcriptList: cutText(repeated(dialogue, Math.ceil(to / SPEECH_MS)), from, to) })
+export function stretchOf(from: number, to: number): Partial<Recording> {
+  const talk = repeated(dialogue, Math.ceil(to / SPEECH_MS))
+  return { duration: to - from, url: cutSound(from, to), transcriptList: cutText(talk, from, to) }
+}
 
 /** Somebody only asked the way. */
-const tooShort = (duration: number, more: Partial<Recording> = {}): Partial<Recording> => ({ ...stretchOf(0, duration), hasValid: 0, invalidReason: '录音过短', ...more })
+function tooShort(duration: number, more: Partial<Recording> = {}): Partial<Recording> {
+  return { ...stretchOf(0, duration), hasValid: 0, invalidReason: '录音过短', ...more }
+}
 
 /** What comes again tells nothing new. */
-export const saidOnce = (sentences: Sentence[]) => [...new Map(sentences.toReversed().map(sentence => [sentence.text, sentence])).values()].reverse()
+export function saidOnce(sentences: Sentence[]): Sentence[] {
+  const byText = new Map(sentences.toReversed().map(sentence => [sentence.text, sentence]))
+  return [...byText.values()].reverse()
+}
 
 /** A badge left on all morning, written down phrase by phrase. */
 function longMorning(): Partial<Recording> {
@@ -128,7 +153,8 @@ const mishaps: [audioName: string, seconds: number, more?: Partial<Recording>][]
 const wearers = [['102', '501'], ['103', '501'], ['105', '501'], ['106', '501'], ['107', '501'], ['111', '504']] as const
 recordings.push(...wearers.flatMap(([userId, estateId], at) => Array.from({ length: 3 }, (_, nth) => {
   const [audioName, seconds, more] = one(mishaps)
-  return recording(String(2010 + at * 3 + nth), audioName, userId, today - whole(2, 50) * DAY + whole(18, 34) * HOUR / 2, { estateId, ...tooShort(seconds * 1000, more) })
+  const startTime = today - whole(2, 50) * DAY + whole(18, 34) * HOUR / 2
+  return recording(String(2010 + at * 3 + nth), audioName, userId, startTime, { estateId, ...tooShort(seconds * 1000, more) })
 })))
 
 export const recordingOf = (id: string) => recordings.find(recording => recording.id === id)

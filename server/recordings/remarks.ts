@@ -23,6 +23,10 @@ function talksAbout({ id: audioId, startTime: recordedAt, transcriptList }: Reco
     if (words && !sentence)
       return []
     const { text = '', beginTime: startTime = 0, endTime = 0 } = sentence ?? {}
+    const remarks = said.map(([userId, text, toUserIds = []], at) => {
+      const createTime = Math.min(recordedAt + DAY / 4 + at * 1900000, Date.now())
+      return { userId, text, toUserIds, createTime }
+    })
     return {
       commentaryId: String(++nextThread),
       audioId,
@@ -30,14 +34,15 @@ function talksAbout({ id: audioId, startTime: recordedAt, transcriptList }: Reco
       text,
       startTime,
       endTime,
-      remarks: said.map(([userId, text, toUserIds = []], at) => ({ userId, text, toUserIds, createTime: Math.min(recordedAt + DAY / 4 + at * 1900000, Date.now()) })),
+      remarks,
     }
   })
 }
 
 /** Managers listen to one reception in ten. */
 export const threads: ThreadFact[] = recordings
-  .filter(recording => Number(recording.id) % 10 === 0 && recording.transcriptList.length && !isShort(recording) && recording.duration < DAY / 24)
+  .filter(({ id }) => Number(id) % 10 === 0)
+  .filter(recording => recording.transcriptList.length && !isShort(recording) && recording.duration < DAY / 24)
   .flatMap(talksAbout)
 
 export const threadsOf = (audioId: string) => threads.filter(thread => thread.audioId === audioId)

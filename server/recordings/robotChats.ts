@@ -22,7 +22,11 @@ const CUSTOMER = (role?: number) => role !== -1
 const MOST = 3
 
 /** The characters that tell what a question is about, in pairs. */
-const pairsOf = (question: string) => [...question.replace(/客户|什么|多少|怎么|有没有|是不是/g, ' ')].map((_, at, all) => all.slice(at, at + 2).join('')).filter(pair => /^\p{Script=Han}{2}$/u.test(pair))
+function pairsOf(question: string): string[] {
+  const letters = [...question.replace(/客户|什么|多少|怎么|有没有|是不是/g, ' ')]
+  const pairs = letters.map((_, at) => letters.slice(at, at + 2).join(''))
+  return pairs.filter(pair => /^\p{Script=Han}{2}$/u.test(pair))
+}
 
 /** What the customers said about it, word by word. */
 export function tellOf({ transcriptList }: Recording, question: string): string {

@@ -26,7 +26,13 @@ export function dailyReportsOf(userId: string, estateId: string): DailyReport[] 
   const own = visits.filter(visit => visit.estateId === estateId && receives(visit, userId))
   return [...groupBy(own, ({ startTime }) => toDay(startTime))]
     .filter(([day]) => day < today)
-    .map(([day, visits]) => ({ id: [estateId, userId, day.replaceAll('-', '')].join('-'), userId, estateId, day, visits: visits.reverse() }))
+    .map(([day, visits]) => ({
+      id: [estateId, userId, day.replaceAll('-', '')].join('-'),
+      userId,
+      estateId,
+      day,
+      visits: visits.reverse(),
+    }))
 }
 
 export function dailyReportOf(id: string): DailyReport | undefined {
@@ -42,7 +48,12 @@ export const unsettledIn = ({ visits }: Pick<DailyReport, 'visits'>) => visits.f
 export const unapprovedIn = ({ id, visits }: DailyReport) => visits.filter(visit => !reportMarks.get(id)?.approved.has(visit.id))
 export const isDone = (report: DailyReport) => !unsettledIn(report).length && !unapprovedIn(report).length
 /** Over several reports. */
-export const leftIn = (reports: DailyReport[]) => ({ noDealVisitCount: reports.flatMap(unsettledIn).length, noDealCusCount: reports.flatMap(unapprovedIn).length })
+export function leftIn(reports: DailyReport[]) {
+  return {
+    noDealVisitCount: reports.flatMap(unsettledIn).length,
+    noDealCusCount: reports.flatMap(unapprovedIn).length,
+  }
+}
 
 /** For how many days in a row, up to this one, something was left. */
 export function daysUndone(userId: string, estateId: string, day: Day): number {

@@ -5,7 +5,9 @@ import { projectOf } from '../account/places'
 /** A project's day, as its managers read it. */
 export interface ManagerReport { id: string, estateId: string, day: Day }
 
-export const managerReport = (estateId: string, day: Day): ManagerReport => ({ id: `${estateId}-${day.replaceAll('-', '')}`, estateId, day })
+export function managerReport(estateId: string, day: Day): ManagerReport {
+  return { id: `${estateId}-${day.replaceAll('-', '')}`, estateId, day }
+}
 
 /** Every day that is over has one. */
 export function managerReportOf(id: string): ManagerReport | undefined {

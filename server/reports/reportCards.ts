@@ -28,20 +28,31 @@ function dailyCard(userId: string, estateId: string): Content[] {
   const when = `${Number(report.day.slice(5, 7))}月${Number(report.day.slice(8))}日`
   const keen = report.visits.filter(({ customerId }) => customerOf(customerId)!.aiIntent === 'A').length
   const text = `${when}在${nameOf(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
-  return [card(0, `${when}接待日报`, { type: 0, content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: text }] }, [opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })], estateId)]
+  const button = opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })
+  return [card(0, `${when}接待日报`, {
+    type: 0,
+    content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: text }],
+  }, [button], estateId)]
 }
 
 function managerCard(estateId: string): Content {
   const report = managerReport(estateId, yesterday)
   const { now } = dayIn(report)
-  const about = rows({ 项目: nameOf(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
-  return card(2, '管理层日报', about, [opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName: nameOf(estateId) })], estateId)
+  const projectName = nameOf(estateId)
+  const about = rows({ 项目: projectName, 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
+  const button = opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName })
+  return card(2, '管理层日报', about, [button], estateId)
 }
 
 function weeklyCard(report: WeeklyReport): Content {
   const { estateId, id: reportId } = report
   const { now } = weekIn(report)
-  const about = rows({ 项目: nameOf(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)), 话术执行率: share(executionOf(now, pointsFor(estateId, SALES))) })
+  const about = rows({
+    项目: nameOf(estateId),
+    到访客户: `${now.visits.length} 组`,
+    录音覆盖率: share(coverage.audio(now)),
+    话术执行率: share(executionOf(now, pointsFor(estateId, SALES))),
+  })
   return card(2, '项目周报', about, [opens('查看周报', '/plapp-aicard/weeklyReport/index', { reportId })], estateId)
 }
 
@@ -57,7 +68,10 @@ export function pushWeekly(report: WeeklyReport, time: number): void {
 
 /** What somebody has been sent so far, the newest last. */
 export function reportCardsFor({ id, posts }: Person): Content[] {
-  const places = posts.flatMap(post => post.estates.filter(({ estateId }) => placeIn(post, estateId)).map(({ estateId }) => ({ post, estateId }))).reverse()
+  const places = posts
+    .flatMap(post => post.estates.map(({ estateId }) => ({ post, estateId })))
+    .filter(({ post, estateId }) => placeIn(post, estateId))
+    .reverse()
   const managed = places.filter(place => isManager(place) && projectOf(place.estateId)!.status).map(({ estateId }) => estateId)
   return [
     ...weeklyReports.filter(({ estateId }) => managed.includes(estateId)).flatMap((report) => {

@@ -1,4 +1,5 @@
 import type { Figures } from '../analytics/figures'
+import type { Measure } from '../analytics/measures'
 import type { TalkPoint } from '../models/models'
 import type { ManagerReport } from './managerReports'
 import type { WeeklyReport } from './weeklyReports'
@@ -6,7 +7,7 @@ import type { Span } from '@/utils/day'
 import { addDays, periodOfDays } from '@/utils/day'
 import { projectOf } from '../account/places'
 import { figuresOf } from '../analytics/figures'
-import { executionOf, perConsultant } from '../analytics/measures'
+import { executionOf, measured, perConsultant } from '../analytics/measures'
 import { modelsOf, pointsOf } from '../models/models'
 
 /** Which visits a figure of a report tells of. */
@@ -24,11 +25,13 @@ function period(estateId: string, now: Span, former: Span, stage: Stage): Period
 
 const weekBefore = (first: string): Span => [addDays(first, -7), addDays(first, -1)]
 
-export const weekIn = ({ estateId, first, last }: WeeklyReport, stage: Stage = 'all') => period(estateId, [first, last], weekBefore(first), stage)
+export function weekIn({ estateId, first, last }: WeeklyReport, stage: Stage = 'all'): Period {
+  return period(estateId, [first, last], weekBefore(first), stage)
+}
 /** One day, compared with the week before it. */
-export const dayIn = ({ estateId, day }: ManagerReport, stage: Stage = 'all') => period(estateId, [day, day], weekBefore(day), stage)
-
-type Measure = (figures: Figures) => number | null
+export function dayIn({ estateId, day }: ManagerReport, stage: Stage = 'all'): Period {
+  return period(estateId, [day, day], weekBefore(day), stage)
+}
 
 /** How far a figure moved, without a sign. Where there was nothing to measure before, it has not moved. */
 function compared(rate: number, former: number | null) {
@@ -41,7 +44,8 @@ export const compare = ({ now, former }: Period, measure: Measure) => compared(m
 /** Those who can be measured this week. */
 export function compareConsultants({ estateId, now, former }: Period, measure: Measure) {
   const earlier = new Map(perConsultant(estateId, former, measure).map(({ userId, value }) => [userId, value]))
-  return perConsultant(estateId, now, measure).flatMap(({ userId, value }) => value === null ? [] : [{ userId, ...compared(value, earlier.get(userId) ?? null) }])
+  const consultants = measured(perConsultant(estateId, now, measure))
+  return consultants.map(({ userId, rate }) => ({ userId, ...compared(rate, earlier.get(userId) ?? null) }))
 }
 
 /** Of the model by which the company measures this. */

@@ -29,7 +29,8 @@ describe('the daily report', () => {
     const { visitDetailInfos: visits, ...figures } = (await me(report.getReportDetail, { reportId }))!
     expect(figures.firstVisitCount + figures.twoVisitCount).toBe(visits.length)
     expect(figures.noDealVisitCount).toBe((await me(report.reportPage, { ...first, ...unsettled, reportId })).total)
-    expect((await me(report.reportToVisit, { reportId, type: '2' }))!.map(({ visit }) => visit.id)).toEqual(visits.map(({ visitInfo }) => visitInfo.id))
+    const listed = (await me(report.reportToVisit, { reportId, type: '2' }))!
+    expect(listed.map(({ visit }) => visit.id)).toEqual(visits.map(({ visitInfo }) => visitInfo.id))
 
     const heard = visits.find(({ visitInfo }) => visitInfo.audioCount)!
     const points = await me(report.marketingVisit, { visitId: heard.visitInfo.id })
@@ -43,11 +44,12 @@ describe('the daily report', () => {
 
   it('is done when every visit is explained and approved', async () => {
     const me = await asUser(chen)
+    const special = { visitSpecial: true, visitType: '1', visitLabel: 'get_information', specialReason: '拿资料' }
     const entry = async () => (await me(report.getReportFinishInfo, { reportId }))!.find(entry => entry.reportId === reportId)!
     for (const { visitInfo: { id: visitId }, exInfo } of (await me(report.getReportDetail, { reportId }))!.visitDetailInfos) {
       expect((await entry()).ifDeal).toBe(false)
       if (!exInfo.bindAudioCount)
-        await me(fetchVisitSpecialApi, { visitId, visitSpecial: true, visitType: '1', visitLabel: 'get_information', specialReason: '拿资料' } as never)
+        await me(fetchVisitSpecialApi, { visitId, ...special } as never)
       await me(report.approveToVisit, { visitId, reportId })
     }
     expect((await entry()).ifDeal).toBe(true)
@@ -60,16 +62,18 @@ describe('the weekly report', () => {
 
   it('shows whoever has its link figures that match their lists, and no phone', async () => {
     const anyone = await asUser()
-    const of = { reportId }
-    const visits = await anyone(weekly.getVisitinfoCardApi, of)
-    const [special, unbound] = [await anyone(weekly.getVisitCardListApi, { ...of, ...first }), await anyone(weekly.getAudioCardListApi, { ...of, ...first })]
+    const visits = await anyone(weekly.getVisitinfoCardApi, { reportId })
+    const special = await anyone(weekly.getVisitCardListApi, { reportId, ...first })
+    const unbound = await anyone(weekly.getAudioCardListApi, { reportId, ...first })
     expect([special.total, unbound.total]).toEqual([visits.unbindAudioCountIsSpecial, visits.unbindAudioCount])
     expect(visits.bindAudioCount + visits.unbindAudioCount + visits.unbindAudioCountIsSpecial).toBe(visits.allVisitCount)
-    expect(unbound.content!.map(({ customer }) => customer.phone)).toEqual(unbound.content!.map(() => expect.stringMatching(/^\d{3}\*{4}\d{4}$/)))
+    for (const { customer } of unbound.content!)
+      expect(customer.phone).toMatch(/^\d{3}\*{4}\d{4}$/)
 
-    const { speechInfos, lowSpeechName } = await anyone(weekly.getSpeechSecondCardApi, of)
-    const { lowSpeechInfos } = await anyone(weekly.getSpeechThirdCardApi, of)
-    expect(lowSpeechInfos!.map(({ speechName, rate }) => [speechName, rate])).toEqual(speechInfos!.slice(0, 3).map(({ speechName, speechRate }) => [speechName, speechRate]))
+    const { speechInfos, lowSpeechName } = await anyone(weekly.getSpeechSecondCardApi, { reportId })
+    const { lowSpeechInfos } = await anyone(weekly.getSpeechThirdCardApi, { reportId })
+    const weakest = speechInfos!.slice(0, 3).map(({ speechName, speechRate }) => [speechName, speechRate])
+    expect(lowSpeechInfos!.map(({ speechName, rate }) => [speechName, rate])).toEqual(weakest)
     expect(lowSpeechName).toBe(lowSpeechInfos![0]!.speechName)
     await expect(anyone(weekly.getNameApi, { reportId: '501' })).rejects.toMatchObject({ msg: '没有该周报' })
   })
@@ -79,9 +83,10 @@ describe('the weekly report', () => {
     const { content } = await me(weekly.getAudioCardListApi, { reportId, ...first })
     const visitId = content![0]!.visit.id
     expect(await me(weekly.audioPushApi, { reportId, visitId })).toMatchObject({ code: '0' })
-    await me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId: '102', speechRate: 40 }] })
+    const teach = (userId: string) => me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId, speechRate: 40 }] })
+    await teach('102')
     expect(lastCard('102')).toMatchObject({ title: '话术学习任务', url: '/plapp-aicard/essay/essayStudy' })
-    expect(await me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId: '111', speechRate: 40 }] })).toMatchObject({ msg: '没有该销售顾问的权限' })
+    expect(await teach('111')).toMatchObject({ msg: '没有该销售顾问的权限' })
   })
 
   it('is interpreted by one person, and reaches the managers once', async () => {
@@ -120,7 +125,10 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], boolean]>([
   const { url, p } = lastCard('109', assistants.reception)
   expect(url).toBe('/plapp-aicard/messagepage/templateApprove')
   const asked = p as { modelApprovalId: string }
-  expect((await approver(modelModelApproval, asked))!.operateContents).toEqual([{ operateContent: '承诺学区：新增提示词“一定能上”' }, { operateContent: '承诺学区：删除提示词“保证能上”' }])
+  expect((await approver(modelModelApproval, asked))!.operateContents).toEqual([
+    { operateContent: '承诺学区：新增提示词“一定能上”' },
+    { operateContent: '承诺学区：删除提示词“保证能上”' },
+  ])
   expect(await me(decide, asked)).toMatchObject({ msg: '没有审批的权限' })
   expect(await words()).toEqual(['保证能上'])
   expect(await approver(decide, asked)).toMatchObject({ code: '0' })

@@ -1,4 +1,3 @@
-import type { WantedSpeech } from '@/api/essay'
 import { Buffer } from 'node:buffer'
 import { afterEach, expect, it, vi } from 'vitest'
 import { editContributeApi, essayCommitApi, essayCommitInfoApi, essayRecordApi, getContributeApi, getEssayDetailApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
@@ -19,7 +18,10 @@ it('takes an essay once it is worth learning from, and lets colleagues study it'
   const [chen, colleague] = [await asUser('13600002085'), await asUser('13600002102')]
   const before = await chen(getContributeApi)
   const wanted = await chen(essayCommitInfoApi)
-  const commit = (text: string) => chen(essayCommitApi, { essayCollectCommitInfos: wanted.map((speech: WantedSpeech, at) => ({ ...speech, essayList: at ? ['', ' '] : [text] })) })
+  const commit = (text: string) => {
+    const essayCollectCommitInfos = wanted.map((speech, at) => ({ ...speech, essayList: at ? ['', ' '] : [text] }))
+    return chen(essayCommitApi, { essayCollectCommitInfos })
+  }
   const newest = async () => (await chen(getMyEssayListApi, { ...everything, status: null })).content![0]!
 
   await expect(commit(' ')).rejects.toMatchObject({ msg: '请先填写范文' })
@@ -42,7 +44,10 @@ it('takes an essay once it is worth learning from, and lets colleagues study it'
   await expect(study('nothing')).rejects.toMatchObject({ msg: '没有收到录音' })
   uploads.set('take', { type: 'audio/webm', body: Buffer.from('sound') })
   await study('take')
-  expect(await colleague(getEssayDetailApi, { essayId })).toMatchObject({ studyUserList: [{ userId: '102' }], essayRecordList: [{ fileId: { url: '/files/uploads/take' } }] })
+  expect(await colleague(getEssayDetailApi, { essayId })).toMatchObject({
+    studyUserList: [{ userId: '102' }],
+    essayRecordList: [{ fileId: { url: '/files/uploads/take' } }],
+  })
   expect(await lessons()).not.toContain(essayId)
   expect((await chen(getEssayDetailApi, { essayId })).essayRecordList).toEqual([])
 })

@@ -7,7 +7,7 @@ import { cutSound } from '../recordings/sound'
 /** -1 disabled, 0 waiting for a decision, 1 taken, 2 refused. */
 type Status = -1 | 0 | 1 | 2
 
-interface EssayFact {
+export interface EssayFact {
   id: string
   tenantId: string
   /** The talk point that it is written for. */
@@ -98,10 +98,17 @@ export function pathOf(speechId: string) {
 const { whole, happens } = createChance(20260521)
 const reading = cutSound(600, 8185)
 
+const consultants = ['101', '102', '103', '105', '106', '107']
+/** Some time between then and now. */
+const sometimeSince = (time: number) => time + Math.floor((Date.now() - time) * whole(5, 95) / 100)
+
+function studiesOf({ id: essayId, authorId, createTime }: EssayFact): Study[] {
+  const readers = consultants.filter(userId => userId !== authorId && happens(0.4))
+  return readers.map(userId => ({ essayId, userId, url: reading, seconds: 8, createTime: sometimeSince(createTime) }))
+}
+
 /** The newest last. */
-export const studies: Study[] = essays.filter(isTaken).flatMap(({ id: essayId, authorId, createTime }) => ['101', '102', '103', '105', '106', '107']
-  .filter(userId => userId !== authorId && happens(0.4))
-  .map(userId => ({ essayId, userId, url: reading, seconds: 8, createTime: createTime + Math.floor((Date.now() - createTime) * whole(5, 95) / 100) }))).sort((a, b) => a.createTime - b.createTime)
+export const studies = essays.filter(isTaken).flatMap(studiesOf).sort((a, b) => a.createTime - b.createTime)
 
 export function study(essayId: string, userId: string, fileId: string, seconds: number): void {
   studies.push({ essayId, userId, url: uploadUrl(fileId), seconds, createTime: Date.now() })
@@ -111,10 +118,15 @@ export function study(essayId: string, userId: string, fileId: string, seconds: 
 interface Within { tenantId: string, from?: number, to?: number, speechIds?: string[] }
 
 const lies = (time: number, { from = 0, to = Infinity }: Within) => from <= time && time <= to
-const concerns = ({ tenantId, speechId }: EssayFact, within: Within) => tenantId === within.tenantId && (within.speechIds?.includes(speechId) ?? true)
+function concerns({ tenantId, speechId }: EssayFact, within: Within): boolean {
+  return tenantId === within.tenantId && (within.speechIds?.includes(speechId) ?? true)
+}
 
 /** What colleagues wrote themselves in that time. */
-export const contributionsIn = (within: Within) => essays.filter(essay => essay.essayType !== 1 && concerns(essay, within) && lies(essay.createTime, within))
+export function contributionsIn(within: Within): EssayFact[] {
+  const contributed = essays.filter(({ essayType }) => essayType !== 1)
+  return contributed.filter(essay => concerns(essay, within) && lies(essay.createTime, within))
+}
 /** What could be studied. */
 export const lessonsIn = (within: Within) => essays.filter(essay => isTaken(essay) && concerns(essay, within))
 /** Each reading in that time, of those essays. */

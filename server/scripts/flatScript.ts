@@ -20,8 +20,9 @@ function sayings(floor: number, view: string): Said[] {
   return flats.map(({ no, area, rooms, light, spoken }, at) => {
     const total = Math.round(area * (3.1 + floor * 0.008))
     const down = Math.ceil(total * 0.2)
+    const monthly = Math.round((total - down) * 0.042) / 10
     return {
-      text: `${floor}${no} 室，${area}㎡${rooms}，${light}。${view}。总价约 ${total} 万，首付 ${down} 万，月供 ${Math.round((total - down) * 0.042) / 10} 万上下。`,
+      text: `${floor}${no} 室，${area}㎡${rooms}，${light}。${view}。总价约 ${total} 万，首付 ${down} 万，月供 ${monthly} 万上下。`,
       spoken,
       by: authors[(floor + at) % authors.length],
       isKey: floor === 12,

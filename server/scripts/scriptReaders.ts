@@ -53,11 +53,19 @@ export function readOn(reader: Reader, reached: Partial<Pick<Reader, 'rate' | 'l
 export function learnersOf(estateId: string) {
   const own = scriptsOf(estateId)
   const seen = readers.filter(({ scriptId, looks }) => looks && own.some(({ id }) => id === scriptId))
-  return people.flatMap(({ id, name, avatar }) => {
+  const learners = people.filter(({ id }) => seen.some(({ userId }) => userId === id)).map(({ id, name, avatar }) => {
     const read = seen.filter(({ userId }) => userId === id)
     const sum = (field: 'ms' | 'looks' | 'rate') => read.reduce((total, reader) => total + reader[field], 0)
-    return read.length ? [{ id, name, avatar, minutes: Math.floor(sum('ms') / 60000), looks: sum('looks'), rate: Math.round(sum('rate') / own.length * 10) / 10 }] : []
-  }).sort((a, b) => b.minutes - a.minutes)
+    return {
+      id,
+      name,
+      avatar,
+      minutes: Math.floor(sum('ms') / 60000),
+      looks: sum('looks'),
+      rate: Math.round(sum('rate') / own.length * 10) / 10,
+    }
+  })
+  return learners.sort((a, b) => b.minutes - a.minutes)
 }
 
 // ── What has been written and read so far ───────────────────────────────────
@@ -85,8 +93,16 @@ for (const sentence of scriptsOf('501').flatMap(script => sentencesOf(script).sl
   for (const userId of ['102', '103', '105', '106', '108']) {
     if (happens(0.4))
       own.set(userId, happens(0.85) ? 1 : -1)
-    if (happens(0.15))
-      scriptRemarks.push({ id: String(64001 + scriptRemarks.length), sentenceId: sentence.id, userId, text: one(opinions), isAnonymous: happens(0.4), createTime: sentence.createTime + whole(1, 4) * DAY - whole(0, 540) * 60000 })
+    if (happens(0.15)) {
+      scriptRemarks.push({
+        id: String(64001 + scriptRemarks.length),
+        sentenceId: sentence.id,
+        userId,
+        text: one(opinions),
+        isAnonymous: happens(0.4),
+        createTime: sentence.createTime + whole(1, 4) * DAY - whole(0, 540) * 60000,
+      })
+    }
   }
   marks.set(sentence.id, own)
 }

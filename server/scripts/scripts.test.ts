@@ -18,7 +18,8 @@ const SCRIPT = '6001'
 
 /** What the link of somebody who shares a script carries when it is opened. */
 async function share(ask: Ask, query: string): Promise<Record<string, string>> {
-  const { shortUrl } = await ask(createSortLinkApi, { url: `http://localhost/#/plapp-aicard/marketing/details?type=outside&${query}`, appId: 'ipellow' })
+  const url = `http://localhost/#/plapp-aicard/marketing/details?type=outside&${query}`
+  const { shortUrl } = await ask(createSortLinkApi, { url, appId: 'ipellow' })
   let location = ''
   const response = { writeHead: (_: number, headers: { Location: string }) => ({ end: () => location = headers.Location }) }
   await followShortLink({ method: 'GET' } as IncomingMessage, response as unknown as ServerResponse, new URL(shortUrl))
@@ -53,11 +54,13 @@ it('remembers how far somebody has read, and where they stopped', async () => {
   expect(await chen(rhetoricReadPosition, { rhetoricInfoId: SCRIPT })).toEqual({ rhetoricContextId: line.id })
   const { content = [] } = await chen(standardRhetoricRhetoricPageInfo, { page: 1, size: 10 })
   expect(content.find(({ id }) => id === SCRIPT)).toMatchObject({ readRate: 40 })
-  expect(await chen(standardRhetoricRankList, { page: 1, size: 10 })).toContainEqual(expect.objectContaining({ id: '101', lookCount: 1, readRate: 40 / content.length }))
+  const own = { id: '101', lookCount: 1, readRate: 40 / content.length }
+  expect(await chen(standardRhetoricRankList, { page: 1, size: 10 })).toContainEqual(expect.objectContaining(own))
 })
 
 it('keeps who wrote an anonymous comment to its author, who alone may delete it', async () => {
-  const line = (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).contexts!.findLast(({ commentCount }) => commentCount === 0)!
+  const { contexts = [] } = await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })
+  const line = contexts.findLast(({ commentCount }) => commentCount === 0)!
   const read = (ask: Ask) => ask(getComments, { contextId: line.id, userId: '101' })
   await chen(addComment, { contextId: line.id, comment: ' 先讲总价 ', ifAnon: 1 })
 

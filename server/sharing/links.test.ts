@@ -2,10 +2,11 @@ import { expect, it } from 'vitest'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { asUser } from '../core/asUser'
 import { customers } from '../customers/customers'
-import { visitsBy } from '../customers/customerVisits'
+import { recordingIdsBy } from '../customers/customerVisits'
 
 it('tells who another system means, and their recordings, only to whoever may see them', async () => {
-  const customer = customers.find(customer => customer.thirdId && customer.consultantId === '101' && customer.estateId === '501' && visitsBy(customer).some(({ recordingIds }) => recordingIds.length))!
+  const own = customers.filter(({ thirdId, consultantId, estateId }) => thirdId && consultantId === '101' && estateId === '501')
+  const customer = own.find(customer => recordingIdsBy(customer).length)!
   const link = { bId: customer.thirdId!, trace: 'third' }
   const chen = await asUser('13600002085')
   expect(await chen(fetchBIdToTavoIdApi, link)).toMatchObject({ code: '0', data: customer.id })

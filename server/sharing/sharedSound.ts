@@ -5,13 +5,19 @@ import { clipOf, grantOf, shares } from './shares'
 
 /** What a token opens, and no more: a stretch, or the recording that another system links to. */
 function soundFor(token: string): string | undefined {
-  const { shareId, audioId } = grantOf(token) ?? {}
+  const { shareId, audioId = '' } = grantOf(token) ?? {}
+  if (!shareId)
+    return recordingOf(audioId)?.url
   const stretch = shares.find(({ id }) => id === shareId)
-  return stretch ? clipOf(stretch) : shareId ? undefined : recordingOf(audioId ?? '')?.url
+  return stretch && clipOf(stretch)
 }
 
 /** Players take an address, and read no envelope. */
-export async function streamShared({ method }: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): Promise<boolean> {
+export async function streamShared(
+  { method }: IncomingMessage,
+  response: ServerResponse,
+  { pathname, searchParams }: URL,
+): Promise<boolean> {
   if (method !== 'GET' || pathname !== OUT_AUDIO_STREAM)
     return false
   const place = soundFor(searchParams.get('token') ?? '')

@@ -28,18 +28,30 @@ export interface Heard { type: number, audioId: string, shareId?: string, viewer
 export const shares: SharedStretch[] = []
 export const heard: Heard[] = []
 
+function heardLike(wanted: Partial<Heard>): Heard[] {
+  const facts = Object.entries(wanted)
+  return heard.filter(event => facts.every(([name, value]) => event[name as keyof Heard] === value))
+}
+export const countOf = (type: number, wanted: Partial<Heard>) => heardLike({ ...wanted, type }).length
+
 /** Whoever has a link can open it again and again; at some point more openings say nothing more. */
 const MOST_HEARD = 1000
 export function note(event: Heard): void {
-  const alike = heard.filter(({ audioId, shareId, isOutside }) => audioId === event.audioId && shareId === event.shareId && isOutside === event.isOutside)
-  if (alike.length < MOST_HEARD)
+  const { audioId, shareId, isOutside } = event
+  if (heardLike({ audioId, shareId, isOutside }).length < MOST_HEARD)
     heard.push(event)
 }
 
 const CUTTING_MS = 800
 
-export function share(recording: Recording, [beginTime, endTime]: [number, number], userId: string, remark: string, createTime = Date.now()): SharedStretch {
-  const stretch: SharedStretch = { id: newId(), audioId: recording.id, beginTime, endTime, userId, remark, createTime, receivers: new Map(), clip: '' }
+export function share(
+  { id: audioId }: Recording,
+  [beginTime, endTime]: [number, number],
+  userId: string,
+  remark: string,
+  createTime = Date.now(),
+): SharedStretch {
+  const stretch = { id: newId(), audioId, beginTime, endTime, userId, remark, createTime, receivers: new Map(), clip: '' }
   shares.unshift(stretch)
   return stretch
 }
@@ -51,8 +63,6 @@ export function clipOf(stretch: SharedStretch): string {
   return stretch.clip
 }
 
-export const countOf = (type: number, of: Partial<Heard>) => heard.filter(event => event.type === type && Object.entries(of).every(([name, value]) => event[name as keyof Heard] === value)).length
-
 // ── Tokens for viewers without a login ──────────────────────────────────────
 
 interface Grant { token: string, audioId: string, shareId?: string, expires: number }
@@ -63,6 +73,7 @@ const LASTS = 7 * DAY
 export const partnerLink = { id: '2003', token: 'b1f6c0d29a5e4e0c8d37' }
 
 const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + LASTS }]
+const isValid = ({ expires }: Grant) => expires > Date.now()
 
 /** The same link for as long as it lasts. */
 export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
@@ -75,8 +86,8 @@ export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
 }
 
 /** Links to whole recordings are made by other systems alone. */
-export const hasPartnerLink = (id: string) => grants.some(({ audioId, shareId, expires }) => audioId === id && !shareId && expires > Date.now())
-export const grantOf = (token: string) => grants.find(grant => grant.token === token && grant.expires > Date.now())
+export const hasPartnerLink = (id: string) => grants.some(grant => grant.audioId === id && !grant.shareId && isValid(grant))
+export const grantOf = (token: string) => grants.find(grant => grant.token === token && isValid(grant))
 
 // ── What colleagues have shared so far ──────────────────────────────────────
 
@@ -99,7 +110,9 @@ const team = ['101', '102', '103', '104', '105', '106']
 function passOn(recording: Recording): void {
   const [first, last, remark] = one(passages)
   const createTime = recording.startTime + Math.min(Date.now() - recording.startTime, 5 * HOUR) * whole(20, 90) / 100
-  const stretch = share(recording, [recording.transcriptList[first]!.beginTime, recording.transcriptList[last]!.endTime], one([recording.userId, '104', '101']), remark, createTime)
+  const { transcriptList } = recording
+  const passage: [number, number] = [transcriptList[first]!.beginTime, transcriptList[last]!.endTime]
+  const stretch = share(recording, passage, one([recording.userId, '104', '101']), remark, createTime)
   for (const viewer of some(team.filter(id => id !== stretch.userId), whole(1, 4))) {
     const times = happens(0.6) ? whole(1, 3) : 0
     stretch.receivers.set(viewer, times > 0)

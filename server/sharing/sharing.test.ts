@@ -11,13 +11,21 @@ import { customers } from '../customers/customers'
 const [chen, luo, manager] = [await asUser('13600002085'), await asUser('13600002106'), await asUser('13600002104')]
 const outsider = await asUser()
 
-const known = customers.filter(({ consultantId, estateId, dizevId, zeVovozId, valid }) => consultantId === '101' && estateId === '501' && dizevId && zeVovozId && valid)
+const known = customers
+  .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
+  .filter(({ dizevId, zeVovozId, valid }) => dizevId && zeVovozId && valid)
 const [customer, other] = known.filter(customer => !collaborationOf(customer).members.length) as [typeof known[0], typeof known[0]]
 const { id: tavoId } = customer
 const { id: collaborateId, link } = collaborationOf(customer)
 
-const refusal = (asked: Promise<unknown>) => asked.then(reply => (reply as { msg?: string } | null)?.msg || 'answered', ({ msg }) => msg as string)
-const set = (change: Partial<ShareConfig>) => chen(postCollaborateConfigApi, { id: collaborateId, linkSwitch: 1, linkVisibility: 2, linkExpire: 7, ...change })
+function refusal(asked: Promise<unknown>): Promise<string> {
+  return asked.then(
+    reply => (reply as { msg?: string } | null)?.msg || 'answered',
+    ({ msg }) => msg,
+  )
+}
+const open = { id: collaborateId, linkSwitch: 1, linkVisibility: 2, linkExpire: 7 } as const
+const set = (change: Partial<ShareConfig>) => chen(postCollaborateConfigApi, { ...open, ...change })
 
 /** All that a link page asks, about one customer with one token. */
 function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = customer) {

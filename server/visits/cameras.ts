@@ -20,5 +20,10 @@ export function videoOf(recording: Recording): VisitVideo {
   if (hasPoints(recording))
     return { consultantTraceTaskResultRespList: stored.map(({ region: location, ...trace }) => ({ ...trace, location })) }
   // The last room keeps its history on a recorder of its own.
-  return { videoTimeAxisList: stored.map(({ region, videoUrl, ...times }, at) => ({ region, ...times, locations: [{ ...times, ...at < 2 ? { videoUrl } : { faceFieldId: 'camera-3' } }] })) }
+  return {
+    videoTimeAxisList: stored.map(({ region, videoUrl, ...times }, at) => {
+      const source = at < 2 ? { videoUrl } : { faceFieldId: 'camera-3' }
+      return { region, ...times, locations: [{ ...times, ...source }] }
+    }),
+  }
 }

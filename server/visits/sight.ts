@@ -14,13 +14,17 @@ export const receives = ({ userId, assistantIds }: Visit, id: string) => userId 
 export const visitsWith = (recordingId: string) => visits.filter(({ recordingIds }) => recordingIds.includes(recordingId))
 
 /** Managers see the visits of their projects, consultants those that they received. */
-export const maySeeVisit = (me: Me, visit: Visit) => isManager(me, visit.estateId) || Boolean(placeIn(me.post, visit.estateId) && receives(visit, me.userId))
+export function maySeeVisit(me: Me, visit: Visit): boolean {
+  const received = receives(visit, me.userId) && placeIn(me.post, visit.estateId) !== undefined
+  return received || isManager(me, visit.estateId)
+}
 
 export const visitsSeenBy = (me: Me) => visits.filter(visit => visit.estateId === me.estateId && maySeeVisit(me, visit))
 
 /** Verdicts, validity and lists: who took part, or manages the project. */
 export function mayJudge(me: Me, { id, userId, estateId }: Recording) {
-  return isManager(me, estateId) || Boolean(placeIn(me.post, estateId) && (userId === me.userId || visitsWith(id).some(visit => receives(visit, me.userId))))
+  const tookPart = () => userId === me.userId || visitsWith(id).some(visit => receives(visit, me.userId))
+  return isManager(me, estateId) || (placeIn(me.post, estateId) !== undefined && tookPart())
 }
 
 const isAbout = (id: string, test: typeof mayEdit, me: Me) => visitsWith(id).some(({ customerId }) => test(me, customerOf(customerId)!))

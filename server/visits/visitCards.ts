@@ -15,19 +15,20 @@ function findings(visit: Visit) {
     const files = [...new Set(hitsOf([speechId]).map(({ audioId }) => audioId))]
     return { speechId, speechName: talkPointOf(speechId)!.name, matches: files.map(id => ({ fileId: { id }, speechId })) }
   }
+  const told = (speechIds: string[]) => speechIds.filter(id => hitsOf([id]).length).map(tag)
   return {
     visit,
     hitsOf,
     tag,
+    told,
     of,
     /** The talk points of a category that came up. */
-    tags: (category: number) => of(category).flatMap(({ id }) => pointsOf(id)).filter(({ id }) => hitsOf([id]).length).map(({ id }) => tag(id)),
+    tags: (category: number) => told(of(category).flatMap(({ id }) => pointsOf(id)).map(({ id }) => id)),
     share: (speechIds: string[]) => shareTold(found, speechIds),
   }
 }
 
 type Findings = ReturnType<typeof findings>
-const percent = (share: number) => Math.round(share * 100)
 
 /** Empty where the user has not chosen. */
 interface Choice { modelId: string, sceneId: string }
@@ -35,8 +36,11 @@ interface Choice { modelId: string, sceneId: string }
 const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardContent[Type] } = {
   risk: ({ tags }) => ({ tags: tags(RISKS) }),
   demand: ({ tags }) => ({ tags: tags(NEEDS), match: tags(NEEDS).length }),
-  label: ({ of, tag, hitsOf }) => ({
-    labels: of(LABELS).flatMap(({ id }) => dimensionsOf(id)).map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: speechIds.filter(id => hitsOf([id]).length).map(tag) })).filter(({ speechTags }) => speechTags.length),
+  label: ({ of, told }) => ({
+    labels: of(LABELS)
+      .flatMap(({ id }) => dimensionsOf(id))
+      .map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: told(speechIds) }))
+      .filter(({ speechTags }) => speechTags.length),
   }),
   analyze: ({ visit, of, tag, hitsOf, share }, choice) => {
     const offered = of(SALES)
@@ -46,15 +50,24 @@ const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardC
       modelId,
       models: offered.map(({ id, modelName }) => ({ id, modelName, versionNoText: '' })),
       compRate: toldRate(visit, modelId),
-      dimensionReaches: dimensions.map(({ id, name, speechIds }) => ({ id, name, count: hitsOf(speechIds).length, rate: share(speechIds) })),
-      speechTags: dimensions.flatMap(({ id, speechIds }) => speechIds.map(speechId => ({ ...tag(speechId), dimensionId: id, hasSelected: Number(hitsOf([speechId]).length > 0) }))),
+      dimensionReaches: dimensions.map(({ id, name, speechIds }) => ({
+        id,
+        name,
+        count: hitsOf(speechIds).length,
+        rate: share(speechIds),
+      })),
+      speechTags: dimensions.flatMap(({ id, speechIds }) => speechIds.map(speechId => ({
+        ...tag(speechId),
+        dimensionId: id,
+        hasSelected: Number(hitsOf([speechId]).length > 0),
+      }))),
     }
   },
   scene: ({ visit, share }, { sceneId }) => {
     const { tenantId } = projectOf(visit.estateId)!
     return {
       scenes: scenesOf(tenantId).map(({ id, sceneName }) => ({ id, sceneName })),
-      ...routeTable(tenantId, sceneId, speechIds => percent(share(speechIds))),
+      ...routeTable(tenantId, sceneId, speechIds => Math.round(100 * share(speechIds))),
     }
   },
 }
@@ -68,4 +81,6 @@ export const cards: { id: string, type: CardType, name?: string }[] = [
   { id: '7', type: 'scene', name: '接待动线' },
 ]
 
-export const cardContent = <Type extends CardType>(type: Type, visit: Visit, choice: Choice): CardContent[Type] => contents[type](findings(visit), choice)
+export function cardContent<Type extends CardType>(type: Type, visit: Visit, choice: Choice): CardContent[Type] {
+  return contents[type](findings(visit), choice)
+}

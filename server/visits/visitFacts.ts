@@ -31,8 +31,12 @@ export function analysisState(visit: Visit): number {
 // ── What the models found ───────────────────────────────────────────────────
 
 /** By the models that judge the visit. */
-export const hitsOfVisit = ({ recordingIds, modelIds }: Visit): HitFact[] => recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelIds.includes(modelId))
-export const hitsIn = (visit: Visit, category: number) => hitsOfVisit(visit).filter(({ modelId }) => modelOf(modelId)!.modelCategory === category)
+export function hitsOfVisit({ recordingIds, modelIds }: Visit): HitFact[] {
+  return recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelIds.includes(modelId))
+}
+export function hitsIn(visit: Visit, category: number): HitFact[] {
+  return hitsOfVisit(visit).filter(({ modelId }) => modelOf(modelId)!.modelCategory === category)
+}
 
 /** A visit is measured by the first model of each kind. */
 export const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
@@ -43,7 +47,10 @@ export function shareTold(told: HitFact[], speechIds: string[]): number {
   return speechIds.length ? speechIds.filter(id => ids.has(id)).length / speechIds.length : 0
 }
 
-export const toldRate = (visit: Visit, modelId = '') => Math.round(100 * shareTold(hitsOfVisit(visit), pointsOf(modelId).map(({ id }) => id)))
+export function toldRate(visit: Visit, modelId = ''): number {
+  const speechIds = pointsOf(modelId).map(({ id }) => id)
+  return Math.round(100 * shareTold(hitsOfVisit(visit), speechIds))
+}
 export const executionRate = (visit: Visit) => toldRate(visit, firstModel(visit, SALES))
 export const demandRate = (visit: Visit) => toldRate(visit, firstModel(visit, NEEDS))
 

@@ -16,7 +16,9 @@ export function visitFor(me: Me, id: string): Visit {
   return maySeeVisit(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
 }
 
-export const visitsBeside = (visit: Visit) => visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
+export function visitsBeside(visit: Visit): Visit[] {
+  return visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
+}
 
 export function consultant(userId: string): Consultant {
   const { id, name, avatar } = personOf(userId)!

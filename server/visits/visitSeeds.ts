@@ -2,7 +2,7 @@ import type { Customer } from '../customers/customers'
 import type { Recording } from '../recordings/recordings'
 import type { Visit } from './visits'
 import { DAY, startOfDay } from '@/utils/date'
-import { people } from '../account/people'
+import { consultantsIn } from '../account/people'
 import { createChance } from '../core/chance'
 import { customerOf, customers } from '../customers/customers'
 import { modelIdsIn } from '../models/modelOutline'
@@ -70,11 +70,24 @@ function unrecorded(): Visit[] {
   const yesterday = startOfDay() - DAY
   const visitsBefore = ({ id }: Customer) => past.filter(({ customerId }) => customerId === id)
   return customers
-    .filter(customer => customer.consultantId === '101' && customer.estateId === '501' && visitsBefore(customer).every(({ startTime }) => startTime < yesterday - DAY))
+    .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
+    .filter(customer => visitsBefore(customer).every(({ startTime }) => startTime < yesterday - DAY))
     .slice(0, 3)
     .map((customer, at) => {
       const startTime = yesterday + (10 * 60 + 28 + at * 95) * MINUTE
-      return { id: String(++nextVisit), customerId: customer.id, estateId: '501', userId: '101', assistantIds: at ? [] : ['103'], order: visitsBefore(customer).length + 1, startTime, endTime: startTime + 50 * MINUTE, recordingIds: [], modelIds: [], waitSyncState: awaited[at] }
+      return {
+        id: String(++nextVisit),
+        customerId: customer.id,
+        estateId: '501',
+        userId: '101',
+        assistantIds: at ? [] : ['103'],
+        order: visitsBefore(customer).length + 1,
+        startTime,
+        endTime: startTime + 50 * MINUTE,
+        recordingIds: [],
+        modelIds: [],
+        waitSyncState: awaited[at],
+      }
     })
 }
 
@@ -90,20 +103,26 @@ function move(visit: Visit, by: number): void {
 
 const helping = createChance(20260519)
 for (const visit of visits) {
-  const colleagues = people.filter(({ id, posts }) => id !== visit.userId && posts.some(({ userStatus, estates }) => userStatus && estates.some(({ estateId, role }) => estateId === visit.estateId && role === 'consultant')))
+  const colleagues = consultantsIn(visit.estateId).filter(({ id }) => id !== visit.userId)
   if (colleagues.length && helping.happens(0.2))
     visit.assistantIds = helping.some(colleagues, helping.whole(1, 2)).map(({ id }) => id)
 }
 
 /** 贺一鸣 has left. 沈立 looks after the customers whom he received first. */
-for (const visit of visits.filter(({ estateId, userId, order, startTime }) => estateId === '501' && userId === '105' && order === 1 && startTime < Date.now() - 10 * DAY)) {
+const handedOver = visits
+  .filter(({ estateId, userId }) => estateId === '501' && userId === '105')
+  .filter(({ order, startTime }) => order === 1 && startTime < Date.now() - 10 * DAY)
+for (const visit of handedOver) {
   visit.userId = '113'
   recordings.filter(({ id }) => visit.recordingIds.includes(id)).forEach(recording => recording.userId = '113')
 }
 
 /** The demo consultant had a full day yesterday: two more of her customers came in the morning, one of them for the first time. */
 const yesterday = startOfDay() - DAY
-const lately = visits.filter(visit => visit.estateId === '501' && visit.userId === '101' && visit.recordingIds.length && visit.startTime < yesterday && visits.find(({ customerId }) => customerId === visit.customerId) === visit)
+const isLatest = (visit: Visit) => visits.find(({ customerId }) => customerId === visit.customerId) === visit
+const lately = visits
+  .filter(({ estateId, userId }) => estateId === '501' && userId === '101')
+  .filter(visit => visit.recordingIds.length && visit.startTime < yesterday && isLatest(visit))
 for (const [at, visit] of [lately.find(({ order }) => order === 1), lately.find(({ order }) => order > 1)].entries()) {
   move(visit!, yesterday + (8.5 + at) * 60 * MINUTE - visit!.startTime)
 }
@@ -129,14 +148,18 @@ visits.sort(newestFirst)
 
 /** Recordings that the analysis could make nothing of. */
 const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
-visits.filter(({ userId, assistantIds, special, recordingIds }) => userId === '102' && !assistantIds.length && !special && !recordingIds.length).slice(0, troubles.length).forEach((visit, at) => {
+const unheard = visits
+  .filter(({ userId, assistantIds }) => userId === '102' && !assistantIds.length)
+  .filter(({ special, recordingIds }) => !special && !recordingIds.length)
+unheard.slice(0, troubles.length).forEach((visit, at) => {
   const own = recording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
   recordings.push(own)
   Object.assign(visit, { recordingIds: [own.id], modelIds: modelIdsIn(visit.estateId) })
 })
 
 /** Some assistants wore a badge, too: it has recorded what they showed. */
-for (const { customerId, assistantIds: [assistantId], startTime, estateId, recordingIds } of visits.filter(({ id, assistantIds, recordingIds }) => assistantIds.length && recordingIds.length && Number(id) % 2)) {
+const assisted = visits.filter(({ id, assistantIds, recordingIds }) => assistantIds.length && recordingIds.length && Number(id) % 2)
+for (const { customerId, assistantIds: [assistantId], startTime, estateId, recordingIds } of assisted) {
   const own = recording(String(++nextRecording), `${customerOf(customerId)!.name} 辅销讲解`, assistantId!, startTime + 10 * MINUTE, { estateId, ...stretchOf(58762, 136400) })
   recordings.push(own)
   recordingIds.push(own.id)

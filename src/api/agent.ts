@@ -20,7 +20,16 @@ export interface Agent {
   recommendQuestions?: string[]
 }
 
-export interface ListItem { id?: string, avatar?: string, name?: string, phone?: string, audioId?: string, fileName?: string, visitId?: string, cusName?: string }
+export interface ListItem {
+  id?: string
+  avatar?: string
+  name?: string
+  phone?: string
+  audioId?: string
+  fileName?: string
+  visitId?: string
+  cusName?: string
+}
 export type Figures = Record<string, string | number>
 export interface Reference { type: string, title: string }
 

@@ -4,7 +4,13 @@ import { service } from './endpoint'
 import { services } from './services'
 
 /** One condition on a field of the customer book. */
-export interface Condition { fieldCode: string, fieldName: string, fieldFormat: number, values: (string | number)[], [more: string]: unknown }
+export interface Condition {
+  fieldCode: string
+  fieldName: string
+  fieldFormat: number
+  values: (string | number)[]
+  [more: string]: unknown
+}
 
 /** A choice of customers: those of the groups who meet all conditions. */
 export interface CustomerFilter { groupId?: string | number, tempCondition: { groupIds: (string | number)[], conditions: Condition[] } }
@@ -55,7 +61,14 @@ export interface Model { modelId: string, modelName: string }
 export interface HotWordDimension { dimensionId: string, dimensionName: string }
 
 export interface VisitFigures {
-  visitNumberDTO: { totalVisit: number, totalVisitMoM: number, firstVisit: number, secondVisit: number, manyVisit: number, specialVisit: number }
+  visitNumberDTO: {
+    totalVisit: number
+    totalVisitMoM: number
+    firstVisit: number
+    secondVisit: number
+    manyVisit: number
+    specialVisit: number
+  }
   /** Where the newest visit came from: 0 a consultant, 1 the API, 2 a table. */
   lastSyncType: number
   lastSyncTime: string
@@ -99,7 +112,15 @@ interface Trend { trend?: string }
 export interface MonthReport {
   business?: {
     deal?: Trend & { dealRate: number, rate: number }
-    visit?: { visitTotal: number, dayVisit: number, dayTrend?: string, dayRate: number, againVisitRate: number, againTrend?: string, againRate: number }
+    visit?: {
+      visitTotal: number
+      dayVisit: number
+      dayTrend?: string
+      dayRate: number
+      againVisitRate: number
+      againTrend?: string
+      againRate: number
+    }
   }
   customerManager?: {
     pointList?: { pointName: string, rate: number }[]

@@ -11,7 +11,15 @@ interface OfEvent { eventRecordId: string }
 export interface OfCustomer { customerId: TavoId | DizevId, eventRecordId?: string }
 
 export interface VisitInfo {
-  cusInfo?: { cusId: DizevId, tavoId?: TavoId, cusName: string, cusPhone: string, cusGender?: string, cusStatus?: string, cusHead?: Picture }
+  cusInfo?: {
+    cusId: DizevId
+    tavoId?: TavoId
+    cusName: string
+    cusPhone: string
+    cusGender?: string
+    cusStatus?: string
+    cusHead?: Picture
+  }
   visitAudioIds?: string[]
   visitTime?: string
   duration?: string

@@ -147,7 +147,12 @@ export const fetchDizevSopDetailApi = whole.post<OfVisit & { trace: 'dizev', use
 export const fetchAudioDetailApi = voice.whole.get<OfVisit, { audios?: { id: string, hasVideo: number }[] }>('/visit/audios/{visitId}')
 
 /** A figure beside that of customers like this one. */
-export interface Comparison { scoringType: number, score?: number | string | null, compareDiff?: number | string | null, rise?: boolean | null }
+export interface Comparison {
+  scoringType: number
+  score?: number | string | null
+  compareDiff?: number | string | null
+  rise?: boolean | null
+}
 /** `type`: 1 this reception, 2 all of the customer's. */
 export const fetchServiceScoreCompareApi = voice.post<OfVisit & { customerId: DizevId, type: 1 | 2 }, Comparison[]>('/visit-score/card/mom-info')
 
@@ -167,7 +172,14 @@ export interface CameraClip { videoUrl: string, isHls?: boolean, location: strin
 export interface ToldLine { text: string, beginTime: number, endTime: number, consultantTraces?: CameraClip[] }
 /** 1 badly, 2 without spirit, 3 perfectly. */
 export type Rating = 1 | 2 | 3
-export interface ToldStretch { id: string, evaluate?: Rating, beginTime: number, endTime: number, haveVideo?: boolean, transcript?: ToldLine[] }
+export interface ToldStretch {
+  id: string
+  evaluate?: Rating
+  beginTime: number
+  endTime: number
+  haveVideo?: boolean
+  transcript?: ToldLine[]
+}
 export const fetchGetRhetoricComparisonCutApi = voice.post<OfVisit & { rhetoricId: string }, { detail?: { audioId: string, url: string, data?: ToldStretch[] }[] }>('/standard/rhetoric/rhetoric-comparison/cut')
 /** How a stretch was told; the last word counts. */
 export const fetchSopEvaluateApi = whole.post<OfMeeting & { comparisonProofId: string, evaluate: Rating }, null>('/dizev/sop/evaluate')

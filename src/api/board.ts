@@ -119,7 +119,11 @@ export interface RouteRate extends Executed {
   dimensions: Dimension[]
   area: (Executed & { areaId: string, areaName: string, dimension: AreaDimension[] })[]
 }
-interface AreaDimension extends Dimension, Executed { modelId: string, modelName: string, speech: (SpeechRate & { ifHaveRange: boolean })[] }
+interface AreaDimension extends Dimension, Executed {
+  modelId: string
+  modelName: string
+  speech: (SpeechRate & { ifHaveRange: boolean })[]
+}
 type RouteOf = Period & WithinTeams & { sceneId: string, modelCategory: string }
 
 export const sceneStatByUser = get<RouteOf, { user: (StaffRow & RouteRate)[] }>('/board/scene:statByUser')

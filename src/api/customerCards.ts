@@ -59,7 +59,14 @@ export const visitScoreCardReset = post<ScoredVisit & { hasReset: 0 | 1, score?:
 // ── Talk points reached ─────────────────────────────────────────────────────
 
 export interface ReachedPoint { speechId: string, speechName: string, matchCount: number, commentCount: number, audioIds: string[] }
-export interface ReachDimension { name: string, count?: number, total?: number, rate?: number, commentCount?: number, speeches?: ReachedPoint[] }
+export interface ReachDimension {
+  name: string
+  count?: number
+  total?: number
+  rate?: number
+  commentCount?: number
+  speeches?: ReachedPoint[]
+}
 export interface ReachVisit extends VisitTab { visitTimes: number, dimensions: ReachDimension[] }
 
 export const visitScoreSellingPointReach = post<{ visitId: string, customerId: ZeVovozId, type: number, modelType: number }, { points: ReachVisit[] }>('/visit-score/card/selling-point-reach')
@@ -94,6 +101,13 @@ export const deleteFocus = dizev.del<{ id: string, reason: string }, null>('/foc
 
 // ── Risks ───────────────────────────────────────────────────────────────────
 
-export interface RiskPoint { speechId: string, speechName: string, hasSelected: boolean, isNew: boolean, dimensionName?: string, matches: { audioId: string }[] }
+export interface RiskPoint {
+  speechId: string
+  speechName: string
+  hasSelected: boolean
+  isNew: boolean
+  dimensionName?: string
+  matches: { audioId: string }[]
+}
 
 export const riskList = dizev.get<{ customerId: ZeVovozId }, { risk: { tags: RiskPoint[], match: number } }>('/risk/tavo/list')

@@ -81,8 +81,12 @@ function builder<M extends Method>(method: M, prefix: string) {
     return Object.assign(call, { method, path: prefix + path, options })
   }
   return {
-    data: <In = undefined, Out = unknown>(path: string, options: EndpointOptions = {}) => make(path, options, false) as Endpoint<In, Out, M, Out>,
-    whole: <In = undefined, Out = unknown>(path: string, options: EndpointOptions = {}) => make(path, options, true) as Endpoint<In, Out, M, Envelope<Out>>,
+    data<In = undefined, Out = unknown>(path: string, options: EndpointOptions = {}) {
+      return make(path, options, false) as Endpoint<In, Out, M, Out>
+    },
+    whole<In = undefined, Out = unknown>(path: string, options: EndpointOptions = {}) {
+      return make(path, options, true) as Endpoint<In, Out, M, Envelope<Out>>
+    },
   }
 }
 

@@ -57,7 +57,12 @@ export interface RecordingFilter {
 }
 
 interface Paging { page: number, size: number }
-type ListQuery = Paging & Partial<RecordingFilter> & { status?: string, hasAudio?: string, searchKey?: string, sortList?: { sortField: string, sortOrder: string }[] }
+interface ListQuery extends Paging, Partial<RecordingFilter> {
+  status?: string
+  hasAudio?: string
+  searchKey?: string
+  sortList?: { sortField: string, sortOrder: string }[]
+}
 
 const { post } = service(services.DEFAULT)
 

@@ -14,5 +14,3 @@ export const services = {
   LUMEN: '/lumen',
   AIAGENT: '/ai-agent',
 } as const
-
-export type ServiceKey = keyof typeof services

@@ -95,7 +95,12 @@ export interface TalkPoint extends SpeechTag { dimensionId: string, hasSelected:
 export interface LabelDimension { dimensionId: string, dimensionName: string, speechTags?: SpeechTag[] }
 
 interface SceneSpeech { speechId: string, speechName: string, execRate: number | null, ifHaveRange: boolean }
-export interface SceneArea { areaId: string, areaName: string, execRate: number | null, dimension: { dimensionId: string, speech: SceneSpeech[] }[] }
+export interface SceneArea {
+  areaId: string
+  areaName: string
+  execRate: number | null
+  dimension: { dimensionId: string, speech: SceneSpeech[] }[]
+}
 
 export interface CardContent {
   risk: { tags: SpeechTag[] }

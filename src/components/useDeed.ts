@@ -14,7 +14,8 @@ export function useDeed<Event extends string>() {
       return false
     running.add(event)
     try {
-      const ends = await Promise.allSettled([callWithAsyncErrorHandling(handlers, instance, ErrorCodes.COMPONENT_EVENT_HANDLER, input)].flat())
+      const answers = callWithAsyncErrorHandling(handlers, instance, ErrorCodes.COMPONENT_EVENT_HANDLER, input)
+      const ends = await Promise.allSettled([answers].flat())
       return ends.every(end => end.status === 'fulfilled' && end.value !== false)
     }
     finally {

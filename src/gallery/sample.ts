@@ -11,5 +11,3 @@ export function sampleCustomer(at: number) {
     remark: remarks[at * 7 % 3]!,
   }
 }
-
-export type SampleCustomer = ReturnType<typeof sampleCustomer>

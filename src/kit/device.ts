@@ -36,7 +36,9 @@ async function quietly(work: () => Promise<unknown>): Promise<boolean> {
 }
 
 type Phone = typeof import('./phoneDevice')
-const onPhone = (work: (phone: Phone) => Promise<unknown>) => isNative ? quietly(async () => work(await import('./phoneDevice'))) : Promise.resolve(false)
+async function onPhone(work: (phone: Phone) => Promise<unknown>): Promise<boolean> {
+  return isNative && quietly(async () => work(await import('./phoneDevice')))
+}
 
 export const vibrate = (kind: 'short' | 'long') => onPhone(phone => phone.vibrate(kind))
 

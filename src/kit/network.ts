@@ -117,7 +117,14 @@ export async function send({ url, method, headers, data, timeout = TIMEOUT }: Re
   }))
 }
 
-export interface Upload { url: string, file: LocalFile, field: string, form?: Record<string, string>, headers?: Headers, onProgress?: (share: number) => void }
+export interface Upload {
+  url: string
+  file: LocalFile
+  field: string
+  form?: Record<string, string>
+  headers?: Headers
+  onProgress?: (share: number) => void
+}
 
 export async function upload(given: Upload): Promise<Answer> {
   const { url, file, field, form = {}, headers, onProgress } = given

@@ -43,7 +43,12 @@ const plugins: Record<PermissionName, () => Asker> = {
   contacts: () => fromPlugin(async () => wrap((await import('@capacitor/core')).registerPlugin('Contacts')), 'contacts'),
 }
 
-const wrap = (plugin: Plugin): Plugin => ({ checkPermissions: () => plugin.checkPermissions(), requestPermissions: asked => plugin.requestPermissions(asked) })
+function wrap(plugin: Plugin): Plugin {
+  return {
+    checkPermissions: () => plugin.checkPermissions(),
+    requestPermissions: asked => plugin.requestPermissions(asked),
+  }
+}
 
 // ── Browser ─────────────────────────────────────────────────────────────────
 
@@ -73,7 +78,10 @@ const browser: Record<PermissionName, Asker> = {
   dictation: needless,
   location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
   contacts: { check: async () => 'undecided', ask: async () => 'refused' },
-  notifications: { check: async () => inBrowser[Notification.permission], ask: async () => inBrowser[await Notification.requestPermission()] },
+  notifications: {
+    check: async () => inBrowser[Notification.permission],
+    ask: async () => inBrowser[await Notification.requestPermission()],
+  },
 }
 
 // ── Both ────────────────────────────────────────────────────────────────────

@@ -7,8 +7,13 @@ export type Permission = 'granted' | 'refused' | 'forever' | 'undecided'
 export const asking = createHook<[PermissionName]>()
 export const answered = createHook<[PermissionName, Permission]>()
 
+interface Listener {
+  asking: (name: PermissionName) => void
+  answered: (name: PermissionName, answer: Permission) => void
+}
+
 /** Every prompt of the system passes here, so that it can be explained. */
-export function onPrompt(hear: { asking: (name: PermissionName) => void, answered: (name: PermissionName, answer: Permission) => void }): void {
+export function onPrompt(hear: Listener): void {
   asking.on(hear.asking)
   answered.on(hear.answered)
 }

@@ -11,10 +11,38 @@ const signalling = (server: string) => `${server.replace('https', 'wss')}/signal
 
 /** Where each environment's servers are. Put the real addresses here. */
 const servers: Record<string, Servers> = {
-  default: { pellow: product.development, log: maker.production, track: data.test, share: web.development, webrtcWS: signalling(maker.test), oss: images },
-  prod: { pellow: product.production, log: maker.production, track: data.production, share: web.production, webrtcWS: signalling(maker.production), oss: images },
-  test: { pellow: product.test, log: maker.test, track: data.test, share: web.test, webrtcWS: signalling(maker.test), oss: images },
-  dev: { pellow: product.development, log: maker.test, track: data.test, share: web.development, webrtcWS: signalling(maker.test), oss: images },
+  default: {
+    pellow: product.development,
+    log: maker.production,
+    track: data.test,
+    share: web.development,
+    webrtcWS: signalling(maker.test),
+    oss: images,
+  },
+  prod: {
+    pellow: product.production,
+    log: maker.production,
+    track: data.production,
+    share: web.production,
+    webrtcWS: signalling(maker.production),
+    oss: images,
+  },
+  test: {
+    pellow: product.test,
+    log: maker.test,
+    track: data.test,
+    share: web.test,
+    webrtcWS: signalling(maker.test),
+    oss: images,
+  },
+  dev: {
+    pellow: product.development,
+    log: maker.test,
+    track: data.test,
+    share: web.development,
+    webrtcWS: signalling(maker.test),
+    oss: images,
+  },
   /** The local back end answers at the app's own address. */
   local: { pellow: '', log: '', track: '', webrtcWS: '', oss: '/files' },
 }

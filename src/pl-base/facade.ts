@@ -25,8 +25,14 @@ import { checkAppUpdate } from './utils/updateAppUtils'
 type Operation = (...input: any[]) => unknown
 
 /** The chat client is large: its first call fetches it. */
+function fromChat(name: keyof typeof Chat): Operation {
+  return async (...input) => {
+    const chat = await import('./chat')
+    return (chat[name] as Operation)(...input)
+  }
+}
 const im = new Proxy({ eventList } as typeof Chat, {
-  get: (known, name: keyof typeof Chat) => known[name] ?? (async (...input: unknown[]) => ((await import('./chat'))[name] as Operation)(...input)),
+  get: (known, name: keyof typeof Chat) => known[name] ?? fromChat(name),
 })
 
 /** A waiting target, in the form in which a push brings it. */
@@ -74,7 +80,15 @@ const ftr = {
   im,
   globalData,
   sysAbility,
-  tabbar: { getCVNTab, getMenuByPagepath, getMenuIndexByPagepath, showTabBarRedDot, hideTabBarRedDot, hideTabBarAllRedDot, setAppBadgeNumber },
+  tabbar: {
+    getCVNTab,
+    getMenuByPagepath,
+    getMenuIndexByPagepath,
+    showTabBarRedDot,
+    hideTabBarRedDot,
+    hideTabBarAllRedDot,
+    setAppBadgeNumber,
+  },
   action: { backLocationPage, actionToPage },
   updateAppUtils: { checkAppUpdate },
 }

@@ -44,7 +44,8 @@ export function optionsOf({ options, supportOther }: Question): { valueId: strin
 export const textOf = ({ value }: Answered) => String(value ?? '')
 
 export function chosenOf({ valueId, valueStructs }: Answered): string[] {
-  const ids = valueStructs?.length ? valueStructs.map(({ valueId, isOther }) => isSet(isOther) ? OTHER : valueId) : (valueId ?? '').split(',')
+  const chosen = valueStructs?.map(({ valueId, isOther }) => isSet(isOther) ? OTHER : valueId)
+  const ids = chosen?.length ? chosen : (valueId ?? '').split(',')
   return ids.filter(Boolean)
 }
 
@@ -87,15 +88,23 @@ export const answerText = (value: string): Answered => ({ value, valueId: '', va
 
 /** Chosen options stand in the question's order. */
 export function answerChoice(field: Question, ids: string[], other = ''): Required<Answered> {
-  const valueStructs = optionsOf(field).filter(({ valueId }) => ids.includes(valueId)).map(({ valueId, value }) => valueId === OTHER ? { valueId, value: other, isOther: 1 } : { valueId, value, isOther: 0 })
-  return { valueStructs, valueId: valueStructs.map(({ valueId }) => valueId).join(','), value: valueStructs.map(({ value }) => value).join(',') }
+  const chosen = optionsOf(field).filter(({ valueId }) => ids.includes(valueId))
+  const valueStructs = chosen.map(({ valueId, value }) => {
+    const isOther = valueId === OTHER
+    return { valueId, value: isOther ? other : value, isOther: Number(isOther) }
+  })
+  return {
+    valueStructs,
+    valueId: valueStructs.map(({ valueId }) => valueId).join(','),
+    value: valueStructs.map(({ value }) => value).join(','),
+  }
 }
 
 /** A tap on an option: one stays chosen, of several each comes and goes. */
 export function tapOption(field: TableField, id: string): Answered {
   const chosen = chosenOf(field)
-  const ids = field.bizValueType === fieldKinds.one ? [id] : chosen.includes(id) ? chosen.filter(own => own !== id) : [...chosen, id]
-  return answerChoice(field, ids, otherOf(field))
+  const toggled = chosen.includes(id) ? chosen.filter(own => own !== id) : [...chosen, id]
+  return answerChoice(field, field.bizValueType === fieldKinds.one ? [id] : toggled, otherOf(field))
 }
 
 /** As a whole table is submitted: "other" has no id there. */
@@ -110,5 +119,8 @@ export function toSubmit<Field extends TableField>(field: Field): Field {
 /** As a single answer is saved. */
 export function toSave(field: TableField): Answered & Pick<TableField, 'fieldId' | 'structured'> {
   const { fieldId, structured } = field
-  return isChoice(field) ? { fieldId, structured, ...answerChoice(field, chosenOf(field), otherOf(field).trim()) } : { fieldId, structured, value: textOf(field).trim() }
+  const answer = isChoice(field)
+    ? answerChoice(field, chosenOf(field), otherOf(field).trim())
+    : { value: textOf(field).trim() }
+  return { fieldId, structured, ...answer }
 }

@@ -11,7 +11,12 @@ export interface SkipRule {
 }
 
 /** The chosen options; of all other answers only whether there is one. */
-export const getFieldValueId = (field: TableField) => isChoice(field) ? (chosenOf(field).length ? chosenOf(field) : ['']) : textOf(field) ? '1' : '0'
+export function getFieldValueId(field: TableField): string | string[] {
+  if (!isChoice(field))
+    return textOf(field) ? '1' : '0'
+  const chosen = chosenOf(field)
+  return chosen.length ? chosen : ['']
+}
 
 function reduce(text: string, operator: '&' | '|', holds: (left: string, right: string) => boolean): string {
   const pair = new RegExp(`([01])\\${operator}([01])`)
@@ -22,7 +27,10 @@ function reduce(text: string, operator: '&' | '|', holds: (left: string, right: 
 /** What cannot be read does not hold. */
 function evaluate(expression: string, met: Map<string, boolean>): boolean {
   let text = expression.replace(/\s/g, '').replace(/[a-z]/g, letter => met.get(letter) ? '1' : '0')
-  const flat = (part: string) => reduce(reduce(part, '&', (left, right) => left + right === '11'), '|', (left, right) => (left + right).includes('1'))
+  const flat = (part: string) => {
+    const withoutAnd = reduce(part, '&', (left, right) => left + right === '11')
+    return reduce(withoutAnd, '|', (left, right) => (left + right).includes('1'))
+  }
   for (let before = ''; text.includes('(') && text !== before;) {
     before = text
     text = text.replace(/\(([^()]*)\)/g, (_, part: string) => flat(part))

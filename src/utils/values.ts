@@ -19,6 +19,11 @@ export const isValue = (value: unknown) => value !== null && value !== undefined
 /** A rate in percent; a dash where there was nothing to measure. */
 export const rateText = (rate?: number | null) => isValue(rate) ? `${rate}%` : '-'
 
+/** A tap ticks an entry, the next one takes it out again. */
+export function toggled<Entry>(ticked: Entry[], entry: Entry): Entry[] {
+  return ticked.includes(entry) ? ticked.filter(other => other !== entry) : [...ticked, entry]
+}
+
 /** Servers leave out records that they know nothing of: rows are drawn with empty ones. */
 export function withParts<Row extends object>(rows: Row[] | null | undefined, ...parts: (keyof Row)[]): Row[] {
   const empty = Object.fromEntries(parts.map(part => [part, {}]))

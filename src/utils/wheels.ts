@@ -2,7 +2,9 @@ import { fromDate } from './date'
 
 /** Year, month, day, hour and minute. */
 export const toParts = (time: number): number[] => fromDate(time, 'yyyy-MM-dd-hh-mm').split('-').map(Number)
-export const fromParts = ([year, month, day, hour = 0, minute = 0]: number[]): number => new Date(year!, month! - 1, day, hour, minute).getTime()
+export function fromParts([year, month, day, hour = 0, minute = 0]: number[]): number {
+  return new Date(year!, month! - 1, day, hour, minute).getTime()
+}
 
 /**
  * What the wheels of a time picker offer between two moments, and where they

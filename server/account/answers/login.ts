@@ -1,3 +1,4 @@
+import type { Tenant } from '@/api/account'
 import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verificationCode } from '@/api/account'
 import { accIdOf, CHAT_APP } from '../../chat/accounts'
 import { answer, answerAnyone, refuse } from '../../core/http'
@@ -37,14 +38,16 @@ answer(switchTenant, ({ tenantId }, { person, session }) => {
   return { id: tenant.id, name: tenant.name }
 })
 
+const calledBy = ({ id, name, showName, logo }: Omit<Tenant, 'userStatus'>) => ({ id, name, showName, logo })
+
 answer(userInfo, (_, { person, session: { tenantId }, post: active, chatToken }) => {
   const post = person.posts.find(post => post.tenantId === tenantId)
   const tenant = post && tenantOf(post.tenantId)
   const roles = [active?.tenantRole, ...active?.estates.map(({ role }) => role) ?? []]
   return {
     userinfo: userRecord(person),
-    tenant: tenant ? { id: tenant.id, name: tenant.name, showName: tenant.showName, logo: tenant.logo, status: tenant.status, userStatus: post.userStatus } : null,
-    tenantList: person.posts.map(({ tenantId }) => tenantOf(tenantId)!).map(({ id, name, showName, logo }) => ({ id, name, showName, logo })),
+    tenant: tenant ? { ...calledBy(tenant), status: tenant.status, userStatus: post.userStatus } : null,
+    tenantList: person.posts.map(({ tenantId }) => calledBy(tenantOf(tenantId)!)),
     role: roleOf(roles.find(Boolean)),
     roles: [...new Set(roles)].flatMap(role => roleOf(role) ?? []),
     permissions: rightsOf(roles),

@@ -74,12 +74,13 @@ answer(estateSwitchLogList, (_, me) => me.person.recentEstates.filter(id => work
 
 answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenantId, userStatus, estates }) => {
   const tenant = tenantOf(tenantId)!
+  const open = userStatus ? estates.map(({ estateId }) => listed(projectOf(estateId)!)) : []
   return {
     tenantId,
     tenantName: tenant.showName,
     tenantStatus: tenant.status,
     tenantLogo: tenant.logo,
-    estateList: (userStatus ? estates : []).map(({ estateId }) => listed(projectOf(estateId)!)).filter(({ estateName }) => shown(estateName, input?.searchKey)),
+    estateList: open.filter(({ estateName }) => shown(estateName, input?.searchKey)),
   }
 }).filter(({ estateList }) => !input?.searchKey || estateList.length))
 

@@ -12,7 +12,16 @@ const anyone = { open: 'anyone' } as const
 const everybody = { open: 'public' } as const
 const moved = '13600002199'
 
-const codeFor = (endpoint: Endpoint<{ phone: string }>, to = phone) => async (ask: Ask) => ({ token: (await ask(endpoint, { phone: to })).data.token, code })
+function codeFor(endpoint: Endpoint<{ phone: string }>, to = phone) {
+  return async (ask: Ask) => {
+    const { data: { token } } = await ask(endpoint, { phone: to })
+    return { token, code }
+  }
+}
+async function loginCode(ask: Ask) {
+  const { data: { token } } = await ask(getSmsCode, { username: phone })
+  return { username: phone, token, code }
+}
 async function provedCode(ask: Ask) {
   const ticket = await codeFor(loginModifyPrepare)(ask)
   await ask(loginModifyValidate, ticket)
@@ -21,7 +30,7 @@ async function provedCode(ask: Ask) {
 
 export default [
   changes(getSmsCode, { username: phone }, everybody),
-  changes(verificationCode, async ask => ({ username: phone, token: (await ask(getSmsCode, { username: phone })).data.token, code }), everybody),
+  changes(verificationCode, loginCode, everybody),
   changes(login, { username: phone, password: DEMO_PASSWORD }, everybody),
   changes(resetSmsCode, { phone }, everybody),
   changes(resetConfirm, async ask => ({ ...await codeFor(resetSmsCode)(ask), password: DEMO_PASSWORD }), everybody),

@@ -12,7 +12,10 @@ import { badges } from '../../reception/badges'
 const { deviceNo } = badges.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
 const anyone = { open: 'anyone' } as const
 const templateIn = async (ask: Ask) => (await ask(getMethodsApi))[0]!.templateId
-const cardIn = async (ask: Ask) => ({ templateCardId: (await ask(cardTemplate, { templateId: await templateIn(ask) })).cardGroupVOList[0]!.cardInfoList[0]!.templateCardId! })
+async function cardIn(ask: Ask) {
+  const { cardGroupVOList: [group] } = await ask(cardTemplate, { templateId: await templateIn(ask) })
+  return { templateCardId: group!.cardInfoList[0]!.templateCardId! }
+}
 
 export default [
   changes(fetchSaveDeviceUserConfigApi, { deviceNo, estateId: '501', personalConfig: 'home' }),

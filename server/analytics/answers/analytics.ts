@@ -19,12 +19,18 @@ import { monthReport } from '../monthReport'
 const portraitFields = profileFields.filter(({ key }) => ['purpose', 'concerns', 'wish', 'area'].includes(key))
 answer(portraitInsightCard, (query, { estateId }) => {
   const { customers } = figuresOf(estateId, query)
-  return { portraits: portraitFields.map(field => ({ fieldCode: field.id, fieldName: field.title, count: customers.filter(customer => answerOf(customer, field)).length })) }
+  const portraits = portraitFields.map(field => ({
+    fieldCode: field.id,
+    fieldName: field.title,
+    count: customers.filter(customer => answerOf(customer, field)).length,
+  }))
+  return { portraits }
 })
 
 answer(rhetoricCardStat, (query, me) => {
   const { estateId } = me
-  const written = scriptsOf(estateId).flatMap(sentencesOf).filter(({ createTime }) => createTime >= toTime(query.startTime) && createTime <= toTime(query.endTime))
+  const [from, to] = [toTime(query.startTime), toTime(query.endTime)]
+  const written = scriptsOf(estateId).flatMap(sentencesOf).filter(({ createTime }) => createTime >= from && createTime <= to)
   return {
     editCount: written.length,
     wordCount: written.reduce((sum, { text }) => sum + text.length, 0),
@@ -39,7 +45,10 @@ answer(reportUserStat, (_, me) => monthReport(me))
 answer(dataResistancePoint, (query, { estateId }) => ({ resistancePoints: resistanceOf(figuresOf(estateId, query)) }))
 
 /** Each leads to its recording: only those that the user may hear. */
-const passagesFor = (query: StatQuery & OfClass, me: Me) => passagesOf(figuresOf(me.estateId, query), query.className).filter(({ audios }) => mayHear(me, recordingOf(audios[0]!.id)!))
+function passagesFor(query: StatQuery & OfClass, me: Me) {
+  const passages = passagesOf(figuresOf(me.estateId, query), query.className)
+  return passages.filter(({ audios }) => mayHear(me, recordingOf(audios[0]!.id)!))
+}
 answer(getAttantionTotaleApi, (query, me) => ({ total: passagesFor(query, me).length }))
 answer(geAttentionListApi, ({ page = 1, pageSize = 20, ...query }, me) => {
   const passages = passagesFor(query, me)
@@ -64,6 +73,8 @@ answer(geAttentionAIApi, (query, { estateId }) => {
   const said = resistanceOf(figures).find(({ className }) => className === query.className)
   if (!said)
     return { aiAnalysis: '' }
-  const levels = [...'ABC'].map(level => `${level}级${new Set(passagesOf(figures, query.className).map(({ customerId }) => customerId).filter(id => customerOf(id)!.intent === level)).size}位`)
-  return { aiAnalysis: `本期有${said.cusNumber}位客户提到“${query.className}”，占到访客户的${said.rate}%，其中${levels.join('、')}。\n建议：${advice[query.className] ?? ''}` }
+  const speakers = new Set(passagesOf(figures, query.className).map(({ customerId }) => customerOf(customerId)!))
+  const levels = [...'ABC'].map(level => `${level}级${[...speakers].filter(({ intent }) => intent === level).length}位`)
+  const summary = `本期有${said.cusNumber}位客户提到“${query.className}”，占到访客户的${said.rate}%，其中${levels.join('、')}。`
+  return { aiAnalysis: `${summary}\n建议：${advice[query.className] ?? ''}` }
 })

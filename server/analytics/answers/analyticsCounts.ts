@@ -1,7 +1,7 @@
 import type { Me } from '../../account/sessions'
 import type { Who } from '../breakdown'
 import type { Figures, Stage } from '../figures'
-import type { CardConfig, StatQuery } from '@/api/analytics'
+import type { CardConfig, Person, StatQuery } from '@/api/analytics'
 import type { Counted, OfBand, OfLevel, OfStage, OfTeam, OfVisits, SeriesQuery } from '@/api/analyticsDetail'
 import { avgStat, dataVisit, dealCard, intentCard, visitTimerStat } from '@/api/analytics'
 import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
@@ -32,7 +32,8 @@ function splits(query: StatQuery, me: Me, { of, outOf, who }: Count) {
     periods: (asked: StatQuery & SeriesQuery) => perPeriod(estateId, asked, own => share(of(own), outOf(own)), who),
     people: (asked: OfTeam) => {
       const all = ofTeam(figuresOf(estateId, query), asked.teamId, who)
-      return rank(perConsultant(estateId, all, of, { ...asked, who, me })).map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(all)) }))
+      const ranked = rank(perConsultant(estateId, all, of, { ...asked, who, me }))
+      return ranked.map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(all)) }))
     },
   }
 }
@@ -79,7 +80,10 @@ answer(visitTimerStat, (query, { estateId }) => {
     return { start: Number(band.start), end: Number(band.end), visitNum, visitRate }
   })
 })
-answer(avgStat, (query, { estateId }) => ({ avgVisitTimer: averageMinutes(figuresOf(estateId, query), settings(query).dimension), variance: BENCHMARKS.minutes }))
+answer(avgStat, (query, { estateId }) => ({
+  avgVisitTimer: averageMinutes(figuresOf(estateId, query), settings(query).dimension),
+  variance: BENCHMARKS.minutes,
+}))
 
 function timeBy(query: StatQuery & OfBand, me: Me) {
   const { dimension } = settings(query)
@@ -103,28 +107,47 @@ const levels = [...'ABCDE']
 
 function intentLevels(query: StatQuery, { estateId }: Me, shown: string[]) {
   const figures = figuresOf(estateId, query)
-  return shown.map(intentLevel => ({ intentLevel, ...share(withLevel(figures, intentLevel, settings(query).dimension), customersIn(figures)), total: customersIn(figures) }))
+  const { dimension } = settings(query)
+  const total = customersIn(figures)
+  return shown.map(intentLevel => ({ intentLevel, ...share(withLevel(figures, intentLevel, dimension), total), total }))
 }
-answer(intentCard, (query, me) => ({ intentLevels: intentLevels(query, me, [...settings(query).intentLevels ?? levels].sort()).map(level => ({ ...level, id: level.intentLevel })) }))
+answer(intentCard, (query, me) => {
+  const shown = [...settings(query).intentLevels ?? levels].sort()
+  return { intentLevels: intentLevels(query, me, shown).map(level => ({ ...level, id: level.intentLevel })) }
+})
 answer(getIntentLevelApi, (query, me) => ({ intentLevels: intentLevels(query, me, levels) }))
 
-const intentBy = (query: StatQuery & OfLevel, me: Me) => splits(query, me, { of: figures => withLevel(figures, query.intentLevel, settings(query).dimension), outOf: customersIn, who: ownerOf })
-const faced = <Row extends { avatar?: unknown }>({ avatar: userAvatar, ...row }: Row) => ({ ...row, userAvatar: userAvatar as Row['avatar'] })
+function intentBy(query: StatQuery & OfLevel, me: Me) {
+  const { dimension } = settings(query)
+  const of = (figures: Figures) => withLevel(figures, query.intentLevel, dimension)
+  return splits(query, me, { of, outOf: customersIn, who: ownerOf })
+}
+const faced = ({ avatar: userAvatar, ...person }: Person & Counted) => ({ ...person, userAvatar })
 answer(getIntentTeamApi, (query, me) => ({ teams: intentBy(query, me).teams() }))
 answer(getIntentTimeApi, (query, me) => intentBy(query, me).periods(query))
 answer(getIntentUserApi, (query, me) => ({ consultants: intentBy(query, me).people(query).map(faced) }))
 
 function deals(query: StatQuery, { estateId }: Me, stages: CardConfig['dealStatus'] = [1, 2, 3]) {
   const figures = figuresOf(estateId, query)
+  const total = customersIn(figures)
   return {
-    deal: share(withDeal(figures), customersIn(figures)),
-    deals: [...stages].sort().map(deal => ({ id: String(deal), deal, dealText: dealStatusEnum[deal] ?? '', ...share(withDeal(figures, [deal]), customersIn(figures)), total: customersIn(figures) })),
+    deal: share(withDeal(figures), total),
+    deals: [...stages].sort().map(deal => ({
+      id: String(deal),
+      deal,
+      dealText: dealStatusEnum[deal] ?? '',
+      ...share(withDeal(figures, [deal]), total),
+      total,
+    })),
   }
 }
 answer(dealCard, (query, me) => deals(query, me, settings(query).dealStatus))
 answer(getDealApi, (query, me) => deals(query, me))
 
-const dealsBy = (query: StatQuery & OfStage, me: Me) => splits(query, me, { of: figures => withDeal(figures, query.dealStatus?.map(Number)), outOf: customersIn, who: ownerOf })
+function dealsBy(query: StatQuery & OfStage, me: Me) {
+  const stages = query.dealStatus?.map(Number)
+  return splits(query, me, { of: figures => withDeal(figures, stages), outOf: customersIn, who: ownerOf })
+}
 answer(getDealTeamApi, (query, me) => ({ teams: dealsBy(query, me).teams() }))
 answer(getDealTimeApi, (query, me) => dealsBy(query, me).periods(query))
 answer(getDealUserApi, (query, me) => ({ consultants: dealsBy(query, me).people(query).map(faced) }))

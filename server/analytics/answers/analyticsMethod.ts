@@ -34,8 +34,12 @@ answer(setTemplateUseApi, ({ templateId, hasUse }, me) => {
 })
 
 function placeOf(me: Me, templateCardId: string) {
-  const group = templatesOf(me).flatMap(({ cardGroupVOList }) => cardGroupVOList).find(({ cardInfoList }) => cardInfoList.some(card => card.templateCardId === templateCardId)) ?? refuse('没有该卡片')
-  return { group, card: group.cardInfoList.find(card => card.templateCardId === templateCardId)! }
+  for (const group of templatesOf(me).flatMap(({ cardGroupVOList }) => cardGroupVOList)) {
+    const card = group.cardInfoList.find(card => card.templateCardId === templateCardId)
+    if (card)
+      return { group, card }
+  }
+  return refuse('没有该卡片')
 }
 answer(cardInfoSave, ({ templateCardId, config }, me) => {
   placeOf(me, templateCardId).card.config = config

@@ -1,34 +1,43 @@
 import type { Me } from '../../account/sessions'
+import type { TalkPoint } from '../../models/models'
 import type { Figures } from '../figures'
+import type { Measure } from '../measures'
 import type { StatQuery } from '@/api/analytics'
 import type { OfModel, OfTalk } from '@/api/analyticsDetail'
 import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } from '@/api/analytics'
 import { demandTalk, salesTalk } from '@/api/analyticsDetail'
 import { dimensionsOf, modelsOf, pointsOf } from '../../models/models'
+import { isChosen } from '../../models/pointChoice'
 import { ofTeam, perTeam } from '../breakdown'
-import { consultantOf, figuresOf, settings, stageCounted } from '../figures'
+import { consultantOf, figuresOf, groupBy, settings, stageCounted } from '../figures'
 import { answerFigures as answer } from '../figuresFor'
-import { BENCHMARKS, executionOf, lastAnalysis, perConsultant, rank, spread } from '../measures'
+import { asRate, BENCHMARKS, executionOf, lastAnalysis, perConsultant, rank, spread } from '../measures'
 
-answer(pinModelList, ({ modelCategory }, { tenantId }) => modelsOf(tenantId, Number(modelCategory)).map(({ id, modelName }) => ({ modelId: id, modelName })))
+answer(pinModelList, ({ modelCategory }, { tenantId }) => {
+  const models = modelsOf(tenantId, Number(modelCategory))
+  return models.map(({ id, modelName }) => ({ modelId: id, modelName }))
+})
 answer(lastSyncTime, () => lastAnalysis('02:00'))
 answer(needLastSyncTime, () => lastAnalysis('02:00'))
 
 type Asked = StatQuery & OfModel & Partial<OfTalk>
 
 /** The talk points that are asked about: of a model, one of its dimensions, or a single one. */
-function pointsAsked({ modelId, speechId, dimensionId, ...query }: Asked) {
+function pointsAsked(query: Asked): TalkPoint[] {
   const onlySelling = (query.showDimension ?? settings(query).showDimension) === 'sell_point'
-  return pointsOf(modelId).filter(point => (point.isSellingPoint || !onlySelling) && (!dimensionId || point.dimensionId === dimensionId) && (!speechId || point.id === speechId))
+  return pointsOf(query.modelId).filter(point => isChosen(point, query) && (point.isSellingPoint || !onlySelling))
 }
-type Points = ReturnType<typeof pointsAsked>
 
-const rateIn = (query: Asked, points: Points = pointsAsked(query)) => (figures: Figures) => executionOf(figures, points, settings(query).dimension)
+function rateIn(query: Asked, points = pointsAsked(query)): Measure {
+  const { dimension } = settings(query)
+  return figures => executionOf(figures, points, dimension)
+}
 
 function execution(query: Asked, { estateId }: Me) {
   const figures = figuresOf(estateId, query)
   const rateOf = rateIn(query)
-  return { rate: rateOf(figures), variance: settings(query).label === 'standard' ? BENCHMARKS.execution : spread(perConsultant(estateId, figures, rateOf).map(({ value }) => value)) }
+  const variance = settings(query).label === 'standard' ? BENCHMARKS.execution : spread(estateId, figures, rateOf)
+  return { rate: rateOf(figures), variance }
 }
 answer(cardStat, execution)
 answer(needCardStat, execution)
@@ -37,8 +46,8 @@ const stages = ['first', 'second', 'third_more'] as const
 /** All visits, then each stage that the card counts. */
 const typesOf = (query: Asked) => ['all', ...stages.filter(stage => settings(query).visitTypes?.includes(stage) ?? true)]
 
-function ofType(figures: Figures, visitType = 'all'): Figures | undefined {
-  return visitType === 'all' ? figures : figures.by(stageCounted).get(visitType as typeof stages[number])
+function ofType(figures: Figures | undefined, visitType = 'all'): Figures | undefined {
+  return visitType === 'all' ? figures : figures?.by(stageCounted).get(visitType as typeof stages[number])
 }
 
 /** Whose visits are on show, of one stage or of all. */
@@ -46,6 +55,9 @@ function figuresAsked(query: Asked, { estateId }: Me): Figures | undefined {
   const own = ofTeam(figuresOf(estateId, query), query.teamId)
   return query.userId ? own.by(consultantOf).get(query.userId) : own
 }
+
+/** Charts draw what could not be measured as nothing. */
+const drawnRate = (query: Asked, points: TalkPoint[], figures?: Figures) => (figures && rateIn(query, points)(figures)) ?? 0
 
 for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandTalk]) {
   answer(types, (query, me) => typesOf(query).map((visitType) => {
@@ -60,24 +72,33 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
 
   /** Each stage lists the same dimensions, so that their rates can be laid over each other. */
   answer(dimensions, (query, me) => {
-    const [figures, points] = [figuresAsked(query, me), pointsAsked(query)]
-    const asked = dimensionsOf(query.modelId).map(({ id, name }) => ({ id, name, own: points.filter(({ dimensionId }) => dimensionId === id) })).filter(({ own }) => own.length)
+    const figures = figuresAsked(query, me)
+    const points = groupBy(pointsAsked(query), ({ dimensionId }) => dimensionId)
+    const asked = dimensionsOf(query.modelId).filter(({ id }) => points.has(id))
     return typesOf(query).map((visitType) => {
-      const counted = figures && ofType(figures, visitType)
-      return { visitType, dimensionList: asked.map(({ id, name, own }) => ({ dimensionId: id, dimensionName: name, rate: (counted && rateIn(query, own)(counted)) ?? 0 })) }
+      const counted = ofType(figures, visitType)
+      const dimensionList = asked.map(({ id, name }) => ({
+        dimensionId: id,
+        dimensionName: name,
+        rate: drawnRate(query, points.get(id)!, counted),
+      }))
+      return { visitType, dimensionList }
     })
   })
 
   /** The chosen one stands among the others of its dimension. */
   answer(speeches, (query, me) => {
-    const figures = figuresAsked(query, me)
-    const counted = figures && ofType(figures, query.visitType)
-    return pointsAsked({ ...query, speechId: '' }).map(point => ({ speechId: point.id, speechName: point.name, rate: (counted && rateIn(query, [point])(counted)) ?? 0 }))
+    const counted = ofType(figuresAsked(query, me), query.visitType)
+    return pointsAsked({ ...query, speechId: '' }).map(point => ({
+      speechId: point.id,
+      speechName: point.name,
+      rate: drawnRate(query, [point], counted),
+    }))
   })
 
   /** Whoever is chosen stands among their colleagues. */
   answer(people, (query, me) => {
-    const figures = ofType(figuresAsked({ ...query, userId: '' }, me)!, query.visitType)
-    return figures ? rank(perConsultant(me.estateId, figures, rateIn(query), { ...query, me })).map(({ value: rate, ...person }) => ({ ...person, rate })) : []
+    const figures = ofType(figuresAsked({ ...query, userId: '' }, me), query.visitType)
+    return figures ? rank(perConsultant(me.estateId, figures, rateIn(query), { ...query, me })).map(asRate) : []
   })
 }

@@ -1,6 +1,7 @@
 import type { Customer } from '../../customers/customers'
 import type { Assessment } from '../assessments'
-import type { CheckField, CheckTable, KnownClass, Recall, VisitInfo } from '@/api/assessment'
+import type { AnsweredField } from '../tableAnswers'
+import type { CheckField, CheckTable, KnownClass, VisitInfo } from '@/api/assessment'
 import type { Answered, TableField } from '@/utils/answers'
 import { appDizevDraftTable, completeTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTable, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoEditFieldApi, tavoTableCusVisitInfo } from '@/api/assessment'
 import { showAnswer, textOf } from '@/utils/answers'
@@ -10,16 +11,15 @@ import { card, opens, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
-import { customerFor, customerToEdit, maySeeCustomer } from '../../customers/customerAccess'
+import { customerFor, customerToEdit } from '../../customers/customerAccess'
 import { profileClasses, profileFields } from '../../customers/customerFields'
 import { visitsBy } from '../../customers/customerVisits'
-import { hitsOf, LABELS, modelOf } from '../../models/models'
 import { rewriting, sketchOf } from '../../portrait/portrait'
 import { minutesOf } from '../../visits/visits'
-import { eventFor, eventOf, toFill } from '../assessmentAccess'
-import { batchOf, drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
-import { heardIn, recallsOf } from '../recalls'
-import { answerChanges, answerIn, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
+import { batchFor, eventFor, eventOf, fieldFor, toFill } from '../assessmentAccess'
+import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
+import { labelHitsOf, recallsOf, toldIn } from '../recalls'
+import { answerChanges, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
 
 /** What every page of a table asks first. */
 function visitInfo(event: Assessment): VisitInfo {
@@ -27,7 +27,15 @@ function visitInfo(event: Assessment): VisitInfo {
   lookAtTable(event)
   const { dizevId, id, name, phone, gender, avatar, deal, consultantId } = customer
   return {
-    cusInfo: { cusId: dizevId!, tavoId: id, cusName: name, cusPhone: maskedPhone(phone), cusGender: gender === 1 ? '男' : '女', cusStatus: dealStatusEnum[deal] ?? '', cusHead: avatar },
+    cusInfo: {
+      cusId: dizevId!,
+      tavoId: id,
+      cusName: name,
+      cusPhone: maskedPhone(phone),
+      cusGender: gender === 1 ? '男' : '女',
+      cusStatus: dealStatusEnum[deal] ?? '',
+      cusHead: avatar,
+    },
     visitAudioIds: visit.recordingIds,
     visitTime: clock(visit.startTime),
     duration: visit.recordingIds.length ? `${minutesOf(visit)}分钟` : '',
@@ -42,16 +50,21 @@ answer(tavoTableCusVisitInfo, ({ customerId, eventRecordId }, me) => visitInfo(e
 
 const [BLANK, DIFFERS, TO_REVIEW, DONE] = [0, 1, 2, 3]
 
+/** By the answer in the book, and what the recording tells. */
+function stateOf({ value }: Answered, told?: Answered): number {
+  if (!told)
+    return value ? DONE : BLANK
+  return value && value !== told.value ? DIFFERS : TO_REVIEW
+}
+
 function checkFields(event: Assessment): CheckField[] {
   const { customer, status: eventStatus } = event
   const typed = drafts.get(event.id) ?? []
   const fields = profileFields.map((field) => {
     const question = questionOf(customer, field)
-    const known = Boolean(question.value)
-    const heard = eventStatus ? undefined : heardIn(event, field)
-    const told = heard && answerIn({ ...customer.profile, [field.key]: heard.told }, field)
-    const status = told ? known && told.value !== question.value ? DIFFERS : TO_REVIEW : known ? DONE : BLANK
-    return { ...question, ...!known && told, ...typed.find(({ fieldId }) => fieldId === field.id), status }
+    const told = eventStatus ? undefined : toldIn(event, field)
+    const answer = typed.find(({ fieldId }) => fieldId === field.id) ?? (question.value ? undefined : told)
+    return { ...question, ...answer, status: stateOf(question, told) }
   })
   const asked = askedIn(fields)
   return fields.map(field => ({ ...field, isShow: asked.includes(field.fieldId) }))
@@ -73,7 +86,7 @@ for (const table of [tavoCheckTableWithOther, getDizevCheckTable])
 
 answer(fetchSkipQuestionRuleApi, () => skipRules)
 answer(shareToMeFlag, ({ eventRecordId }, me) => isSharedWith(me, eventFor(me, eventRecordId).customer))
-answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer)).map(({ id, visit, customer, status }) => ({
+answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTableMessageId).map(({ id, visit, customer, status }) => ({
   eventRecordId: id,
   visitId: visit.id,
   latest: true,
@@ -87,9 +100,12 @@ const answeredOf = ({ fieldId, value, valueId, valueStructs }: TableField) => ({
 
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
   const { customer, id } = toFill(me, eventFor(me, eventRecordId))
-  const stand = questionsOf(customer)
-  const changed = fieldDataList.filter(typed => stand.some(own => own.fieldId === typed.fieldId && showAnswer(own) !== showAnswer({ ...own, ...answeredOf(typed) })))
-  drafts.set(id, changed.map(answeredOf))
+  const questions = questionsOf(customer)
+  const isChanged = (typed: TableField) => {
+    const question = questions.find(({ fieldId }) => fieldId === typed.fieldId)
+    return question && showAnswer(question) !== showAnswer({ ...question, ...typed })
+  }
+  drafts.set(id, fieldDataList.map(answeredOf).filter(isChanged))
   return null
 })
 
@@ -99,10 +115,11 @@ function submit(event: Assessment, list: TableField[]): null {
   if (status < 0)
     refuse('特殊来访无需盘客')
   const asked = askedIn(list)
-  const valueOf = (key: string) => list.find(({ fieldId }) => fieldId === `tag_${key}`)?.value
+  const valueOf = (id: string) => list.find(({ fieldId }) => fieldId === id)?.value
+  const takesLoan = String(valueOf('tag_payment') ?? '').includes('贷款')
   const missing = questionsOf(customer).find(({ fieldId, required }) => {
-    const isDue = required || (fieldId === 'tag_downPayment' && String(valueOf('payment') ?? '').includes('贷款'))
-    return isDue && asked.includes(fieldId) && !list.find(field => field.fieldId === fieldId)?.value
+    const isDue = required || (fieldId === 'tag_downPayment' && takesLoan)
+    return isDue && asked.includes(fieldId) && !valueOf(fieldId)
   })
   if (missing)
     refuse(`请填写${missing.title}`, `REQUIRED-${missing.fieldId}`)
@@ -113,16 +130,25 @@ function submit(event: Assessment, list: TableField[]): null {
   drafts.delete(id)
   return null
 }
-answer(fetchDizevTableApi, ({ eventRecordId, fieldDataList }, me) => submit(toFill(me, eventFor(me, eventRecordId)), fieldDataList))
-answer(tavoDizevTableApi, ({ customerId, eventRecordId, fieldDataList }, me) => submit(toFill(me, eventOf(me, customerId, eventRecordId)), fieldDataList))
+answer(fetchDizevTableApi, ({ eventRecordId, fieldDataList }, me) => {
+  const event = toFill(me, eventFor(me, eventRecordId))
+  return submit(event, fieldDataList)
+})
+answer(tavoDizevTableApi, ({ customerId, eventRecordId, fieldDataList }, me) => {
+  const event = toFill(me, eventOf(me, customerId, eventRecordId))
+  return submit(event, fieldDataList)
+})
 
-function save(customer: Customer, answered: Answered & { fieldId: string }, eventId?: string): null {
+function save(customer: Customer, answered: AnsweredField, eventId?: string): null {
   if (!fits(customer, answered))
     refuse('答案与选项不符')
   giveAnswer(customer, answered, eventId)
   return null
 }
-answer(editFieldApi, ({ eventRecordId, ...answered }, me) => save(customerToEdit(me, eventFor(me, eventRecordId).customer.id), answered, eventRecordId))
+answer(editFieldApi, ({ eventRecordId, ...answered }, me) => {
+  const { customer } = eventFor(me, eventRecordId)
+  return save(customerToEdit(me, customer.id), answered, eventRecordId)
+})
 for (const edit of [editFieldV2Api, tavoEditFieldApi])
   answer(edit, ({ customerId, eventRecordId, ...answered }, me) => save(customerToEdit(me, customerId), answered, eventRecordId))
 
@@ -130,7 +156,9 @@ answer(improveRemind, ({ eventRecordId }, me) => {
   const { customer, visit, id } = eventFor(me, eventRecordId)
   if (!isManager(me, customer.estateId))
     refuse('没有提醒的权限')
-  notify([personOf(customer.consultantId)!], card(2, '请完善盘客表', rows({ 客户: customer.name, 来访时间: clock(visit.startTime), 提醒人: me.person.name }), [opens('去完善', '/plapp-beta/collect-cus-info/index', { eventRecordId: id })], customer.estateId))
+  const about = rows({ 客户: customer.name, 来访时间: clock(visit.startTime), 提醒人: me.person.name })
+  const button = opens('去完善', '/plapp-beta/collect-cus-info/index', { eventRecordId: id })
+  notify([personOf(customer.consultantId)!], card(2, '请完善盘客表', about, [button], customer.estateId))
   return null
 })
 
@@ -141,20 +169,22 @@ const [NEW, HEARD] = [1, 2]
 function known(event: Assessment): { classList: KnownClass[] } {
   const { customer } = event
   const asked = askedIn(questionsOf(customer))
+  const changes = answerChanges.filter(({ customerId, eventId }) => customerId === customer.id && eventId === event.id)
   return {
     classList: profileClasses.map(({ id, name, fields }) => ({
       classId: id,
       className: name,
       fieldList: fields.map((field) => {
         const question = questionOf(customer, field)
-        const heard = heardIn(event, field)
-        const change = answerChanges.find(({ customerId, fieldId, eventId }) => customerId === customer.id && fieldId === field.id && eventId === event.id)
-        const isNew = change && !change.before.value
+        const told = toldIn(event, field)
+        const isHeard = told && textOf(told) === question.value
+        const before = changes.find(({ fieldId }) => fieldId === field.id)?.before
+        const isNew = before && !before.value
         return {
           ...question,
           isShow: asked.includes(field.id),
-          tags: [...isNew ? [NEW] : [], ...heard && textOf(answerIn({ ...customer.profile, [field.key]: heard.told }, field)) === question.value ? [HEARD] : []],
-          ...change && !isNew && { oldValue: String(change.before.value), oldValueStructs: change.before.valueStructs ?? [] },
+          tags: [...isNew ? [NEW] : [], ...isHeard ? [HEARD] : []],
+          ...before && !isNew && { oldValue: String(before.value), oldValueStructs: before.valueStructs ?? [] },
         }
       }),
     })),
@@ -163,16 +193,27 @@ function known(event: Assessment): { classList: KnownClass[] } {
 answer(completeTableWithOther, ({ eventRecordId }, me) => known(eventFor(me, eventRecordId)))
 for (const table of [tavoCompleteTableWithOther, completeTable])
   answer(table, ({ customerId, eventRecordId }, me) => known(eventOf(me, customerId, eventRecordId)))
-answer(completeTableShare, ({ eventRecordId }, me) => questionsOf(eventFor(me, eventRecordId).customer).filter(({ value }) => value).map(field => ({ title: field.title, value: showAnswer(field) })))
+answer(completeTableShare, ({ eventRecordId }, me) => {
+  const answered = questionsOf(eventFor(me, eventRecordId).customer).filter(({ value }) => value)
+  return answered.map(field => ({ title: field.title, value: showAnswer(field) }))
+})
 
-const recalls = (event: Assessment, fieldId: string): Recall[] => recallsOf(event, profileFields.find(({ id }) => id === fieldId) ?? refuse('没有该字段'))
-answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recalls(eventFor(me, eventRecordId), fieldId))
-answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => recalls(eventOf(me, customerId, eventRecordId), fieldId))
+answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(eventFor(me, eventRecordId), fieldFor(fieldId)))
+answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => {
+  const event = eventOf(me, customerId, eventRecordId)
+  return recallsOf(event, fieldFor(fieldId))
+})
 
-answer(fetchCusVoiceAudioApi, ({ customerId }, me) => visitsBy(customerFor(me, customerId)).flatMap(({ recordingIds }) => recordingIds).map(audioId => ({
-  audioId,
-  hitItemList: hitsOf(audioId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS).map(({ beginTime, speechId, speechName }) => ({ beginTime, speechList: [{ speechId, speechName }] })),
-})))
+answer(fetchCusVoiceAudioApi, ({ customerId }, me) => {
+  const audioIds = visitsBy(customerFor(me, customerId)).flatMap(({ recordingIds }) => recordingIds)
+  return audioIds.map(audioId => ({
+    audioId,
+    hitItemList: labelHitsOf(audioId).map(({ beginTime, speechId, speechName }) => ({
+      beginTime,
+      speechList: [{ speechId, speechName }],
+    })),
+  }))
+})
 
 // ── The model's description ─────────────────────────────────────────────────
 
@@ -183,6 +224,7 @@ answer(fetchWhiteDescGet, ({ cusId }, me) => {
   return { textFragments: (rewriting.get(customer.id) ?? 0) > Date.now() ? null : sketchOf(customer).split('\n') }
 })
 answer(getCustomerWhiteApi, ({ eventRecordId }, me) => {
-  rewriting.set(customerToEdit(me, eventFor(me, eventRecordId).customer.id).id, Date.now() + WRITING_MS)
+  const { customer } = eventFor(me, eventRecordId)
+  rewriting.set(customerToEdit(me, customer.id).id, Date.now() + WRITING_MS)
   return null
 })

@@ -60,11 +60,26 @@ answer(getDizevRate, ({ eventRecordIds }, me) => Object.fromEntries(eventRecordI
 // ── One customer ────────────────────────────────────────────────────────────
 
 function tableEntry({ id, visit, status, reason, customer }: Assessment): HistoryEntry {
-  return { type: entryTypes.table, name: `${visitStatusEnum[visitStatusOf(visit.order)]}盘客表`, createTime: clock(visit.startTime), avatar: personOf(customer.consultantId)!.avatar, status, remark: reason, eventRecordId: id }
+  return {
+    type: entryTypes.table,
+    name: `${visitStatusEnum[visitStatusOf(visit.order)]}盘客表`,
+    createTime: clock(visit.startTime),
+    avatar: personOf(customer.consultantId)!.avatar,
+    status,
+    remark: reason,
+    eventRecordId: id,
+  }
 }
 function meetingEntry({ id, type, startTime, seconds, userId }: Meeting): HistoryEntry {
   const isRecorded = type === entryTypes.recorded
-  return { type, name: isRecorded ? '语音盘客' : '盘客', createTime: clock(startTime), avatar: personOf(userId)!.avatar, duration: seconds, ...isRecorded && { bizId: id } }
+  return {
+    type,
+    name: isRecorded ? '语音盘客' : '盘客',
+    createTime: clock(startTime),
+    avatar: personOf(userId)!.avatar,
+    duration: seconds,
+    ...isRecorded && { bizId: id },
+  }
 }
 
 function historyOf(customer: Customer): AssessmentHistory {
@@ -141,7 +156,14 @@ answer(fetchDizevSopSubmitApi, ({ id, visitId, customerId, type, fileId, duratio
 
 function recordOf(meeting: Meeting): MeetingRecord {
   const { name, avatar } = personOf(meeting.userId)!
-  return { status: statusOf(meeting), summary: summaryOf(meeting), createTime: clock(meeting.startTime), duration: meeting.seconds, creatorName: name, creatorHeadUrl: avatar?.url }
+  return {
+    status: statusOf(meeting),
+    summary: summaryOf(meeting),
+    createTime: clock(meeting.startTime),
+    duration: meeting.seconds,
+    creatorName: name,
+    creatorHeadUrl: avatar?.url,
+  }
 }
 answer(fetchSopDetailV2Api, ({ sopId }, me) => recordOf(meetingFor(me, sopId)))
 answer(fetchSopDetailByEventIdApi, ({ eventRecordId }, me) => {

@@ -1,21 +1,20 @@
 import type { Me } from '../../account/sessions'
 import type { ProfileField } from '../../customers/customerFields'
 import type { Assessment } from '../assessments'
+import type { AnsweredField } from '../tableAnswers'
 import type { SheetField } from '@/api/assessment'
-import type { Answered } from '@/utils/answers'
 import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, SPECIAL_REASON, tavoMarkSpecialVisits } from '@/api/assessment'
 import { textOf } from '@/utils/answers'
 import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../../core/http'
 import { clock } from '../../core/texts'
-import { maySeeCustomer } from '../../customers/customerAccess'
 import { profileClasses } from '../../customers/customerFields'
 import { visitStatusOf } from '../../customers/customerVisits'
 import { sketchOf } from '../../portrait/portrait'
 import { askApproval } from '../../visits/approvals'
 import { minutesOf } from '../../visits/visits'
-import { eventFor, eventOf, toFill } from '../assessmentAccess'
-import { batchOf, descriptions, lookAtTable, mayFill, submitted } from '../assessments'
+import { batchFor, eventFor, eventOf, toFill } from '../assessmentAccess'
+import { descriptions, lookAtTable, mayFill, submitted } from '../assessments'
 import { answerIn, fits, giveAnswer, questionOf } from '../tableAnswers'
 
 /** The recordings system asks about the same visits, in a form of its own. */
@@ -25,16 +24,42 @@ const [TO_CHECK, SUBMITTED] = [1, 2]
 const TEXT = 3
 
 function fixed(bizId: string, title: string, value: string, more: Partial<SheetField> = {}): SheetField {
-  return { fieldId: bizId, metadataId: bizId, bizId, title, value, valueId: null, bizSource: VISIT, bizValueType: TEXT, required: 0, canUpdate: 0, ...more }
+  return {
+    fieldId: bizId,
+    metadataId: bizId,
+    bizId,
+    title,
+    value,
+    valueId: null,
+    bizSource: VISIT,
+    bizValueType: TEXT,
+    required: 0,
+    canUpdate: 0,
+    ...more,
+  }
 }
 
 /** It asks for choices and texts only. */
 const kinds = ['one', 'several', 'text']
-const asked = profileClasses.flatMap(({ fields }, at) => fields.filter(({ kind }) => kinds.includes(kind)).map(field => ({ field, bizSource: at ? OWN : PORTRAIT })))
+const asked = profileClasses.flatMap(({ fields }, at) => fields
+  .filter(({ kind }) => kinds.includes(kind))
+  .map(field => ({ field, bizSource: at ? OWN : PORTRAIT })))
 
 function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: number): SheetField {
   const { fieldId, title, value, valueId = '', bizValueType, options, required } = questionOf(customer, field)
-  return { fieldId, metadataId: fieldId, bizId: fieldId, title, bizSource, bizValueType, value: String(value), valueId: valueId!, options: options?.map(({ valueId, value }) => ({ name: value, value: valueId, valueId })), required: Number(required), canUpdate: 1 }
+  return {
+    fieldId,
+    metadataId: fieldId,
+    bizId: fieldId,
+    title,
+    bizSource,
+    bizValueType,
+    value: String(value),
+    valueId: valueId!,
+    options: options?.map(({ valueId, value }) => ({ name: value, value: valueId, valueId })),
+    required: Number(required),
+    canUpdate: 1,
+  }
 }
 
 /** Who may not fill a table in reads it as one that is done. */
@@ -59,7 +84,7 @@ answer(getTableApi, ({ messageId }, me) => {
   }
 })
 
-answer(batchTableVisits, ({ batchTableMessageId }, me) => batchOf(batchTableMessageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer)).map(event => ({
+answer(batchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTableMessageId).map(event => ({
   messageId: event.id,
   status: sheetStatus(me, event),
   visitId: event.visit.id,
@@ -89,8 +114,10 @@ answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
   return null
 })
 
+type Typed = Pick<SheetField, 'fieldId' | 'value' | 'valueId'>
+
 /** Words that are no option came from another table; they stay. */
-function answeredIn(event: Assessment, { fieldId, value, valueId }: Pick<SheetField, 'fieldId' | 'value' | 'valueId'>): (Answered & { fieldId: string }) | undefined {
+function answeredIn(event: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
   const field = asked.find(({ field }) => field.id === fieldId)?.field
   if (!field)
     return

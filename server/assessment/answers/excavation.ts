@@ -1,5 +1,4 @@
 import type { Me } from '../../account/sessions'
-import type { ProfileField } from '../../customers/customerFields'
 import type { Customer } from '../../customers/customers'
 import type { DugTable } from '@/api/assessmentMeeting'
 import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplore, dizevTagIinternetSearch, dizevTagKnowledgeSearch, fetchDeeplyExploreApi, fetchSOPCompleteTableApi, fetchSOPCompleteTableWithOtherApi, getImUrlApi } from '@/api/assessmentMeeting'
@@ -9,6 +8,7 @@ import { rowOf } from '../../customers/answers/customer'
 import { bookOf, customerFor, maySeeCustomer } from '../../customers/customerAccess'
 import { profileClasses, profileFields } from '../../customers/customerFields'
 import { customerOf } from '../../customers/customers'
+import { fieldFor } from '../assessmentAccess'
 import { assessmentBy } from '../assessments'
 import { meetingOf, visitToDiscuss } from '../meetings'
 import { heardIn } from '../recalls'
@@ -45,14 +45,17 @@ function discussed(me: Me, sopId: string) {
   const customer = customerOf(meeting.customerId)!
   return maySeeCustomer(me, customer) ? { meeting, customer } : refuse('没有该盘客记录')
 }
-const fieldBy = (wanted: (field: ProfileField) => boolean) => profileFields.find(wanted) ?? refuse('没有该字段')
+const fieldCalled = (name: string) => profileFields.find(({ title }) => title === name) ?? refuse('没有该字段')
 
 answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
   const event = assessmentBy(`e${discussed(me, sopId).meeting.visitId}`)
-  return event ? exploredIn(event, fieldBy(({ title }) => title === tagName)) : ''
+  return event ? exploredIn(event, fieldCalled(tagName)) : ''
 })
-answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => knowledgeOn(fieldBy(({ id }) => id === fieldId), discussed(me, sopId).customer.estateId))
-answer(dizevTagIinternetSearch, ({ sopId, fieldId, tagValue }, me) => discussed(me, sopId) && pagesOn(fieldBy(({ id }) => id === fieldId), tagValue))
+answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => knowledgeOn(fieldFor(fieldId), discussed(me, sopId).customer.estateId))
+answer(dizevTagIinternetSearch, ({ sopId, fieldId, tagValue }, me) => {
+  discussed(me, sopId)
+  return pagesOn(fieldFor(fieldId), tagValue)
+})
 
 /** What was said of the customer in the meeting, field by field. */
 function saidIn(me: Me, sopId: string) {
@@ -68,7 +71,7 @@ answer(dizevSopInternetSearch, ({ sopId }, me) => saidIn(me, sopId).topics.flatM
 
 answer(customerDeepExcavation, ({ customerId, fieldId, valueStructs, page, size }, me) => {
   const own = customerFor(me, customerId)
-  const isLike = answersLike(fieldBy(({ id }) => id === fieldId), valueStructs.map(({ value }) => value))
+  const isLike = answersLike(fieldFor(fieldId), valueStructs.map(({ value }) => value))
   return pageOf(bookOf(me).filter(customer => customer !== own && isLike(customer)), { page, size }, customer => rowOf(customer, me))
 })
 

@@ -31,5 +31,10 @@ answer(fetchGetRhetoricComparisonFeedbackByVisitIdApi, ({ visitId }, me) => told
 answer(fetchGetRhetoricComparisonCutApi, ({ visitId, rhetoricId }, me) => {
   const visit = visitFor(me, visitId)
   const stretches = stretchesOf(visit, rhetoricId)
-  return { detail: visit.recordingIds.map(audioId => ({ audioId, url: recordingOf(audioId)!.url, data: stretches.filter(stretch => stretch.audioId === audioId) })) }
+  const detail = visit.recordingIds.map(audioId => ({
+    audioId,
+    url: recordingOf(audioId)!.url,
+    data: stretches.filter(stretch => stretch.audioId === audioId),
+  }))
+  return { detail }
 })

@@ -5,10 +5,13 @@ import { collaborationOf } from '../../customers/collaborations'
 import { assessmentsIn } from '../assessments'
 import { questionsOf } from '../tableAnswers'
 
-const [{ id: eventRecordId, customer }, other] = assessmentsIn('501').filter(({ customer, status }) => customer.consultantId === '101' && status === 0) as [Assessment, Assessment]
+const waiting = assessmentsIn('501').filter(({ customer, status }) => customer.consultantId === '101' && status === 0)
+const [{ id: eventRecordId, customer }, other] = waiting as [Assessment, Assessment]
 /** Begun by whoever asks first. */
 ;[customer, other.customer].forEach(collaborationOf)
-const table = (wish: string) => questionsOf(customer).map(question => question.fieldId === 'tag_wish' ? { ...question, value: wish } : question)
+function table(wish: string) {
+  return questionsOf(customer).map(question => question.fieldId === 'tag_wish' ? { ...question, value: wish } : question)
+}
 const floors = { fieldId: 'tag_floors', valueId: '高楼层', value: '高楼层', valueStructs: [{ valueId: '高楼层', value: '高楼层', isOther: 0 }] }
 
 export default [

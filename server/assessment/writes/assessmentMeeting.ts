@@ -1,3 +1,4 @@
+import type { Meeting } from '../meetings'
 import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplore, dizevTagIinternetSearch, dizevTagKnowledgeSearch, entryTypes, fetchDeeplyExploreApi, fetchDizevSopDetailApi, fetchDizevSopDetailV3Api, fetchDizevSopSubmitApi, fetchGetRhetoricComparisonCutApi, fetchServiceScoreCompareApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopDetailV2Api, fetchSopEvaluateApi, fetchSopNeedFieldApi, fetchSopStageApi, fetchSummaryEditApi, getDizevPage, getDizevRate, getImUrlApi } from '@/api/assessmentMeeting'
 import { changes, manager, reads, visit } from '../../core/writes'
 import { collaborationOf } from '../../customers/collaborations'
@@ -5,12 +6,14 @@ import { customerOf } from '../../customers/customers'
 import { visitOf } from '../../visits/visits'
 import { meetings } from '../meetings'
 
-const { id: sopId, customerId, visitId } = meetings.find(({ type, stage, ignored }) => type === entryTypes.recorded && stage === 2 && !ignored)!
+const isUnread = ({ type, stage, ignored }: Meeting) => type === entryTypes.recorded && stage === 2 && !ignored
+const { id: sopId, customerId, visitId } = meetings.find(isUnread)!
+const begun = { visitId: visit.id, customerId: visit.customerId, type: entryTypes.timed, fileId: '', duration: 60, stage: 1 }
 /** Begun by whoever asks first. */
 collaborationOf(customerOf(customerId)!)
 
 export default [
-  changes(fetchDizevSopSubmitApi, { visitId: visit.id, customerId: visit.customerId, type: entryTypes.timed, fileId: '', duration: 60, stage: 1 }, { by: manager }),
+  changes(fetchDizevSopSubmitApi, begun, { by: manager }),
   changes(fetchSummaryEditApi, { id: sopId, summary: '周末复访' }, { by: manager }),
   changes(fetchSopACorrectionApi, async (ask) => {
     const [{ fieldName, fieldId, valueId, newFieldValue }] = (await ask(fetchSopNeedFieldApi, { sopId })).data as [any]
@@ -20,4 +23,20 @@ export default [
   changes(fetchSopAIgnoredApi, { sopId }, { by: manager }),
 ]
 
-export const reading = reads(getDizevPage, getDizevRate, fetchSopStageApi, fetchSopDetailV2Api, fetchDizevSopDetailV3Api, fetchServiceScoreCompareApi, fetchGetRhetoricComparisonCutApi, fetchDeeplyExploreApi, dizevTagKnowledgeSearch, dizevTagIinternetSearch, customerDeepExcavation, getImUrlApi, fetchDizevSopDetailApi, dizevSopKnowledgeExplore, dizevSopInternetSearch)
+export const reading = reads(
+  getDizevPage,
+  getDizevRate,
+  fetchSopStageApi,
+  fetchSopDetailV2Api,
+  fetchDizevSopDetailV3Api,
+  fetchServiceScoreCompareApi,
+  fetchGetRhetoricComparisonCutApi,
+  fetchDeeplyExploreApi,
+  dizevTagKnowledgeSearch,
+  dizevTagIinternetSearch,
+  customerDeepExcavation,
+  getImUrlApi,
+  fetchDizevSopDetailApi,
+  dizevSopKnowledgeExplore,
+  dizevSopInternetSearch,
+)

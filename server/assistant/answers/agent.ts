@@ -1,6 +1,6 @@
 import type { Me } from '../../account/sessions'
 import type { Chat } from '../agents'
-import type { Answer, Block, Question } from '@/api/agent'
+import type { Answer, Block, Question, Scope } from '@/api/agent'
 import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
 import { answer, refuse } from '../../core/http'
 import { library } from '../../library/library'
@@ -28,11 +28,24 @@ function readLibrary(question: string, me: Me): Block[] {
   const files = findFiles(question, me)
   const pictures = files.filter(({ type }) => type === 'picture')
   const parts = files.map(({ name, text, id }) => text ? `### ${name.replace(/\.\w+$/, '')}\n${text}` : `![${name}](resource_file://${id})`)
-  return files.length ? [markdown(parts.join('\n\n'), pictures.map(({ id }) => id)), { type: 'ref', data: files.map(({ name }) => ({ type: 'doc', title: name })) }] : []
+  const references: Block = { type: 'ref', data: files.map(({ name }) => ({ type: 'doc', title: name })) }
+  return files.length ? [markdown(parts.join('\n\n'), pictures.map(({ id }) => id)), references] : []
 }
 
 const chatOf = (id: string, { userId }: Me) => chats.find(chat => chat.id === id && chat.userId === userId) ?? refuse('会话不存在')
 const opened = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
+const agentOf = ({ agentId }: Chat) => agents.find(({ id }) => id === agentId)!
+
+/** What somebody has talked about one thing, the newest last. */
+function chatsAbout({ module, bizId }: Scope, { userId }: Me): Chat[] {
+  return chats.filter(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId)
+}
+
+/** Where somebody was told something. */
+function chatWith(contextId: string, { userId }: Me): Chat {
+  const holds = ({ messages }: Chat) => messages.some(message => message.contextId === contextId)
+  return chats.find(chat => chat.userId === userId && holds(chat)) ?? refuse('会话不存在')
+}
 
 async function reply({ chatId, context, promptId }: Question, me: Me): Promise<Answer> {
   const chat = chatOf(chatId, me)
@@ -50,7 +63,7 @@ async function reply({ chatId, context, promptId }: Question, me: Me): Promise<A
 
 answer(agentlist, () => ({ content: agents }))
 answer(gagentId, ({ id }) => agents.find(agent => agent.id === id) ?? refuse('智能体不存在'))
-answer(pchatOpen, ({ module, bizId }, { userId }) => opened(chats.findLast(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId) ?? startChat(userId, { module, bizId })))
+answer(pchatOpen, (scope, me) => opened(chatsAbout(scope, me).at(-1) ?? startChat(me.userId, scope)))
 answer(createChat, (scope, { userId }) => opened(startChat(userId, scope)))
 answer(chatSse, reply)
 answer(chatCloseSse, ({ chatId }, me) => {
@@ -68,22 +81,30 @@ answer(pchatHistory, ({ chatId, lastTime, page, size }, me) => {
   return { content: past.slice((page - 1) * size, page * size), totalPages: Math.ceil(past.length / size) }
 })
 
-answer(chatList, ({ module, bizId }, { userId }) => chats
-  .filter(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId && chat.messages.length)
-  .map(({ id, agentId, messages }) => {
+answer(chatList, (scope, me) => chatsAbout(scope, me)
+  .filter(({ messages }) => messages.length)
+  .map((chat) => {
+    const { id, messages } = chat
     const asked = messages.filter(({ role }) => role === 'user').map(({ context }) => String(context))
-    return { id, name: asked[0]!, lastUserAbstract: asked.at(-1)!, lastUpdateTime: messages.at(-1)!.lastTime, agent: agents.find(agent => agent.id === agentId)! }
+    return {
+      id,
+      name: asked[0]!,
+      lastUserAbstract: asked.at(-1)!,
+      lastUpdateTime: messages.at(-1)!.lastTime,
+      agent: agentOf(chat),
+    }
   })
   .reverse())
 
-answer(seeSuggested, ({ contextId }, { userId }) => {
-  const chat = chats.find(chat => chat.userId === userId && chat.messages.some(message => message.contextId === contextId)) ?? refuse('会话不存在')
+answer(seeSuggested, ({ contextId }, me) => {
+  const chat = chatWith(contextId, me)
   const asked = chat.messages.map(({ context }) => context)
-  return { suggests: agents.find(({ id }) => id === chat.agentId)!.recommendPrompts!.map(({ alias }) => alias).filter(alias => !asked.includes(alias)).slice(0, 2) }
+  const questions = agentOf(chat).recommendPrompts!.map(({ alias }) => alias)
+  return { suggests: questions.filter(question => !asked.includes(question)).slice(0, 2) }
 })
 
-function judge(contextId: string, { userId }: Me, up: number): null {
-  const message = chats.filter(chat => chat.userId === userId).flatMap(({ messages }) => messages).find(message => message.contextId === contextId) ?? refuse('会话不存在')
+function judge(contextId: string, me: Me, up: number): null {
+  const message = chatWith(contextId, me).messages.find(message => message.contextId === contextId)!
   message.up = message.up === up ? 0 : up
   return null
 }

@@ -13,8 +13,10 @@ import { isRecorded, visits } from '../../visits/visits'
 import { answerBoard, boardFigures, boardRecordings, changeOf } from '../board'
 import { isHidden, showCard } from '../boardCards'
 
+type Card = [code: string, name: string, rank: number, modelId?: string, modelCategory?: string]
+
 /** Those at the left come first where two have the same place. */
-const columns: Record<'leftCards' | 'rightCards', [code: string, name: string, rank: number, modelId?: string, modelCategory?: string][]> = {
+const columns: Record<'leftCards' | 'rightCards', Card[]> = {
   leftCards: [
     ['visit', '到访数据', 1],
     ['highIntent', '高意向客户', 2],
@@ -63,7 +65,8 @@ answerBoard(cardSwitch, ({ cardId, hasShow }, me) => {
 })
 
 answerBoard(visitStatistic, (query, me) => {
-  const change = (key: keyof ReturnType<typeof visitNumbers>, dimension = 'visit_times') => changeOf(query, asked => visitNumbers(boardFigures(asked, me), dimension)[key])
+  const change = (key: keyof ReturnType<typeof visitNumbers>, dimension = 'visit_times') =>
+    changeOf(query, asked => visitNumbers(boardFigures(asked, me), dimension)[key])
   return {
     visitStat: change('totalVisit'),
     firstVisitStat: change('firstVisit'),
@@ -83,10 +86,28 @@ answerBoard(audioStat, (query, me) => {
   const [invalid, short] = [odd.filter(({ hasValid }) => !hasValid), odd.filter(isShort)]
   const both = invalid.filter(isShort).length
   return {
-    visit: { visitTotal: own.length, audioTotal: recorded, unAudioVisitTotal: own.length - recorded, audioRate: percent(recorded, own.length) },
-    saleMajor: { onlyMajor: own.filter(visit => isCounted(visit, 8)).length, hasSupport: own.filter(visit => isCounted(visit, 11)).length },
-    audio: { audioTotal: recordings.length, bindAudio: bound, unBindAudio: recordings.length - bound, bindAudioRate: percent(bound, recordings.length) },
-    audioException: { invalidAudio: invalid.length - both, shortAudio: short.length - both, manyAudio: both, exceptionRate: percent(odd.length, recordings.length) },
+    visit: {
+      visitTotal: own.length,
+      audioTotal: recorded,
+      unAudioVisitTotal: own.length - recorded,
+      audioRate: percent(recorded, own.length),
+    },
+    saleMajor: {
+      onlyMajor: own.filter(visit => isCounted(visit, 8)).length,
+      hasSupport: own.filter(visit => isCounted(visit, 11)).length,
+    },
+    audio: {
+      audioTotal: recordings.length,
+      bindAudio: bound,
+      unBindAudio: recordings.length - bound,
+      bindAudioRate: percent(bound, recordings.length),
+    },
+    audioException: {
+      invalidAudio: invalid.length - both,
+      shortAudio: short.length - both,
+      manyAudio: both,
+      exceptionRate: percent(odd.length, recordings.length),
+    },
   }
 })
 
@@ -95,13 +116,19 @@ answerBoard(audioStat, (query, me) => {
 /** The visit that was, or could be, followed by the next one. */
 const stages: Record<string, number> = { first_second: 1, second_third: 2, third_four: 3, four_any: 4 }
 /** How many stretches of so many days the curve has, up to today. */
-const curves: Record<string, [count: number, days: number]> = { one_week: [7, 1], one_month: [30, 1], three_month: [13, 7], one_year: [12, 30] }
+const curves: Record<string, [count: number, days: number]> = {
+  one_week: [7, 1],
+  one_month: [30, 1],
+  three_month: [13, 7],
+  one_year: [12, 30],
+}
 
 /** Who came for the next visit in a stretch, of all who could have. */
 answerBoard(transformStat, ({ visitType, timeType, teamIds }, me) => {
   const [count, days] = curves[timeType] ?? curves.one_week!
   const stage = stages[visitType] ?? 1
-  const came = boardFigures({ teamIds }, me).visits.filter(({ order }) => order === stage).map(({ customerId, startTime }) => ({
+  const atStage = boardFigures({ teamIds }, me).visits.filter(({ order }) => order === stage)
+  const came = atStage.map(({ customerId, startTime }) => ({
     startTime,
     next: visits.find(visit => visit.customerId === customerId && visit.order === stage + 1)?.startTime ?? Infinity,
   }))

@@ -1,23 +1,18 @@
 import type { Me } from '../../account/sessions'
-import type { BoardQuery } from '../board'
+import type { Asking, BoardQuery } from '../board'
 import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser } from '@/api/board'
 import { toTime } from '@/utils/date'
 import { groupBy } from '../../analytics/figures'
 import { percent } from '../../analytics/measures'
 import { pointsIn } from '../../models/modelOutline'
+import { isChosen } from '../../models/pointChoice'
 import { contributionsIn, isTaken, lessonsIn, pathOf, studiesIn } from '../../scripts/essays'
 import { answerBoard, ranked, staffRows, teamRows } from '../board'
 
 /** The essays that are asked about: of a time, and of some talk points or all. */
-function essaysAsked({ startTime, endTime, modelCategory, modelId, dimensionId, speechId }: BoardQuery, { tenantId }: Me) {
-  const points = pointsIn(tenantId, Number(modelCategory))
-  const isAsked = (id: string, asked?: string) => !asked || id === asked
-  return {
-    tenantId,
-    from: toTime(startTime!),
-    to: toTime(endTime!),
-    speechIds: points.filter(point => isAsked(point.modelId, modelId) && isAsked(point.dimensionId, dimensionId) && isAsked(point.id, speechId)).map(({ id }) => id),
-  }
+function essaysAsked(query: BoardQuery, { tenantId }: Me) {
+  const points = pointsIn(tenantId, Number(query.modelCategory)).filter(point => isChosen(point, query))
+  return { tenantId, from: toTime(query.startTime!), to: toTime(query.endTime!), speechIds: points.map(({ id }) => id) }
 }
 
 const staffIds = (query: BoardQuery, me: Me) => staffRows(query, me).map(({ row }) => row.userId)
@@ -31,7 +26,11 @@ function writtenBy(query: BoardQuery, me: Me) {
 
 function contributionOf(query: BoardQuery, me: Me) {
   const written = writtenBy(query, me)
-  return { contributeCount: written.length, acceptCount: written.filter(isTaken).length, speechCount: new Set(written.map(({ speechId }) => speechId)).size }
+  const speechIds = new Set(written.map(({ speechId }) => speechId))
+  return { contributeCount: written.length, acceptCount: written.filter(isTaken).length, speechCount: speechIds.size }
+}
+function byContribution<Row>(rows: Asking<Row>[], me: Me) {
+  return ranked(rows, own => contributionOf(own, me), ({ contributeCount }) => contributeCount)
 }
 
 answerBoard(essayContributeStat, (query, me) => {
@@ -39,11 +38,20 @@ answerBoard(essayContributeStat, (query, me) => {
   return { contributeTotal: contributeCount, acceptTotal: acceptCount }
 })
 /** Who wrote nothing is not listed. */
-answerBoard(essayContributeStatByUser, (query, me) => ({ detail: ranked(staffRows(query, me), own => contributionOf(own, me), ({ contributeCount }) => contributeCount).filter(({ contributeCount }) => contributeCount) }))
-answerBoard(essayContributeStatByTeam, (query, me) => ({ detail: ranked(teamRows(query, me), own => contributionOf(own, me), ({ contributeCount }) => contributeCount) }))
-answerBoard(essayContributeStatDetail, (query, me) => ({
-  detail: [...groupBy(writtenBy(query, me), ({ speechId }) => speechId)].map(([speechId, own]) => ({ ...pathOf(speechId), contributeTotal: own.length, acceptTotal: own.filter(isTaken).length })),
+answerBoard(essayContributeStatByUser, (query, me) => ({
+  detail: byContribution(staffRows(query, me), me).filter(({ contributeCount }) => contributeCount),
 }))
+answerBoard(essayContributeStatByTeam, (query, me) => ({ detail: byContribution(teamRows(query, me), me) }))
+answerBoard(essayContributeStatDetail, (query, me) => {
+  const bySpeech = [...groupBy(writtenBy(query, me), ({ speechId }) => speechId)]
+  return {
+    detail: bySpeech.map(([speechId, own]) => ({
+      ...pathOf(speechId),
+      contributeTotal: own.length,
+      acceptTotal: own.filter(isTaken).length,
+    })),
+  }
+})
 
 // ── Who studied them ────────────────────────────────────────────────────────
 
@@ -56,10 +64,11 @@ function studyOf(query: BoardQuery, me: Me) {
   const all = lessonsIn(asked).length * staff.length
   return { learnCount: studies.length, learnedEssayCount: learned, unLearnEssayCount: all - learned, completeRate: percent(learned, all) }
 }
+const byStudy = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => studyOf(own, me), ({ learnCount }) => learnCount)
 
 answerBoard(essayLearnStat, (query, me) => {
   const { learnCount, completeRate } = studyOf(query, me)
   return { learnTotal: learnCount, completeRate }
 })
-answerBoard(essayLearnStatByUser, (query, me) => ({ detail: ranked(staffRows(query, me), own => studyOf(own, me), ({ learnCount }) => learnCount) }))
-answerBoard(essayLearnStatByTeam, (query, me) => ({ detail: ranked(teamRows(query, me), own => studyOf(own, me), ({ learnCount }) => learnCount) }))
+answerBoard(essayLearnStatByUser, (query, me) => ({ detail: byStudy(staffRows(query, me), me) }))
+answerBoard(essayLearnStatByTeam, (query, me) => ({ detail: byStudy(teamRows(query, me), me) }))

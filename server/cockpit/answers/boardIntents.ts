@@ -2,12 +2,13 @@ import type { Me } from '../../account/sessions'
 import type { Customer } from '../../customers/customers'
 import type { Visit } from '../../visits/visits'
 import type { BoardQuery } from '../board'
+import type { IntentCustomer } from '@/api/board'
 import { intentMarkIntent, intentPageByCus, intentSpeech, intentStatByCus, intentStatByTeam, intentStatByUser } from '@/api/board'
 import { fetchCustomerIntentFbApi } from '@/api/visit'
 import { personOf } from '../../account/people'
 import { percent } from '../../analytics/measures'
 import { answer, refuse } from '../../core/http'
-import { pageOf } from '../../core/paging'
+import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
 import { customerToEdit } from '../../customers/customerAccess'
 import { customerOf } from '../../customers/customers'
@@ -30,26 +31,39 @@ const isHigh = ({ aiIntent }: Customer) => aiIntent === 'A'
 const invitationsIn = (visit: Visit, me: Me) => hitsOfVisit(visit).filter(({ speechId }) => invitationsOf(me).includes(speechId))
 answerBoard(intentSpeech, (_, me) => invitationsOf(me).map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name })))
 
+function inviteStatusOf(customer: Customer, invited: Visit[]): number {
+  if (!invited.length)
+    return NOT_INVITED
+  const cameAfter = ({ startTime }: Visit) => visits.some(visit => visit.customerId === customer.id && visit.startTime > startTime)
+  return invited.some(cameAfter) ? CAME_BACK : INVITED
+}
+
 /** With their latest visit of the period, and what became of the invitation. The latest comes first. */
 function highIntents(query: BoardQuery, me: Me) {
   const { customers, visits: received } = boardFigures(query, me)
   return customers.filter(isHigh).map((customer) => {
     const own = received.filter(({ customerId, special }) => customerId === customer.id && !special)
     const invited = own.filter(visit => invitationsIn(visit, me).length)
-    const cameBack = visits.some(({ customerId, startTime }) => customerId === customer.id && invited.some(visit => startTime > visit.startTime))
     return {
       customer,
       latest: own[0]!,
       invitations: invited.flatMap(visit => invitationsIn(visit, me)),
-      inviteStatus: !invited.length ? NOT_INVITED : cameBack ? CAME_BACK : INVITED,
+      inviteStatus: inviteStatusOf(customer, invited),
     }
   })
 }
 
+type HighIntent = ReturnType<typeof highIntents>[number]
+
 function intentsOf(query: BoardQuery, me: Me) {
   const own = highIntents(query, me)
   const inState = (state: number) => own.filter(({ inviteStatus }) => inviteStatus === state).length
-  return { highIntentTotal: own.length, inviteTotal: inState(INVITED), visitedTotal: inState(CAME_BACK), unInviteTotal: inState(NOT_INVITED) }
+  return {
+    highIntentTotal: own.length,
+    inviteTotal: inState(INVITED),
+    visitedTotal: inState(CAME_BACK),
+    unInviteTotal: inState(NOT_INVITED),
+  }
 }
 
 const highIntentRate = (query: BoardQuery, me: Me) => percent(highIntents(query, me).length, boardFigures(query, me).customers.length)
@@ -61,20 +75,26 @@ answerBoard(intentStatByCus, (query, me) => {
   return { current, ringRate, intentRate: highIntentRate(query, me) }
 })
 answerBoard(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
-/** A team that received nobody has no share. */
-answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), own => ({ ...intentsOf(own, me), ...boardFigures(own, me).customers.length && { highIntentRate: highIntentRate(own, me) } }), total))
+answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), (own) => {
+  const hasReceived = boardFigures(own, me).customers.length > 0
+  return { ...intentsOf(own, me), ...hasReceived && { highIntentRate: highIntentRate(own, me) } }
+}, total))
 
-answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), { page: Number(query.page), size: Number(query.size) }, ({ customer: { id, name, phone, gender, avatar }, latest, inviteStatus, invitations }) => ({
-  cusId: id,
-  cusName: name,
-  phone: maskedPhone(phone),
-  gender,
-  customerAvatar: avatar,
-  avatar: personOf(latest.userId)!.avatar,
-  visitStartTime: clock(latest.startTime),
-  inviteStatus,
-  invitedDetails: invitations.map(({ audioId, speechId }) => ({ fileId: { id: audioId }, speechId })),
-})))
+function showIntent({ customer, latest, inviteStatus, invitations }: HighIntent): IntentCustomer {
+  const { id, name, phone, gender, avatar } = customer
+  return {
+    cusId: id,
+    cusName: name,
+    phone: maskedPhone(phone),
+    gender,
+    customerAvatar: avatar,
+    avatar: personOf(latest.userId)!.avatar,
+    visitStartTime: clock(latest.startTime),
+    inviteStatus,
+    invitedDetails: invitations.map(({ audioId, speechId }) => ({ fileId: { id: audioId }, speechId })),
+  }
+}
+answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), numbers(query), showIntent))
 
 /** A manager knows better than the model. */
 answerBoard(intentMarkIntent, ({ customerId }, me) => {

@@ -1,10 +1,11 @@
 import type { Me } from '../../account/sessions'
 import type { Figures } from '../../analytics/figures'
 import type { HitFact } from '../../models/models'
-import type { BoardQuery } from '../board'
+import type { Asking, BoardQuery } from '../board'
 import { riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, serveStat, teamRank, userRank } from '@/api/board'
 import { averageMinutes, hitsAmong, minutesBy } from '../../analytics/measures'
 import { dimensionsOf, modelsOf, RISKS, talkPointOf } from '../../models/modelOutline'
+import { isChosen } from '../../models/pointChoice'
 import { counts } from '../../visits/visitFacts'
 import { answerBoard, boardFigures, ranked, staffRows, teamRows } from '../board'
 
@@ -20,7 +21,7 @@ function timeOf(figures: Figures) {
   }
 }
 
-const byTime = <Row>(rows: { row: Row, own: BoardQuery }[], me: Me) => ranked(rows, own => timeOf(boardFigures(own, me)), ({ serveTotal }) => serveTotal)
+const byTime = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => timeOf(boardFigures(own, me)), ({ serveTotal }) => serveTotal)
 
 answerBoard(serveStat, (query, me) => timeOf(boardFigures(query, me)))
 answerBoard(userRank, (query, me) => ({ user: byTime(staffRows(query, me), me) }))
@@ -33,13 +34,13 @@ const riskDimensions = ({ tenantId }: Me) => modelsOf(tenantId, RISKS).flatMap((
 /** Those of the chosen dimension or talk point, the newest first. */
 function risksOf(query: BoardQuery, me: Me): HitFact[] {
   const { dimensionId, speechId } = query
-  return hitsAmong(boardFigures(query, me), RISKS).filter(hit => (!speechId || hit.speechId === speechId) && (!dimensionId || talkPointOf(hit.speechId)!.dimensionId === dimensionId))
+  return hitsAmong(boardFigures(query, me), RISKS).filter(hit => isChosen(talkPointOf(hit.speechId)!, { dimensionId, speechId }))
 }
 
 const countOf = (hits: HitFact[], verdict: number) => hits.filter(({ checkStatus }) => checkStatus === verdict).length
 
 /** Who never touched a risk is not listed; who did stays, also when all of it was judged invalid. */
-function byRisk<Row>(rows: { row: Row, own: BoardQuery }[], me: Me) {
+function byRisk<Row>(rows: Asking<Row>[], me: Me) {
   return ranked(rows.filter(({ own }) => risksOf(own, me).length), (own) => {
     const hits = risksOf(own, me)
     return { validRisk: countOf(hits, 1), review: countOf(hits, -1) }
@@ -47,7 +48,10 @@ function byRisk<Row>(rows: { row: Row, own: BoardQuery }[], me: Me) {
 }
 
 answerBoard(riskDimensionL, (_, me) => riskDimensions(me).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
-answerBoard(riskSpeechL, ({ dimensionId }, me) => riskDimensions(me).filter(({ id }) => id === dimensionId).flatMap(({ speechIds }) => speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name }))))
+answerBoard(riskSpeechL, ({ dimensionId }, me) => {
+  const { speechIds = [] } = riskDimensions(me).find(({ id }) => id === dimensionId) ?? {}
+  return speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name }))
+})
 answerBoard(riskStatByUser, (query, me) => ({
   user: byRisk(staffRows(query, me), me),
   hitCount: risksOf(query, me).filter(counts).length,

@@ -1,15 +1,16 @@
 import type { Me } from '../../account/sessions'
 import type { Figures } from '../../analytics/figures'
 import type { Dimension } from '../../models/modelOutline'
-import type { BoardQuery } from '../board'
+import type { Asking, BoardQuery } from '../board'
 import type { ModelRate, RankedWord, RouteRate } from '@/api/board'
 import { dimensionSelectList, saleModelStatByEstate, saleModelStatByTeam, saleModelStatByUser, sceneStatByEstate, sceneStatByTeam, sceneStatByUser, speechRank, tagDimensionSelectList, tagRank } from '@/api/board'
 import { projectOf } from '../../account/places'
+import { groupBy } from '../../analytics/figures'
 import { executionOf } from '../../analytics/measures'
 import { dimensionsOf, LABELS, modelsOf, NEEDS, talkPointOf } from '../../models/modelOutline'
 import { routeTable } from '../../models/routeTable'
 import { hitsOfVisit } from '../../visits/visitFacts'
-import { answerBoard, boardFigures, staffRows, teamRows } from '../board'
+import { answerBoard, boardFigures, ranked, staffRows, teamRows } from '../board'
 
 // ── How much of the talk was carried out ────────────────────────────────────
 
@@ -27,11 +28,17 @@ function modelRate({ modelId = '', versionNo }: BoardQuery, figures: Figures): M
     })),
   }
 }
-const routeRate = ({ sceneId = '' }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate => routeTable(tenantId, sceneId, executionIn(figures))
+function routeRate({ sceneId = '' }: BoardQuery, figures: Figures, { tenantId }: Me): RouteRate {
+  return routeTable(tenantId, sceneId, executionIn(figures))
+}
 
 /** The best first; whoever received nobody comes last. */
-function rated<Row, Rate extends { execRate: number | null }>(rows: { row: Row, own: BoardQuery }[], me: Me, measure: (query: BoardQuery, figures: Figures, me: Me) => Rate) {
-  return rows.map(({ row, own }) => ({ ...row, ...measure(own, boardFigures(own, me), me) })).sort((a, b) => (b.execRate ?? -1) - (a.execRate ?? -1))
+function rated<Row, Rate extends { execRate: number | null }>(
+  rows: Asking<Row>[],
+  me: Me,
+  measure: (query: BoardQuery, figures: Figures, me: Me) => Rate,
+) {
+  return ranked(rows, own => measure(own, boardFigures(own, me), me), ({ execRate }) => execRate ?? -1)
 }
 function estateRow({ estateId }: Me) {
   const { name, showName, logo } = projectOf(estateId)!
@@ -52,13 +59,19 @@ const named = ({ id, name }: Dimension) => ({ dimensionId: id, dimensionName: na
 
 /** Talk points by the number of customers whose visits touched them. */
 function wordsOf(category: number, query: BoardQuery, me: Me): RankedWord[] {
-  const touched = boardFigures(query, me).visits.filter(({ special }) => !special).map(visit => ({ customerId: visit.customerId, speechIds: new Set(hitsOfVisit(visit).map(({ speechId }) => speechId)) }))
-  return dimensionsIn(category, me).filter(({ id }) => !query.dimensionId || id === query.dimensionId).flatMap(dimension => dimension.speechIds.map(speechId => ({
+  const counted = boardFigures(query, me).visits.filter(({ special }) => !special)
+  const touched = counted.flatMap(visit => hitsOfVisit(visit).map(({ speechId }) => ({ speechId, customerId: visit.customerId })))
+  const byPoint = groupBy(touched, ({ speechId }) => speechId)
+  const customersTouching = (speechId: string) => new Set(byPoint.get(speechId)?.map(({ customerId }) => customerId))
+
+  const dimensions = dimensionsIn(category, me).filter(({ id }) => !query.dimensionId || id === query.dimensionId)
+  const words = dimensions.flatMap(dimension => dimension.speechIds.map(speechId => ({
     speechId,
     speechName: talkPointOf(speechId)!.name,
     ...named(dimension),
-    score: new Set(touched.filter(({ speechIds }) => speechIds.has(speechId)).map(({ customerId }) => customerId)).size,
-  }))).filter(({ score }) => score).sort((a, b) => b.score - a.score)
+    score: customersTouching(speechId).size,
+  })))
+  return words.filter(({ score }) => score).sort((a, b) => b.score - a.score)
 }
 
 answerBoard(dimensionSelectList, (_, me) => dimensionsIn(NEEDS, me).map(named))

@@ -30,7 +30,11 @@ function totalOf(type = '', query: BoardQuery, me: Me, beside: Record<string, Co
   return { statisticData: current, ringRate: beside[type]?.(query, me) ?? ringRate }
 }
 
-answerBoard(boardTeam, (query, me) => teamRows(query, me).map(({ row: { teamId, teamName }, own }) => ({ teamId, teamName, ...totalOf(query.type, own, me, besideTeams) })))
+answerBoard(boardTeam, (query, me) => teamRows(query, me).map(({ row: { teamId, teamName }, own }) => ({
+  teamId,
+  teamName,
+  ...totalOf(query.type, own, me, besideTeams),
+})))
 
 answerBoard(boardUser, ({ teamId, ...query }, me) => ({
   teamId,

@@ -30,7 +30,13 @@ function ownBy(me: Me, collaboration?: Collaboration): Collaboration {
 
 answer(getCollaborateConfigApi, ({ tavoId }, me): ShareConfig => {
   const { id, link, members } = ownCollaboration(me, customerFor(me, tavoId))
-  return { id, linkSwitch: Number(linkWorks(link)), linkVisibility: link.visibility, linkExpire: link.days, status: Number(members.length > 0) }
+  return {
+    id,
+    linkSwitch: Number(linkWorks(link)),
+    linkVisibility: link.visibility,
+    linkExpire: link.days,
+    status: Number(members.length > 0),
+  }
 })
 
 answer(postCollaborateConfigApi, ({ id, linkSwitch, linkVisibility, linkExpire }, me) => {
@@ -47,7 +53,9 @@ answer(getCollaborateLinkApi, ({ collaborateId }, me) => {
   return linkWorks(link) ? `/#/plapp-customer/share-detail/index?token=${link.token}` : refuse('链接分享未开启')
 })
 
-const viewersOf = (views: Map<string, number>, who: (key: string, at: number) => Partial<Viewer>) => [...views].map(([userKey, count], at) => ({ userKey, count, ...who(userKey, at) }))
+function viewersOf(views: Map<string, number>, who: (key: string, at: number) => Partial<Viewer>): Viewer[] {
+  return [...views].map(([userKey, count], at) => ({ userKey, count, ...who(userKey, at) }))
+}
 const faceOf = (userId: string) => ({ name: personOf(userId)!.name, avatar: personOf(userId)!.avatar?.url })
 
 answer(viewLogList, ({ collaborateId, userType }, me) => {
@@ -67,13 +75,21 @@ answer(getProjectMemberApi, ({ searchKey }, me) => staffIn(me.estateId)
   .filter(({ id, name }) => id !== me.userId && name.includes(searchKey.trim()))
   .map(({ id }) => ({ id, ...faceOf(id), estateName: projectOf(me.estateId)!.name })))
 
-answer(getMembersApi, ({ collaborateId }, me) => ownBy(me, collaborationBy(collaborateId)).members.map(member => ({ ...member, ...faceOf(member.userId) })))
+answer(getMembersApi, ({ collaborateId }, me) => {
+  const { members } = ownBy(me, collaborationBy(collaborateId))
+  return members.map(member => ({ ...member, ...faceOf(member.userId) }))
+})
+
+const rightFrom = (authority: unknown): CollaboratorRight => oneOf(['VIEW', 'EDIT'] as const, authority)
 
 answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
   const collaboration = ownBy(me, collaborationBy(collaborateId))
   const { id, name, estateId } = customerIn(collaboration)
   const colleagues = staffIn(estateId).filter(person => person.id !== me.userId)
-  const invited = members.map(({ userId, authority }) => ({ person: colleagues.find(({ id }) => id === userId) ?? refuse('该用户不在项目内'), authority: oneOf(['VIEW', 'EDIT'], authority) as CollaboratorRight }))
+  const invited = members.map(({ userId, authority }) => ({
+    person: colleagues.find(({ id }) => id === userId) ?? refuse('该用户不在项目内'),
+    authority: rightFrom(authority),
+  }))
   for (const { person, authority } of invited) {
     admit(collaboration, person.id, authority)
     const facts = { 邀请人: me.person.name, 客户: name, 权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
@@ -85,7 +101,7 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
 const ownMember = (me: Me, memberId: string) => ownBy(me, collaborationOfMember(memberId)).members
 
 answer(putMembersApi, ({ id, authority }, me) => {
-  ownMember(me, id).find(member => member.id === id)!.authority = oneOf(['VIEW', 'EDIT'], authority) as CollaboratorRight
+  ownMember(me, id).find(member => member.id === id)!.authority = rightFrom(authority)
   return null
 })
 answer(deleteMembersApi, ({ id }, me) => {
@@ -105,12 +121,21 @@ answerAnyone(outValidateLink, ({ token }): LinkData => {
   if (!found?.link.on)
     return { status: 'invalid', invalidReason: found ? '链接分享已关闭' : '', collaborateId: '', tavoId: '', tenantId: '', estateId: '' }
   const { id: tavoId, estateId } = customerIn(found)
-  return { status: linkWorks(found.link) ? 'valid' : 'expired', collaborateId: found.id, visibility: found.link.visibility ?? 0, tavoId, tenantId: projectOf(estateId)!.tenantId, estateId }
+  return {
+    status: linkWorks(found.link) ? 'valid' : 'expired',
+    collaborateId: found.id,
+    visibility: found.link.visibility ?? 0,
+    tavoId,
+    tenantId: projectOf(estateId)!.tenantId,
+    estateId,
+  }
 })
 
 answerAnyone(collaborateBaseInfo, ({ token }) => {
   const collaboration = collaborationAt(token)
-  return { shareName: personOf(customerIn(collaboration).consultantId)!.name, lookCount: [...collaboration.views.outside.values()].reduce((sum, count) => sum + count, 0) }
+  const consultant = personOf(customerIn(collaboration).consultantId)!
+  const looks = [...collaboration.views.outside.values()]
+  return { shareName: consultant.name, lookCount: looks.reduce((sum, count) => sum + count, 0) }
 })
 
 answerAnyone(collaborateViewLog, ({ linkToken, userKey }) => {

@@ -10,12 +10,11 @@ import { counts } from '../../visits/visitFacts'
 import { visitOfRecording } from '../../visits/visits'
 import { commentsOn } from '../comments'
 import { customerAt, customerFor, customerToEdit } from '../customerAccess'
-import { allVisits, tabOf, visitsBy } from '../customerVisits'
+import { allVisits, recordingIdsBy, tabOf, visitsBy } from '../customerVisits'
 import { dropPoint, pointOf, pointsOfVisit } from '../focusPoints'
 import { reachOf } from '../serviceScores'
 
 const tenantOf = ({ estateId }: Customer) => projectOf(estateId)!.tenantId
-const recordingIdsOf = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
 
 function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
   const visits = visitsBy(customer)
@@ -39,7 +38,11 @@ answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerAt(token,
 answer(likeList, ({ customerId }, me) => {
   const { allPoints, points } = pointsOf(customerFor(me, customerId), 'focus')
   const liked = (list: FocusPoint[]) => list.filter(({ focus }) => focus)
-  return { show: liked(allPoints).length > 0, allPoints: liked(allPoints), points: points.map(visit => ({ ...visit, focusList: liked(visit.focusList) })) }
+  return {
+    show: liked(allPoints).length > 0,
+    allPoints: liked(allPoints),
+    points: points.map(visit => ({ ...visit, focusList: liked(visit.focusList) })),
+  }
 })
 answer(deleteFocus, ({ id }, me) => {
   const point = pointOf(id) ?? refuse('该关注点已删除')
@@ -53,7 +56,7 @@ function reachedBy(customer: Customer, excludeFirstVisit: string) {
   const [model] = modelsOf(tenantOf(customer), SALES)
   const reached = (audioIds: string[]) => reachOf(customer.id, audioIds, model!.id)
   return {
-    show: recordingIdsOf(customer).length > 0,
+    show: recordingIdsBy(customer).length > 0,
     points: [
       { ...allVisits, dimensions: reached(visits.flatMap(({ recordingIds }) => recordingIds)) },
       ...visits.map(visit => ({ ...tabOf(visit), dimensions: reached(visit.recordingIds) })),
@@ -61,13 +64,15 @@ function reachedBy(customer: Customer, excludeFirstVisit: string) {
   }
 }
 answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => reachedBy(customerFor(me, customerId), excludeFirstVisit))
-answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) => reachedBy(customerAt(token, customerId), excludeFirstVisit))
+answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) =>
+  reachedBy(customerAt(token, customerId), excludeFirstVisit))
 
 function risksOf(customer: Customer) {
-  const audioIds = recordingIdsOf(customer)
+  const audioIds = recordingIdsBy(customer)
   const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
   const all = audioIds.flatMap(hitsOf).filter(counts)
-  const tags = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id)).flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
+  const dimensions = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id))
+  const tags = dimensions.flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
     const found = all.filter(hit => hit.speechId === speechId)
     return {
       speechId,

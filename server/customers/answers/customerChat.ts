@@ -4,7 +4,7 @@ import { replyIn } from '../../recordings/answers/robot'
 import { recordingOf } from '../../recordings/recordings'
 import { chatAbout, promptWords } from '../../recordings/robotChats'
 import { customerFor } from '../customerAccess'
-import { visitsBy } from '../customerVisits'
+import { recordingIdsBy } from '../customerVisits'
 
 /** Customers and recordings count apart. */
 const subjectOf = (customerId: string) => `c${customerId}`
@@ -14,6 +14,6 @@ answer(getChatListApi, ({ tavoId }, me) => chatAbout(subjectOf(customerFor(me, t
 /** Answered from what they said last. */
 answer(chatAiApi, ({ tavoId, ...question }, me) => {
   const customer = customerFor(me, tavoId)
-  const latest = visitsBy(customer).flatMap(({ recordingIds }) => recordingIds).at(-1)
+  const latest = recordingIdsBy(customer).at(-1)
   return replyIn(chatAbout(subjectOf(customer.id), me.userId), latest === undefined ? undefined : recordingOf(latest), question)
 })

@@ -9,6 +9,7 @@ import { answerApplication, asks, card, opens, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
+import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../../portrait/portrait'
 import { segmentsOf } from '../../recordings/segments'
@@ -18,10 +19,13 @@ import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, may
 import { latestEvent, serviceScore, visitStage } from '../customerFacts'
 import { customerOf } from '../customers'
 import { settledTodos, todosOf } from '../customerTodos'
-import { visitsBy, visitStatusOf } from '../customerVisits'
+import { recordingIdsBy, visitsBy, visitStatusOf } from '../customerVisits'
 import { sourcesOf } from '../fieldSources'
 
-const idsOf = ({ dizevId, zeVovozId, thirdId }: Customer) => Object.entries({ dizev: dizevId, zevovoz: zeVovozId, third: thirdId }).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
+function idsOf({ dizevId, zeVovozId, thirdId }: Customer) {
+  const ids = { dizev: dizevId, zevovoz: zeVovozId, third: thirdId }
+  return Object.entries(ids).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
+}
 
 /** A link brings its token along. */
 function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
@@ -89,13 +93,9 @@ answer(updateCustomerAvatar, ({ customerId, avatar }, me) => {
   return null
 })
 
-answer(fetchSnapshotListApi, ({ tavoId, page, size }, me) => {
-  const changes = changesOf(customerFor(me, tavoId))
-  const from = (Number(page) - 1) * Number(size)
-  return { content: changes.slice(from, from + Number(size)), total: changes.length, totalPages: Math.ceil(changes.length / Number(size)) }
-})
+answer(fetchSnapshotListApi, ({ tavoId, ...paging }, me) => pageOf(changesOf(customerFor(me, tavoId)), numbers(paging)))
 
-answer(fetchCusAudiosApi, ({ cusId }, me) => visitsBy(customerFor(me, cusId)).flatMap(({ recordingIds }) => recordingIds).map(id => ({ id })))
+answer(fetchCusAudiosApi, ({ cusId }, me) => recordingIdsBy(customerFor(me, cusId)).map(id => ({ id })))
 
 answer(getSegmentAudio, ({ id }, me) => segmentsOf(customerFor(me, id)).map(url => ({ fileUrl: { url } })))
 answer(tagSnapshot, ({ tavoId, fieldId }, me) => sourcesOf(customerFor(me, tavoId), fieldId))
@@ -165,7 +165,8 @@ answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
   const application = { id: newId(), userId: me.userId, authority, state: 'waiting' as const }
   applications.push(application)
   const answers = [false, true].map(agree => asks(agree ? '同意' : '拒绝', answerApplication, { applicationId: application.id, agree }))
-  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows({ 申请人: me.person.name, 客户: customer.name, 申请权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }), answers, customer.estateId))
+  const facts = { 申请人: me.person.name, 客户: customer.name, 申请权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
+  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows(facts), answers, customer.estateId))
   return null
 })
 
@@ -179,6 +180,8 @@ answer(answerApplication, ({ applicationId, agree }, me) => {
   if (agree)
     admit(collaboration, application.userId, application.authority)
   const target = { url: '/plapp-customer/detail/index', p: { id } }
-  notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, rows({ 客户: name, 申请权限: authorityEnum[application.authority] }), agree ? [opens('查看客户', target.url, target.p)] : [], estateId))
+  const facts = rows({ 客户: name, 申请权限: authorityEnum[application.authority] })
+  const buttons = agree ? [opens('查看客户', target.url, target.p)] : []
+  notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, facts, buttons, estateId))
   return { target }
 })

@@ -1,3 +1,4 @@
+import type { Model } from '../../models/models'
 import type { Visit } from '../../visits/visits'
 import type { FoundItem, Receiver } from '@/api/customerFile'
 import { customerInfo } from '@/api/customerFile'
@@ -12,20 +13,27 @@ import { maySeeCustomer } from '../customerAccess'
 import { visitStage } from '../customerFacts'
 import { customerOf } from '../customers'
 
-const receivers = (ids: string[]): Receiver[] => [...new Set(ids)].map(id => personOf(id)!).map(({ name, avatar }) => ({ saleName: name, saleAvatar: avatar }))
+function receivers(ids: string[]): Receiver[] {
+  const people = [...new Set(ids)].map(id => personOf(id)!)
+  return people.map(({ name, avatar }) => ({ saleName: name, saleAvatar: avatar }))
+}
 const receiversOf = ({ userId, assistantIds }: Visit) => [userId, ...assistantIds]
 
 /** What came up in any of the visits, by the headings of the models. */
 function found(visits: Visit[], ...categories: number[]): FoundItem[] {
   const hits = [...new Set(visits.flatMap(hitsOfVisit))].filter(counts)
   const models = [...new Set(visits.flatMap(({ modelIds }) => modelIds))].map(id => modelOf(id)!)
-  return categories.flatMap(category => models.filter(({ modelCategory }) => modelCategory === category)).flatMap(({ id, modelCategory }) => dimensionsOf(id).map(({ name, speechIds }) => ({
+  const foundBy = ({ id, modelCategory }: Model) => dimensionsOf(id).map(({ name, speechIds }) => ({
     dimensionName: name,
     modelCategory,
     speechInfos: speechIds
       .map(id => ({ speechName: talkPointOf(id)!.name, count: hits.filter(({ speechId }) => speechId === id).length }))
       .filter(({ count }) => count),
-  }))).filter(({ speechInfos }) => speechInfos.length)
+  }))
+  return categories
+    .flatMap(category => models.filter(({ modelCategory }) => modelCategory === category))
+    .flatMap(foundBy)
+    .filter(({ speechInfos }) => speechInfos.length)
 }
 
 /** Whoever sees one of the visits sees whose it is; of the others nothing is told. */
@@ -37,7 +45,16 @@ answer(customerInfo, ({ id }, me) => {
   const { name, phone, gender, avatar, consultantId, aiIntent, deal, thirdId } = customer
   const owner = personOf(consultantId)
   return {
-    customerInfo: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar, saleAvatar: owner?.avatar, cusStatus: 30 + visitStage(customer), intentLevelAi: aiIntent, hasDeal: deal },
+    customerInfo: {
+      name,
+      phone: maskedPhone(phone),
+      gender,
+      customerAvatar: avatar,
+      saleAvatar: owner?.avatar,
+      cusStatus: 30 + visitStage(customer),
+      intentLevelAi: aiIntent,
+      hasDeal: deal,
+    },
     ownerConsultant: owner && { name: owner.name },
     saleInfos: receivers(seen.flatMap(receiversOf)),
     communicationDimensions: found(seen, SALES, NEEDS, RISKS),

@@ -21,7 +21,11 @@ answer(saveCustomerGroup, ({ pinGroupIds, sideGroupIds, otherGroupIds }, me) => 
   const known = (ids: string[]) => ids.filter(id => groupNameOf(me, id))
   const left = (ids: string[]) => ids.filter(id => !named.has(id))
   const { pin, side, other } = book.places
-  book.places = { pin: [...known(pinGroupIds), ...left(pin)], side: [...known(sideGroupIds), ...left(side)], other: [...known(otherGroupIds), ...left(other)] }
+  book.places = {
+    pin: [...known(pinGroupIds), ...left(pin)],
+    side: [...known(sideGroupIds), ...left(side)],
+    other: [...known(otherGroupIds), ...left(other)],
+  }
   return null
 })
 
@@ -37,7 +41,10 @@ answer(fetchConditionsByClassApi, (_, me) => {
 })
 answer(fetchCheckTempConditionsApi, conditions => conditions.every(isKnown))
 
-export const consultantsFor = (customers: Customer[]) => [...new Set(customers.map(({ consultantId }) => consultantId))].map(id => ({ id, name: personOf(id)!.name }))
+export function consultantsFor(customers: Customer[]) {
+  const ids = new Set(customers.map(({ consultantId }) => consultantId))
+  return Array.from(ids, id => ({ id, name: personOf(id)!.name }))
+}
 answer(getConsultant, (_, me) => consultantsFor(customersIn(me)))
 
 answer(saveGroupDetails, ({ id, groupName, rule }, me) => {

@@ -22,13 +22,22 @@ answer(getComment, ({ tavoId }, me) => allOn(customerFor(me, tavoId)))
 answerAnyone(outCommentList, ({ token, collaborateId }) => allOn(customerAt(token, collaborationBy(collaborateId)?.customerId ?? '')))
 answer(getCommentField, ({ tavoId, fieldId }, me) => commentsOn(customerFor(me, tavoId).id, fieldId).map(shown))
 answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
-  comments.unshift({ id: newId(), customerId: customerToEdit(me, tavoId).id, targetId, targetName, userId: me.userId, time: Date.now(), text })
+  const { id: customerId } = customerToEdit(me, tavoId)
+  comments.unshift({ id: newId(), customerId, targetId, targetName, userId: me.userId, time: Date.now(), text })
   return null
 })
 
 // ── Memo ────────────────────────────────────────────────────────────────────
 
-const asRecord = ({ userId, ...memo }: MemoFact) => ({ ...memo, reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '', done: Number(memo.done), push: Number(isSent(memo)), updateTime: clock(memo.updateTime) })
+function asRecord({ userId, ...memo }: MemoFact) {
+  return {
+    ...memo,
+    reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '',
+    done: Number(memo.done),
+    push: Number(isSent(memo)),
+    updateTime: clock(memo.updateTime),
+  }
+}
 
 answer(fetchMemoDetailApi, ({ tavoId }, me) => {
   const memo = memoOf(customerFor(me, tavoId).id)

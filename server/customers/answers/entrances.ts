@@ -1,25 +1,24 @@
 import type { Me } from '../../account/sessions'
-import type { StoredEntrance } from '../entrances'
+import type { Place, StoredEntrance } from '../entrances'
 import type { Condition } from '@/utils/conditions'
 import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
 import { answer, newId, refuse } from '../../core/http'
 import { groupBookOf } from '../customerGroups'
 import { entranceTo, groupEntrance, pin, shelfOf, shownEntrance, unpin } from '../entrances'
 
-const places = ['pinTopUps', 'sideTopUps', 'otherTopUps'] as const
-
 const entranceFor = (me: Me, id: string): StoredEntrance => shelfOf(me).entrances.find(entrance => entrance.id === id) ?? refuse('该入口不存在')
 
 answer(fetchPageConfigApi, (_, me) => {
   const { entrances, sort } = shelfOf(me)
   const ordered = sort === 2 ? [...entrances].sort((a, b) => b.clicks - a.clicks) : entrances
-  const [pinTopUps, sideTopUps, otherTopUps] = places.map(place => ordered.filter(entrance => entrance.place === place).map(entrance => shownEntrance(entrance, me)))
-  return { pinTopUps: pinTopUps!, sideTopUps: sideTopUps!, otherTopUps: otherTopUps!, sort }
+  const shownAt = (place: Place) => ordered.filter(entrance => entrance.place === place).map(entrance => shownEntrance(entrance, me))
+  return { pinTopUps: shownAt('pinTopUps'), sideTopUps: shownAt('sideTopUps'), otherTopUps: shownAt('otherTopUps'), sort }
 })
 
 answer(fetchPageConfigConfigApi, ({ pinTopUpIds, sideTopUpIds, otherTopUpIds }, me) => {
   const shelf = shelfOf(me)
-  const moved = [pinTopUpIds, sideTopUpIds, otherTopUpIds].flatMap((ids, at) => ids.map(id => Object.assign(entranceFor(me, id), { place: places[at] })))
+  const moveTo = (place: Place, ids: string[]) => ids.map(id => Object.assign(entranceFor(me, id), { place }))
+  const moved = [...moveTo('pinTopUps', pinTopUpIds), ...moveTo('sideTopUps', sideTopUpIds), ...moveTo('otherTopUps', otherTopUpIds)]
   shelf.entrances = [...moved, ...shelf.entrances.filter(entrance => !moved.includes(entrance))]
   return null
 })

@@ -46,13 +46,19 @@ answer(cardFlowList, (visit, me) => {
   const { visits, rows, about } = asked(me, visit)
   const score = aiScore(rows)
   const manual = manualScore(about)
-  const own = decisions.filter(decision => decision.about === about)
+  const decided = decisions.filter(decision => decision.about === about).map(({ time, userId, score, hasReset }) => ({
+    createTime: clock(time),
+    type: 2,
+    hasReset: Number(hasReset),
+    operatorUserName: personOf(userId)!.name,
+    score,
+  }))
   return {
     noScore: score < 0 && manual === undefined,
     serviceScore: manual,
     aiServiceScore: score,
     scoreFlowVOList: [
-      ...own.map(({ time, userId, score, hasReset }) => ({ createTime: clock(time), type: 2, hasReset: Number(hasReset), operatorUserName: personOf(userId)!.name, score })),
+      ...decided,
       ...score < 0 ? [] : [{ createTime: clock(visits.at(-1)!.endTime), type: 1, hasReset: 0, operatorUserName: '', score }],
     ],
   }
@@ -67,7 +73,8 @@ answer(labelDetail, (visit, me) => labelsOf(asked(me, visit).customer))
 
 answer(visitScoreCardReset, ({ hasReset, score, ...visit }, me) => {
   const { about, customer: { estateId } } = asked(me, visit)
-  if (![me.post?.tenantRole, placeIn(me.post, estateId)?.role].some(role => ['supperAdmin', 'weakAdmin', 'salerAdmin'].includes(role ?? '')))
+  const roles = [me.post?.tenantRole, placeIn(me.post, estateId)?.role]
+  if (!roles.some(role => ['supperAdmin', 'weakAdmin', 'salerAdmin'].includes(role ?? '')))
     refuse('没有校准服务分的权限')
   const value = Number(score ?? 0)
   if (!(value >= 0 && value <= 100))
@@ -79,5 +86,6 @@ answer(visitScoreCardReset, ({ hasReset, score, ...visit }, me) => {
 answer(visitScoreSellingPointReach, ({ type, ...visit }, me) => {
   const { customer, visits } = asked(me, visit)
   const audioIds = visits.flatMap(({ recordingIds }) => recordingIds)
-  return { points: [{ ...allVisits, dimensions: reachOf(customer.id, audioIds, modelsOf(me.tenantId, type === 2 ? NEEDS : SALES)[0]!.id) }] }
+  const [model] = modelsOf(me.tenantId, type === 2 ? NEEDS : SALES)
+  return { points: [{ ...allVisits, dimensions: reachOf(customer.id, audioIds, model!.id) }] }
 })

@@ -12,7 +12,8 @@ answer(uploadFiled, async ({ file }) => {
 
 answer(uploadPre, ({ filename, fileSize, partNumber }) => {
   const fileId = newId()
-  return { fileId, uploadId: newId(), previewUrl: uploadUrl(fileId), preSignedUrls: startParts(fileId, typeOf(filename), fileSize, partNumber), headers: {} }
+  const preSignedUrls = startParts(fileId, typeOf(filename), fileSize, partNumber)
+  return { fileId, uploadId: newId(), previewUrl: uploadUrl(fileId), preSignedUrls, headers: {} }
 })
 
 answer(fileUploadComplete, ([fileId]) => joinParts(fileId!) ? null : refuse('文件不完整，请重新上传'))

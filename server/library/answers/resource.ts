@@ -4,28 +4,30 @@ import type { Folder, LibraryFile, RecentFile } from '@/api/resource'
 import { getFileUrlsByResourceFileIds } from '@/api/file'
 import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
 import { answer, answerAnyone, refuse } from '../../core/http'
+import { numbers, pageOf } from '../../core/paging'
 import { isBelow, library, noteOpened, openedBy, shares } from '../library'
 
 const mine = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
 
-const fileOf = ({ id, name, type, state, risk, updateTime, content }: Node): LibraryFile => ({ id, name, type, state, risk, updateTime, content })
+function fileOf({ id, name, type, state, risk, updateTime, content }: Node): LibraryFile {
+  return { id, name, type, state, risk, updateTime, content }
+}
 const recentOf = ({ source, type, ...node }: Node): RecentFile => ({ ...fileOf({ source, type, ...node }), type: source, fileType: type })
 
 /** Folders first, then the newest. */
 const sorted = (nodes: Node[]) => nodes.toSorted((a, b) => Number(b.type === 'dir') - Number(a.type === 'dir') || b.updateTime - a.updateTime)
 
 answer(getFilesList, ({ page, size, dirId, keyword }, me) => {
-  const found = mine(me).filter(node => keyword ? (node.name + node.content).includes(keyword) : dirId === undefined || node.parent === dirId)
-  return {
-    content: sorted(found).slice((Number(page) - 1) * Number(size), Number(page) * Number(size)).map(fileOf),
-    total: found.length,
-    totalPages: Math.ceil(found.length / Number(size)),
-  }
+  const isHere = ({ parent }: Node) => dirId === undefined || parent === dirId
+  const found = mine(me).filter(node => keyword ? (node.name + node.content).includes(keyword) : isHere(node))
+  return pageOf(sorted(found), numbers({ page, size }), fileOf)
 })
 
 answer(listByDir, ({ dirId }, me) => sorted(mine(me).filter(node => node.parent === dirId)).map(fileOf))
 answer(listByDirTree, ({ dirId }, me) => {
-  const below = (parent: string): Folder[] => mine(me).filter(node => node.parent === parent && node.type === 'dir').map(({ id, name }) => ({ id, name, children: below(id) }))
+  const below = (parent: string): Folder[] => mine(me)
+    .filter(node => node.parent === parent && node.type === 'dir')
+    .map(({ id, name }) => ({ id, name, children: below(id) }))
   return { id: dirId, name: '', children: below(dirId) }
 })
 
@@ -48,10 +50,8 @@ answerAnyone(sharesFiles, ({ id, dirId }) => {
   const { sharer, folderId } = shareOf(id)
   if (dirId && !isBelow(dirId, folderId))
     refuse('文件夹不存在')
-  return {
-    share: { sharer },
-    files: sorted(library.filter(node => node.parent === (dirId || folderId) && isShown(node))).map(({ id, name, type, updateTime }) => ({ id, name, type, updateTime })),
-  }
+  const shown = library.filter(node => node.parent === (dirId || folderId) && isShown(node))
+  return { share: { sharer }, files: sorted(shown).map(({ id, name, type, updateTime }) => ({ id, name, type, updateTime })) }
 })
 
 answerAnyone(sharesFilesUrl, ({ id, fileId }) => {

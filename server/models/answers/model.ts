@@ -23,13 +23,23 @@ answer(fetchGetSpeechDetailApi, ({ id }, me) => {
   const { modelId, dimensionId, ruleMaps } = pointFor(me, id).point
   return { id, modelId, dimensionId, ruleMaps: ruleMaps.flatMap(rules => rules ?? []), ...pathOf(id) }
 })
-answer(simpleList, ({ modelId }, { tenantId }) => modelsOf(tenantId).filter(({ id }) => !modelId || id === modelId).map(({ id, versions }) => ({ id, versionList: versions.map(({ version, versionValue }) => ({ version, versionValue })) })))
-answer(currentList, ({ modelCategoryList }, { tenantId }) => modelsOf(tenantId).filter(({ modelCategory }) => String(modelCategoryList).split(',').includes(String(modelCategory))).map(({ id, modelName, modelCategory }) => ({
-  id,
-  modelName,
-  modelCategory: String(modelCategory),
-  dimensionList: dimensionsOf(id).map(({ id, name, speechIds }) => ({ id, dimensionName: name, speechList: speechIds.map(id => ({ id, speechName: talkPointOf(id)!.name })) })),
-})))
+answer(simpleList, ({ modelId }, { tenantId }) => modelsOf(tenantId)
+  .filter(({ id }) => !modelId || id === modelId)
+  .map(({ id, versions }) => ({ id, versionList: versions.map(({ version, versionValue }) => ({ version, versionValue })) })))
+answer(currentList, ({ modelCategoryList }, { tenantId }) => {
+  const categories = String(modelCategoryList).split(',')
+  const chosen = modelsOf(tenantId).filter(({ modelCategory }) => categories.includes(String(modelCategory)))
+  return chosen.map(({ id, modelName, modelCategory }) => ({
+    id,
+    modelName,
+    modelCategory: String(modelCategory),
+    dimensionList: dimensionsOf(id).map(({ id, name, speechIds }) => ({
+      id,
+      dimensionName: name,
+      speechList: speechIds.map(id => ({ id, speechName: talkPointOf(id)!.name })),
+    })),
+  }))
+})
 answer(releaseV2Check, ({ modelId }, me) => modelFor(me, modelId).proposed ? 'WAIT_APPROVAL' : 'RELEASED')
 answer(getSysConfig, () => ({ modelApproval: 1, modelApprovalCfg: { modelCategoryList: APPROVED_CATEGORIES } }))
 
@@ -40,7 +50,11 @@ answer(ruleMapPost, ({ speechId, hasLabel, positiveRuleMapList = [], negativeRul
   if (model.proposed)
     refuse('模型正在审批中')
   const kept = (list: Rule[]) => list.map(rule => ({ id: newId(), ...rule }))
-  const rules = { ...point.ruleMaps[hasLabel], positiveRuleMapList: kept(positiveRuleMapList), negativeRuleMapList: kept(negativeRuleMapList) }
+  const rules = {
+    ...point.ruleMaps[hasLabel],
+    positiveRuleMapList: kept(positiveRuleMapList),
+    negativeRuleMapList: kept(negativeRuleMapList),
+  }
   if (APPROVED_CATEGORIES.includes(model.modelCategory))
     proposeRules(model, { speechId, hasLabel, rules }, me.userId, me.estateId)
   else

@@ -9,7 +9,7 @@ import { maskedPhone } from '../../core/texts'
 import { consultantsFor } from '../../customers/answers/customerGroups'
 import { conditionFields, readingUnder } from '../../customers/customerFields'
 import { cacheOf, chosenBy } from '../choices'
-import { distributionOf, drawnFields, headOf, othersOf } from '../distributions'
+import { distributionOf, drawnFields, headOf, nameOf, othersOf } from '../distributions'
 import { arrangementOf } from '../portraitCards'
 import { topicsIn } from '../topics'
 
@@ -32,7 +32,8 @@ function questionOf({ key, tempCondition, unknownSwitch }: PortraitScope) {
 answerAnyone(fetchGraphListApi, (scope) => {
   const { fields, ...question } = questionOf(scope)
   const cards = arrangementOf(cacheOf(scope.key).me).cards.filter(({ hasShow }) => hasShow || fields.length === 1)
-  return { limit: DRAWN, graphList: cards.flatMap(({ id }) => fields.filter(field => field.id === id).map(field => ({ id, ...headOf(question, field) }))) }
+  const drawn = cards.flatMap(({ id }) => fields.filter(field => field.id === id))
+  return { limit: DRAWN, graphList: drawn.map(field => ({ id: field.id, ...headOf(question, field) })) }
 })
 
 function fieldFor(scope: PortraitScope & { fieldCode?: string }) {
@@ -70,10 +71,13 @@ answer(fetchGraphExportApi, async (scope, { userId }) => {
   const { question: { customers, conditions, withUnknown }, field } = fieldFor(scope)
   const read = readingUnder(conditions)
   const rows = customers.flatMap((customer) => {
-    const answers = read(customer)(field).map(answer => field.options?.find(({ value }) => String(value) === String(answer))?.name ?? answer)
-    return answers.length || withUnknown ? [[customer.name, maskedPhone(customer.phone), personOf(customer.consultantId)?.name ?? '', answers.join('、') || '未知']] : []
+    const answers = read(customer)(field).map(answer => nameOf(field, answer))
+    const consultant = personOf(customer.consultantId)?.name ?? ''
+    const row = [customer.name, maskedPhone(customer.phone), consultant, answers.join('、') || '未知']
+    return answers.length || withUnknown ? [row] : []
   })
-  return uploadUrl(await keepUpload(tableOf([['客户姓名', '客户手机号', '销售顾问', field.title], ...rows]), 'text/csv; charset=utf-8', `/${field.title}.csv`))
+  const table = tableOf([['客户姓名', '客户手机号', '销售顾问', field.title], ...rows])
+  return uploadUrl(await keepUpload(table, 'text/csv; charset=utf-8', `/${field.title}.csv`))
 })
 
 const cardFor = (me: Me, id: string) => arrangementOf(me).cards.find(card => card.id === id) ?? refuse('画像字段不存在')

@@ -15,4 +15,12 @@ export default [
   changes(graphCommonlyUsed, async ask => ({ id: await card(ask), commonlyUsed: true as const }), anyone),
 ]
 
-export const reading = reads(fetchGraphListApi, fetchGraphApi, fetchGraphExportApi, graphIntellijClass, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, fetchConsultantWithoutAuthApi)
+export const reading = reads(
+  fetchGraphListApi,
+  fetchGraphApi,
+  fetchGraphExportApi,
+  graphIntellijClass,
+  fetchGraphOther,
+  fetchGroupConditionsWithoutAuthApi,
+  fetchConsultantWithoutAuthApi,
+)

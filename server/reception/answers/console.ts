@@ -4,7 +4,7 @@ import type { DeskOperation, SaleCard } from '@/api/console'
 import { consultantStatus, fetchManagerLogApi, fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerAuth, managerEnd, managerLastVisitTime, managerStart, receptionInfo } from '@/api/console'
 import { fetchAudioFailApi } from '@/api/visitManager'
 import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
-import { isManager, isReceptionist, personOf, placeIn, staffIn } from '../../account/people'
+import { consultantsIn, isManager, isReceptionist, personOf } from '../../account/people'
 import { groupBy } from '../../analytics/figures'
 import { accIdOf, assistants } from '../../chat/accounts'
 import { card, opens, rows } from '../../chat/cards'
@@ -16,8 +16,6 @@ import { clock } from '../../core/texts'
 import { badgeWornBy } from '../badges'
 import { begin, currentOf, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../receptions'
 import { endReception } from '../waiting'
-
-const consultantsIn = (estateId: string) => staffIn(estateId).filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
 
 /** The front desk and managers send customers to everybody in the project. */
 const mayUse = (me: Me) => isReceptionist(me) || isManager(me)
@@ -33,7 +31,17 @@ function saleCard(userId: string, estateId: string): SaleCard {
   const { name: saleName, avatar: saleAvatar } = personOf(userId)!
   const { provider, recordUploadPattern, onlineStatus } = badgeWornBy({ userId, estateId }) ?? {}
   const { id = '', status = 2, startTime } = currentOf({ userId, estateId }) ?? {}
-  return { id, saleId: userId, saleName, saleAvatar, status, startVisitTime: startTime ? clock(startTime) : undefined, provider, recordUploadPattern, online: onlineStatus === 1 }
+  return {
+    id,
+    saleId: userId,
+    saleName,
+    saleAvatar,
+    status,
+    startVisitTime: startTime ? clock(startTime) : undefined,
+    provider,
+    recordUploadPattern,
+    online: onlineStatus === 1,
+  }
 }
 
 answer(managerAuth, (_, me) => ({ isOpen: true, roles: mayUse(me) ? ['counselor'] : [], canVisit: true }))
@@ -92,13 +100,15 @@ answer(fetchAudioFailApi, ({ virtuallyId }, me) => {
 })
 
 function operation({ id, userId, startTime, endTime }: Reception): DeskOperation {
-  return { id, startVisitTime: clock(startTime), endVisitTime: endTime ? clock(endTime) : undefined, saleName: personOf(userId)!.name, saleAvatar: personOf(userId)!.avatar }
+  const { name: saleName, avatar: saleAvatar } = personOf(userId)!
+  return { id, startVisitTime: clock(startTime), endVisitTime: endTime ? clock(endTime) : undefined, saleName, saleAvatar }
 }
 
 /** The front desk looks back a week. */
 answer(fetchManagerLogApi, (_, me) => {
   guard(me)
-  const own = receptions.filter(reception => reception.byDesk && reception.estateId === me.estateId && reception.startTime > startOfDay() - 6 * DAY)
+  const weekAgo = startOfDay() - 6 * DAY
+  const own = receptions.filter(({ byDesk, estateId, startTime }) => byDesk && estateId === me.estateId && startTime > weekAgo)
   const days = groupBy(own.sort((a, b) => b.startTime - a.startTime), ({ startTime }) => fromDate(startTime, 'yyyy-MM-dd'))
   return { logs: [...days].map(([time, log]) => ({ time, log: log.map(operation) })) }
 })

@@ -8,7 +8,10 @@ import { answer, refuse } from '../../core/http'
 import { badges, projectConfig } from '../badges'
 
 /** Managers handle all badges of their projects, others those that they wear. */
-const mayHandle = (me: Me, { estateId, userId }: BadgeFacts) => isManager(me, estateId) || Boolean(placeIn(me.post, estateId) && userId === me.userId)
+function mayHandle(me: Me, { estateId, userId }: BadgeFacts): boolean {
+  const wearsIt = userId === me.userId && placeIn(me.post, estateId) !== undefined
+  return wearsIt || isManager(me, estateId)
+}
 
 const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有该工牌的权限')
 

@@ -31,4 +31,12 @@ export default [
   changes(ignoreAllReceive, undefined, { open: 'anyone' }),
 ]
 
-export const reading = reads(msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, reportNoAudio, receiveList, fetchVisitAudioPageApi, getVisiteTop)
+export const reading = reads(
+  msgCloseBluetoothError,
+  msgNoConnote,
+  msgOpenBluetoothError,
+  reportNoAudio,
+  receiveList,
+  fetchVisitAudioPageApi,
+  getVisiteTop,
+)

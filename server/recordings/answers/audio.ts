@@ -6,7 +6,7 @@ import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
 import { isManager, personOf } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { clock } from '../../core/texts'
-import { hits } from '../../models/models'
+import { hits, hitsOf } from '../../models/models'
 import { regionAt } from '../../visits/cameras'
 import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
 import { visitOfRecording } from '../../visits/visits'
@@ -35,17 +35,20 @@ answer(detailApi, ({ id }, me) => {
     userName: name,
     userHeadUrl: avatar,
     userList: visit ? [visit.userId, ...visit.assistantIds].map(userId => ({ userId })) : [],
-    transcriptList: recording.transcriptList.map(sentence => ({ ...sentence, commentaryNum: remarkCount(id, sentence.beginTime), region: visit && regionAt(sentence.beginTime) })),
+    transcriptList: recording.transcriptList.map(sentence => ({
+      ...sentence,
+      commentaryNum: remarkCount(id, sentence.beginTime),
+      region: visit && regionAt(sentence.beginTime),
+    })),
   }
 })
 
 type HitQuery = Partial<Record<'hitIdList' | 'audioIds' | 'fileIdList' | 'speechIdList', string[]>>
 function hitsAsked({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }: HitQuery, me: Me): RecordingHits[] {
-  return recordings.flatMap((recording) => {
+  const isAsked = (id: string, wanted?: string[]) => !wanted || wanted.includes(id)
+  return recordings.filter(({ id }) => isAsked(id, fileIdList)).flatMap((recording) => {
     const { id, url } = recording
-    const asked = !fileIdList || fileIdList.includes(id)
-      ? hits.filter(({ hitId, audioId, speechId }) => audioId === id && (hitIdList?.includes(hitId) ?? true) && (speechIdList?.includes(speechId) ?? true))
-      : []
+    const asked = hitsOf(id).filter(({ hitId, speechId }) => isAsked(hitId, hitIdList) && isAsked(speechId, speechIdList))
     return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
   })
 }

@@ -16,7 +16,9 @@ import { recordingFor } from './audio'
 /** The other recordings of the same consultant, by their start. */
 answer(getAudioApi, ({ audioId }, me) => {
   const { userId, estateId } = recordingFor(me, audioId)
-  const own = recordings.filter(recording => recording.userId === userId && recording.estateId === estateId && mayHear(me, recording)).sort((a, b) => a.startTime - b.startTime)
+  const own = recordings
+    .filter(recording => recording.userId === userId && recording.estateId === estateId && mayHear(me, recording))
+    .sort((a, b) => a.startTime - b.startTime)
   const at = own.findIndex(({ id }) => id === audioId)
   return { pre: own[at - 1]?.id ?? 0, next: own[at + 1]?.id ?? 0 }
 })

@@ -1,5 +1,6 @@
 import type { Me } from '../../account/sessions'
 import type { Recording } from '../recordings'
+import type { PageOf } from '@/api/page'
 import type { GroupVisit, RecordingFilter, RecordingSummary } from '@/api/recordingList'
 import { getList } from '@/api/link'
 import { boardAudio, listApi } from '@/api/recordingList'
@@ -9,7 +10,7 @@ import { boardRecordings } from '../../cockpit/board'
 import { answer } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
-import { customerOf } from '../../customers/customers'
+import { customerOf, isCalled } from '../../customers/customers'
 import { hitsOf, modelOf, RISKS } from '../../models/models'
 import { countOf, hasPartnerLink, shares } from '../../sharing/shares'
 import { recordingsSeenBy, visitsWith } from '../../visits/sight'
@@ -38,7 +39,19 @@ function summaryOf(recording: Recording, me: Me): RecordingSummary {
   const group = bound.map(({ id: visitId, customerId, userId, assistantIds }): GroupVisit => {
     const { name, phone, gender, avatar } = customerOf(customerId)!
     const person = (id: string) => ({ name: personOf(id)?.name ?? '' })
-    return { audioId: id, visitId, name, phone: maskedPhone(phone), hasManageUser: userId === me.userId || isManager(me), gender, customerAvatar: avatar, user: person(userId), assistUserList: assistantIds.map(person), status, ...counts }
+    return {
+      audioId: id,
+      visitId,
+      name,
+      phone: maskedPhone(phone),
+      hasManageUser: userId === me.userId || isManager(me),
+      gender,
+      customerAvatar: avatar,
+      user: person(userId),
+      assistUserList: assistantIds.map(person),
+      status,
+      ...counts,
+    }
   })
   return {
     id,
@@ -52,13 +65,25 @@ function summaryOf(recording: Recording, me: Me): RecordingSummary {
     userList: visit ? [visit.userId, ...visit.assistantIds].map((id, at) => ({ id, userHeadUrl: faceOf(id), hasMajor: at ? 0 : 1 })) : [],
     hasBindVisitGroup,
     ...hasBindVisitGroup && { visitCustomerList: group },
-    ...customer && !hasBindVisitGroup && { visitId: visit.id, customerName: customer.name, customerPhone: maskedPhone(customer.phone), customerAvatar: customer.avatar, gender: customer.gender },
+    ...customer && !hasBindVisitGroup && {
+      visitId: visit.id,
+      customerName: customer.name,
+      customerPhone: maskedPhone(customer.phone),
+      customerAvatar: customer.avatar,
+      gender: customer.gender,
+    },
     ...counts,
   }
 }
 
+function pageFor(me: Me, found: Recording[], paging: { page: number, size: number }): PageOf<RecordingSummary> {
+  return pageOf(found, paging, recording => summaryOf(recording, me))
+}
+
 type Test = (recording: Recording, wanted: any) => boolean
-const involves = (pick: (recording: Recording) => string[]): Test => (recording, ids: string[]) => pick(recording).some(id => ids.includes(id))
+function involves(pick: (recording: Recording) => string[]): Test {
+  return (recording, ids: string[]) => pick(recording).some(id => ids.includes(id))
+}
 const isAsked = (wanted: unknown) => Array.isArray(wanted) ? wanted.length > 0 : wanted !== '' && wanted !== undefined
 
 const tests: Record<keyof Omit<RecordingFilter, 'audioStatus'> | 'status' | 'searchKey', Test> = {
@@ -71,7 +96,7 @@ const tests: Record<keyof Omit<RecordingFilter, 'audioStatus'> | 'status' | 'sea
   userList: involves(({ userId }) => [userId]),
   masterList: involves(({ id }) => visitsWith(id).map(({ userId }) => userId)),
   deputyList: involves(({ id }) => visitsWith(id).flatMap(({ assistantIds }) => assistantIds)),
-  searchKey: ({ id }, key: string) => visitsWith(id).some(({ customerId }) => [customerOf(customerId)!].some(({ name, phone }) => name.includes(key) || phone.includes(key))),
+  searchKey: ({ id }, key: string) => visitsWith(id).some(({ customerId }) => isCalled(customerOf(customerId)!, key)),
 }
 
 answer(listApi, ({ page, size, ...filter }, me) => {
@@ -79,11 +104,14 @@ answer(listApi, ({ page, size, ...filter }, me) => {
     const wanted = (filter as Record<string, unknown>)[name]
     return isAsked(wanted) ? [(recording: Recording) => test(recording, wanted)] : []
   })
-  return pageOf(recordingsSeenBy(me).filter(recording => asked.every(test => test(recording))), { page, size }, recording => summaryOf(recording, me))
+  return pageFor(me, recordingsSeenBy(me).filter(recording => asked.every(test => test(recording))), { page, size })
 })
 
-answer(getList, (paging, me) => pageOf(recordingsSeenBy(me).filter(({ id }) => hasPartnerLink(id)), numbers(paging), recording => summaryOf(recording, me)))
+answer(getList, (paging, me) => pageFor(me, recordingsSeenBy(me).filter(({ id }) => hasPartnerLink(id)), numbers(paging)))
 
 const ODD = '10'
 
-answer(boardAudio, ({ page, size, type, ...query }, me) => pageOf(boardRecordings(query, me).filter(recording => type !== ODD || isOdd(recording)), { page, size }, recording => summaryOf(recording, me)))
+answer(boardAudio, ({ page, size, type, ...query }, me) => {
+  const found = boardRecordings(query, me)
+  return pageFor(me, type === ODD ? found.filter(isOdd) : found, { page, size })
+})

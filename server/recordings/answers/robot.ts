@@ -16,13 +16,18 @@ import { recordingFor } from './audio'
 
 const THINKING_MS = 1200
 
-const record = (direct: 0 | 1, content: string, promptId = ''): ChatRecord => ({ chatRecordId: newId(), direct, content, time: clock(Date.now()), promptId, ...direct === 0 && { up: 0 } })
+function record(direct: 0 | 1, content: string, promptId = ''): ChatRecord {
+  return { chatRecordId: newId(), direct, content, time: clock(Date.now()), promptId, ...direct === 0 && { up: 0 } }
+}
 
 answer(aiChatGet, () => ({ promptWords }))
 answer(chatList, ({ audioId }, me) => chatAbout(recordingFor(me, audioId).id, me.userId))
 
+type Question = Pick<RecordingQuestion, 'prompt' | 'promptId' | 'chatRecordId'>
+
 /** Keeps question and answer; another answer to the same question takes the place of the first. */
-export async function replyIn(chat: ChatRecord[], recording: Recording | undefined, { prompt, promptId, chatRecordId }: Pick<RecordingQuestion, 'prompt' | 'promptId' | 'chatRecordId'>): Promise<ChatRecord[]> {
+export async function replyIn(chat: ChatRecord[], recording: Recording | undefined, asked: Question): Promise<ChatRecord[]> {
+  const { prompt, promptId, chatRecordId } = asked
   const question = prompt.trim() || refuse('请输入问题')
   await sleep(THINKING_MS)
   const given = record(0, recording ? tellOf(recording, question) : '还没有这位客户的录音', promptId)

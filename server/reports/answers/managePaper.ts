@@ -27,15 +27,22 @@ function coverOf(report: ManagerReport, stage: 'first' | 'later') {
   const period = dayIn(report, stage)
   const { rate, change, isUp } = compare(period, coverage.audio)
   const isMeasured = coverage.audio(period.now) !== null
-  return { count: period.now.visits.filter(isRecorded).length, rate, isAbnormal: isMeasured && rate < TARGETS.coverage, unit: isUp ? ROSE : FELL, change }
+  return {
+    count: period.now.visits.filter(isRecorded).length,
+    rate,
+    isAbnormal: isMeasured && rate < TARGETS.coverage,
+    unit: isUp ? ROSE : FELL,
+    change,
+  }
 }
 
 /** The visits of the day that want a recording, and who received customers without recording any of them. */
 function unrecordedOn(report: ManagerReport) {
   const { visits } = dayIn(report).now
   const unsettled = visits.filter(isUnsettled)
-  const silent = [...new Set(unsettled.map(({ userId }) => userId))].filter(id => !visits.some(visit => visit.userId === id && isRecorded(visit)))
-  return { unsettled, silent }
+  const recording = new Set(visits.filter(isRecorded).map(({ userId }) => userId))
+  const owing = new Set(unsettled.map(({ userId }) => userId))
+  return { unsettled, silent: [...owing].filter(userId => !recording.has(userId)) }
 }
 
 answer(reportInfoMange, ({ id }, me) => {
@@ -50,7 +57,13 @@ answer(reportInfoMange, ({ id }, me) => {
       normalVisitCusCount: visits.length - special.length,
       specialVisitCusCount: special.length,
       visitInfos: special.map(visit => ({
-        visitInfo: { id: visit.id, visitTime: clock(visit.startTime), cusStatus: 30 + Math.min(visit.order, 6), specialReason: visit.special!.specialReason, majorSaleUser: { avatar: personOf(visit.userId)?.avatar } },
+        visitInfo: {
+          id: visit.id,
+          visitTime: clock(visit.startTime),
+          cusStatus: 30 + Math.min(visit.order, 6),
+          specialReason: visit.special!.specialReason,
+          majorSaleUser: { avatar: personOf(visit.userId)?.avatar },
+        },
         customerInfo: guestOf(visit),
       })),
     },
@@ -69,7 +82,15 @@ answer(reportInfoMange, ({ id }, me) => {
     },
     saleCompleteInfos: staffIn(estateId).flatMap(({ id: userId }) => {
       const own = dailyReportsOf(userId, estateId).find(report => report.day === day)
-      return own ? [{ reportId: own.id, hasRead: Number(reportMarks.get(own.id)?.read ?? false), user: consultant(userId), ...leftIn([own]), noDealDay: daysUndone(userId, estateId, day) }] : []
+      if (!own)
+        return []
+      return [{
+        reportId: own.id,
+        hasRead: Number(reportMarks.get(own.id)?.read ?? false),
+        user: consultant(userId),
+        ...leftIn([own]),
+        noDealDay: daysUndone(userId, estateId, day),
+      }]
     }),
   }
 })

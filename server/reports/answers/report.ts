@@ -36,7 +36,12 @@ function reachedRate(visits: Visit[], measure: (visit: Visit) => number, target:
   const rate = Math.round(rates.reduce((sum, rate) => sum + rate, 0) / rates.length) || 0
   return { rate, hasAbnormal: rates.length > 0 && rate < target }
 }
-const ratesOf = (visits: Visit[]) => ({ speech: reachedRate(visits, executionRate, TARGETS.execution), demand: reachedRate(visits, demandRate, TARGETS.demand) })
+function ratesOf(visits: Visit[]) {
+  return {
+    speech: reachedRate(visits, executionRate, TARGETS.execution),
+    demand: reachedRate(visits, demandRate, TARGETS.demand),
+  }
+}
 
 const risksIn = (visit: Visit) => hitsIn(visit, RISKS).filter(counts)
 
@@ -120,7 +125,9 @@ answer(reportNoAssist, ({ reportId }, me) => unapprovedIn(reportFor(me, reportId
 // ── What the analysis found ─────────────────────────────────────────────────
 
 const everything = { modelId: '', sceneId: '' }
-const modelsOf = ({ modelIds }: Visit, category: number) => modelIds.map(id => modelOf(id)!).filter(({ modelCategory }) => modelCategory === category)
+function modelsOf({ modelIds }: Visit, category: number) {
+  return modelIds.map(id => modelOf(id)!).filter(({ modelCategory }) => modelCategory === category)
+}
 const toldIn = (visit: Visit) => new Set(hitsOfVisit(visit).map(({ speechId }) => speechId))
 
 answer(getReportSpeech, ({ visitId }, me) => {
@@ -132,7 +139,10 @@ answer(getReportSpeech, ({ visitId }, me) => {
   }))
 })
 answer(getReportDemand, ({ visitId }, me) => pointRecord(visitFor(me, visitId), NEEDS).visitDemands!)
-answer(getReportPortrait, ({ visitId }, me) => cardContent('label', visitFor(me, visitId), everything).labels.map(({ speechTags, ...dimension }) => ({ ...dimension, speechInfos: speechTags })))
+answer(getReportPortrait, ({ visitId }, me) => {
+  const { labels } = cardContent('label', visitFor(me, visitId), everything)
+  return labels.map(({ speechTags: speechInfos, ...dimension }) => ({ ...dimension, speechInfos }))
+})
 
 /** Without those that somebody judged invalid. */
 function riskGroups(visit: Visit): RiskGroup[] {
@@ -144,7 +154,8 @@ answer(getReportAllWarn, ({ reportId }, me) => reportFor(me, reportId).visits.fl
 
 function missedIn(visit: Visit, category: number): MissedPoint[] {
   const told = toldIn(visit)
-  return modelsOf(visit, category).flatMap(({ id }) => pointsOf(id)).filter(({ id }) => !told.has(id)).map(({ id, modelId, dimensionId, name }) => ({ modelId, dimensionId, speechId: id, speechName: name }))
+  const missed = modelsOf(visit, category).flatMap(({ id }) => pointsOf(id)).filter(({ id }) => !told.has(id))
+  return missed.map(({ id: speechId, name: speechName, modelId, dimensionId }) => ({ modelId, dimensionId, speechId, speechName }))
 }
 answer(getNoSelectSpeech, ({ visitId }, me) => missedIn(visitFor(me, visitId), SALES))
 answer(getNoSelectDemand, ({ visitId }, me) => missedIn(visitFor(me, visitId), NEEDS))
@@ -161,7 +172,8 @@ function pointRecord(visit: Visit, category: number): PointRecord {
     visitId: visit.id,
     visitDemands: points.map(({ id: speechId, name: speechName, modelId, dimensionId }) => {
       const files = [...new Set(hits.filter(hit => hit.speechId === speechId).map(({ audioId }) => audioId))]
-      return { modelId, dimensionId, speechId, speechName, hasSelected: files.length > 0, matches: files.map(id => ({ fileId: { id }, speechId })) }
+      const matches = files.map(id => ({ fileId: { id }, speechId }))
+      return { modelId, dimensionId, speechId, speechName, hasSelected: matches.length > 0, matches }
     }),
     audios: recordingsOf(visit).map(({ id, audioName, url }) => ({ id, name: audioName, fileId: { id, url } })),
   }

@@ -1,14 +1,15 @@
 import type { Figures } from '../../analytics/figures'
+import type { Measure } from '../../analytics/measures'
 import type { Visit } from '../../visits/visits'
 import type { Period } from '../reportFigures'
 import type { WeeklyVisit } from '@/api/weekly'
 import { getAudioCardInfoApi, getAudioCardListApi, getConsultCardApi, getDemandFirstCardApi, getDemandSecondCardApi, getDemandThirdCardApi, getInterpretApi, getNameApi, getRevisitCardApi, getSpeechFirstCardApi, getSpeechSecondCardApi, getSpeechThirdCardApi, getVisitCardListApi, getVisitinfoCardApi } from '@/api/weekly'
 import { personOf, staffIn } from '../../account/people'
 import { projectOf } from '../../account/places'
-import { coverage, executionOf, perConsultant } from '../../analytics/measures'
+import { coverage, executionOf, measured, perConsultant } from '../../analytics/measures'
 import { lessonFor } from '../../chat/requests'
 import { answerAnyone, refuse } from '../../core/http'
-import { pageOf } from '../../core/paging'
+import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { NEEDS, SALES } from '../../models/models'
@@ -29,7 +30,12 @@ function faceOf(userId: string) {
 answerAnyone(getNameApi, (input) => {
   const { estateId, first, last, pushAt } = reportOf(input)
   const { name, showName } = projectOf(estateId)!
-  return { estateName: showName || name, startTimeStr: first.replaceAll('-', '.'), endTimeStr: last.replaceAll('-', '.'), operateIfPush: Boolean(pushAt) }
+  return {
+    estateName: showName || name,
+    startTimeStr: first.replaceAll('-', '.'),
+    endTimeStr: last.replaceAll('-', '.'),
+    operateIfPush: Boolean(pushAt),
+  }
 })
 answerAnyone(getInterpretApi, input => reportOf(input).remarks)
 
@@ -56,8 +62,8 @@ answerAnyone(getVisitinfoCardApi, (input) => {
     unbindAudioCountIsSpecial: special,
   }
 })
-answerAnyone(getVisitCardListApi, ({ page, size, ...input }) => pageOf(specialIn(weekIn(reportOf(input))), { page: Number(page), size: Number(size) }, row))
-answerAnyone(getAudioCardListApi, ({ page, size, ...input }) => pageOf(unboundIn(weekIn(reportOf(input))), { page: Number(page), size: Number(size) }, row))
+answerAnyone(getVisitCardListApi, input => pageOf(specialIn(weekIn(reportOf(input))), numbers(input), row))
+answerAnyone(getAudioCardListApi, input => pageOf(unboundIn(weekIn(reportOf(input))), numbers(input), row))
 
 answerAnyone(getAudioCardInfoApi, (input) => {
   const report = reportOf(input)
@@ -89,29 +95,37 @@ const SHOWN = 3
 answerAnyone(getSpeechFirstCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
   const points = pointsFor(week.estateId, SALES)
-  const { rate, change, isUp } = compare(week, figures => executionOf(figures, points))
+  const execution = (figures: Figures) => executionOf(figures, points)
+  const { rate, change, isUp } = compare(week, execution)
   return {
     firstBindAudioVisitCount: week.now.visits.filter(isRecorded).length,
     speechRate: rate,
     speechUpRate: change,
     ifRed: rate < TARGETS.execution,
     ifUp: isUp,
-    rateInfos: compareConsultants(week, figures => executionOf(figures, points)).map(({ userId, rate, change, isUp }) => ({ user: faceOf(userId), rate, upRate: change, ifUp: isUp })),
+    rateInfos: compareConsultants(week, execution).map(({ userId, rate, change, isUp }) => ({
+      user: faceOf(userId),
+      rate,
+      upRate: change,
+      ifUp: isUp,
+    })),
   }
 })
 
 type Telling = ReturnType<typeof tellingOf>[number]
 const named = ({ point: { id, name } }: Telling) => ({ speechId: id, speechName: name })
+const withRate = (told: Telling) => ({ ...named(told), speechRate: told.rate })
 
 answerAnyone(getSpeechSecondCardApi, (input) => {
   const telling = tellingOf(weekIn(reportOf(input), 'first'), SALES)
-  return { lowSpeechName: telling[0]?.point.name, speechInfos: telling.map(told => ({ ...named(told), speechRate: told.rate })) }
+  return { lowSpeechName: telling[0]?.point.name, speechInfos: telling.map(withRate) }
 })
-answerAnyone(getDemandSecondCardApi, input => tellingOf(weekIn(reportOf(input), 'first'), NEEDS).map(told => ({ ...named(told), speechRate: told.rate })))
+answerAnyone(getDemandSecondCardApi, input => tellingOf(weekIn(reportOf(input), 'first'), NEEDS).map(withRate))
 
 /** How often each consultant told the point. */
 function ratesFor({ estateId, now }: Period, { point }: Telling) {
-  return perConsultant(estateId, now, own => executionOf(own, [point])).flatMap(({ userId, value }) => value === null ? [] : [{ user: faceOf(userId), rate: value }])
+  const consultants = measured(perConsultant(estateId, now, own => executionOf(own, [point])))
+  return consultants.map(({ userId, rate }) => ({ user: faceOf(userId), rate }))
 }
 
 function speechInfos(week: Period, telling: Telling[]) {
@@ -133,7 +147,11 @@ answerAnyone(getSpeechThirdCardApi, (input) => {
 answerAnyone(getRevisitCardApi, (input) => {
   const week = weekIn(reportOf(input), 'later')
   const strongest = tellingOf(week, SALES).reverse().slice(0, SHOWN)
-  return { bindAudioTwoVisitCount: week.now.visits.filter(isRecorded).length, nbSpeechInfos: marked(strongest), speechInfos: speechInfos(week, strongest) }
+  return {
+    bindAudioTwoVisitCount: week.now.visits.filter(isRecorded).length,
+    nbSpeechInfos: marked(strongest),
+    speechInfos: speechInfos(week, strongest),
+  }
 })
 
 // ── What they asked ─────────────────────────────────────────────────────────
@@ -145,7 +163,12 @@ answerAnyone(getDemandFirstCardApi, (input) => {
   const perVisit = (figures: Figures) => executionOf(figures, points)
   const perCustomer = (figures: Figures) => executionOf(figures, points, 'customer')
   const [ofFirst, ofCustomers] = [compare(first, perVisit), compare(all, perCustomer)]
-  const details = (weeks: Period, measure: typeof perVisit) => compareConsultants(weeks, measure).map(({ userId, rate, change, isUp }) => ({ user: faceOf(userId), demandRate: rate, ifUpOrDownRate: change, ifUp: isUp }))
+  const details = (week: Period, measure: Measure) => compareConsultants(week, measure).map(({ userId, rate, change, isUp }) => ({
+    user: faceOf(userId),
+    demandRate: rate,
+    ifUpOrDownRate: change,
+    ifUp: isUp,
+  }))
   return {
     firstAverageDemandRate: ofFirst.rate,
     firstDemandRate: ofFirst.change,
@@ -163,10 +186,9 @@ answerAnyone(getDemandThirdCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
   const weakest = tellingOf(week, NEEDS).slice(0, SHOWN)
   return {
-    lowDemandInfos: weakest.map(told => ({ ...named(told), speechRate: told.rate, ifRed: told.rate < TARGETS.demand })),
+    lowDemandInfos: weakest.map(told => ({ ...withRate(told), ifRed: told.rate < TARGETS.demand })),
     demandInfos: weakest.map(told => ({
-      ...named(told),
-      speechRate: told.rate,
+      ...withRate(told),
       hasStudyTask: Boolean(lessonFor(told.point.id)),
       demandInfos: ratesFor(week, told).map(({ user, rate }) => ({ user, demandRate: rate })),
     })),

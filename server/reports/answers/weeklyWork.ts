@@ -32,7 +32,9 @@ const LONGEST = 500
 
 answer(saveInterpretApi, ({ reportId, reportType, remark }, me) => {
   const report = interpreted(me, reportId)
-  if (!Number.isInteger(reportType) || reportType < 1 || reportType > CARDS || typeof remark !== 'string' || !remark || remark.length > LONGEST)
+  const isAboutCard = Number.isInteger(reportType) && reportType >= 1 && reportType <= CARDS
+  const isText = typeof remark === 'string' && remark.length > 0 && remark.length <= LONGEST
+  if (!isAboutCard || !isText)
     refuse('解读内容有误')
   report.remarks = [...report.remarks.filter(other => other.reportType !== reportType), { reportType, remark, userId: me.userId }]
   return null

@@ -21,7 +21,8 @@ const byManager = { by: manager }
 
 const [risk] = modelsOf('301', RISKS).flatMap(({ id }) => pointsOf(id))
 async function proposal(ask: Ask) {
-  await ask(ruleMapPost, { speechId: risk!.id, hasLabel: 0, positiveRuleMapList: [{ ruleName: '稳赚', ruleValue: '稳赚' }], negativeRuleMapList: [] })
+  const rules = { positiveRuleMapList: [{ ruleName: '稳赚', ruleValue: '稳赚' }], negativeRuleMapList: [] }
+  await ask(ruleMapPost, { speechId: risk!.id, hasLabel: 0, ...rules })
   return { modelApprovalId: modelApprovals.at(-1)!.id }
 }
 

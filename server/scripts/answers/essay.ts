@@ -1,5 +1,7 @@
 import type { Me } from '../../account/sessions'
-import type { EssayChoice, EssayRow } from '@/api/essay'
+import type { PointChoice } from '../../models/pointChoice'
+import type { EssayFact } from '../essays'
+import type { EssayRow } from '@/api/essay'
 import { editContributeApi, essayCollectBySpeech, essayCommitApi, essayCommitInfoApi, essayRecordApi, fetchModelCurrentListApi, getContributeApi, getEssayDetailApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
 import { personOf } from '../../account/people'
 import { uploads } from '../../core/files'
@@ -7,28 +9,25 @@ import { answer, newId, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { clock } from '../../core/texts'
 import { dimensionsOf, modelsOf, NEEDS, SALES, talkPointOf } from '../../models/modelOutline'
+import { isChosen } from '../../models/pointChoice'
 import { contribute, contributionsIn, essays, isTaken, lessonsIn, pathOf, rewrite, statusOf, studies, study } from '../essays'
-
-type EssayFact = typeof essays[number]
 
 const LONGEST = 500
 const DISABLED = -1
-
-const essaysOf = ({ tenantId }: Me) => essays.filter(essay => essay.tenantId === tenantId)
 
 function rowOf({ id: essayId, essay, essayType, createTime, authorId, speechId }: EssayFact): EssayRow {
   return { essayId, essay, essayType, createTime: clock(createTime), avatar: personOf(authorId)!.avatar, ...pathOf(speechId) }
 }
 
-function matches({ speechId }: EssayFact, wanted: EssayChoice): boolean {
-  const { modelId, dimensionId } = talkPointOf(speechId)!
-  return [[wanted.modelId, modelId], [wanted.dimensionId, dimensionId], [wanted.speechId, speechId]].every(([asked, own]) => !asked || asked === own)
-}
+const isAbout = ({ speechId }: EssayFact, choice: PointChoice) => isChosen(talkPointOf(speechId)!, choice)
 
-answer(essayCollectBySpeech, ({ speechId }, { tenantId }) => lessonsIn({ tenantId, speechIds: [speechId] }).map(({ id, essay, essayType, authorId }) => {
-  const { name, avatar } = personOf(authorId)!
-  return { id, essay, essayType, user: { name, avatar } }
-}))
+answer(essayCollectBySpeech, ({ speechId }, { tenantId }) => {
+  const lessons = lessonsIn({ tenantId, speechIds: [speechId] })
+  return lessons.map(({ id, essay, essayType, authorId }) => {
+    const { name, avatar } = personOf(authorId)!
+    return { id, essay, essayType, user: { name, avatar } }
+  })
+})
 
 /** Salespeople learn to present a home and to ask what somebody needs. */
 const taught = ({ tenantId }: Me) => [SALES, NEEDS].flatMap(category => modelsOf(tenantId, category))
@@ -49,19 +48,27 @@ function studyStatusOf(essay: EssayFact, { userId }: Me): number {
   return statusOf(essay) === DISABLED ? 2 : Number(studies.some(({ essayId, userId: reader }) => essayId === essay.id && reader === userId))
 }
 
+/** Those disabled since can still be read. */
+function lessonsFor({ tenantId }: Me): EssayFact[] {
+  return essays.filter(essay => essay.tenantId === tenantId && (isTaken(essay) || statusOf(essay) === DISABLED))
+}
+
 answer(getEssayListApi, (form, me) => {
-  const found = essaysOf(me).filter(essay => (isTaken(essay) || statusOf(essay) === DISABLED) && matches(essay, form) && [null, studyStatusOf(essay, me)].includes(form.studyStatus))
+  const isInState = (essay: EssayFact) => [null, studyStatusOf(essay, me)].includes(form.studyStatus)
+  const found = lessonsFor(me).filter(essay => isAbout(essay, form) && isInState(essay))
   return pageOf(found, form, essay => ({ ...rowOf(essay), studyStatus: studyStatusOf(essay, me) }))
 })
 
-const lessonFor = (me: Me, id: string) => essaysOf(me).find(essay => essay.id === id && (isTaken(essay) || statusOf(essay) === DISABLED)) ?? refuse('没有该范文')
+const lessonFor = (me: Me, id: string) => lessonsFor(me).find(essay => essay.id === id) ?? refuse('没有该范文')
 
 answer(getEssayDetailApi, ({ essayId }, me) => {
-  const own = studies.filter(study => study.essayId === essayId)
+  const readings = studies.filter(study => study.essayId === essayId)
+  const readers = new Set(readings.map(({ userId }) => userId))
+  const own = readings.filter(({ userId }) => userId === me.userId).reverse()
   return {
     ...rowOf(lessonFor(me, essayId)),
-    studyUserList: [...new Set(own.map(({ userId }) => userId))].map(userId => ({ userId, avatar: personOf(userId)!.avatar })),
-    essayRecordList: own.filter(({ userId }) => userId === me.userId).toReversed().map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: clock(createTime) })),
+    studyUserList: [...readers].map(userId => ({ userId, avatar: personOf(userId)!.avatar })),
+    essayRecordList: own.map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: clock(createTime) })),
   }
 })
 
@@ -85,7 +92,7 @@ answer(getContributeApi, (_, me) => {
 })
 
 answer(getMyEssayListApi, (form, me) => {
-  const found = contributedBy(me).filter(essay => matches(essay, form) && [null, statusOf(essay)].includes(form.status as never))
+  const found = contributedBy(me).filter(essay => isAbout(essay, form) && [null, statusOf(essay)].includes(form.status as never))
   return pageOf(found, form, essay => ({ ...rowOf(essay), status: statusOf(essay) }))
 })
 
@@ -106,13 +113,20 @@ answer(essayCommitInfoApi, (_, me) => taught(me)
   .flatMap(({ id }) => dimensionsOf(id).flatMap(({ speechIds }) => speechIds))
   .map(speechId => ({ speechId, lessons: lessonsIn({ tenantId: me.tenantId, speechIds: [speechId] }) }))
   .filter(({ lessons }) => lessons.length < ENOUGH)
-  .map(({ speechId, lessons }) => ({ speechId, ...pathOf(speechId), standardEssayList: lessons.filter(({ essayType }) => essayType === 1).map(({ essay }) => essay) })))
+  .map(({ speechId, lessons }) => ({
+    speechId,
+    ...pathOf(speechId),
+    standardEssayList: lessons.filter(({ essayType }) => essayType === 1).map(({ essay }) => essay),
+  })))
 
 answer(essayCommitApi, ({ essayCollectCommitInfos }, { tenantId, userId }) => {
-  const given = essayCollectCommitInfos.flatMap(({ speechId, essayList }) => essayList.filter(text => text.trim()).map(text => ({ speechId, essay: written(text) })))
+  const given = essayCollectCommitInfos.flatMap(({ speechId, essayList }) => essayList
+    .filter(text => text.trim())
+    .map(text => ({ speechId, essay: written(text) })))
   if (!given.length)
     refuse('请先填写范文')
-  if (given.some(({ speechId }) => !modelsOf(tenantId).some(({ id }) => id === talkPointOf(speechId)?.modelId)))
+  const modelIds = modelsOf(tenantId).map(({ id }) => id)
+  if (!given.every(({ speechId }) => modelIds.includes(talkPointOf(speechId)?.modelId ?? '')))
     refuse('没有该话术点')
   given.forEach(({ speechId, essay }) => contribute({ id: newId(), tenantId, speechId, authorId: userId, essay }))
   return null

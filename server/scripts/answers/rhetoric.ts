@@ -5,7 +5,7 @@ import type { ScriptLine } from '@/api/rhetoric'
 import { addComment, audioPlay, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, rhetoricReadPosition, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo, standardRhetoricRankList, standardRhetoricRhetoricPageInfo, upReadRate } from '@/api/rhetoric'
 import { personOf } from '../../account/people'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
-import { pageOf } from '../../core/paging'
+import { numbers, pageOf } from '../../core/paging'
 import { clock } from '../../core/texts'
 import { recordingFor } from '../../recordings/answers/audio'
 import { recordings } from '../../recordings/recordings'
@@ -21,10 +21,12 @@ function sentenceFor(me: Me, id: string): ScriptSentence {
   return scriptsFor(me).flatMap(sentencesOf).find(sentence => sentence.id === id) ?? refuse('没有该段落')
 }
 
+const signedIn = (me: Me | undefined) => me ?? refuse('链接已失效，请到系统中查看')
+
 /** What may be read: by whoever is signed in, or with the link of somebody who shared it. */
-function openTo(me: Me | undefined, { id, token, tags }: { id: string, token?: string, tags: number[] }): { script: Script, lines: Line[] } {
+function openTo(me: Me | undefined, id: string, tags: number[], token?: string): { script: Script, lines: Line[] } {
   const grant = grantOf(token)
-  const script = grant?.scriptId === id ? scripts.find(script => script.id === id)! : me ? scriptFor(me, id) : refuse('链接已失效，请到系统中查看')
+  const script = grant?.scriptId === id ? scripts.find(script => script.id === id)! : scriptFor(signedIn(me), id)
   return { script, lines: linesOf(script, grant?.tags ?? tags) }
 }
 
@@ -38,17 +40,28 @@ const looksAt = ({ id }: Script) => readers.reduce((sum, { scriptId, looks }) =>
 
 // ── Lists ───────────────────────────────────────────────────────────────────
 
-answer(standardRhetoricRhetoricPageInfo, ({ page, size }, me) => pageOf(scriptsFor(me).toSorted((a, b) => updatedAt(b) - updatedAt(a)), { page: Number(page), size: Number(size) }, script => ({
-  id: script.id,
-  rhetoricInfoName: script.name,
-  readRate: readers.find(({ scriptId, userId }) => scriptId === script.id && userId === me.userId)?.rate ?? 0,
-  lastUpdateTime: clock(updatedAt(script)),
-  rhetoricInfoLookCount: looksAt(script),
-})))
+answer(standardRhetoricRhetoricPageInfo, (query, me) => {
+  const newestFirst = scriptsFor(me).toSorted((a, b) => updatedAt(b) - updatedAt(a))
+  return pageOf(newestFirst, numbers(query), script => ({
+    id: script.id,
+    rhetoricInfoName: script.name,
+    readRate: readers.find(({ scriptId, userId }) => scriptId === script.id && userId === me.userId)?.rate ?? 0,
+    lastUpdateTime: clock(updatedAt(script)),
+    rhetoricInfoLookCount: looksAt(script),
+  }))
+})
 
-answer(standardRhetoricRankList, (_, me) => scriptsFor(me).length
-  ? learnersOf(me.estateId).map(({ id, name, avatar, minutes, looks, rate }) => ({ id, saleName: name, saleAvatar: avatar, learnMinute: minutes, lookCount: looks, readRate: rate }))
-  : [])
+answer(standardRhetoricRankList, (_, me) => {
+  const learners = scriptsFor(me).length ? learnersOf(me.estateId) : []
+  return learners.map(({ id, name, avatar, minutes, looks, rate }) => ({
+    id,
+    saleName: name,
+    saleAvatar: avatar,
+    learnMinute: minutes,
+    lookCount: looks,
+    readRate: rate,
+  }))
+})
 
 // ── Reading ─────────────────────────────────────────────────────────────────
 
@@ -85,7 +98,7 @@ function showLine(line: Line, rhetoricRank: number, isInside: boolean): ScriptLi
 }
 
 answerAnyone(outStandardRhetoricContext, ({ id, tags, userId, token }, me) => {
-  const { script, lines } = openTo(me, { id, token, tags: tags.map(Number) })
+  const { script, lines } = openTo(me, id, tags.map(Number), token)
   // Who only prints it does not say who they are.
   if (userId)
     look(readerOf(id, me?.userId ?? ''))
@@ -112,7 +125,10 @@ answer(rhetoricRead, ({ rhetoricInfoId, rhetoricContextId }, me) => {
   readOn(readerOf(scriptFor(me, rhetoricInfoId).id, me.userId), { lineId: rhetoricContextId })
   return null
 })
-answer(rhetoricReadPosition, ({ rhetoricInfoId }, me) => ({ rhetoricContextId: readerOf(scriptFor(me, rhetoricInfoId).id, me.userId).lineId }))
+answer(rhetoricReadPosition, ({ rhetoricInfoId }, me) => {
+  const { lineId } = readerOf(scriptFor(me, rhetoricInfoId).id, me.userId)
+  return { rhetoricContextId: lineId }
+})
 answer(audioPlay, ({ infoId }, me) => sentencesOf(scriptFor(me, infoId)).some(({ audioId }) => audioId))
 
 // ── Comments and marks ──────────────────────────────────────────────────────
@@ -121,16 +137,30 @@ answerAnyone(getComments, ({ contextId, token }, me) => {
   const grant = grantOf(token)
   const isShared = grant && linesOf(scripts.find(({ id }) => id === grant.scriptId)!, grant.tags).some(({ id }) => id === contextId)
   if (!isShared)
-    sentenceFor(me ?? refuse('链接已失效，请到系统中查看'), contextId)
+    sentenceFor(signedIn(me), contextId)
   return scriptRemarks.filter(({ sentenceId }) => sentenceId === contextId).map(({ id, userId, text, isAnonymous, createTime }) => {
     const { name, avatar } = personOf(userId)!
-    return { id, comment: text, createTime: clock(createTime), ifOwner: userId === me?.userId, ifAnon: isAnonymous, ...isAnonymous ? {} : { userName: name, userAvatar: avatar } }
+    return {
+      id,
+      comment: text,
+      createTime: clock(createTime),
+      ifOwner: userId === me?.userId,
+      ifAnon: isAnonymous,
+      ...!isAnonymous && { userName: name, userAvatar: avatar },
+    }
   })
 })
 
 answer(addComment, ({ contextId, comment, ifAnon }, me) => {
   const text = comment.trim() || refuse('评论内容不能为空')
-  scriptRemarks.push({ id: newId(), sentenceId: sentenceFor(me, contextId).id, userId: me.userId, text: text.slice(0, 500), isAnonymous: ifAnon === 1, createTime: Date.now() })
+  scriptRemarks.push({
+    id: newId(),
+    sentenceId: sentenceFor(me, contextId).id,
+    userId: me.userId,
+    text: text.slice(0, 500),
+    isAnonymous: ifAnon === 1,
+    createTime: Date.now(),
+  })
   return null
 })
 answer(deleteComment, ({ id }, { userId }) => {
@@ -160,7 +190,10 @@ answer(standardRhetoricContextTitle, ({ id }, me) => scriptFor(me, id).titles)
 
 /** Where a passage was cut from; it must be the user's to hear. */
 function sourceOf(me: Me, { audioId, beginTime, endTime }: Pick<ScriptSentence, 'audioId' | 'beginTime' | 'endTime'>) {
-  return audioId ? { audioId, beginTime: Math.max(0, Number(beginTime)), endTime: Math.min(Number(endTime), recordingFor(me, audioId).duration) } : {}
+  if (!audioId)
+    return {}
+  const { duration } = recordingFor(me, audioId)
+  return { audioId, beginTime: Math.max(0, Number(beginTime)), endTime: Math.min(Number(endTime), duration) }
 }
 
 answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext, ...source }, me) => {

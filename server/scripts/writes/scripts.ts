@@ -12,6 +12,7 @@ const [audioId] = visit.recordingIds as [string]
 const script = scriptsOf(visit.estateId)[0]!
 const sentence = sentencesOf(script).at(-1)!
 const about = { infoId: script.id, rhetoricContextId: sentence.id }
+const titleId = script.titles[0]!.children![0]!.id
 const comment = { contextId: sentence.id, comment: '讲得清楚', ifAnon: 0 as const }
 
 const lesson = lessonsIn({ tenantId: '301' })[0]!
@@ -23,7 +24,7 @@ export default [
   changes(outStandardRhetoricContext, { id: script.id, tags: [], userId: '101' }, { open: 'public' }),
   changes(upReadRate, { infoId: script.id, rate: 60 }, project),
   changes(rhetoricRead, { rhetoricInfoId: script.id, rhetoricContextId: sentence.id }, project),
-  changes(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: '临湖的户型' }, project),
+  changes(standardRhetoricAddContext, { infoId: script.id, titleId, rhetoricContext: '临湖的户型' }, project),
   changes(addComment, comment, project),
   changes(deleteComment, async (ask) => {
     await ask(addComment, comment)
@@ -34,7 +35,10 @@ export default [
 
   changes(essayCommitApi, { essayCollectCommitInfos: [{ speechId: lesson.speechId, essayList: ['欢迎您，先坐下喝杯茶'] }] }, project),
   changes(editContributeApi, { essayId: waiting.id, essay: '明晚八点我给您打个电话' }),
-  changes(essayRecordApi, async ask => ({ essayId: lesson.id, fileId: (await ask(uploadFiled, { file: new File(['x'], 'a.webm') })).id, fileSize: '' as const, duration: 3 }), project),
+  changes(essayRecordApi, async (ask) => {
+    const { id: fileId } = await ask(uploadFiled, { file: new File(['x'], 'a.webm') })
+    return { essayId: lesson.id, fileId, fileSize: '' as const, duration: 3 }
+  }, project),
 
   changes(aiChat, question),
   changes(chatAiApi, aboutCustomer),

@@ -1,11 +1,11 @@
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { answer, refuse } from '../../core/http'
 import { customerFor } from '../../customers/customerAccess'
-import { visitsBy } from '../../customers/customerVisits'
+import { recordingIdsBy } from '../../customers/customerVisits'
 
 answer(fetchBIdToTavoIdApi, ({ bId }, me) => customerFor(me, bId).id)
 
 answer(customerAudios, ({ thirdCustomerId }, me) => {
-  const audioIds = visitsBy(customerFor(me, thirdCustomerId)).flatMap(({ recordingIds }) => recordingIds)
+  const audioIds = recordingIdsBy(customerFor(me, thirdCustomerId))
   return audioIds.length ? { audioIds } : refuse('该客户暂无录音')
 })

@@ -42,8 +42,8 @@ function openFacts({ id, audioId, beginTime, endTime, remark, createTime, userId
 
 function caseOf(stretch: SharedStretch, { userId }: Me): ShareCase {
   const { audioId, receivers } = stretch
-  const recording = recordingOf(audioId)
-  return { ...openFacts(stretch), audioId, audioName: recording.audioName, userHeadUrl: personOf(recording.userId)!.avatar, hasRead: receivers.get(userId) }
+  const { audioName, userId: recordedBy } = recordingOf(audioId)
+  return { ...openFacts(stretch), audioId, audioName, userHeadUrl: personOf(recordedBy)!.avatar, hasRead: receivers.get(userId) }
 }
 
 const textOf = ({ audioId, beginTime, endTime }: SharedStretch) => cutText(recordingOf(audioId).transcriptList, beginTime, endTime)
@@ -90,7 +90,10 @@ const sharedBy = (me: Me) => inTenant(me).filter(({ userId }) => userId === me.u
 const sharedWith = (me: Me) => inTenant(me).filter(({ receivers }) => receivers.has(me.userId))
 
 answer(appShareCaseStatistics, (_, me) => ({ myShareNum: sharedBy(me).length, shareMyNum: sharedWith(me).length }))
-answer(appShareCasePage, ({ type, ...paging }, me) => pageOf(Number(type) === MINE ? sharedBy(me) : sharedWith(me), paging, stretch => caseOf(stretch, me)))
+answer(appShareCasePage, ({ type, ...paging }, me) => {
+  const stretches = Number(type) === MINE ? sharedBy(me) : sharedWith(me)
+  return pageOf(stretches, paging, stretch => caseOf(stretch, me))
+})
 answer(shareCaseInfo, ({ caseShareRecordId }, me) => {
   const stretch = shareFor(me, caseShareRecordId)
   return { shareInfo: caseOf(stretch, me), transcriptList: textOf(stretch) }
@@ -144,7 +147,8 @@ answerAnyone(outShareCaseFindToken, ({ token }) => {
 })
 answerAnyone(outShareCaseInfo, ({ token, caseShareRecordId }) => {
   const stretch = sharedOutside(token, caseShareRecordId)
-  return { shareInfo: openFacts(stretch), userHeadUrl: personOf(recordingOf(stretch.audioId).userId)!.avatar, transcriptList: textOf(stretch) }
+  const { userId } = recordingOf(stretch.audioId)
+  return { shareInfo: openFacts(stretch), userHeadUrl: personOf(userId)!.avatar, transcriptList: textOf(stretch) }
 })
 answerAnyone(outShareCaseCut, ({ token, caseShareRecordId }) => cutOf(sharedOutside(token, caseShareRecordId)))
 answerAnyone(outShareAudioMeta, ({ token, caseShareRecordId }) => metaOf(sharedOutside(token, caseShareRecordId)))

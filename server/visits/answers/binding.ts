@@ -18,7 +18,10 @@ answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpe
     .sort((a, b) => a.startTime - b.startTime)
   return pageOf(found, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
     const { name, phone, gender, avatar } = customerOf(customerId)!
-    return { visit: { id, visitTime: clock(startTime), majorSaleUser: personOf(userId) }, customer: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } }
+    return {
+      visit: { id, visitTime: clock(startTime), majorSaleUser: personOf(userId) },
+      customer: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar },
+    }
   })
 })
 

@@ -1,8 +1,9 @@
 import type { Me } from '../../account/sessions'
 import { updateCusAvatar } from '@/api/account'
-import { authorizedList, fetchDealStatusWhiteApi, fetchProjectUserListApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
+import { authorizedList, fetchDealStatusWhiteApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
 import { isSet } from '@/utils/flag'
-import { isManager, people } from '../../account/people'
+import { isManager } from '../../account/people'
+import { consultantsOf } from '../../account/teams'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
@@ -23,6 +24,7 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
   const customer = customerOf(visit.customerId)!
   const mayEdit = isManager(me) || visit.userId === me.userId
   const analyzeStatus = analysisState(visit)
+  const judgedBy = isRecorded(visit) ? visit.modelIds : []
   return {
     visit: {
       id,
@@ -49,7 +51,12 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
       hasDeal: customer.deal,
       ownerConsultant: consultant(customer.consultantId),
     },
-    models: isRecorded(visit) ? visit.modelIds.map(id => ({ id, modelName: modelOf(id)!.modelName, versionNoText: '', taskStatus: analyzeStatus < 0 ? -1 : 2 })) : [],
+    models: judgedBy.map(id => ({
+      id,
+      modelName: modelOf(id)!.modelName,
+      versionNoText: '',
+      taskStatus: analyzeStatus < 0 ? -1 : 2,
+    })),
     audios: recordingsOf(visit).map(recording => audioRecord(recording, id)),
     // What was found before no longer counts, and what is being looked for is not there yet.
     cards: isRecorded(visit) && analyzeStatus !== RUNNING ? cards : [],
@@ -58,12 +65,7 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
   }
 })
 
-const colleaguesOf = ({ estateId }: Me) => people.filter(({ posts }) => posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId && estate.role === 'consultant')))
-
-answer(fetchProjectUserListApi, (_, me) => colleaguesOf(me).map(({ id, name, avatar, posts }) =>
-  ({ userId: id, userName: name, avatarFileId: avatar, onTheJob: posts.some(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus === 1) })))
-
-answer(authorizedList, (_, me) => (isManager(me) ? colleaguesOf(me) : [me.person]).map(({ id }) => ({ userId: id })))
+answer(authorizedList, (_, me) => (isManager(me) ? consultantsOf(me.estateId) : [me]).map(({ userId }) => ({ userId })))
 
 // ── Changes ─────────────────────────────────────────────────────────────────
 
@@ -91,9 +93,11 @@ function editable(me: Me, visitId: string) {
   return isManager(me) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
 }
 
+const mayReceive = ({ estateId }: Me, id: string) => consultantsOf(estateId).some(({ userId }) => userId === id)
+
 answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
   const visit = editable(me, visitId)
-  if (visit.assistantIds.includes(majorSaleUserId) || !colleaguesOf(me).some(({ id }) => id === majorSaleUserId))
+  if (visit.assistantIds.includes(majorSaleUserId) || !mayReceive(me, majorSaleUserId))
     refuse('该顾问不能作为主销')
   visit.userId = majorSaleUserId
   return null
@@ -101,7 +105,7 @@ answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
 
 answer(fetchVisitMinorSalesApi, ({ visitId, minorUserIds }, me) => {
   const visit = editable(me, visitId)
-  if (minorUserIds.includes(visit.userId) || !minorUserIds.every(id => colleaguesOf(me).some(colleague => colleague.id === id)))
+  if (minorUserIds.includes(visit.userId) || !minorUserIds.every(id => mayReceive(me, id)))
     refuse('该顾问不能作为辅销')
   visit.assistantIds = minorUserIds
   return null

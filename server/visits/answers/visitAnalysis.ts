@@ -16,17 +16,25 @@ answer(fetchVisitCardDataApi, ({ visitId, cardId, modelId, sceneId }, me) => {
 for (const endpoint of [fetchNlpSpeechHitListApi, fetchNlpValueHitListApi]) {
   answer(endpoint, ({ fileIdList, speechIdList }, me) => {
     const [fileIds, speechIds] = [fileIdList, speechIdList].map(list => list.split(','))
-    const heard = visits.filter(visit => maySeeVisit(me, visit)).flatMap(recordingsOf).filter(({ id }, at, all) => fileIds!.includes(id) && all.findIndex(other => other.id === id) === at)
-    return heard.map(({ id, url }) => ({ audioId: id, fileId: { id, audioId: id, url }, hitItemList: hitsOf(id).filter(({ speechId }) => speechIds!.includes(speechId)) }))
+    const heard = new Set(visits.filter(visit => maySeeVisit(me, visit)).flatMap(recordingsOf))
+    return [...heard].filter(({ id }) => fileIds!.includes(id)).map(({ id, url }) => ({
+      audioId: id,
+      fileId: { id, audioId: id, url },
+      hitItemList: hitsOf(id).filter(({ speechId }) => speechIds!.includes(speechId)),
+    }))
   })
 }
 
 // ── Analysing again ─────────────────────────────────────────────────────────
 
-answer(modelAvailableList, (_, { tenantId }) => modelsOf(tenantId).map(({ id, modelName, modelCategory }) => ({ id, modelName, modelCategory })))
+answer(modelAvailableList, (_, { tenantId }) =>
+  modelsOf(tenantId).map(({ id, modelName, modelCategory }) => ({ id, modelName, modelCategory })))
 /** A visit that was never analysed starts with all models. */
 const modelsFor = ({ modelIds, estateId }: Visit) => modelIds.length ? modelIds : modelIdsIn(estateId)
-answer(visitDetailInfo, (ids, me) => ids.map(id => visitFor(me, id)).map(visit => ({ customerInfoVO: groupedVisit(me, visit), analyzeModels: modelsFor(visit).map(modelId => ({ modelId })) })))
+answer(visitDetailInfo, (ids, me) => ids.map(id => visitFor(me, id)).map(visit => ({
+  customerInfoVO: groupedVisit(me, visit),
+  analyzeModels: modelsFor(visit).map(modelId => ({ modelId })),
+})))
 answer(visitBatchAnalyze, ({ ids, modelIds }, me) => {
   const chosen = ids.map(id => visitFor(me, id))
   if (!modelIds.every(modelId => modelsOf(me.tenantId).some(({ id }) => id === modelId)))

@@ -33,7 +33,9 @@ function among(chosen: unknown, ...own: unknown[]) {
   const wanted = [chosen ?? ''].flat().map(String).filter(Boolean)
   return !wanted.length || own.some(value => wanted.includes(String(value)))
 }
-const inPeriod = (time: number, { startTime, endTime }: Asked) => (!startTime || time >= toTime(startTime)) && (!endTime || time <= toTime(endTime))
+function inPeriod(time: number, { startTime, endTime }: Asked): boolean {
+  return (!startTime || time >= toTime(startTime)) && (!endTime || time <= toTime(endTime))
+}
 
 /** Only recorded visits have a place in a range; the whole range asks for nothing. Bands of time that meet share no visit. */
 const ranges: { low: string, high: string, whole: number, read: (visit: Visit) => number, isBand?: true }[] = [
@@ -100,16 +102,29 @@ export function visitCard(visit: Visit): VisitCard {
 function customerCard(me: Me) {
   return (customer: Customer): CustomerCard => {
     const own = visits.filter(({ customerId }) => customerId === customer.id)
-    return { ...shown(customer), lastVisitTime: clock(own[0]!.startTime), cusStatus: stage(visitStage(customer)), visitCount: own.filter(visit => maySeeVisit(me, visit)).length, isShare: isShared(customer), saleAvatar: personOf(customer.consultantId)?.avatar }
+    return {
+      ...shown(customer),
+      lastVisitTime: clock(own[0]!.startTime),
+      cusStatus: stage(visitStage(customer)),
+      visitCount: own.filter(visit => maySeeVisit(me, visit)).length,
+      isShare: isShared(customer),
+      saleAvatar: personOf(customer.consultantId)?.avatar,
+    }
   }
 }
 
 const visitPage = (asked: Asked & Paging, me: Me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard)
 answer(visitList, visitPage)
 
-const normalVisits = (me: Me, cusId: string) => visitsSeenBy(me).filter(({ customerId, special }) => customerId === customerOf(cusId)?.id && !special)
+function normalVisits(me: Me, cusId: string): Visit[] {
+  const customer = customerOf(cusId)
+  return visitsSeenBy(me).filter(({ customerId, special }) => customerId === customer?.id && !special)
+}
 answer(fetchNoSpecialVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId), numbers(asked), visitCard))
-answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId).filter(visit => !isRecorded(visit)), numbers(asked), visitCard))
+answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => {
+  const unbound = normalVisits(me, cusId).filter(visit => !isRecorded(visit))
+  return pageOf(unbound, numbers(asked), visitCard)
+})
 
 answer(boardVisit, ({ page, size, type, ...query }, me) => {
   const seen = new Set(visitsSeenBy(me))
@@ -117,7 +132,7 @@ answer(boardVisit, ({ page, size, type, ...query }, me) => {
 })
 
 /** The customers behind a figure. */
-answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as { page: number, size: number }, customerCard(me)))
+answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as Paging, customerCard(me)))
 
 /** Filtered by their latest visit, which also gives the order, and by the stage that each is in. */
 function customerPage({ cusStatus, ...asked }: Asked & Paging, me: Me) {

@@ -35,10 +35,13 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   if (precise)
     return { matchType: 1, preciseCustomer: known(precise, visitTime, me) }
   const suspected = here.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
-  return suspected.length ? { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) } : { matchType: 0 }
+  if (!suspected.length)
+    return { matchType: 0 }
+  return { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) }
 })
 
-answer(fetchAddVisitApi, ({ phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 }, { estateId }) => {
+answer(fetchAddVisitApi, (visitOrder, { estateId }) => {
+  const { phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 } = visitOrder
   const startTime = toTime(visitTime)
   if (!phone || Number.isNaN(startTime) || !userId)
     refuse('来访单信息不完整')

@@ -1,4 +1,5 @@
 import type { Me } from '../../account/sessions'
+import type { Recording } from '../../recordings/recordings'
 import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitUnbindAudiosApi, getBindGroupApi } from '@/api/visit'
 import { fromDate, toTime } from '@/utils/date'
 import { isManager } from '../../account/people'
@@ -10,7 +11,10 @@ import { audioRecord, groupedVisit, visitFor, visitsBeside } from '../visitRecor
 import { analyse } from '../visits'
 
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
-const bindable = (me: Me) => recordings.filter(({ estateId, userId }) => estateId === me.estateId && (isManager(me) || userId === me.userId))
+function bindable(me: Me): Recording[] {
+  const ofProject = recordings.filter(({ estateId }) => estateId === me.estateId)
+  return isManager(me) ? ofProject : ofProject.filter(({ userId }) => userId === me.userId)
+}
 
 answer(getBindGroupApi, ({ visiId }, me) => visitsBeside(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
 
@@ -21,10 +25,12 @@ answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds
   return pageOf(found, { page, size }, recording => audioRecord(recording))
 })
 
-answer(audioBindGroupApi, (ids, me) => bindable(me).filter(({ id }) => ids.includes(id) && visitsWith(id).length).map(({ id, startTime }) => ({
-  audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
-  customerInfoVOList: visitsWith(id).map(visit => groupedVisit(me, visit)),
-})))
+answer(audioBindGroupApi, (ids, me) => bindable(me)
+  .filter(({ id }) => ids.includes(id) && visitsWith(id).length)
+  .map(({ id, startTime }) => ({
+    audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
+    customerInfoVOList: visitsWith(id).map(visit => groupedVisit(me, visit)),
+  })))
 
 answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {
   const visit = visitFor(me, visitId)

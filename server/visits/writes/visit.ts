@@ -30,4 +30,19 @@ export default [
   changes(fetchVisitMajorSalesApi, { visitId, majorSaleUserId: '102' }),
 ]
 
-export const reading = reads(audioBindGroupApi, boardVisit, customerRecord, boardTeam, boardUser, visitList, fetchCanBindAudiosApi, fetchVisitAddNext, visitDetailInfo, cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreSellingPointReach)
+export const reading = reads(
+  audioBindGroupApi,
+  boardVisit,
+  customerRecord,
+  boardTeam,
+  boardUser,
+  visitList,
+  fetchCanBindAudiosApi,
+  fetchVisitAddNext,
+  visitDetailInfo,
+  cardDetailInfo,
+  cardFlowList,
+  labelDetail,
+  visitScoreCardInfo,
+  visitScoreSellingPointReach,
+)

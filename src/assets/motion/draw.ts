@@ -32,8 +32,10 @@ const full = { a: 0, k: 100 }
 
 export const disc = (size: number) => ({ ty: 'el', p: { a: 0, k: [0, 0] }, s: { a: 0, k: [size, size] } })
 
+interface Film { width: number, height: number, rate: number, first?: number, frames: number }
+
 /** A looping drawing in the format that the player reads; the first layer lies on top. */
-export function drawing({ width, height, rate, first = 0, frames }: { width: number, height: number, rate: number, first?: number, frames: number }, layers: Layer[]) {
+export function drawing({ width, height, rate, first = 0, frames }: Film, layers: Layer[]) {
   return {
     v: '5.7.1',
     w: width,

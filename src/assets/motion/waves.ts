@@ -9,8 +9,10 @@ function wave(length: number, swing: number) {
   return { ty: 'sh', ks: { a: 0, k: { c: false, v: tops, i: tops.map(() => [-handle, 0]), o: tops.map(() => [handle, 0]) } } }
 }
 
+const waves = [[120, 20, 2, 100], [80, 14, 2, 60], [60, 8, 1, 40]] as const
+
 /** Sound is being taken or played. */
-export default drawing({ width: WIDTH, height: HEIGHT, rate: 30, frames: 48 }, ([[120, 20, 2, 100], [80, 14, 2, 60], [60, 8, 1, 40]] as const).map(([length, swing, width, opacity]) => ({
+export default drawing({ width: WIDTH, height: HEIGHT, rate: 30, frames: 48 }, waves.map(([length, swing, width, opacity]) => ({
   shape: wave(length, swing),
   stroke: { color: '#0C5EFF', width },
   position: { steps: [[0, [0, HEIGHT / 2]], [48, [-length, HEIGHT / 2]]], even: true },

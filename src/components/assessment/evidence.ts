@@ -14,12 +14,21 @@ export function hasEvidence({ priorityCode, textFragment }: Recall) {
 }
 
 type Found = Awaited<ReturnType<typeof fetchCusVoiceAudioApi>>
+type Hit = Found[0]['hitItemList'][0]
+
+const isAbout = (name: string) => ({ speechList }: Hit) => speechList.some(({ speechName, speechId }) => speechName === name && speechId)
 
 /** The recordings that hold one of the named talk points, and the moment of the first. Where 0 stands for none, it does not count. */
-export function recordingsWith(names: string[], found: Found, counts: (beginTime: number) => boolean = Boolean): { ids: string[], startTime?: number } {
-  const hits = found.flatMap(({ audioId, hitItemList }) => names.flatMap(name =>
-    hitItemList.filter(({ speechList }) => speechList.some(({ speechName, speechId }) => speechName === name && speechId)).map(({ beginTime }) => ({ audioId, beginTime }))))
-  return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: hits.find(({ beginTime }) => counts(beginTime))?.beginTime }
+export function recordingsWith(
+  names: string[],
+  found: Found,
+  counts: (beginTime: number) => boolean = Boolean,
+): { ids: string[], startTime?: number } {
+  const hits = found.flatMap(({ audioId, hitItemList }) => names
+    .flatMap(name => hitItemList.filter(isAbout(name)))
+    .map(({ beginTime }) => ({ audioId, beginTime })))
+  const first = hits.find(({ beginTime }) => counts(beginTime))
+  return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: first?.beginTime }
 }
 
 /** Opens the recordings in which the customer touched what the model names. */

@@ -15,9 +15,12 @@ export const BUSY_RECORDING = '正在录音中，请关闭当前手机录音后�
 const pages = '/plapp-beta/guest-reception-sop'
 const SETTLED = 3
 
+interface Place { stage: number, visitId: string, sopId?: string }
+
 /** Whoever records is told so first. */
-function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, more: { stage: number, visitId: string, sopId?: string }): string {
-  return withQuery(`${pages}/${type === entryTypes.recorded ? 'splash' : 'index'}`, { id: tavoId, customerId, ...more, type })
+function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, place: Place): string {
+  const page = type === entryTypes.recorded ? 'splash' : 'index'
+  return withQuery(`${pages}/${page}`, { id: tavoId, customerId, ...place, type })
 }
 
 /** Counted from 1, while the servers count the stages that are over. */

@@ -3,7 +3,8 @@ import type { GridComponentOption, TooltipComponentOption } from 'echarts/compon
 import type { ComposeOption } from 'echarts/core'
 import { ink } from './colours'
 
-export type ChartOption = ComposeOption<BarSeriesOption | LineSeriesOption | PieSeriesOption | RadarSeriesOption | GridComponentOption | TooltipComponentOption>
+type Series = BarSeriesOption | LineSeriesOption | PieSeriesOption | RadarSeriesOption
+export type ChartOption = ComposeOption<Series | GridComponentOption | TooltipComponentOption>
 
 /** `rate`: the share in percent, where the server tells it. */
 export interface Datum { name: string, value: number, rate?: number }

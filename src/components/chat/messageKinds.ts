@@ -8,7 +8,9 @@ export interface Card {
   /** 0: an announcement, 1: a warning, 2: information. */
   type: number
   title: string
-  body: { type: 0, content: { type: string, url?: string, content?: string }[] } | { type: 1, content: { label?: string, value?: string }[] }
+  body:
+    | { type: 0, content: { type: string, url?: string, content?: string }[] }
+    | { type: 1, content: { label?: string, value?: string }[] }
   footer: Button[]
   ext: { tenantId?: string, estateId?: string }
   businessID: string
@@ -25,4 +27,7 @@ export function getMsgFlow(message: Message): Message['flow'] | '' {
 }
 
 /** How the staff directory knows an account, and whether it can be written to. */
-export const customField = (profile: UserProfile | undefined, name: 'UserId' | 'Type') => profile?.profileCustomField.find(({ key }) => key === `Tag_Profile_Custom_${name}`)?.value ?? ''
+export function customField(profile: UserProfile | undefined, name: 'UserId' | 'Type') {
+  const field = profile?.profileCustomField.find(({ key }) => key === `Tag_Profile_Custom_${name}`)
+  return field?.value ?? ''
+}

@@ -17,7 +17,9 @@ export interface CustomerSource {
 
 const key: InjectionKey<CustomerSource> = Symbol('customer')
 
-export const provideCustomer = ({ read = memberReads, gate, mayHear = gate }: Partial<CustomerSource>) => provide(key, { read, gate, mayHear })
+export function provideCustomer({ read = memberReads, gate, mayHear = gate }: Partial<CustomerSource>) {
+  provide(key, { read, gate, mayHear })
+}
 export const useCustomer = () => inject(key)!
 
 /** Whoever may not follow a customer may change nothing else of them. Where it is unknown, the server decides. */
@@ -32,6 +34,12 @@ export interface SliceTarget {
   audioIds: string[]
 }
 
-export function sliceTarget(targetType: SliceTarget['targetType'], { speechId, speechName }: { speechId: string, speechName: string }, dimension: string | undefined, audioIds: string[] | null = []): SliceTarget {
-  return { targetType, targetId: speechId, targetName: dimension ? `${speechName}:${dimension}` : speechName, audioIds: audioIds ?? [] }
+export function sliceTarget(
+  targetType: SliceTarget['targetType'],
+  { speechId, speechName }: { speechId: string, speechName: string },
+  dimension: string | undefined,
+  audioIds?: string[] | null,
+): SliceTarget {
+  const targetName = dimension ? `${speechName}:${dimension}` : speechName
+  return { targetType, targetId: speechId, targetName, audioIds: audioIds ?? [] }
 }

@@ -22,7 +22,14 @@ export interface Filter {
 
 type Options = [value: Choice['value'], label: string][]
 
-const choice = (title: string, options: Options, more: Partial<Filter> = {}): Filter => ({ title, kind: 'choice', options: options.map(([value, label]) => ({ value, label })), ...more })
+function choice(title: string, options: Options, more: Partial<Filter> = {}): Filter {
+  return {
+    title,
+    kind: 'choice',
+    options: options.map(([value, label]) => ({ value, label })),
+    ...more,
+  }
+}
 const people = (title: string, label = `全部${title}`, more: Partial<Filter> = { multiple: true }): Filter => ({ title, kind: 'people', label, ...more })
 const range = (title: string, more: Partial<Filter> = {}): Filter => ({ title, kind: 'range', ...more })
 

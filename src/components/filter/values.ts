@@ -1,5 +1,5 @@
 import type { Choice, FilterKey } from './filters'
-import type { Team } from '@/api/organization'
+import type { Team, TeamMember } from '@/api/organization'
 import type { TagGroup } from '@/api/visitList'
 import type { Preset } from '@/utils/presets'
 import { toDay, wholeDays } from '@/utils/day'
@@ -41,9 +41,20 @@ export function optionsOf(key: FilterKey, values: FilterValues, { tagGroups = []
     return [...options, ...tagGroups.map(({ typeId, typeName }) => ({ value: typeId, label: typeName }))]
   if (tags === 'values') {
     const groups = tagGroups.filter(({ typeId }) => listOf(values.portraitTypeIds).includes(typeId))
-    return [...options, ...groups.flatMap(({ valueList }) => valueList.map(({ valueId, valueName }) => ({ value: valueId, label: valueName })))]
+    const points = groups.flatMap(({ valueList }) => valueList)
+    return [...options, ...points.map(({ valueId, valueName }) => ({ value: valueId, label: valueName }))]
   }
   return options
+}
+
+/** The first team all of whose members are chosen. */
+export function wholeTeamAmong(ids: unknown[], teams?: Team[]): Team | undefined {
+  return teams?.find(({ userInfoList }) => userInfoList?.length && userInfoList.every(({ userId }) => ids.includes(userId)))
+}
+
+export function membersAmong(ids: unknown[], teams?: Team[]): TeamMember[] {
+  const members = teams?.flatMap(({ userInfoList }) => userInfoList ?? []) ?? []
+  return members.filter(({ userId }) => ids.includes(userId))
 }
 
 // ── Chips ───────────────────────────────────────────────────────────────────
@@ -51,9 +62,8 @@ export function optionsOf(key: FilterKey, values: FilterValues, { tagGroups = []
 export interface Chip { key: FilterKey, label: string, chosen: boolean }
 
 /** A team all of whose members are chosen, else the first member. */
-function peopleText(ids: unknown[], teams: Team[] = []): string | undefined {
-  const whole = teams.find(({ userInfoList }) => userInfoList?.length && userInfoList.every(({ userId }) => ids.includes(userId)))
-  return whole?.teamName ?? teams.flatMap(({ userInfoList }) => userInfoList ?? []).find(({ userId }) => ids.includes(userId))?.userName
+function peopleText(ids: unknown[], teams?: Team[]): string | undefined {
+  return wholeTeamAmong(ids, teams)?.teamName ?? membersAmong(ids, teams)[0]?.userName
 }
 
 export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames, sources: FilterSources): Chip {
@@ -61,8 +71,10 @@ export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames,
   const value = values[fields[key] ?? key]
   const [start, end] = [values[fields.startTime ?? 'startTime'], values[fields.endTime ?? 'endTime']]
   switch (kind) {
-    case 'date':
-      return { key, label: start ? presetOf(start, end) ?? '自定义' : all ? '全部' : '今日', chosen: Boolean(start) }
+    case 'date': {
+      const unchosen = all ? '全部' : '今日'
+      return { key, label: start ? presetOf(start, end) ?? '自定义' : unchosen, chosen: Boolean(start) }
+    }
     case 'people':
       return { key, label: peopleText(listOf(value), sources.teams) ?? label!, chosen: listOf(value).length > 0 }
     case 'range':
@@ -79,7 +91,8 @@ export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames,
 
 /** The record without a choice; a date filter that must have days falls back to today. */
 export function emptied(values: FilterValues, keys: FilterKey[], fields: FieldNames): FilterValues {
-  const result: FilterValues = Object.fromEntries(Object.entries(values).map(([field, value]) => [field, Array.isArray(value) ? [] : '']))
+  const emptyFields = Object.entries(values).map(([field, value]) => [field, Array.isArray(value) ? [] : ''])
+  const result: FilterValues = Object.fromEntries(emptyFields)
   if (keys.includes('date'))
     [result[fields.startTime ?? 'startTime'], result[fields.endTime ?? 'endTime']] = periodOf('今日')
   return result

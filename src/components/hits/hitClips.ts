@@ -8,7 +8,10 @@ export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
 /** All hits of an answer, one after another, not yet judged unless it says so; `named` replaces what the caller knows better, such as the title. */
 export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = {}): HitClip[] {
-  return recordings.flatMap(({ fileId, hitItemList = [] }) => hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, url: fileId?.url ?? '', audioId: fileId?.audioId ?? '', ...named })))
+  return recordings.flatMap(({ fileId, hitItemList = [] }) => {
+    const recording = { url: fileId?.url ?? '', audioId: fileId?.audioId ?? '' }
+    return hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, ...recording, ...named }))
+  })
 }
 
 interface Places { fileIdList: string[], speechIdList: string[] }
@@ -16,5 +19,6 @@ interface Places { fileIdList: string[], speechIdList: string[] }
 /** The stretches behind some references. Without any there is nothing to ask for. */
 export async function hitsAt(references: HitReference[] = [], ask: (places: Places) => Promise<RecordingHits[] | null> = speechDetail) {
   const known = references.filter(({ fileId }) => fileId)
-  return known.length ? ask({ fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }) : []
+  const places = { fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }
+  return known.length ? ask(places) : []
 }

@@ -67,7 +67,8 @@ export function usePagedList<T>(
     try {
       const bundle = first === 1 && last > BUNDLE ? BUNDLE : 1
       const end = Math.ceil(last / bundle)
-      const answers = await Promise.all(Array.from({ length: end - first + 1 }, (_, at) => request({ page: first + at, size: size * bundle })))
+      const numbers = Array.from({ length: end - first + 1 }, (_, at) => first + at)
+      const answers = await Promise.all(numbers.map(page => request({ page, size: size * bundle })))
       if (own !== run)
         return
       // An answer without data is an empty list.

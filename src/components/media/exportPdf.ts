@@ -19,7 +19,9 @@ export function layPages(width: number, height: number, ends: number[] = [], gap
   const pages: Stretch[] = []
   for (let from = 0; from < height;) {
     const most = from + full
-    const to = most >= height ? height : ends.findLast(end => end > most - full / 2 && end <= most) ?? gaps.findLast(gap => gap > from && gap <= most) ?? most
+    const endOfPart = ends.findLast(end => end > most - full / 2 && end <= most)
+    const betweenLines = gaps.findLast(gap => gap > from && gap <= most)
+    const to = most >= height ? height : endOfPart ?? betweenLines ?? most
     pages.push({ from, to })
     from = to
   }
@@ -54,7 +56,8 @@ const SCALE = 2
 async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFile> {
   const { jsPDF: Pdf } = await import('jspdf')
   const width = element?.offsetWidth ?? 0
-  const ends = [...element?.children ?? []].map(part => (part as HTMLElement).offsetTop + (part as HTMLElement).offsetHeight - element!.offsetTop)
+  const parts = [...element?.children ?? []] as HTMLElement[]
+  const ends = parts.map(part => part.offsetTop + part.offsetHeight - element!.offsetTop)
   const pages = layPages(width, element?.offsetHeight ?? 0, ends, element ? gapsIn(element) : [])
   /** Pages that make one picture. */
   const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))

@@ -1,8 +1,10 @@
 import type { StoredFile } from '@/api/file'
 import { getFileUrlsByIds, getFileUrlsByResourceFileIds } from '@/api/file'
 
+interface PictureIds { ftr_pictures?: string[], resource_pictures?: string[] }
+
 /** The pictures that an answer names: files of the app, and of the project's library. */
-export async function imgIdsToUrls({ ftr_pictures: own = [], resource_pictures: library = [] }: { ftr_pictures?: string[], resource_pictures?: string[] }): Promise<StoredFile[]> {
+export async function imgIdsToUrls({ ftr_pictures: own = [], resource_pictures: library = [] }: PictureIds): Promise<StoredFile[]> {
   return [
     ...own.length ? await getFileUrlsByIds(own) ?? [] : [],
     ...library.length ? await getFileUrlsByResourceFileIds({ ids: library }) ?? [] : [],

@@ -15,7 +15,13 @@ export async function loadRules(speechId: string, hasLabel?: number): Promise<Ta
   const answers = await Promise.all(labels.map(hasLabel => ruleMap({ speechId, hasLabel })))
   return answers.flatMap((answer, at) => {
     const { algorithm = '', positiveRuleMapList, negativeRuleMapList } = (succeeded(answer) && answer.data) || {}
-    const known = positiveRuleMapList ?? negativeRuleMapList
-    return known ? [{ hasLabel: labels[at]!, algorithm, positiveRuleMapList: positiveRuleMapList ?? [], negativeRuleMapList: negativeRuleMapList ?? [] }] : []
+    if (!positiveRuleMapList && !negativeRuleMapList)
+      return []
+    return {
+      hasLabel: labels[at]!,
+      algorithm,
+      positiveRuleMapList: positiveRuleMapList ?? [],
+      negativeRuleMapList: negativeRuleMapList ?? [],
+    }
   })
 }

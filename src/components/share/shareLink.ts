@@ -17,7 +17,10 @@ const shorten = async (url: string) => (await createSortLinkApi({ url, appId: 'i
 export const createShareLink = (path: string, query: object) => shorten(shareAddress(path, query))
 
 /** Where a customer's page opens for whoever gets the link. The local back end has no site of its own and names only the page. */
-export const customerLink = async (collaborateId: string) => new URL(await getCollaborateLinkApi({ collaborateId }), appConfig.share ?? location.origin).href
+export async function customerLink(collaborateId: string): Promise<string> {
+  const address = await getCollaborateLinkApi({ collaborateId })
+  return new URL(address, appConfig.share ?? location.origin).href
+}
 
 /** The same; a long address serves as well. */
 export async function shortCustomerLink(collaborateId: string): Promise<string> {

@@ -4,7 +4,12 @@ import { reactive } from 'vue'
 import { useTranscript } from './useTranscript'
 
 function transcriptOf(starts: number[], options = {}) {
-  const audio = reactive({ position: 0, playing: false, seek: (seconds: number) => audio.position = seconds, play: () => audio.playing = true }) as unknown as AudioEngine
+  const audio = reactive({
+    position: 0,
+    playing: false,
+    seek: (seconds: number) => audio.position = seconds,
+    play: () => audio.playing = true,
+  }) as unknown as AudioEngine
   const sentences = starts.map((beginTime, at) => ({ beginTime, endTime: starts[at + 1] ?? 100000, role: 1, text: '' }))
   return Object.assign(useTranscript(audio, () => sentences, () => 100000, options), { audio })
 }

@@ -26,7 +26,11 @@ export async function capture(element: HTMLElement | null, { scale, extraHeight 
   const width = element.offsetWidth
   const { from, to } = stretch ?? { from: 0, to: element.offsetHeight + extraHeight }
   const height = to - from
-  const parts = [...element.children].map(part => ({ part, top: part.getBoundingClientRect().top - element.getBoundingClientRect().top, height: part.getBoundingClientRect().height }))
+  const { top: above } = element.getBoundingClientRect()
+  const parts = [...element.children].map((part) => {
+    const { top, height } = part.getBoundingClientRect()
+    return { part, top: top - above, height }
+  })
   /** What lies outside keeps its room, but need not be drawn. */
   const outside = new Set<Element | null>(parts.filter(({ top, height }) => top + height < from || top > to).map(({ part }) => part))
   const canvas = await html2canvas(element, {
@@ -37,7 +41,10 @@ export async function capture(element: HTMLElement | null, { scale, extraHeight 
     useCORS: true,
     // Copying the pages below takes long and shows nowhere.
     ignoreElements: other => outside.has(other.parentElement) || (other.classList.contains('page-frame') && !other.contains(element)),
-    onclone: (_, copy) => parts.forEach(({ part, height }, at) => outside.has(part) && ((copy.children[at] as HTMLElement).style.height = `${height}px`)),
+    onclone: (_, copy) => parts.forEach(({ part, height }, at) => {
+      if (outside.has(part))
+        (copy.children[at] as HTMLElement).style.height = `${height}px`
+    }),
     logging: false,
   })
   const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))

@@ -42,7 +42,8 @@ async function pickOnPhone(): Promise<LocalFile | null> {
     return null
   const { Camera, CameraErrorCode } = await import('@capacitor/camera')
   try {
-    const picture = await whilePicking(async () => source === CAMERA ? Camera.takePhoto({}) : (await Camera.chooseFromGallery({})).results[0])
+    const fromAlbum = async () => (await Camera.chooseFromGallery({})).results[0]
+    const picture = await whilePicking(async () => source === CAMERA ? Camera.takePhoto({}) : fromAlbum())
     return picture?.webPath ? toFile(await (await fetch(picture.webPath)).blob(), `${Date.now()}.jpg`) : null
   }
   catch (error) {

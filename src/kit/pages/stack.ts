@@ -77,8 +77,12 @@ function closing(jump: () => Promise<void>): Promise<void> {
   return done
 }
 
-export const redirect = <Address extends string>(address: Address, query?: QueryFor<Address>) => closing(() => enter('redirect', withQuery(address, query)))
-export const relaunch = <Address extends string>(address: Address, query?: QueryFor<Address>) => closing(() => enter('relaunch', withQuery(address, query)))
+export function redirect<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
+  return closing(() => enter('redirect', withQuery(address, query)))
+}
+export function relaunch<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
+  return closing(() => enter('relaunch', withQuery(address, query)))
+}
 
 /** The movement of the page that was closed last. */
 let leaving: Promise<void> = Promise.resolve()

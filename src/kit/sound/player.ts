@@ -3,6 +3,7 @@ import { createHook } from '../events'
 
 const events = ['ready', 'play', 'pause', 'stop', 'ended', 'waiting', 'time', 'error'] as const
 export type PlayerEvent = typeof events[number]
+type Hooks = Record<PlayerEvent, ReturnType<typeof createHook<[]>>>
 
 const TICK_MS = 100
 
@@ -20,7 +21,7 @@ export class Player {
 
   private readonly element = new Audio()
   private readonly silence = () => this.pause()
-  private readonly hooks = Object.fromEntries(events.map(name => [name, createHook()])) as Record<PlayerEvent, ReturnType<typeof createHook<[]>>>
+  private readonly hooks = Object.fromEntries(events.map(name => [name, createHook()])) as Hooks
   private address = ''
   private isReady = false
   private sought: number | undefined

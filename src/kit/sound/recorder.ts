@@ -63,7 +63,11 @@ export async function resumeRecording(since: number, options: RecordOptions): Pr
   return await (await takes()).isRunning() ? begin(options, async () => {}, since) : undefined
 }
 
-async function begin({ max, keep, done, failed = () => {}, ...options }: RecordOptions, agree: () => Promise<void>, since?: number): Promise<Take> {
+async function begin(
+  { max, keep, done, failed = () => {}, ...options }: RecordOptions,
+  agree: () => Promise<void>,
+  since?: number,
+): Promise<Take> {
   const handBack = takeMicrophone()
   const running = since !== undefined
   let ticker: ReturnType<typeof setInterval>

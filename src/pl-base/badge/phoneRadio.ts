@@ -24,7 +24,8 @@ export const phoneRadio: Radio = {
     const close = () => BleClient.disconnect(deviceId)
     await BleClient.connect(deviceId, lost)
     try {
-      await BleClient.startNotifications(deviceId, SERVICE, TXCharacteristic, ({ buffer, byteOffset, byteLength }) => heard(new Uint8Array(buffer, byteOffset, byteLength)))
+      await BleClient.startNotifications(deviceId, SERVICE, TXCharacteristic, ({ buffer, byteOffset, byteLength }) =>
+        heard(new Uint8Array(buffer, byteOffset, byteLength)))
       return {
         packetSize: await BleClient.getMtu(deviceId) - OVERHEAD,
         write: ({ buffer }) => BleClient.write(deviceId, SERVICE, RXCharacteristic, new DataView(buffer)),

@@ -20,7 +20,8 @@ type GroupCall = 'updateGroupProfile' | 'getGroupProfile' | 'getGroupMemberList'
 
 function ofGroup<Name extends GroupCall, Defaults extends Partial<CallIn<Name>>>(name: Name, defaults = {} as Defaults) {
   type Input = Omit<CallIn<Name>, keyof Defaults> & Partial<CallIn<Name>>
-  return async (input: Input): Promise<Envelope<CallOut<Name>> | undefined> => input.groupID ? call(name, { ...defaults, ...input } as CallIn<Name>) : missing
+  return async (input: Input): Promise<Envelope<CallOut<Name>> | undefined> =>
+    input.groupID ? call(name, { ...defaults, ...input } as CallIn<Name>) : missing
 }
 
 export const createGroup = (options: Partial<CallIn<'createGroup'>>) => call('createGroup', { ...settings, name: `group_${Date.now()}`, memberList: [], ...options })

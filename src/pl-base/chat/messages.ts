@@ -8,9 +8,10 @@ import { call } from './client'
 import { arrived, fileOf, fileUploaded, isUnsent, putOut } from './outbox'
 
 interface Address { to: string, conversationType?: ChatType }
+interface More { cloudCustomData?: string, file?: LocalFile }
 
 /** A message with a file shows that from this phone until it has been uploaded. */
-function create({ to, conversationType = 'C2C' }: Address, content: Content, { cloudCustomData = '', file }: { cloudCustomData?: string, file?: LocalFile } = {}): Message {
+function create({ to, conversationType = 'C2C' }: Address, content: Content, { cloudCustomData = '', file }: More = {}): Message {
   const { userID: from, nick, avatar } = getImLoginedData() as Partial<UserProfile>
   return putOut({
     ...content,
@@ -90,4 +91,6 @@ export async function getMessageList({ conversationID, nextReqMessageID }: { con
   return reply
 }
 
-export const sendMessageReadReceipt = (messages: Message[] = []) => call('sendMessageReadReceipt', messages.map(({ ID, conversationID }) => ({ ID, conversationID })))
+export function sendMessageReadReceipt(messages: Message[] = []) {
+  return call('sendMessageReadReceipt', messages.map(({ ID, conversationID }) => ({ ID, conversationID })))
+}

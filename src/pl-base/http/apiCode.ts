@@ -6,6 +6,6 @@ const texts = {
   INTERIOR_FAIL: '内部错误',
 } as const
 
-type Code = keyof typeof texts
+type Codes = { [Code in keyof typeof texts]: { code: Code, msg: string } }
 
-export const apiCode = Object.fromEntries(Object.entries(texts).map(([code, msg]) => [code, { code, msg }])) as { [Key in Code]: { code: Key, msg: string } }
+export const apiCode = Object.fromEntries(Object.entries(texts).map(([code, msg]) => [code, { code, msg }])) as Codes

@@ -79,7 +79,8 @@ function log(...entry: unknown[]): void {
     whenIdle(() => console.debug(...entry.map(part => masked(part))))
 }
 
-function settle(envelope: Envelope, { isShowToast, errorToastText, successToastText, isReject }: RequestOptions, text = envelope?.msg): Envelope {
+function settle(envelope: Envelope, options: RequestOptions, text = envelope?.msg): Envelope {
+  const { isShowToast, errorToastText, successToastText, isReject } = options
   const done = succeeded(envelope)
   if (isShowToast === (done ? 'success' : 'error'))
     toast(text || (done ? successToastText : errorToastText))

@@ -40,7 +40,10 @@ export function barMenus(): Menu[] {
 /** Those behind "more", in the order that the user gave them. */
 export function otherMenus(): Menu[] {
   const order = getOtherMenuIds()
-  return getAllMenu().filter(({ id }) => id !== moreMenu.id && !state.menus.some(menu => menu.id === id)).sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
+  const onBar = [...state.menus, moreMenu].map(({ id }) => id)
+  return getAllMenu()
+    .filter(({ id }) => !onBar.includes(id))
+    .sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
 }
 
 /** Puts these menus on the bar, and those behind "more". */

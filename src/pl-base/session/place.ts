@@ -5,7 +5,15 @@ import { CARD_PERMISSION } from './badgeRights'
 import { barMenus, setMenu } from './menus'
 
 /** Everything stored about the tenant and the project that the user works in. */
-const keys = [storageKey.userInfo, storageKey.estateInfo, storageKey.roleInfo, storageKey.allMenu, storageKey.menuIds, storageKey.otherMenuIds, CARD_PERMISSION]
+const keys = [
+  storageKey.userInfo,
+  storageKey.estateInfo,
+  storageKey.roleInfo,
+  storageKey.allMenu,
+  storageKey.menuIds,
+  storageKey.otherMenuIds,
+  CARD_PERMISSION,
+]
 
 export type Place = [key: string, value: unknown][]
 

@@ -15,7 +15,9 @@ export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
 }
 
 /** The projects of a tenant that let the user in. */
-export const openEstates = ({ estateList }: TenantEstates) => estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
+export function openEstates({ estateList }: TenantEstates): string[] {
+  return estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
+}
 
 interface Wanted {
   /** Without one the user stays in the current tenant. */
@@ -31,7 +33,8 @@ interface Wanted {
  * none will have the user, nothing, and they are back in the tenant and project they came from.
  * Null: the server gave no answer, so nobody has refused them.
  */
-export async function enterWorkspace({ tenantId = getEstateInfoSync().tenantId, estateIds, suits = async () => true }: Wanted): Promise<string | null | undefined> {
+export async function enterWorkspace(wanted: Wanted): Promise<string | null | undefined> {
+  const { tenantId = getEstateInfoSync().tenantId, estateIds, suits = async () => true } = wanted
   await atRest()
   const earlier = notePlace()
   const leavesTenant = tenantId !== undefined && (inDoubt() || String(tenantId) !== String(getLoginInfoSync().tenant?.id))

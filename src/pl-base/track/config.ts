@@ -39,7 +39,10 @@ const passed: Validation = [true, '']
 const missing = (keys: string[]): Validation => keys.length ? [false, `缺少必要参数${keys.join(',')}`] : passed
 
 /** Every field must hold something. */
-export const validateKeyword = (record: object): Validation => missing(Object.entries(record).filter(([, value]) => !value).map(([key]) => key))
+export function validateKeyword(record: object): Validation {
+  const empty = Object.entries(record).filter(([, value]) => !value)
+  return missing(empty.map(([key]) => key))
+}
 
 /** Every key must be there, even if it holds nothing. */
 export function validateKeywords(record: unknown, keys: unknown): Validation {

@@ -5,7 +5,11 @@ import { fileUploadComplete, uploadPre } from '@/api/file'
 import { toFile } from '@/kit/files'
 import { MIB, sliceFileUpload } from './sliceFile'
 
-const transport = vi.hoisted(() => ({ putPart: vi.fn(), pauseAfter: vi.fn(async () => {}), isTimeout: (reason: { message: string }) => reason.message === 'timeout' }))
+const transport = vi.hoisted(() => ({
+  putPart: vi.fn(),
+  pauseAfter: vi.fn(async () => {}),
+  isTimeout: (reason: { message: string }) => reason.message === 'timeout',
+}))
 vi.mock('@/kit/network', () => transport)
 
 interface Case extends Omit<SliceOptions, 'file'> {

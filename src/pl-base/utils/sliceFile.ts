@@ -28,7 +28,8 @@ const FIRST = 2
 const QUICK_MS = 10000
 
 /** Sends a file in parts straight to the storage. Never rejects: the outcome says how it went, and the file can be sent again. */
-export async function sliceFileUpload({ file, fileSize = 5 * MIB, maxErupt = 8, retry = 3, isPrivate = true, stepCallback = () => {} }: SliceOptions): Promise<UploadOutcome> {
+export async function sliceFileUpload(options: SliceOptions): Promise<UploadOutcome> {
+  const { file, fileSize = 5 * MIB, maxErupt = 8, retry = 3, isPrivate = true, stepCallback = () => {} } = options
   const refusals: [refused: boolean, msg: string][] = [
     [!file.size, '文件内容为空'],
     [!(fileSize >= MIB), '文件分片大小最小1M'],
@@ -57,7 +58,11 @@ export async function sliceFileUpload({ file, fileSize = 5 * MIB, maxErupt = 8, 
 }
 
 /** Rejects as soon as one part has failed for good; no further part starts then. */
-function sendParts({ file, fileSize, maxErupt, retry, stepCallback }: Required<Omit<SliceOptions, 'isPrivate'>>, urls: string[], headers: UploadPlan['headers']): Promise<void> {
+function sendParts(
+  { file, fileSize, maxErupt, retry, stepCallback }: Required<Omit<SliceOptions, 'isPrivate'>>,
+  urls: string[],
+  headers: UploadPlan['headers'],
+): Promise<void> {
   const partAt = (at: number) => file.slice(at * fileSize, Math.min((at + 1) * fileSize, file.size))
   const waiting = urls.map((_, at) => ({ at, tries: 0 }))
   let most = maxErupt

@@ -105,7 +105,10 @@ export function setMoreCountSync(account: RememberedAccount): void {
 }
 
 /** The account stays, to be signed in to again. */
-export const dropSavedLogin = (token: string) => set(MORE_COUNT, getMoreCountSync().map(account => account.token === token ? { ...account, token: '' } : account))
+export function dropSavedLogin(token: string): void {
+  const kept = getMoreCountSync().map(account => account.token === token ? { ...account, token: '' } : account)
+  set(MORE_COUNT, kept)
+}
 export const setDelMoreCountSync = (index: number) => set(MORE_COUNT, getMoreCountSync().filter((_, at) => at !== index))
 
 // ── This installation ───────────────────────────────────────────────────────

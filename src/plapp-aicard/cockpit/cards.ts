@@ -35,4 +35,7 @@ const boundCards: Record<string, Component> = {
 }
 
 /** None for cards that this version doesn't know. */
-export const cardFor = (card: BoardCard): Component | undefined => (isBound(card) ? boundCards[card.cardCode] : undefined) ?? cards[card.cardCode]
+export function cardFor(card: BoardCard): Component | undefined {
+  const bound = isBound(card) ? boundCards[card.cardCode] : undefined
+  return bound ?? cards[card.cardCode]
+}

@@ -2,7 +2,14 @@ import type { MonthReport } from '@/api/analytics'
 
 /** A word on how a figure moved stands out on the screen. */
 export type Piece = string | { rises: boolean, text: string }
-export interface Line { title?: string, pieces: Piece[], /** What explains the line. */ note?: string, /** Belongs to the heading above. */ entry?: true }
+export interface Line {
+  title?: string
+  pieces: Piece[]
+  /** What explains the line. */
+  note?: string
+  /** Belongs to the heading above. */
+  entry?: true
+}
 export interface Section { title: string, lines: Line[] }
 
 const moved = (rises: boolean, rate = 0): Piece => ({ rises, text: `${rises ? '上升' : '下降'}${rate}%` })
@@ -13,7 +20,8 @@ function listed<Row>(title: string, rows: Row[] | undefined, text: (row: Row) =>
 }
 
 /** The report in sentences, for the screen and to be passed on. A part that the server has not told leaves its section empty. */
-export function reportSections({ business, customerManager, teamManager, saleManager, riskManager }: MonthReport, month: number): Section[] {
+export function reportSections(report: MonthReport, month: number): Section[] {
+  const { business, customerManager, teamManager, saleManager, riskManager } = report
   const { deal, visit } = business ?? {}
   const { pointList, intent } = customerManager ?? {}
   const { riskStat, riskRank, specialVisitStat } = riskManager ?? {}
@@ -22,7 +30,14 @@ export function reportSections({ business, customerManager, teamManager, saleMan
     const { rate = 0, yoyRate, trend = 'gt', variance = 0 } = saleManager![key] ?? {}
     return { title, pieces: [`${rate}%，相对上月`, moved(trend === 'gt', yoyRate), `，方差值${variance}`], note }
   }
-  const people = { tallCoverRateList: '录音覆盖率前三', lowCoverRateList: '录音覆盖率后三', tallPerfectRateList: '盘客完善率前三', lowPerfectRateList: '盘客完善率后三' }
+  const people = {
+    tallCoverRateList: '录音覆盖率前三',
+    lowCoverRateList: '录音覆盖率后三',
+    tallPerfectRateList: '盘客完善率前三',
+    lowPerfectRateList: '盘客完善率后三',
+  }
+  const peopleLines = (key: keyof typeof people) =>
+    listed(`${month}月${people[key]}：`, teamManager?.[key], ({ userName, rate }) => `${userName}：${rate}%`)
 
   return [
     {
@@ -49,7 +64,7 @@ export function reportSections({ business, customerManager, teamManager, saleMan
     },
     {
       title: '团队管理',
-      lines: Object.entries(people).flatMap(([key, title]) => listed(`${month}月${title}：`, teamManager?.[key as keyof typeof people], ({ userName, rate }) => `${userName}：${rate}%`)),
+      lines: Object.keys(people).flatMap(key => peopleLines(key as keyof typeof people)),
     },
     {
       title: '销讲管理',
@@ -74,8 +89,12 @@ export function reportSections({ business, customerManager, teamManager, saleMan
   ]
 }
 
-const lineText = ({ title = '', pieces, note = '' }: Line) => title + pieces.map(piece => typeof piece === 'string' ? piece : piece.text).join('') + note
+function lineText({ title = '', pieces, note = '' }: Line): string {
+  const words = pieces.map(piece => typeof piece === 'string' ? piece : piece.text)
+  return [title, ...words, note].join('')
+}
 
 export function reportText(heading: string, sections: Section[]): string {
-  return [heading, ...sections.map(({ title, lines }) => lines.length ? [title, ...lines.map(lineText)].join('\n') : '')].join('\n\n')
+  const sectionText = ({ title, lines }: Section) => lines.length ? [title, ...lines.map(lineText)].join('\n') : ''
+  return [heading, ...sections.map(sectionText)].join('\n\n')
 }

@@ -14,7 +14,8 @@ import { conditionsInForce, getTemporaryGroupInfoKeys, isFilter } from '@/work/c
 /** The figures count those whom the customer book lists. Their period is one of their own. */
 function filterInForce(): CustomerFilter {
   const { groupIds, conditions } = conditionsInForce()
-  return { groupId: groupIds[0] ?? '0', tempCondition: { groupIds, conditions: conditions.filter(condition => !isPeriod(condition)) as Condition[] } }
+  const others = conditions.filter(condition => !isPeriod(condition)) as Condition[]
+  return { groupId: groupIds[0] ?? '0', tempCondition: { groupIds, conditions: others } }
 }
 
 interface ChosenPeriod { id: string, dates: string[] }
@@ -47,7 +48,17 @@ export function useAnalyticsScope({ passing = false } = {}) {
     estateId: getEstateInfoSync().id,
   }))
 
-  const keep = () => passing || setLumenStorage({ tempCondition: filter.value, ptabIndex: period.value.id, pdate: period.value.dates, tabIndex: tabIndex.value, time: Date.now() })
+  function keep(): void {
+    if (passing)
+      return
+    setLumenStorage({
+      tempCondition: filter.value,
+      ptabIndex: period.value.id,
+      pdate: period.value.dates,
+      tabIndex: tabIndex.value,
+      time: Date.now(),
+    })
+  }
 
   /** The selector also reports what it starts with. */
   function choosePeriod({ type: { id }, date }: PeriodChange): void {

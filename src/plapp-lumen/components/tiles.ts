@@ -11,5 +11,8 @@ const fields: { key: string, field: keyof VisitFigures['visitNumberDTO'] }[] = [
   { key: 'third_more', field: 'manyVisit' },
   { key: 'special', field: 'specialVisit' },
 ]
-/** Customers who only came for other reasons are not counted among them. */
-export const visitTiles = (visitTypes: string[] = [], dimension?: string) => fields.filter(({ key }) => visitTypes.includes(key) && (key !== 'special' || dimension !== 'customer_num'))
+export function visitTiles(visitTypes: string[] = [], dimension?: string) {
+  const chosen = fields.filter(({ key }) => visitTypes.includes(key))
+  // Customers who only came for other reasons are not counted among them.
+  return dimension === 'customer_num' ? chosen.filter(({ key }) => key !== 'special') : chosen
+}

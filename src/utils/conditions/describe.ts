@@ -32,4 +32,9 @@ export function periodCondition(values: string[]): Condition {
 }
 
 /** Field by field, in one line each. */
-export const describeConditions = (conditions: Condition[]) => conditions.map(condition => `${condition.fieldName || condition.filed}：${describeCondition(condition).replaceAll('|', '、')}`)
+export function describeConditions(conditions: Condition[]): string[] {
+  return conditions.map((condition) => {
+    const choice = describeCondition(condition).replaceAll('|', '、')
+    return `${condition.fieldName || condition.filed}：${choice}`
+  })
+}

@@ -25,8 +25,8 @@ function isWithin(later: Condition, earlier: Condition): boolean {
   const [chosen, allowed] = [later, earlier].map(condition => withOther(condition).map(String)) as [string[], string[]]
   if (Number(later.fieldFormat) > 2)
     return String(chosen) === String(allowed)
-  const { otherContent = '' } = later
-  return chosen.length > 0 && chosen.every(value => allowed.includes(value) && (value !== OTHER || otherContent.includes(earlier.otherContent ?? '')))
+  const saysMore = (later.otherContent ?? '').includes(earlier.otherContent ?? '')
+  return chosen.length > 0 && chosen.every(value => allowed.includes(value) && (value !== OTHER || saysMore))
 }
 
 /** One condition for each field, in the order in which the fields were first met; more only where a choice narrows an earlier one. */

@@ -43,4 +43,5 @@ export const specialVisitReasons: Record<'effective' | 'invalid', VisitReason[]>
   ],
 }
 
-export const specialVisitStrMap: Labels = Object.fromEntries(Object.values(specialVisitReasons).flat().map(({ label, visitLabel }) => [visitLabel, label]))
+const allReasons = Object.values(specialVisitReasons).flat()
+export const specialVisitStrMap: Labels = Object.fromEntries(allReasons.map(({ label, visitLabel }) => [visitLabel, label]))

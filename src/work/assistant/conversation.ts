@@ -25,7 +25,10 @@ async function pastEntry(message: PastMessage): Promise<Entry> {
   return entry({ ...said, time: toTime(lastTime), contextId, feedback: up })
 }
 
-export const scopeOf = ({ module, bizId }: Scope): Scope => ({ module, ...bizId && { bizId }, ...module === 'customer' && { scene: bizId ? 'detail' as const : 'list' as const } })
+export function scopeOf({ module, bizId }: Scope): Scope {
+  const scene = bizId ? 'detail' : 'list'
+  return { module, ...bizId && { bizId }, ...module === 'customer' && { scene } }
+}
 
 /**
  * One conversation with an agent. A new one is a new object, so that an answer
@@ -55,7 +58,10 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     ask,
     again,
     guide,
-    judge: (answer: Entry, verdict: 1 | -1, feedback = '') => judge(answer, verdict, () => verdict === 1 ? contextUp({ contextId: answer.contextId! }) : contextDown({ contextId: answer.contextId!, feedback })),
+    judge: (answer: Entry, verdict: 1 | -1, feedback = '') => {
+      const contextId = answer.contextId!
+      return judge(answer, verdict, () => verdict === 1 ? contextUp({ contextId }) : contextDown({ contextId, feedback }))
+    },
   })
 
   async function open() {
@@ -108,12 +114,14 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
   function ask(asked: string | Prompt): boolean {
     if (!isOpen())
       return false
-    const text = typeof asked === 'string' ? asked : asked.alias
+    const isTyped = typeof asked === 'string'
+    const text = isTyped ? asked : asked.alias
     if (!text.trim()) {
       toast('请输入内容')
       return false
     }
-    send(text, { chatId: chat!.chatId, ...scope.bizId && { bizId: scope.bizId }, ...typeof asked === 'string' ? { context: asked } : { promptId: asked.promptId } })
+    const question = isTyped ? { context: asked } : { promptId: asked.promptId }
+    send(text, { chatId: chat!.chatId, ...scope.bizId && { bizId: scope.bizId }, ...question })
     return true
   }
 

@@ -33,7 +33,8 @@ async function inWords(conditions: Condition[]): Promise<Condition[]> {
   const optionsOf = ({ fieldCode }: Condition) => fieldCode === 'user_id' && consultants.length
     ? consultants.map(({ id, name }) => ({ value: id, name }))
     : fields.find(({ filedCode }) => filedCode === fieldCode)?.values ?? []
-  return conditions.map(condition => isMute(condition) ? { ...condition, descVal: describeOptions(withOther(condition), optionsOf(condition), condition.otherContent) } : condition)
+  const told = (condition: Condition) => describeOptions(withOther(condition), optionsOf(condition), condition.otherContent)
+  return conditions.map(condition => isMute(condition) ? { ...condition, descVal: told(condition) } : condition)
 }
 
 /** A group that somebody made is its conditions: so the figures know it too, and it can be narrowed and kept like any filter. */
@@ -99,6 +100,12 @@ interface Start {
   period?: Condition
 }
 
+function stepFor({ group, historyKey, period }: Start): Step | Promise<Step> {
+  if (group)
+    return stepInto(group)
+  return historyKey ? backTo(historyKey) : stepOn(period ? 'Lumen' : '临时分组')
+}
+
 /** Keeps a choice of customers on the server, and gives the key that shows it. */
 export async function keepChoice(record: Omit<PortraitRecord, 'tenantId' | 'estateId' | 'currentUserId'>): Promise<string> {
   const { id: currentUserId, tenant } = getUserInfoSync()
@@ -110,12 +117,16 @@ export async function keepChoice(record: Omit<PortraitRecord, 'tenantId' | 'esta
  * The one way to a portrait: from a list, a group, the figures or the history.
  * The filter and its history change only once the server has taken the choice.
  */
-export async function openPortrait({ group, historyKey, period }: Start = {}): Promise<void> {
+export async function openPortrait(start: Start = {}): Promise<void> {
+  const { period } = start
   try {
     const key = await withLoading(async () => {
-      const { title, shown, follow } = group ? await stepInto(group) : historyKey ? backTo(historyKey) : stepOn(period ? 'Lumen' : '临时分组')
+      const { title, shown, follow } = await stepFor(start)
       const { groupIds = [], conditions = [] } = shown.tempCondition
-      const tempCondition = { groupIds: groupIds.length ? groupIds : ['0'], conditions: period ? [...conditions.filter(condition => !isPeriod(condition)), period] : conditions }
+      const tempCondition = {
+        groupIds: groupIds.length ? groupIds : ['0'],
+        conditions: period ? [...conditions.filter(condition => !isPeriod(condition)), period] : conditions,
+      }
       const key = await keepChoice({ ...shown, title: period ? 'Lumen' : title, tempCondition })
       follow()
       return key

@@ -9,4 +9,6 @@ const recentKey = () => `${persistPrefix}${workplace()}_AI_CUSTOMER_RECENT_FILTE
 
 /** The newest first. */
 export const getRecentFilters = () => get<RecentFilter[]>(recentKey()) ?? []
-export const saveRecentFilters = (params: Entry) => set(recentKey(), [{ time: Date.now(), params }, ...getRecentFilters()].slice(0, MOST_RECENT))
+export function saveRecentFilters(params: Entry): void {
+  set(recentKey(), [{ time: Date.now(), params }, ...getRecentFilters()].slice(0, MOST_RECENT))
+}

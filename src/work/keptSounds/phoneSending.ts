@@ -28,7 +28,14 @@ async function send(waiting: PhoneRecording): Promise<void> {
   if (!isOwn(recording))
     throw new Error('its owner has left')
   const { estateId, tenantId, startTime, ms = 0, stored } = recording
-  const reply = await appUploadApi({ estateId, tenantId, recordTime: timeText(startTime), duration: ms, fileUrl: stored.previewUrl, ...stored })
+  const reply = await appUploadApi({
+    estateId,
+    tenantId,
+    recordTime: timeText(startTime),
+    duration: ms,
+    fileUrl: stored.previewUrl,
+    ...stored,
+  })
   if (!succeeded(reply))
     throw reply
   await clearSound(phoneRecordings, recording)

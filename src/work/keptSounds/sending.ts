@@ -12,7 +12,11 @@ import { getUserInfoSync } from '@/pl-base/utils/storage'
 type StoredSound<Sound> = Sound & { stored: Uploaded }
 
 /** Sends the file once, however often the server has to be told of it. Rejects when it cannot be sent, or is gone. */
-export function storeSound<Sound extends KeptSound>(shelf: SoundShelf<Sound>, { id }: Sound, arrived?: (share: string) => void): Promise<StoredSound<Sound>> {
+export function storeSound<Sound extends KeptSound>(
+  shelf: SoundShelf<Sound>,
+  { id }: Sound,
+  arrived?: (share: string) => void,
+): Promise<StoredSound<Sound>> {
   return oneWindow(`store sound ${id}`, async () => {
     const find = () => shelf.all().find(sound => sound.id === id)
     const sound = find()

@@ -123,7 +123,8 @@ const interruptions: Record<string, () => Promise<unknown>> = {
 /** In ms: the badge hears the order, the server hears of it, both have answered. */
 const moments = [0, 40, 90, 150, 200, 300, 450, 700]
 
-const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => (['start', 'end'] as const).map(order => ({ kind, what, order }))))
+const orders = ['start', 'end'] as const
+const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => orders.map(order => ({ kind, what, order }))))
 
 it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards', async ({ kind, what, order }) => {
   await wear(kind)

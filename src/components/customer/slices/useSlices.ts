@@ -26,15 +26,18 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
     const [audio] = audios ?? []
     if (!audio?.fileId?.url)
       toast('暂无录音数据')
-    const passage = { hitId: '', speechId: '', modelId: '', speechName: valueStr, text: textFragment, matches: [], feedback: 0, checkStatus: -1 }
-    open([{ ...passage, beginTime, endTime, url: audio?.fileId?.url ?? '', audioId: audio?.id ?? '' }], { targetType: 'guanzhu', targetId: id, targetName: valueStr })
+    const unjudged = { hitId: '', speechId: '', modelId: '', matches: [], feedback: 0, checkStatus: -1 }
+    const passage = { ...unjudged, speechName: valueStr, text: textFragment, beginTime, endTime }
+    const clip = { ...passage, url: audio?.fileId?.url ?? '', audioId: audio?.id ?? '' }
+    open([clip], { targetType: 'guanzhu', targetId: id, targetName: valueStr })
   }
 
   /** Where a talk point was touched. */
   async function openTarget(target: SliceTarget, commented = true) {
     try {
       const { audioIds, targetId } = target
-      const found = audioIds.length ? await withLoading(speechDetail({ audioIds, estateId: estateId(), speechIdList: [targetId] }), { mask: true }) : []
+      const passages = { audioIds, estateId: estateId(), speechIdList: [targetId] }
+      const found = audioIds.length ? await withLoading(speechDetail(passages), { mask: true }) : []
       // Verdicts are given where a recording is analysed.
       const clips = hitClips(found ?? [], { hitId: '' })
       if (!clips.length)

@@ -17,7 +17,22 @@ export const cardTabs = [
     text: '来访客户',
     right: 'app:av:visit:list' as Right,
     request: visitList,
-    keys: ['dateAll', 'visitSpecial', 'intentLevelAi', 'cusStatus', 'dealStatuses', 'hasWarn', 'hasAudio', 'compRate', 'serviceScore', 'visitTimer', 'demandRate', 'interactionRate', ...people, 'status'] as FilterKey[],
+    keys: [
+      'dateAll',
+      'visitSpecial',
+      'intentLevelAi',
+      'cusStatus',
+      'dealStatuses',
+      'hasWarn',
+      'hasAudio',
+      'compRate',
+      'serviceScore',
+      'visitTimer',
+      'demandRate',
+      'interactionRate',
+      ...people,
+      'status',
+    ] as FilterKey[],
   },
   {
     id: 2,
@@ -35,16 +50,18 @@ function boundsOf(key: FilterKey, [low = 0, high]: number[] = []) {
 }
 
 function asked(keys: FilterKey[], form: FilterValues): FilterValues {
+  const ranges = keys.filter(key => filterOf(key).kind === 'range')
   return {
     ...form,
     dealStatuses: listOf(form.dealStatuses),
-    ...Object.assign({}, ...keys.filter(key => filterOf(key).kind === 'range').map(key => boundsOf(key, form[key]))),
+    ...Object.assign({}, ...ranges.map(key => boundsOf(key, form[key]))),
   }
 }
 
 function emptyForm(keys: FilterKey[]): FilterValues {
-  const lists = keys.filter(key => filterOf(key).kind !== 'choice' || filterOf(key).multiple)
-  return { startTime: '', endTime: '', ...Object.fromEntries(keys.filter(key => key !== 'dateAll').map(key => [key, lists.includes(key) ? [] : ''])) }
+  const isList = (key: FilterKey) => filterOf(key).kind !== 'choice' || filterOf(key).multiple
+  const fields = keys.filter(key => key !== 'dateAll')
+  return { startTime: '', endTime: '', ...Object.fromEntries(fields.map(key => [key, isList(key) ? [] : ''])) }
 }
 
 /** A customer may have several visits in the list. Servers may leave the visit out. */
@@ -57,7 +74,10 @@ export function useCardLists(preset: FilterValues) {
   const sources = ref<FilterSources>({})
   const tab = computed(() => cardTabs.find(tab => tab.id === id.value))
   const isWhole = () => tab.value && JSON.stringify(form.value) === JSON.stringify(emptyForm(tab.value.keys))
-  const pages = usePagedList<VisitCard | CustomerCard>(page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }), { keyOf, keep: () => isWhole() ? tab.value!.right : '' })
+  const pages = usePagedList<VisitCard | CustomerCard>(
+    page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }),
+    { keyOf, keep: () => isWhole() ? tab.value!.right : '' },
+  )
 
   async function open(wanted: number): Promise<void> {
     id.value = wanted
@@ -72,7 +92,9 @@ export function useCardLists(preset: FilterValues) {
 type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSpecial' | 'majorUserIdsStr' | 'visitTimerStr', string>>
 
 /** Reports open the visits behind a figure. */
-export function presetOf({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
-  const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds: majorUserIdsStr ? majorUserIdsStr.split('、') : undefined, visitTimer: visitTimerStr?.split('、').map(Number) }
+export function visitsAskedFor({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
+  const majorUserIds = majorUserIdsStr ? majorUserIdsStr.split('、') : undefined
+  const visitTimer = visitTimerStr?.split('、').map(Number)
+  const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds, visitTimer }
   return Object.fromEntries(Object.entries(given).filter(([, value]) => value))
 }

@@ -13,8 +13,22 @@ interface Paging { page: number, size: number }
 
 /** Who brings the recordings that wait: the badge manager, or the relay of the badge's maker. */
 export const sources = {
-  manager: { tag: 0, origin: '工牌录音', list: fetchVisitAudioPageApi, ignore: fetchIgnoreAudioApi, ignoreAll: fetchIgnoreAudioAllApi, page: '/plapp-aicard/aiCard/virtual-visit-list' },
-  relay: { tag: 1, origin: '云端录音', list: (paging: Paging) => receiveList({ ...paging, status: 0 }), ignore: ignoreReceive, ignoreAll: ignoreAllReceive, page: '/plapp-aicard/aiCard/virtual-visit-list-zizoda' },
+  manager: {
+    tag: 0,
+    origin: '工牌录音',
+    list: fetchVisitAudioPageApi,
+    ignore: fetchIgnoreAudioApi,
+    ignoreAll: fetchIgnoreAudioAllApi,
+    page: '/plapp-aicard/aiCard/virtual-visit-list',
+  },
+  relay: {
+    tag: 1,
+    origin: '云端录音',
+    list: (paging: Paging) => receiveList({ ...paging, status: 0 }),
+    ignore: ignoreReceive,
+    ignoreAll: ignoreAllReceive,
+    page: '/plapp-aicard/aiCard/virtual-visit-list-zizoda',
+  },
 }
 
 export type Source = keyof typeof sources
@@ -57,5 +71,7 @@ export function explainSync(): BadgeNotice | undefined {
   const isOnline = cardActionType === 'ble' ? card.wifiConnect === 1 : card.reach === 'wifi'
   if (!cardActionType)
     return
-  return { type: isDuDu ? isOnline ? 'dudu-connected' : 'dudu-not-connected' : isOnline ? 'connect-success' : 'not-synced' }
+  if (isDuDu)
+    return { type: isOnline ? 'dudu-connected' : 'dudu-not-connected' }
+  return { type: isOnline ? 'connect-success' : 'not-synced' }
 }

@@ -29,7 +29,11 @@ export function useDailyReport(reportId: string) {
   })
 
   const dot = useLatest(getReportFinishStatus)
-  const { load: read } = useLatest((asked: { reportId: string }) => Promise.allSettled([readDetail(asked), getAudioAmount(asked), getVisitTime(asked)]))
+  const { load: read } = useLatest((asked: { reportId: string }) => Promise.allSettled([
+    readDetail(asked),
+    getAudioAmount(asked),
+    getVisitTime(asked),
+  ]))
 
   async function loadDot(): Promise<void> {
     page.hasDot = await dot.load({ reportId: page.reportId }) ?? page.hasDot

@@ -5,7 +5,13 @@ import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
 
 /** What the analysis found in a visit under one figure, and what it looked for in vain. */
-interface Findings { type: FigureType, speechList: SpeechModel[], demandList: DemandPoint[], portraitList: TagDimension[], missed: MissedPoint[] }
+interface Findings {
+  type: FigureType
+  speechList: SpeechModel[]
+  demandList: DemandPoint[]
+  portraitList: TagDimension[]
+  missed: MissedPoint[]
+}
 
 type Ask = (visit: { visitId: string }) => Promise<Partial<Findings>>
 

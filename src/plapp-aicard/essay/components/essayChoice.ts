@@ -9,11 +9,12 @@ export const everything = (): EssayChoice => ({ modelId: null, dimensionId: null
 export function menusOf(models: ModelChoice[], { modelId, dimensionId }: EssayChoice, states: Option[]): Menu[] {
   const dimensions = models.find(model => model.modelId === modelId)?.dimensionInfos ?? []
   const speeches = dimensions.find(dimension => dimension.dimensionId === dimensionId)?.speechInfos ?? []
+  const menu = (key: Menu['key'], label: string, options: Option[]): Menu => ({ key, options: [{ id: null, label }, ...options] })
   return [
-    { key: 'modelId', options: [{ id: null, label: '全部模型' }, ...models.map(({ modelId: id, modelName: label }) => ({ id, label }))] },
-    { key: 'dimensionId', options: [{ id: null, label: '全部维度' }, ...dimensions.map(({ dimensionId: id, dimensionName: label }) => ({ id, label }))] },
-    { key: 'speechId', options: [{ id: null, label: '全部话术' }, ...speeches.map(({ speechId: id, speechName: label }) => ({ id, label }))] },
-    { key: 'studyStatus', options: [{ id: null, label: '全部状态' }, ...states] },
+    menu('modelId', '全部模型', models.map(({ modelId: id, modelName: label }) => ({ id, label }))),
+    menu('dimensionId', '全部维度', dimensions.map(({ dimensionId: id, dimensionName: label }) => ({ id, label }))),
+    menu('speechId', '全部话术', speeches.map(({ speechId: id, speechName: label }) => ({ id, label }))),
+    menu('studyStatus', '全部状态', states),
   ]
 }
 

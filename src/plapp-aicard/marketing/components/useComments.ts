@@ -10,7 +10,8 @@ import { getUserInfoSync } from '@/pl-base/utils/storage'
 /** What colleagues say about a paragraph. Outsiders only read it, with what their link allows. */
 export function useComments(infoId: string, outside?: { userId: string, token?: string }) {
   const line = shallowRef<ScriptLine>()
-  const comments = useLatest(async (contextId: string) => await getComments({ contextId, userId: getUserInfoSync().id ?? '', ...outside }) ?? [])
+  const reader = { userId: getUserInfoSync().id ?? '', ...outside }
+  const comments = useLatest(async (contextId: string) => await getComments({ contextId, ...reader }) ?? [])
   const marks = useLatest((rhetoricContextId: string) => feedbackInfo({ infoId, rhetoricContextId }))
   const isAnonymous = ref(true)
 
@@ -69,5 +70,17 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     }
   }
 
-  return reactive({ line, comments: comments.data, error: comments.error, readComments, marks: marks.data, isAnonymous, writeAs: (anonymous: boolean) => isAnonymous.value = anonymous, open, send, remove, mark })
+  return reactive({
+    line,
+    comments: comments.data,
+    error: comments.error,
+    readComments,
+    marks: marks.data,
+    isAnonymous,
+    writeAs: (anonymous: boolean) => isAnonymous.value = anonymous,
+    open,
+    send,
+    remove,
+    mark,
+  })
 }

@@ -1,5 +1,9 @@
 import type { ReceptionRecord } from '@/api/virtualVisit'
 import { DAY, toTime } from '@/utils/date'
 
+const WEEK = 7 * DAY
+
 /** After a week the end stands. */
-export const mayChangeEnd = ({ endVisitTime }: Partial<ReceptionRecord>) => Boolean(endVisitTime) && Math.abs(Date.now() - toTime(endVisitTime!)) < 7 * DAY
+export function mayChangeEnd({ endVisitTime }: Partial<ReceptionRecord>): boolean {
+  return Boolean(endVisitTime) && Math.abs(Date.now() - toTime(endVisitTime!)) < WEEK
+}

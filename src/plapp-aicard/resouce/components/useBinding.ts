@@ -16,7 +16,8 @@ export function useBinding({ id: audioId, userList = [] }: Recording, visitIds: 
   const analysis = useAnalysisChoice()
 
   async function bind(modelIds?: string[]) {
-    const done = await withLoading(bindVisitApi({ visitIds: visitIds(), audioId, modelIds, rebind }), { mask: true }).then(() => true, () => false)
+    const sent = withLoading(bindVisitApi({ visitIds: visitIds(), audioId, modelIds, rebind }), { mask: true })
+    const done = await sent.then(() => true, () => false)
     if (!done)
       return
     end(true)
@@ -29,7 +30,8 @@ export function useBinding({ id: audioId, userList = [] }: Recording, visitIds: 
     const reply = await withLoading(audioBindGroupApi([audioId]), { mask: true })
     if (!succeeded(reply))
       return
-    group.groups = (reply.data ?? []).map(({ customerInfoVOList }) => ({ text: '该条录音已经绑定了来访单，系统将自动判断为同时接待', cardInfos: customerInfoVOList ?? [] }))
+    const text = '该条录音已经绑定了来访单，系统将自动判断为同时接待'
+    group.groups = (reply.data ?? []).map(({ customerInfoVOList }) => ({ text, cardInfos: customerInfoVOList ?? [] }))
     if (group.groups.length)
       group.visible = true
     else

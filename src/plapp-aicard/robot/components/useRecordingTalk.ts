@@ -26,10 +26,17 @@ export function useRecordingTalk(audioId: string) {
   const typeOut = useTyping()
 
   const isBasic = ({ alias }: Prompt) => basicPrompt.includes(alias)
+  const otherChips = computed(() => prompts.value.filter(prompt => !isBasic(prompt)).map(({ alias }) => alias))
 
   function entryOf(record: ChatRecord): Entry {
     const { direct, content, time, chatRecordId, up } = record
-    const made = entry({ kind: direct === 1 ? 'mine' : 'answer', text: content, time: toTime(time), contextId: String(chatRecordId), feedback: up })
+    const made = entry({
+      kind: direct === 1 ? 'mine' : 'answer',
+      text: content,
+      time: toTime(time),
+      contextId: String(chatRecordId),
+      feedback: up,
+    })
     records.set(made.key, record)
     return made
   }
@@ -93,7 +100,7 @@ export function useRecordingTalk(audioId: string) {
     past,
     sending,
     /** Once somebody has asked, the suggestions make room for these. */
-    chips: computed(() => entries.value.length > 1 ? [BASICS, ...prompts.value.filter(prompt => !isBasic(prompt)).map(({ alias }) => alias)] : []),
+    chips: computed(() => entries.value.length > 1 ? [BASICS, ...otherChips.value] : []),
     open: () => open().catch(error => logFailure('assistant', error)),
     ask,
     again,

@@ -26,7 +26,10 @@ export const digitsOf = ({ phoneLength }: PhoneArea, { phonePrefix, phoneSuffix 
 
 /** The number with "*" for what is not told. */
 export function withHidden(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
-  return phoneSuffix ? digits.slice(0, phonePrefix) + '*'.repeat(phoneLength - phonePrefix - phoneSuffix) + digits.slice(phonePrefix) : digits
+  if (!phoneSuffix)
+    return digits
+  const hidden = '*'.repeat(phoneLength - phonePrefix - phoneSuffix)
+  return digits.slice(0, phonePrefix) + hidden + digits.slice(phonePrefix)
 }
 
 export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean {
@@ -35,8 +38,10 @@ export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean
   return digits.length === digitsOf(area, way) && (area !== areas[0] || digits.startsWith('1'))
 }
 
+interface PhoneEnds { phonePrefix: string, phoneSuffix: string }
+
 /** By which the server finds who has this number. */
-export function phoneEnds(phone: string, area: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): { phonePrefix: string, phoneSuffix: string } {
+export function phoneEnds(phone: string, area: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): PhoneEnds {
   const [first, last] = phoneSuffix ? [phonePrefix, phoneSuffix] : [area === areas[0] ? 3 : 0, 4]
   return { phonePrefix: phone.slice(0, first), phoneSuffix: phone.slice(-last) }
 }

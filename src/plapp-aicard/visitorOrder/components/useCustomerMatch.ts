@@ -88,7 +88,13 @@ export function useCustomerMatch(phone: () => string, settle: (settled: Settled)
     else if (customer.user && customer.user.id !== me)
       askMajor(customer, true)
     else
-      settle({ userId: me, customerId: customer.id, mergeItem: { ...customer, phone: /^\d+$/.test(customer.phone) && phone().includes('*') ? customer.phone : phone() } })
+      settle({ userId: me, customerId: customer.id, mergeItem: { ...customer, phone: fullerPhone(customer) } })
+  }
+
+  /** Theirs, where the typed one is told in part. */
+  function fullerPhone(customer: { phone: string }): string {
+    const isWhole = /^\d+$/.test(customer.phone)
+    return isWhole && phone().includes('*') ? customer.phone : phone()
   }
 
   function start({ matchType, preciseCustomer, suspectedCustomers }: PhoneMatch) {

@@ -19,5 +19,6 @@ export function pushDays(now: Date): PushDay[] {
 export function pushTime(name: PushDay['name'], hour: string, minute: string, now: Date) {
   const pushTime = `${hour}:${minute}:00`
   const isToday = name === '今天'
-  return { pushTime, pushDay: isToday ? 1 as const : 2 as const, hasImmediatelyPush: isToday && toTime(`${toDay(now)} ${pushTime}`) <= now.getTime() }
+  const hasImmediatelyPush = isToday && toTime(`${toDay(now)} ${pushTime}`) <= now.getTime()
+  return { pushTime, pushDay: isToday ? 1 as const : 2 as const, hasImmediatelyPush }
 }

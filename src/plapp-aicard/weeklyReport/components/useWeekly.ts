@@ -36,7 +36,10 @@ export function useWeekly(reportId: string) {
     if (!given)
       return
     report.interpreter = String(given[0]?.userId ?? '')
-    report.cardList = report.cardList.map(slot => ({ ...slot, remark: given.findLast(({ reportType }) => Number(reportType) === slot.reportType)?.remark ?? '' }))
+    report.cardList = report.cardList.map((slot) => {
+      const own = given.findLast(({ reportType }) => Number(reportType) === slot.reportType)
+      return { ...slot, remark: own?.remark ?? '' }
+    })
   }
 
   async function load(): Promise<void> {

@@ -45,20 +45,30 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   let opened: Opened | undefined
 
   const isAsked = ({ fieldId }: Question) => asked.value.includes(fieldId)
-  const sections = computed(() => titles.map((title, section) => ({ title, list: questions.value.filter(question => question.section === section) })).filter(({ list }) => list.length).map(({ title, list }) => ({ title, list: list.filter(isAsked) })))
+  /** One whose questions are all skipped keeps its title. */
+  const sections = computed(() => titles.flatMap((title, section) => {
+    const own = questions.value.filter(question => question.section === section)
+    return own.length ? { title, list: own.filter(isAsked) } : []
+  }))
   const cards = computed(() => questions.value.filter(question => question.status !== CLOSED && isAsked(question)))
 
-  const runRules = () => void (asked.value = createSkipQuestion({ conditions: rules, getFieldValueId }).exec(questions.value, table.value?.presetFieldList as Question[]))
+  function runRules(): void {
+    const preset = table.value?.presetFieldList as Question[]
+    asked.value = createSkipQuestion({ conditions: rules, getFieldValueId }).exec(questions.value, preset)
+  }
   const loadRules = async () => void (rules = await fetchSkipQuestionRuleApi().catch(() => rules) ?? [])
 
   function build(fresh: CheckTable): void {
     const blank = fresh.emptyList ?? []
-    const lists = [fresh.checkList ?? [], [...blank.filter(({ required }) => isSet(required)), ...blank.filter(({ required }) => !isSet(required))], fresh.completeList ?? []]
+    const needed = blank.filter(({ required }) => isSet(required))
+    const optional = blank.filter(({ required }) => !isSet(required))
+    const lists = [fresh.checkList ?? [], [...needed, ...optional], fresh.completeList ?? []]
     const read = lists.flatMap((list, section) => list.map(field => ({ ...field, section })))
     table.value = fresh
     questions.value = mayAnswer() ? unsent.restore(read) : read
     // What is complete shows with the first answer; whoever can only look sees all of it.
-    asked.value = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow)).map(({ fieldId }) => fieldId)
+    const open = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow))
+    asked.value = open.map(({ fieldId }) => fieldId)
     if (!mayAnswer())
       runRules()
   }

@@ -16,11 +16,15 @@ export function useUnsent() {
       const answers = read()
       return fields.map(field => ({ ...field, ...answers[field.fieldId] }))
     },
-    keep: (fieldId: string, { value, valueId, valueStructs }: Answered) => write({ ...read(), [fieldId]: { value, valueId, valueStructs } }),
+    keep(fieldId: string, { value, valueId, valueStructs }: Answered): void {
+      write({ ...read(), [fieldId]: { value, valueId, valueStructs } })
+    },
     read,
     /** The server has them; what was typed since stays. */
     sent(answers: Answers): void {
-      write(Object.fromEntries(Object.entries(read()).filter(([fieldId, answered]) => JSON.stringify(answered) !== JSON.stringify(answers[fieldId]))))
+      const isSent = (fieldId: string, answered: Answered) => JSON.stringify(answered) === JSON.stringify(answers[fieldId])
+      const left = Object.entries(read()).filter(([fieldId, answered]) => !isSent(fieldId, answered))
+      write(Object.fromEntries(left))
     },
     clear: () => kept.drop(),
   }

@@ -10,7 +10,7 @@ export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsSt
 const split = (text?: string) => text ? text.split('、') : undefined
 
 /** Figures open the tables behind them. */
-export function presetOf({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
+export function tablesAskedFor({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
   return { startTime, endTime, dizevStatus: split(dizevHasStatusStr) ?? '', dizevAllUserIds: split(dizevAllUserIdsStr) ?? [] }
 }
 
@@ -31,7 +31,8 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
   const pages = usePagedList(async (page) => {
     const { startTime, endTime, dizevStatus, dizevAllUserIds } = form.value
     const userIds = listOf(dizevAllUserIds) as string[]
-    const answer = await getDizevPage({ ...page, startTime, endTime, statusList: listOf(dizevStatus) as string[], ...userIds.length && { userIds } }).catch((error) => {
+    const statusList = listOf(dizevStatus) as string[]
+    const answer = await getDizevPage({ ...page, startTime, endTime, statusList, ...userIds.length && { userIds } }).catch((error) => {
       onFailure()
       throw error
     })

@@ -11,7 +11,20 @@ const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
 
 /** What stands where a table leaves them out. */
-const builtIn = (bizId: string, title: string, value: string): SheetField => ({ fieldId: '', metadataId: bizId, bizId, title, value, valueId: null, bizSource: VISIT, bizValueType: fieldKinds.text, required: 1, canUpdate: 0 })
+function builtIn(bizId: string, title: string, value: string): SheetField {
+  return {
+    fieldId: '',
+    metadataId: bizId,
+    bizId,
+    title,
+    value,
+    valueId: null,
+    bizSource: VISIT,
+    bizValueType: fieldKinds.text,
+    required: 1,
+    canUpdate: 0,
+  }
+}
 const builtIns = [builtIn('visit_type', '来访状态', '正常'), { ...builtIn('special_reason', '特殊来访原因', ''), fieldId: SPECIAL_REASON }]
 
 type Answer = Partial<Pick<SheetField, 'value' | 'valueId'>>
@@ -19,13 +32,14 @@ type Answer = Partial<Pick<SheetField, 'value' | 'valueId'>>
 /** An answer names its options, and says which they are by their `value`. */
 export function asQuestion({ fieldId, title, bizValueType, options = [], value, valueId }: SheetField): TableField {
   const names = bizValueType === fieldKinds.one ? [value] : (value ?? '').split(',')
+  const chosen = options.filter(({ name }) => names.includes(name))
   return {
     fieldId,
     title,
     bizValueType: bizValueType as TableField['bizValueType'],
     options: options.map(({ name, value }) => ({ valueId: value, value: name })),
     value: value ?? '',
-    valueId: valueId || options.filter(({ name }) => names.includes(name)).map(({ value }) => value).join(','),
+    valueId: valueId || chosen.map(({ value }) => value).join(','),
   }
 }
 
@@ -57,10 +71,12 @@ export function useSheet() {
   const byId = (bizId: string) => fields.value.find(field => field.bizId === bizId)
   const visitType = computed(() => byId('visit_type'))
   const specialReason = computed(() => byId('special_reason'))
-  const from = (source: number) => computed(() => fields.value.filter(field => field.bizSource === source && field !== visitType.value && field !== specialReason.value))
+  const others = computed(() => fields.value.filter(field => field !== visitType.value && field !== specialReason.value))
+  const from = (source: number) => computed(() => others.value.filter(({ bizSource }) => bizSource === source))
   const [visit, portrait, own, described] = [from(VISIT), from(PORTRAIT), from(OWN), from(DESCRIPTION)]
   const description = computed(() => described.value[0])
 
+  const changed = computed(() => fields.value.filter(({ metadataId }) => table.value!.changes.value[metadataId]))
   const isNormal = computed(() => visitType.value?.value === '正常')
   const toSend = () => isNormal.value
     ? [...visit.value, ...portrait.value, ...described.value, ...own.value, visitType.value!]
@@ -68,7 +84,8 @@ export function useSheet() {
 
   async function reCreate(): Promise<void> {
     const [asked, field] = [table.value!, description.value!]
-    const descList = [...visit.value, ...portrait.value, ...own.value].filter(({ canUpdate }) => canUpdate).map(({ title, value }) => ({ title, value }))
+    const changeable = [...visit.value, ...portrait.value, ...own.value].filter(({ canUpdate }) => canUpdate)
+    const descList = changeable.map(({ title, value }) => ({ title, value }))
     const text = await getDescribeApi({ messageId: asked.messageId, descList })
     customReport('button_click', { button_title: '客户白描:重新生成' })
     answer(field, { value: text }, asked)
@@ -76,7 +93,8 @@ export function useSheet() {
 
   async function commit(): Promise<void> {
     const { messageId, kept } = table.value!
-    await commitTableApi({ messageId, fieldDataList: toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value })) })
+    const fieldDataList = toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value }))
+    await commitTableApi({ messageId, fieldDataList })
     kept.drop()
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
   }
@@ -96,7 +114,7 @@ export function useSheet() {
     description,
     isNormal,
     /** The description may no longer fit. */
-    isChanged: computed(() => fields.value.some(({ bizSource, metadataId }) => bizSource !== VISIT && table.value!.changes.value[metadataId])),
+    isChanged: computed(() => changed.value.some(({ bizSource }) => bizSource !== VISIT)),
     isOpen: computed(() => info.value?.status === TO_CHECK),
     isSubmitted: computed(() => info.value?.status === SUBMITTED),
     missing: () => toSend().find(({ required, value }) => required === 1 && !value),

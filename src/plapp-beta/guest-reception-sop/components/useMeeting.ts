@@ -65,7 +65,15 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
 
   async function report(stage: number, fileId = ''): Promise<boolean> {
     const isNew = !state.sopId
-    const reply = await fetchDizevSopSubmitApi({ ...state.sopId && { id: state.sopId }, visitId, customerId: tavoId, type: kind, fileId, duration: seconds.value, stage })
+    const reply = await fetchDizevSopSubmitApi({
+      ...state.sopId && { id: state.sopId },
+      visitId,
+      customerId: tavoId,
+      type: kind,
+      fileId,
+      duration: seconds.value,
+      stage,
+    })
     if (!succeeded(reply))
       return false
     state.sopId = reply.data

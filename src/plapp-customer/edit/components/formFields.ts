@@ -1,5 +1,6 @@
 import type { Consultant } from '@/api/customer'
 import type { Condition, ConditionField, Value } from '@/utils/conditions'
+import { getConsultant } from '@/api/customer'
 import { describeOptions, OTHER, withOther } from '@/utils/conditions'
 import { wholeDays } from '@/utils/day'
 
@@ -17,6 +18,9 @@ export interface FormField extends ConditionField {
 const isChoice = ({ fieldFormat }: ConditionField) => fieldFormat === 1 || fieldFormat === 2
 
 export const CONSULTANT = 'user_id'
+
+/** The rest of the form can do without them. */
+export const readConsultants = () => getConsultant().then(found => found ?? [], (): Consultant[] => [])
 
 /** The consultants are options that only the project knows; fields that take other words get an option for them. */
 export function completeField(field: ConditionField, consultants: Consultant[], { otherConsultants = false } = {}): ConditionField {

@@ -2,13 +2,13 @@ import type { FormField } from './formFields'
 import type { Condition } from '@/utils/conditions'
 import type { Entry } from '@/work/customerBook/workspace'
 import { shallowRef } from 'vue'
-import { fetchConditionsByClassApi, getConsultant } from '@/api/customer'
+import { fetchConditionsByClassApi } from '@/api/customer'
 import { emit } from '@/kit/events'
 import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
 import { saveRecentFilters } from '@/work/customerBook/recentFilters'
 import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/work/customerBook/workspace'
-import { completeField, CONSULTANT, descriptionOf, isFilled, problemIn, restore, toCondition } from './formFields'
+import { completeField, CONSULTANT, descriptionOf, isFilled, problemIn, readConsultants, restore, toCondition } from './formFields'
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }
 
@@ -23,7 +23,8 @@ function asCondition(groupIds: string[] = []): Condition[] {
 /** What earlier pages of analysis filter by is seen, not changed. */
 function openingSet(): { own: Condition[], earlier: Condition[] } {
   const inHistory = getTemporaryGroupInfoKeys().length > 0
-  const [earlier, own] = inHistory ? [tidyAllHistoryInfo(getLastActiveHistKey()), getTemporaryGroupInfo().pending] : [undefined, tidyTempGroup()]
+  const earlier = inHistory ? tidyAllHistoryInfo(getLastActiveHistKey()) : undefined
+  const own = inHistory ? getTemporaryGroupInfo().pending : tidyTempGroup()
   const listed = (set?: Entry['tempCondition']) => [...asCondition(set?.groupIds), ...set?.conditions ?? []]
   return { own: listed(own), earlier: listed(earlier) }
 }
@@ -36,7 +37,7 @@ export function useTemporaryGroup() {
   let changed: string[] = []
 
   async function load() {
-    const [consultants, loaded] = await Promise.all([getConsultant().then(found => found ?? [], () => []), fetchConditionsByClassApi()])
+    const [consultants, loaded] = await Promise.all([readConsultants(), fetchConditionsByClassApi()])
     const { own, earlier } = openingSet()
     classes.value = loaded.map(({ classId, className, conditions }) => ({
       classId,
@@ -57,7 +58,8 @@ export function useTemporaryGroup() {
 
   function change(field: FormField) {
     const { filedCode } = field
-    classes.value = classes.value.map(group => ({ ...group, fields: group.fields.map(other => other.filedCode === filedCode ? field : other) }))
+    const renew = (other: FormField) => other.filedCode === filedCode ? field : other
+    classes.value = classes.value.map(group => ({ ...group, fields: group.fields.map(renew) }))
     // Emptying a period alone is no new choice.
     if (field.fieldFormat === 5 && !field.defVal.length)
       return

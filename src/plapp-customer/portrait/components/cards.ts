@@ -22,7 +22,8 @@ export const newCard = (field: PortraitField): PortraitCard => ({ ...field, char
 /** Those of whom nothing is known, and answers in other words, come last. */
 export function slicesOf(chart?: Partial<Distribution> | null): Slice[] {
   const { contentBodyList, otherContentBody } = chart ?? {}
-  const slices = [...contentBodyList ?? [], ...otherContentBody ? [otherContentBody] : []].map(({ value, ...share }) => ({ ...share, name: value === OTHER ? '其他' : value, value: share.count }))
+  const shares = [...contentBodyList ?? [], ...otherContentBody ? [otherContentBody] : []]
+  const slices = shares.map(({ value, ...share }) => ({ ...share, name: value === OTHER ? '其他' : value, value: share.count }))
   const last = (code?: string) => [UNKNOWN, OTHER].indexOf(code ?? '')
   return slices.toSorted((a, b) => last(a.code) - last(b.code))
 }

@@ -27,7 +27,7 @@ function filterBy({ groupId, tempCondition, actionInfo }: PortraitRecord, condit
   setTemporaryGroupInfo({ tempCondition: { conditions: [...conditions.filter(isPeriod), choice] } })
 }
 
-export async function openCustomers(...chosen: Parameters<typeof filterBy>): Promise<void> {
+export async function openBook(...chosen: Parameters<typeof filterBy>): Promise<void> {
   filterBy(...chosen)
   await redirectTab('/plapp-customer/customer/index?isp=true')
 }

@@ -31,7 +31,10 @@ export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitReco
 
 export async function exportCard(scope: PortraitScope, { id, fieldCode, fieldName, fieldFormat }: PortraitCard): Promise<void> {
   try {
-    await withLoading(async () => openFile(await download(await fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat }))), { mask: true })
+    await withLoading(async () => {
+      const url = await fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat })
+      await openFile(await download(url))
+    }, { mask: true })
   }
   catch (error) {
     logFailure('export portrait', error)

@@ -19,7 +19,9 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
   let newest = 0
   onUnload(() => newest++)
 
-  const change = (id: string, changes: Partial<PortraitCard>) => cards.value = cards.value.map(card => card.id === id ? { ...card, ...changes } : card)
+  function change(id: string, changes: Partial<PortraitCard>): void {
+    cards.value = cards.value.map(card => card.id === id ? { ...card, ...changes } : card)
+  }
 
   async function draw(card: PortraitCard): Promise<void> {
     const own = newest
@@ -64,7 +66,9 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
   async function classify({ id, fieldCode, fieldName, count, slices = [] }: PortraitCard): Promise<void> {
     change(id, { classifying: true })
     try {
-      const answer = await graphIntellijClass({ key: scope().key, fieldCode, fieldName, total: count, values: slices.filter(({ code }) => code !== UNKNOWN).map(({ name, count }) => ({ name, count })) })
+      const told = slices.filter(({ code }) => code !== UNKNOWN)
+      const values = told.map(({ name, count }) => ({ name, count }))
+      const answer = await graphIntellijClass({ key: scope().key, fieldCode, fieldName, total: count, values })
       change(id, { classes: (answer?.classes ?? []).map(({ name, count }) => ({ name, value: count })) })
     }
     catch (error) {

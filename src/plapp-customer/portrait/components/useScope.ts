@@ -36,7 +36,8 @@ export function useScope(key: string, isOutside: boolean) {
     if (!date.length || (id === period.value!.id && String(date) === String(period.value!.dates)))
       return false
     period.value = { id, dates: date }
-    conditions.value = [...conditions.value!.filter(condition => !isPeriod(condition)), periodCondition(id === TOTAL ? [] : wholeDays(date))]
+    const others = conditions.value!.filter(condition => !isPeriod(condition))
+    conditions.value = [...others, periodCondition(id === TOTAL ? [] : wholeDays(date))]
     return true
   }
 

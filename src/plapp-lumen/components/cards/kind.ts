@@ -18,7 +18,10 @@ export interface Setting {
 type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
 
 /** An answer as the card's kind expects it. */
-export const complete = <Data extends object>(empty: Data, given: Given<Data>): Data => ({ ...empty, ...Object.fromEntries(Object.entries(given ?? {}).filter(([, value]) => value != null)) })
+export function complete<Data extends object>(empty: Data, given: Given<Data>): Data {
+  const told = Object.entries(given ?? {}).filter(([, value]) => value != null)
+  return { ...empty, ...Object.fromEntries(told) }
+}
 
 export type Target = [address: string, query?: Record<string, unknown>]
 
@@ -52,13 +55,20 @@ export const cardKind = <Data>(kind: CardKind<Data>): CardKind => kind
 
 const detail = (page: string): Target => [`/plapp-lumen/dataDetail/${page}`]
 /** Opens only where there is something to see. */
-export const opens = <Data>(page: string, when: (data: Data) => unknown = () => true) => (data: Data) => when(data) ? detail(page) : undefined
+export function opens<Data>(page: string, when: (data: Data) => unknown = () => true) {
+  return (data: Data) => when(data) ? detail(page) : undefined
+}
 
-const options = (labels: [key: string | number, label: string][]): Option[] => labels.map(([key, label]) => ({ key, label }))
+type Labels = [key: string | number, label: string][]
+const options = (labels: Labels): Option[] => labels.map(([key, label]) => ({ key, label }))
 
 export const limits: Setting = { key: 'limit', section: '展示条数', kind: 'one', options: options([['3', '3条'], ['6', '6条'], ['10', '10条']]) }
-export const one = (key: keyof CardConfig, section: string, labels: [string | number, string][]): Setting => ({ key, section, kind: 'one', options: options(labels) })
-export const many = (key: keyof CardConfig, section: string, labels: [string | number, string][], needed?: string): Setting => ({ key, section, kind: 'many', options: options(labels), needed })
+export function one(key: keyof CardConfig, section: string, labels: Labels): Setting {
+  return { key, section, kind: 'one', options: options(labels) }
+}
+export function many(key: keyof CardConfig, section: string, labels: Labels, needed?: string): Setting {
+  return { key, section, kind: 'many', options: options(labels), needed }
+}
 
 export const NO_DATA_CHOSEN = '至少选择一个展示数据'
 export const limitOf = ({ limit }: CardConfig, otherwise = 10) => Number(limit) || otherwise

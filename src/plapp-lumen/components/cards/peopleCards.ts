@@ -12,6 +12,25 @@ type JobPerformance = AnswerOf<typeof dataJobPerformance>
 type Quality = AnswerOf<typeof workQualityStat> & AnswerOf<typeof workQualityuserStat>
 const unmeasured = { rate: 0, statisticData: 0, variance: 0 }
 
+function inPercent(key: string, label: string, { rate, variance }: Rate, people: JobPerformance['userAudioRates']): MeasureView {
+  return {
+    key,
+    label,
+    value: rate ?? 0,
+    unit: '%',
+    variance,
+    people: people.map(person => ({ ...person, value: person.rate })),
+  }
+}
+function measured(key: string, label: string, { statisticData }: Measure, people: Quality['serviceScoreList']): MeasureView {
+  return {
+    key,
+    label,
+    value: statisticData ?? 0,
+    people: people.map(person => ({ ...person, value: person.statisticData })),
+  }
+}
+
 const bones: CardKind['bones'] = config => [[32], [60], ...Array.from({ length: limitOf(config) }, () => [44] as [number]), [36]]
 
 export const peopleCards: Record<string, CardKind> = {
@@ -22,13 +41,13 @@ export const peopleCards: Record<string, CardKind> = {
     load: dataJobPerformance,
     bones,
     body: PeopleBody,
-    view: ({ audioRate, dizevRate, userAudioRates, userDizevRates }, config) => {
-      const measure = (key: string, label: string, { rate, variance }: Rate, people: typeof userAudioRates): MeasureView => ({ key, label, value: rate ?? 0, unit: '%', variance, people: people.map(person => ({ ...person, value: person.rate })) })
-      return {
-        measures: chosenOf([measure('audio', '录音覆盖率', audioRate, userAudioRates), measure('dizev', '盘客完善率', dizevRate, userDizevRates)], config.indicators),
-        limit: limitOf(config),
-      }
-    },
+    view: ({ audioRate, dizevRate, userAudioRates, userDizevRates }, config) => ({
+      measures: chosenOf([
+        inPercent('audio', '录音覆盖率', audioRate, userAudioRates),
+        inPercent('dizev', '盘客完善率', dizevRate, userDizevRates),
+      ], config.indicators),
+      limit: limitOf(config),
+    }),
     target: opens('displayData'),
   }),
 
@@ -47,16 +66,13 @@ export const peopleCards: Record<string, CardKind> = {
     },
     bones,
     body: PeopleBody,
-    view: ({ serviceScore, visitTimer, serviceScoreList, visitTimerList }, config) => {
-      const measure = (key: string, label: string, { statisticData }: Measure, people: typeof serviceScoreList) => ({ key, label, value: statisticData ?? 0, people: people.map(person => ({ ...person, value: person.statisticData })) })
-      return {
-        measures: chosenOf<MeasureView>([
-          { ...measure('service_score', '服务分', serviceScore, serviceScoreList), variance: serviceScore.variance },
-          { ...measure('visit_timer', '均接待时长', visitTimer, visitTimerList), benchmark: `${visitTimer.variance}分钟` },
-        ], config.indicators),
-        limit: limitOf(config),
-      }
-    },
+    view: ({ serviceScore, visitTimer, serviceScoreList, visitTimerList }, config) => ({
+      measures: chosenOf([
+        { ...measured('service_score', '服务分', serviceScore, serviceScoreList), variance: serviceScore.variance },
+        { ...measured('visit_timer', '均接待时长', visitTimer, visitTimerList), benchmark: `${visitTimer.variance}分钟` },
+      ], config.indicators),
+      limit: limitOf(config),
+    }),
     target: opens('qualityData'),
   }),
 }

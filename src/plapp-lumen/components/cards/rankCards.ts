@@ -19,7 +19,11 @@ const moreOf = ({ total }: { total: number | string }, config: CardConfig) => Nu
 const rows = (config: CardConfig) => [[18], ...Array.from({ length: limitOf(config) }, () => [32])] as [number][]
 
 /** Talk points by how often they were told, for customers of one visit stage. */
-function talkPoints(request: (query: StatQuery & Rows & { visitType: string }) => Promise<PageOf<RankedRate>>, title: string, page: string) {
+function talkPoints(
+  request: (query: StatQuery & Rows & { visitType: string }) => Promise<PageOf<RankedRate>>,
+  title: string,
+  page: string,
+) {
   return cardKind({
     settings: [limits, orders],
     empty: { visitType: '', ...noRows },
@@ -53,7 +57,10 @@ export const rankCards: Record<string, CardKind> = {
     body: RankBody,
     view: ({ resistancePoints }, config) => ({
       titles: ['分类', '提及客户数', '占比'],
-      rows: resistancePoints.slice(0, limitOf(config, Infinity)).map(({ id, className, cusNumber, rate }) => ({ key: id, cells: [className, cusNumber, percentText(rate)] })),
+      rows: resistancePoints.slice(0, limitOf(config, Infinity)).map(({ id, className, cusNumber, rate }) => ({
+        key: id,
+        cells: [className, cusNumber, percentText(rate)],
+      })),
       more: resistancePoints.length,
     }),
     target: opens('attentionIndex'),
@@ -111,7 +118,10 @@ export const rankCards: Record<string, CardKind> = {
     body: RankBody,
     view: ({ content }, config) => ({
       titles: ['分类', '数量'],
-      rows: content.slice(0, limitOf(config)).map(({ visitLabel, num }) => ({ key: visitLabel, cells: [specialVisitStrMap[visitLabel] ?? '', num] })),
+      rows: content.slice(0, limitOf(config)).map(({ visitLabel, num }) => ({
+        key: visitLabel,
+        cells: [specialVisitStrMap[visitLabel] ?? '', num],
+      })),
       worst: true,
       more: content.length > limitOf(config) ? content.length : 0,
     }),

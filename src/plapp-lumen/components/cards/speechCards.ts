@@ -10,7 +10,13 @@ interface SpeechData extends Rate { models: Model[], model?: Model, lastTime: st
 const empty: SpeechData = { models: [], rate: 0, variance: 0, lastTime: '' }
 
 /** How much of a model's talk the consultants carried out. */
-function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId: string }) => Promise<Rate>, timeOf: () => Promise<string>, page: string, more: Partial<CardKind> = {}) {
+function speechCard(
+  modelCategory: number,
+  statOf: (query: StatQuery & { modelId: string }) => Promise<Rate>,
+  timeOf: () => Promise<string>,
+  page: string,
+  more: Partial<CardKind> = {},
+) {
   return cardKind<SpeechData>({
     ...more,
     settings: [
@@ -29,12 +35,22 @@ function speechCard(modelCategory: number, statOf: (query: StatQuery & { modelId
     },
     bones: () => [[36], [18]],
     body: RateBody,
-    view: ({ models, model, rate, variance, lastTime }, { label }) => ({ models, model, rate: rate ?? 0, lastTime, variance: label === 'variance' ? variance : undefined, benchmark: label === 'standard' ? `${variance}%` : undefined }),
+    view: ({ models, model, rate, variance, lastTime }, { label }) => ({
+      models,
+      model,
+      rate: rate ?? 0,
+      lastTime,
+      variance: label === 'variance' ? variance : undefined,
+      benchmark: label === 'standard' ? `${variance}%` : undefined,
+    }),
     target: ({ model }) => model && [`/plapp-lumen/dataDetail/${page}`, { ...model }],
   })
 }
 
 export const speechCards: Record<string, CardKind> = {
-  sales_speech: speechCard(1, cardStat, lastSyncTime, 'saleAnalyse', { pills: 'showDimension', settings: [{ key: 'showDimension', section: '优先展示纬度', kind: 'one', options: huashuPriorityLatitudeList }] }),
+  sales_speech: speechCard(1, cardStat, lastSyncTime, 'saleAnalyse', {
+    pills: 'showDimension',
+    settings: [{ key: 'showDimension', section: '优先展示纬度', kind: 'one', options: huashuPriorityLatitudeList }],
+  }),
   demand_speech: speechCard(2, needCardStat, needLastSyncTime, 'demandAnalyse'),
 }

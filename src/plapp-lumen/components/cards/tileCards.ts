@@ -15,9 +15,11 @@ const colourAt = (index: number) => stages[index % stages.length]!
 const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
 
 const stageTiles = Object.entries({ ...visitStages, special: '特殊到访' }).map(([key, label], at) => ({ key, label, colour: colourAt(at) }))
+const stageTile = (key: string) => stageTiles.find(stage => stage.key === key)!
 const noVisits = { totalVisit: 0, totalVisitMoM: 0, firstVisit: 0, secondVisit: 0, manyVisit: 0, specialVisit: 0 }
 const noUsage: UsageFigures = { usage: 0, review: 0, learn: 0, share: 0, cusComment: 0, audioComment: 0 }
 const sources = ['来自销售顾问创建', '来自API同步', '来自表格导入（包含RPA）']
+const levels = [...'ABCDE']
 
 type UsageTile = Pick<Tile, 'key' | 'label' | 'colour' | 'unit'> & { field: keyof UsageFigures }
 const [blue, teal, amber, violet] = stages
@@ -33,6 +35,8 @@ const usageTiles: Record<'sale' | 'manage', UsageTile[]> = {
     { key: 'audio_comment', label: '录音评论', field: 'audioComment', colour: blue!, unit: '条' },
   ],
 }
+/** The sign only says whether the figure fell. */
+const unsigned = (figure: number) => ({ value: Math.abs(figure), falls: figure < 0 })
 const labelsOf = (rows: { key: string, label: string }[]) => rows.map(({ key, label }): [string, string] => [key, label])
 
 const speechTiles = [
@@ -44,8 +48,13 @@ const speechTiles = [
 export const tileCards: Record<string, CardKind> = {
   visit: cardKind({
     pills: 'dimension',
-    settings: [one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]), many('visitTypes', '展示数据', labelsOf(stageTiles), NO_DATA_CHOSEN)],
-    refuse: ({ dimension, visitTypes }) => dimension === 'customer_num' && String(visitTypes) === 'special' ? '除特殊来访外，至少选择一个展示数据' : undefined,
+    settings: [
+      one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]),
+      many('visitTypes', '展示数据', labelsOf(stageTiles), NO_DATA_CHOSEN),
+    ],
+    refuse: ({ dimension, visitTypes }) => dimension === 'customer_num' && String(visitTypes) === 'special'
+      ? '除特殊来访外，至少选择一个展示数据'
+      : undefined,
     empty: { visitNumberDTO: noVisits, lastSyncType: -1, lastSyncTime: '' },
     load: dataVisit,
     keeps: true,
@@ -53,7 +62,7 @@ export const tileCards: Record<string, CardKind> = {
     body: TileBody,
     view: ({ visitNumberDTO: numbers, lastSyncType, lastSyncTime }, { dimension, visitTypes }) => ({
       figure: { value: numbers.totalVisit ?? 0, unit: '人', change: numbers.totalVisitMoM ?? 0 },
-      tiles: visitTiles(visitTypes, dimension).map(({ key, field }) => ({ ...stageTiles.find(stage => stage.key === key)!, value: numbers[field] ?? 0 })),
+      tiles: visitTiles(visitTypes, dimension).map(({ key, field }) => ({ ...stageTile(key), value: numbers[field] ?? 0 })),
       source: lastSyncTime ? { tag: sources[lastSyncType], text: `最近一条数据同步于 ${lastSyncTime}` } : undefined,
     }),
     target: opens('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
@@ -72,20 +81,37 @@ export const tileCards: Record<string, CardKind> = {
     body: TileBody,
     view: ({ list, avgVisitTimer, variance }) => ({
       figure: { value: avgVisitTimer, pill: `行业标杆 ${variance}分钟` },
-      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({ key: String(at), label: bandTitle({ start, end }), value: visitNum, share: visitRate, colour: colourAt(at) })),
+      tiles: list.map(({ start, end, visitNum, visitRate }, at) => ({
+        key: String(at),
+        label: bandTitle({ start, end }),
+        value: visitNum,
+        share: visitRate,
+        colour: colourAt(at),
+      })),
     }),
     target: opens('timeCount'),
   }),
 
   intent: cardKind({
     pills: 'dimension',
-    settings: [one('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]), many('intentLevels', '展示数据', [...'ABCDE'].map(level => [level, `意向${level}`]), NO_DATA_CHOSEN)],
+    settings: [
+      one('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]),
+      many('intentLevels', '展示数据', levels.map(level => [level, `意向${level}`]), NO_DATA_CHOSEN),
+    ],
     empty: { intentLevels: [] },
     load: intentCard,
     keeps: true,
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
-    view: ({ intentLevels }) => ({ tiles: intentLevels.map(({ intentLevel, count, rate }) => ({ key: intentLevel, label: `意向${intentLevel}`, value: count, share: rate, colour: colourAt('ABCDE'.indexOf(intentLevel)) })) }),
+    view: ({ intentLevels }) => ({
+      tiles: intentLevels.map(({ intentLevel, count, rate }) => ({
+        key: intentLevel,
+        label: `意向${intentLevel}`,
+        value: count,
+        share: rate,
+        colour: colourAt(levels.indexOf(intentLevel)),
+      })),
+    }),
     target: opens('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
   }),
 
@@ -96,7 +122,15 @@ export const tileCards: Record<string, CardKind> = {
     keeps: true,
     bones: ({ dealStatus = [] }) => [[58, dealStatus.length]],
     body: TileBody,
-    view: ({ deals }) => ({ tiles: deals.map(({ id, dealText, count, rate }, at) => ({ key: id, label: dealText, value: count, share: rate, colour: colourAt(at) })) }),
+    view: ({ deals }) => ({
+      tiles: deals.map(({ id, dealText, count, rate }, at) => ({
+        key: id,
+        label: dealText,
+        value: count,
+        share: rate,
+        colour: colourAt(at),
+      })),
+    }),
     target: opens('dealCount', ({ deals }) => deals[0]?.total),
   }),
 
@@ -113,9 +147,10 @@ export const tileCards: Record<string, CardKind> = {
     bones: () => [[58, 3]],
     body: TileBody,
     view: ({ user, manager }, { dimension, saleIndicators, manageIndicators }) => {
-      const [figures, tiles] = dimension === 'manage' ? [manager, chosenOf(usageTiles.manage, manageIndicators)] : [user, chosenOf(usageTiles.sale, saleIndicators)]
-      // The sign only says whether the figure fell.
-      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, value: Math.abs(figures[field] ?? 0), falls: (figures[field] ?? 0) < 0 })) }
+      const [figures, tiles] = dimension === 'manage'
+        ? [manager, chosenOf(usageTiles.manage, manageIndicators)]
+        : [user, chosenOf(usageTiles.sale, saleIndicators)]
+      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, ...unsigned(figures[field] ?? 0) })) }
     },
     target: opens('useData'),
   }),
@@ -128,7 +163,13 @@ export const tileCards: Record<string, CardKind> = {
     load: rhetoricCardStat,
     bones: () => [[58, 3]],
     body: TileBody,
-    view: (figures, { saleIndicators }) => ({ tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({ ...tile, value: figures[field], colour: colourAt(at) })) }),
+    view: (figures, { saleIndicators }) => ({
+      tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({
+        ...tile,
+        value: figures[field],
+        colour: colourAt(at),
+      })),
+    }),
     target: () => {
       if (hasBadgeRight('@app:av:op:rhetoric'))
         return ['/plapp-aicard/marketing/list']

@@ -20,16 +20,18 @@ export function condition(code: string, name: string, values: Condition['values'
 }
 
 export interface People { ids: string[], names: string }
+type Scope = ReturnType<typeof useAnalyticsScope>
 
 /** Opens the customers behind a figure in the customer book: those whom the page counts, and who meet the conditions, too. */
-export async function openCustomers({ filter, period }: ReturnType<typeof useAnalyticsScope>, own: Condition[], { ids, names }: People): Promise<void> {
+export async function openCustomers({ filter, period }: Scope, own: Condition[], { ids, names }: People): Promise<void> {
   const conditions = [
     chosen(periodCondition(period.value.dates)),
     ...own,
     ...ids.length ? [condition('user_id', '销售顾问筛选', ids, names)] : [],
   ]
   const { groupIds, conditions: others } = filter.value.tempCondition
-  const entry = { groupId: '0', tempCondition: { groupIds: groupIds.map(String), conditions: [...others as Condition[], ...conditions] } }
+  const tempCondition = { groupIds: groupIds.map(String), conditions: [...others as Condition[], ...conditions] }
+  const entry = { groupId: '0', tempCondition }
   if (isGrouping())
     setTemporaryGroupInfo(entry)
   else
@@ -42,13 +44,15 @@ const joined = (ids: string[]) => ids.join('、') || undefined
 
 export interface Recordings { visitSpecial: 0 | 1, visitTimerStr?: string }
 
-export function openRecordings({ period }: ReturnType<typeof useAnalyticsScope>, wanted: Recordings, { ids }: People) {
+export function openRecordings({ period }: Scope, wanted: Recordings, { ids }: People) {
   const [startTime, endTime] = period.value.dates
-  return verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/aiCard/cardList', { startTime, endTime, majorUserIdsStr: joined(ids), ...wanted }) })
+  const asked = { startTime, endTime, majorUserIdsStr: joined(ids), ...wanted }
+  return verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/aiCard/cardList', asked) })
 }
 
 /** Both those that are filled in and those that are not. */
-export function openAssessments({ period }: ReturnType<typeof useAnalyticsScope>, { ids }: People) {
+export function openAssessments({ period }: Scope, { ids }: People) {
   const [startTime, endTime] = period.value.dates
-  return verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/customerTrim/index', { startTime, endTime, dizevAllUserIdsStr: joined(ids), dizevHasStatusStr: '1、0' }) })
+  const asked = { startTime, endTime, dizevAllUserIdsStr: joined(ids), dizevHasStatusStr: '1、0' }
+  return verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/customerTrim/index', asked) })
 }

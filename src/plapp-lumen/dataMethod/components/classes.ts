@@ -30,7 +30,9 @@ export function arrange(entries: Entry[], chosen: Entry[]): Entry[] {
   return entries.map(entry => entry.checked ? next.next().value! : entry)
 }
 
-export const toggle = (entries: Entry[], entry: Entry) => entries.map(other => other === entry ? { ...entry, checked: !entry.checked } : other)
+export function toggle(entries: Entry[], entry: Entry): Entry[] {
+  return entries.map(other => other === entry ? { ...entry, checked: !entry.checked } : other)
+}
 
 /** As the server keeps them: what was not chosen stays behind. */
 export function groupsOf(classes: CardClass[]): CardGroup[] {

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { fromDate } from '@/utils/date'
-import { customPeriod, periodOf, periods } from './periods'
+import { customPeriod, periods, presetPeriod } from './periods'
 
 it('counts the whole of the last day', () => {
   const now = fromDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')
   const holdsNow = periods.filter((_, at) => {
-    const { startTime, endTime } = periodOf(String(at))
+    const { startTime, endTime } = presetPeriod(String(at))
     return startTime <= now && now <= endTime
   })
   expect(holdsNow.map(({ label }) => label)).toEqual(['今日', '近7日', '近30日', '近90日'])

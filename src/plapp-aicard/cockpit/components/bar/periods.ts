@@ -18,7 +18,7 @@ export const labelOf = (index: string) => periods[Number(index)]?.label ?? 'è‡ªå
 type ChosenPeriod = Omit<SearchItem, 'teamId'>
 
 /** Counted from the day on which it is chosen. */
-export function periodOf(index: string): ChosenPeriod {
+export function presetPeriod(index: string): ChosenPeriod {
   const { label, type } = periods[Number(index)]!
   return { ...periodOfDays(presets[label](toDay())), timeTypeIndex: index, timeType: type }
 }

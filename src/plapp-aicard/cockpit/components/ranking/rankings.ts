@@ -48,7 +48,9 @@ export interface Ranking {
   worst?: boolean
 }
 
-const rowsIn = <Key extends string>(request: (query: RankQuery) => Promise<{ [key in Key]: RankedRow[] }>, key: Key) => async (query: RankQuery): Promise<RankedRow[]> => (await request(query))?.[key] ?? []
+function rowsIn<Key extends string>(request: (query: RankQuery) => Promise<{ [key in Key]: RankedRow[] }>, key: Key) {
+  return async (query: RankQuery): Promise<RankedRow[]> => (await request(query))?.[key] ?? []
+}
 
 const staff = { title: '员工名称', empty: '暂无员工', end: ['没有更多员工', 5] } satisfies Partial<SideOfRanking>
 const teams = { title: '团队名称', empty: '暂无团队' } satisfies Partial<SideOfRanking>
@@ -81,13 +83,24 @@ export const rankings: Record<RankingName, Ranking> = {
       request: essayLearnStat,
       figures: [{ label: '学习总次数', key: 'learnTotal' }, { label: '平均学习完成率', key: 'completeRate', unit: '%' }],
     },
-    figures: [{ label: '学习次数', key: 'learnCount' }, { label: '已学范文', key: 'learnedEssayCount' }, { label: '未学范文', key: 'unLearnEssayCount' }, { label: '完成率', key: 'completeRate', unit: '%' }],
+    figures: [
+      { label: '学习次数', key: 'learnCount' },
+      { label: '已学范文', key: 'learnedEssayCount' },
+      { label: '未学范文', key: 'unLearnEssayCount' },
+      { label: '完成率', key: 'completeRate', unit: '%' },
+    ],
     user: { ...staff, page: 'modelStudy', rows: rowsIn(essayLearnStatByUser, 'detail') },
     team: { ...teams, page: 'modelStudyt', rows: rowsIn(essayLearnStatByTeam, 'detail') },
     titleLimit: [8, ''],
   },
   intents: {
-    figures: [{ label: '高意向', key: 'highIntentTotal' }, { label: '已邀约', key: 'inviteTotal' }, { label: '已复访', key: 'visitedTotal' }, { label: '未邀约', key: 'unInviteTotal' }, { label: '高意向占比', key: 'highIntentRate', unit: '%' }],
+    figures: [
+      { label: '高意向', key: 'highIntentTotal' },
+      { label: '已邀约', key: 'inviteTotal' },
+      { label: '已复访', key: 'visitedTotal' },
+      { label: '未邀约', key: 'unInviteTotal' },
+      { label: '高意向占比', key: 'highIntentRate', unit: '%' },
+    ],
     user: { title: '员工', empty: '暂无员工', end: ['没有更多员工', 6], page: 'user', rows: async query => await intentStatByUser(query) ?? [] },
     team: { title: '团队', empty: '暂无团队', end: ['没有更多团队', 5], page: 'team', rows: async query => await intentStatByTeam(query) ?? [] },
     next: { page: 'customer', suffix: '客户' },
@@ -107,7 +120,9 @@ export const rankings: Record<RankingName, Ranking> = {
 /** A team leads to its people, and they to what their figures count. Nothing where no page says more. */
 export function wayOn(name: RankingName, side: Side, record: Omit<RankRecord, 'title'>): ((row: RankedRow) => void) | undefined {
   const { user, next } = rankings[name]
+  const people = name === 'risks' ? '' : '员工'
   if (side === 'team')
-    return ({ teamId, teamName = '' }) => void openPage(user.page!, { ...record, title: teamName + (name === 'risks' ? '' : '员工'), targetTeamIds: [teamId!] })
-  return next && (({ userId, userName = '' }) => void openPage(next.page, { ...record, title: userName + next.suffix, targetUserIds: [userId!] }))
+    return ({ teamId, teamName = '' }) => void openPage(user.page!, { ...record, title: teamName + people, targetTeamIds: [teamId!] })
+  if (next)
+    return ({ userId, userName = '' }) => void openPage(next.page, { ...record, title: userName + next.suffix, targetUserIds: [userId!] })
 }

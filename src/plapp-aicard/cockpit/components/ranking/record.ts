@@ -26,7 +26,8 @@ const narrowings: (keyof Narrowing)[] = ['targetTeamIds', 'targetUserIds', 'mode
 
 /** The same as the server wants it: without what is empty. Ids come as numbers and as texts. */
 export function rankQuery(record: SearchItem & Narrowing): RankQuery {
-  return { ...boardParams(record), ...Object.fromEntries(narrowings.filter(key => String(record[key] ?? '')).map(key => [key, record[key]])) }
+  const given = narrowings.filter(key => String(record[key] ?? ''))
+  return { ...boardParams(record), ...Object.fromEntries(given.map(key => [key, record[key]])) }
 }
 
 const nothing: RankRecord = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }

@@ -6,10 +6,17 @@ import { useCockpitCard } from '../useCockpitCard'
 type Request<Out> = (query: RankQuery) => Promise<Out>
 
 /** A list under tabs, below the figures that sum it up, if any. Where one of the two is refused, another try asks for both. */
-export function useTabbedCard<Tab extends string, List, Totals>(query: () => RankQuery, tabs: Record<Tab, Request<List>>, sum: Request<Totals> = async () => undefined as Totals) {
+export function useTabbedCard<Tab extends string, List, Totals>(
+  query: () => RankQuery,
+  tabs: Record<Tab, Request<List>>,
+  sum: Request<Totals> = async () => undefined as Totals,
+) {
   const chosen = ref<string>(Object.keys(tabs)[0]!)
   const totals = useCockpitCard(query, sum)
-  const list = useCockpitCard(() => ({ tab: chosen.value as Tab, query: query() }), async ({ tab, query }) => ({ tab, content: await tabs[tab](query) }))
+  const list = useCockpitCard(
+    () => ({ tab: chosen.value as Tab, query: query() }),
+    async ({ tab, query }) => ({ tab, content: await tabs[tab](query) }),
+  )
   const reload = () => [totals, list].forEach(part => part.reload())
 
   /** What stands there stays while it is read anew. */

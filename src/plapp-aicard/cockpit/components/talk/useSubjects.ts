@@ -19,18 +19,41 @@ export interface SubjectRequests<Query, Rate> {
   estate: (query: Query) => Promise<EstateRow & Rate>
 }
 
+function asPerson<Rate>(row: StaffRow & Rate): Subject<Rate> {
+  return {
+    id: row.userId,
+    name: row.userName,
+    face: row.avatar,
+    hasLeft: row.onTheJob === 0,
+    rate: row,
+  }
+}
+const asTeam = <Rate>(row: TeamRow & Rate): Subject<Rate> => ({ id: row.teamId, name: row.teamName, face: row.logo, rate: row })
+function asProject<Rate>(row: EstateRow & Rate): Subject<Rate> {
+  return {
+    id: row.estateId,
+    name: row.estateName,
+    face: row.estateLogo,
+    rate: row,
+  }
+}
+
 /** The subjects of one kind, and the chosen one: the first, until the user picks another. */
-export function useSubjects<Query extends object, Rate extends { execRate: number | null }>(query: () => Query | undefined, requests: SubjectRequests<Query, Rate>, { closes = false } = {}) {
+export function useSubjects<Query extends object, Rate extends { execRate: number | null }>(
+  query: () => Query | undefined,
+  requests: SubjectRequests<Query, Rate>,
+  { closes = false } = {},
+) {
   const kind = ref<SubjectKind>('user')
   const open = ref(false)
   const chosen = shallowRef<Subject<Rate>>()
 
   const lists: Record<SubjectKind, (query: Query & { targetTeamIds?: string[] }) => Promise<Subject<Rate>[]>> = {
-    user: async asked => ((await requests.user(asked))?.user ?? []).map(row => ({ id: row.userId, name: row.userName, face: row.avatar, hasLeft: row.onTheJob === 0, rate: row })),
-    team: async asked => ((await requests.team(asked))?.team ?? []).map(row => ({ id: row.teamId, name: row.teamName, face: row.logo, rate: row })),
+    user: async asked => ((await requests.user(asked))?.user ?? []).map(row => asPerson(row)),
+    team: async asked => ((await requests.team(asked))?.team ?? []).map(row => asTeam(row)),
     estate: async (asked) => {
       const row = await requests.estate(asked)
-      return row ? [{ id: row.estateId, name: row.estateName, face: row.estateLogo, rate: row }] : []
+      return row ? [asProject(row)] : []
     },
   }
   const card = useCockpitCard(() => {
@@ -60,7 +83,9 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
       open.value = false
   }
 
-  return { card, state: reactive({ kind, open, chosen }), turnTo, choose, membersOf: (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] }) }
+  const membersOf = (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] })
+
+  return { card, state: reactive({ kind, open, chosen }), turnTo, choose, membersOf }
 }
 
 export type Subjects<Rate extends { execRate: number | null }> = ReturnType<typeof useSubjects<object, Rate>>

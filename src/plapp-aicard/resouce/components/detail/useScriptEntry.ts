@@ -1,4 +1,5 @@
 import type { ScriptCut } from './scriptCut'
+import type { ScriptTitle } from '@/api/rhetoric'
 import { computed, reactive, ref } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/rhetoric'
@@ -8,6 +9,8 @@ import { withoutEmoji } from './emoji'
 
 const wanted = { script: '请选择说辞名', title: '请选择标题', text: '请输入内容' }
 type Part = keyof typeof wanted
+
+const asOption = ({ id, rhetoricContext }: ScriptTitle) => ({ value: id, text: rhetoricContext })
 
 /** What was said, on its way into the script centre: which script, which title of it, and the words. */
 export function useScriptEntry(cut: () => Partial<ScriptCut>) {
@@ -19,11 +22,8 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
 
   const scriptOptions = computed(() => scripts.data.value?.map(({ id, rhetoricInfoName }) => ({ value: id, text: rhetoricInfoName })) ?? [])
   /** Sentences are filed under titles of the second level. */
-  const titleOptions = computed(() => titles.data.value?.filter(({ children }) => children?.length).map(({ id, rhetoricContext, children }) => ({
-    value: id,
-    text: rhetoricContext,
-    children: children!.map(({ id, rhetoricContext }) => ({ value: id, text: rhetoricContext })),
-  })) ?? [])
+  const parents = computed(() => titles.data.value?.filter(({ children }) => children?.length) ?? [])
+  const titleOptions = computed(() => parents.value.map(title => ({ ...asOption(title), children: title.children!.map(asOption) })))
 
   /** The choices stay from one stretch to the next. */
   function begin() {
@@ -65,7 +65,8 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
       return false
     }
     const { audioId, rhetoricBeginTime: beginTime, rhetoricEndTime: endTime } = cut()
-    const sent = succeeded(await withLoading(standardRhetoricAddContext({ infoId: infoId!, titleId: titleId!, audioId, beginTime, endTime, rhetoricContext: text.value })))
+    const said = { audioId, beginTime, endTime, rhetoricContext: text.value }
+    const sent = succeeded(await withLoading(standardRhetoricAddContext({ infoId: infoId!, titleId: titleId!, ...said })))
     if (sent)
       toast('添加成功')
     return sent

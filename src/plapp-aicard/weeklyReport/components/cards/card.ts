@@ -1,3 +1,4 @@
+import type { Tile } from '../CardGird.vue'
 import type { Remark } from '@/api/weekly'
 
 export interface CardProps {
@@ -11,7 +12,15 @@ export interface CardProps {
 }
 
 /** What is asked of many at once: a reminder of `num` visits, or a talk point to study. */
-export type Batch = { type: 'remind', num: number } | { type: 'push', pushName: string, speechId: string, userIds: { userId: string, speechRate: number }[] }
+export type Batch
+  = | { type: 'remind', num: number }
+    | { type: 'push', pushName: string, speechId: string, userIds: { userId: string, speechRate: number }[] }
 
 /** As the server tells a change: its size, and whether it rose. */
 export const signed = (size = 0, ifUp = true) => ifUp ? size : -size
+
+/** A tile for each label; figures that the server leaves out are 0. */
+export function tilesOf<Key extends string>(labels: Partial<Record<Key, string>>, figures?: Partial<Record<Key, unknown>>): Tile[] {
+  const entries = Object.entries(labels) as [Key, string][]
+  return entries.map(([key, name]) => ({ key, name, num: Number(figures?.[key] ?? 0) }))
+}

@@ -1,5 +1,6 @@
 import type { Tile } from '../CardGird.vue'
 import type { Learner } from '../PushItem.vue'
+import type { WeakDemand } from '@/api/weekly'
 import { getDemandThirdCardApi, getRevisitCardApi, getSpeechThirdCardApi } from '@/api/weekly'
 import { withParts } from '@/utils/values'
 
@@ -18,16 +19,36 @@ interface Variant {
 }
 
 interface Marked { speechId: string, speechName: string, ifRed: boolean }
-const tile = ({ speechId, speechName, ifRed }: Marked, num: number): Tile => ({ key: speechId, name: speechName, num, isPercent: true, unPass: ifRed })
+function tile({ speechId, speechName, ifRed }: Marked, num: number): Tile {
+  return {
+    key: speechId,
+    name: speechName,
+    num,
+    isPercent: true,
+    unPass: ifRed,
+  }
+}
 
-const withLearners = ({ speechInfos, ...point }: Omit<Point, 'learners'> & { speechInfos?: Learner[] }): Point => ({ ...point, learners: withParts(speechInfos, 'user') })
+function withLearners({ speechInfos, ...point }: Omit<Point, 'learners'> & { speechInfos?: Learner[] }): Point {
+  return { ...point, learners: withParts(speechInfos, 'user') }
+}
+
+/** Of a question its rate has another name. */
+function asPoint({ demandInfos, speechRate: rate, ...point }: NonNullable<WeakDemand['demandInfos']>[0]): Point {
+  const learners = withParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate }))
+  return { ...point, rate, learners }
+}
 
 /** The three kinds of this card; the servers write each in fields of its own. */
 export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   speech: {
     ask: async (report) => {
       const { lowSpeechInfos = [], speechInfos = [] } = await getSpeechThirdCardApi(report) ?? {}
-      return { tiles: lowSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(withLearners), count: speechInfos.length }
+      return {
+        tiles: lowSpeechInfos.map(point => tile(point, point.rate)),
+        points: speechInfos.map(withLearners),
+        count: speechInfos.length,
+      }
     },
     titleOne: '执行率最低的',
     titleTwo: '个话术点为',
@@ -37,7 +58,11 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   revisit: {
     ask: async (report) => {
       const { nbSpeechInfos = [], speechInfos = [], bindAudioTwoVisitCount = 0 } = await getRevisitCardApi(report) ?? {}
-      return { tiles: nbSpeechInfos.map(point => tile(point, point.rate)), points: speechInfos.map(withLearners), count: bindAudioTwoVisitCount }
+      return {
+        tiles: nbSpeechInfos.map(point => tile(point, point.rate)),
+        points: speechInfos.map(withLearners),
+        count: bindAudioTwoVisitCount,
+      }
     },
     titleOne: '绑定录音复访接待',
     titleTwo: '组',
@@ -50,7 +75,7 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
       const { lowDemandInfos = [], demandInfos = [] } = await getDemandThirdCardApi(report) ?? {}
       return {
         tiles: lowDemandInfos.map(point => tile(point, point.speechRate)),
-        points: demandInfos.map(({ demandInfos, speechRate, ...point }) => ({ ...point, rate: speechRate, learners: withParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate })) })),
+        points: demandInfos.map(asPoint),
         count: demandInfos.length,
       }
     },

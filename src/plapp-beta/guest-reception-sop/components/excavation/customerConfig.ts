@@ -1,2 +1,15 @@
 /** What is shown of customers who gave the same answer. */
-export const CustomerConfig = ['name', 'phone', 'cus_name', 'visit_status', 'event', 'intent_level', 'deal_status', 'todo', 'last_visit_duration', 'last_service_score', 'service_score', 'ai_intent_level']
+export const CustomerConfig = [
+  'name',
+  'phone',
+  'cus_name',
+  'visit_status',
+  'event',
+  'intent_level',
+  'deal_status',
+  'todo',
+  'last_visit_duration',
+  'last_service_score',
+  'service_score',
+  'ai_intent_level',
+]

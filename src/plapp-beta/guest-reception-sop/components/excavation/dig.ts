@@ -14,11 +14,16 @@ export const searchOf = (dig: Dig) => ({ ...tagOf(dig), visitId: dig.visitId, fi
 /** Puts what was found beside the answer, for all who look at the customer. */
 export async function commentOn({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' | 'tavoId'>, comments: string): Promise<void> {
   const { tagName, tagValue } = tagOf(dig)
-  await withLoading(addComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` }), { mask: true }).then(() => toast('评论成功'), () => {})
+  const sent = addComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` })
+  await withLoading(sent, { mask: true }).then(() => toast('评论成功'), () => {})
 }
 
 /** Searches once when its section opens, and says whether it has found something; `again` looks anew. */
-export function useDig<Found>(search: (reset: boolean) => Promise<Found>, isFound: (found?: Found) => boolean, report: (found: boolean) => void) {
+export function useDig<Found>(
+  search: (reset: boolean) => Promise<Found>,
+  isFound: (found?: Found) => boolean,
+  report: (found: boolean) => void,
+) {
   const { data, loading, load } = useLatest(search)
   onMounted(async () => {
     await load(false)

@@ -1,7 +1,9 @@
 /** A place on the bar at the foot, or, when hidden, behind "更多". */
 export interface NavPlace { type: NavType, hidden?: boolean }
 
-export type NavType = 'portrait' | 'lyrics' | 'remark' | 'plate' | 'bind' | 'check' | 'visiting' | 'corvane-follow-up' | 'corvane-edit' | 'reception-pro'
+export type NavType
+  = | 'portrait' | 'lyrics' | 'remark' | 'plate' | 'bind' | 'check' | 'visiting'
+    | 'corvane-follow-up' | 'corvane-edit' | 'reception-pro'
 
 export interface NavRights {
   hasModel: boolean
@@ -18,7 +20,8 @@ const usual: NavType[] = ['portrait', 'lyrics', 'remark', 'plate', 'bind', 'chec
 const defaults: NavPlace[] = [...usual.map(type => ({ type })), { type: 'visiting', hidden: true }]
 
 /** The user's arrangement, or the usual one, with what their rights add and take away. */
-export function arrangeNav(stored: NavPlace[] | undefined, { hasModel, isConsultant, isManager, hasSop, hasSisterApp }: NavRights): NavPlace[] {
+export function arrangeNav(stored: NavPlace[] | undefined, rights: NavRights): NavPlace[] {
+  const { hasModel, isConsultant, isManager, hasSop, hasSisterApp } = rights
   const places = (stored ?? defaults).filter(({ type }) => hasModel || type !== 'lyrics').map(place => ({ ...place }))
   const add = (type: NavType, at: number) => places.some(place => place.type === type) || places.splice(at, 0, { type })
 

@@ -2,10 +2,10 @@ import type { NavType } from './navMenus'
 import type { CustomerIds, TavoId } from '@/api/customerDetail'
 import { fetchCusAudiosApi, whiteSketchApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
-import { openInSisterApp } from '@/components/customer/sisterApp'
 import { toast } from '@/kit/feedback'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
+import { openInSisterApp } from './sisterAppPages'
 
 interface Page {
   tavoId: TavoId

@@ -18,8 +18,9 @@ export const isSame = (one: MemoWords, other: MemoWords) => one.memo === other.m
 export function merged({ own, before, tried }: UnsentMemo, now: MemoWords): MemoWords {
   const isTheirs = (field: keyof MemoWords) => now[field] !== before[field] && now[field] !== tried?.[field]
   const isSaid = own.memo === before.memo || now.memo.includes(own.memo)
+  const both = isSaid ? now.memo : `${now.memo}\n${own.memo}`
   return {
-    memo: !isTheirs('memo') ? own.memo : isSaid ? now.memo : `${now.memo}\n${own.memo}`,
+    memo: isTheirs('memo') ? both : own.memo,
     reminderTime: isTheirs('reminderTime') ? now.reminderTime : own.reminderTime,
   }
 }

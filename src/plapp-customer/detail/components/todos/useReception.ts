@@ -9,7 +9,12 @@ interface Asked { customerId: DizevId, todoId?: string, showIgnore: boolean }
 
 const SUMMARISED = 2
 
-const questions: Record<NextMeeting['step'], CustomerEvent['type']> = { begin: 'research-customer', goOn: 'continue-reception', wait: 'continue-reception', read: 'summary-finish' }
+const questions: Record<NextMeeting['step'], CustomerEvent['type']> = {
+  begin: 'research-customer',
+  goOn: 'continue-reception',
+  wait: 'continue-reception',
+  read: 'summary-finish',
+}
 
 /** Leads a customer's recorded meetings on from where the last one stopped. */
 export function useReception(tavoId: TavoId, show: (event: CustomerEvent) => void) {

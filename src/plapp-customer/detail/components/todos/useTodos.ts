@@ -16,7 +16,10 @@ interface Page {
 
 /** A customer's reminders: the page speaks up about the most pressing one, and a tap leads to what settles it. */
 export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
-  const meet = (todo: Todo) => reception.start({ customerId: todoParams(todo)?.customerId ?? ids().dizev!, todoId: todo.id, showIgnore: true })
+  function meet(todo: Todo) {
+    const customerId = todoParams(todo)?.customerId ?? ids().dizev!
+    return reception.start({ customerId, todoId: todo.id, showIgnore: true })
+  }
 
   /** After each load. False: nothing more is to be said. */
   async function promptReception(todos: Todo[]): Promise<boolean> {

@@ -9,7 +9,7 @@ import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visit
 import { figureText, percentText } from '../../../components/figure'
 import { bandTitle, visitTiles } from '../../../components/tiles'
 import { condition, isGrouping, TO_COME } from '../handOver'
-import { breakdown, rowsOf, seriesOf } from './kind'
+import { breakdown, peopleBy, rowsOf, seriesOf, teamsBy } from './kind'
 
 /** Stands for all stages; the requests name none. */
 const ALL = 'all'
@@ -43,9 +43,9 @@ export const timeCount = breakdown<OfBand>({
     }
   },
   asks: bandOf,
-  teams: async (query, key) => rowsOf(await getTimeTeamApi(query)).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...visited(team) }] })),
+  teams: async (query, key) => teamsBy(await getTimeTeamApi(query), key, visited),
   periods: async (query, key) => seriesOf(await getTimeTimeApi(query), item => ({ [key]: visited(item) })),
-  people: async (query, key) => ({ [key]: rowsOf(await getTimeUserApi(query)).map(person => ({ ...person, ...visited(person) })) }),
+  people: async (query, key) => peopleBy(await getTimeUserApi(query), key, visited),
   heading: key => bandOf(key).duration,
   says: (key, figure) => [bandOf(key).duration, figureText(figure)],
   opens: (key, { dimension }) => {
@@ -64,15 +64,23 @@ export const timeCount = breakdown<OfBand>({
 /** Which of them a person judged, and which the models. */
 const judges: Record<string, [code: string, name: string]> = { review: ['intent_level', '意向级别'], ai: ['ai_intent_level', 'AI意向判定'] }
 
+/** These answers name the picture of a consultant otherwise. */
+function withFaces(answer: Awaited<ReturnType<typeof getIntentUserApi>> | null) {
+  return rowsOf(answer?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar }))
+}
+
 export const intentCount = breakdown<OfLevel>({
   title: '意向客户统计',
   settings: { dimension: 'review' },
   ways: [{ key: 'review', label: '复核' }, { key: 'ai', label: 'AI' }],
-  figures: async query => ({ tiles: rowsOf((await getIntentLevelApi(query))?.intentLevels).map(({ intentLevel, ...level }) => ({ key: intentLevel, label: `意向${intentLevel}`, ...share(level) })) }),
+  figures: async (query) => {
+    const levels = rowsOf((await getIntentLevelApi(query))?.intentLevels)
+    return { tiles: levels.map(({ intentLevel, ...level }) => ({ key: intentLevel, label: `意向${intentLevel}`, ...share(level) })) }
+  },
   asks: intentLevel => ({ intentLevel }),
-  teams: async (query, key) => rowsOf((await getIntentTeamApi(query))?.teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...share(team) }] })),
+  teams: async (query, key) => teamsBy((await getIntentTeamApi(query))?.teams, key, share),
   periods: async (query, key) => seriesOf(await getIntentTimeApi(query), ({ count }) => ({ [key]: { value: count } })),
-  people: async (query, key) => ({ [key]: rowsOf((await getIntentUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
+  people: async (query, key) => peopleBy(withFaces(await getIntentUserApi(query)), key, share),
   heading: key => `意向${key}`,
   says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
   opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, [key], key)),
@@ -85,15 +93,16 @@ export const dealCount = breakdown<OfStage>({
   settings: { dealStatus: [1, 2, 3] },
   figures: async (query, { dealStatus = [] }) => {
     const { deal, deals } = await getDealApi(query) ?? {}
+    const chosen = rowsOf(deals).filter(({ deal }) => dealStatus.map(Number).includes(Number(deal)))
     return {
       lead: { key: ALL, label: '成交客户占比', ...deal && share(deal) },
-      tiles: rowsOf(deals).filter(({ deal }) => dealStatus.map(Number).includes(Number(deal))).map(({ deal, dealText, ...own }) => ({ key: String(deal), label: dealText, ...share(own) })),
+      tiles: chosen.map(({ deal, dealText, ...own }) => ({ key: String(deal), label: dealText, ...share(own) })),
     }
   },
   asks: stage,
-  teams: async (query, key) => rowsOf((await getDealTeamApi(query))?.teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...share(team) }] })),
+  teams: async (query, key) => teamsBy((await getDealTeamApi(query))?.teams, key, share),
   periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: share(item) })),
-  people: async (query, key) => ({ [key]: rowsOf((await getDealUserApi(query))?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar, ...share(person) })) }),
+  people: async (query, key) => peopleBy(withFaces(await getDealUserApi(query)), key, share),
   heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
   says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
   opens: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
@@ -117,10 +126,15 @@ export const visitCount = breakdown<OfVisits>({
     }
   },
   asks: key => ({ visitType: stageOf(key) }),
-  teams: async (query, key) => rowsOf((await getVisitTeamApi(query))?.teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, value: team.value }] })),
+  teams: async (query, key) => teamsBy((await getVisitTeamApi(query))?.teams, key, ({ value }) => ({ value })),
   periods: async (query, key) => seriesOf(await getVisitTimeApi(query), ({ value }) => ({ [key]: { value } })),
   people: async (query, key) => ({ [key]: rowsOf((await getVisitUserApi(query))?.ranks) }),
   heading: (key, team) => [labelOf(key), team?.teamName].filter(Boolean).join(' / '),
   says: (key, figure) => [labelOf(key), figureText(figure)],
-  opens: key => unlessGrouping(key === 'special' ? { recordings: { visitSpecial: 1 } } : customers('visit_status', '来访阶段', visitTempTypeEnum[stageOf(key) as keyof typeof visitTempTypeEnum], labelOf(key))),
+  opens: (key) => {
+    const stages = visitTempTypeEnum[stageOf(key) as keyof typeof visitTempTypeEnum]
+    return unlessGrouping(key === 'special'
+      ? { recordings: { visitSpecial: 1 } }
+      : customers('visit_status', '来访阶段', stages, labelOf(key)))
+  },
 })

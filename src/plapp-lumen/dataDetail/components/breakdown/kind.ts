@@ -47,6 +47,21 @@ export const breakdown = <Asked extends object>(kind: BreakdownKind<Asked>): Bre
 /** Servers leave out lists that hold nothing. */
 export const rowsOf = <Row>(rows?: Row[] | null) => rows ?? []
 
+/** Each team with one tile: the chosen figure under its name. */
+export function teamsBy<Row extends Team>(teams: Row[] | null | undefined, key: string, figureOf: (team: Row) => Figure): TeamTiles[] {
+  return rowsOf(teams).map(team => ({ ...team, tiles: [{ key, label: team.teamName, ...figureOf(team) }] }))
+}
+
+/** The consultants with the chosen figure. */
+export function peopleBy<Row extends Person>(people: Row[] | null | undefined, key: string, figureOf: (person: Row) => Figure): Ranking {
+  return { [key]: rowsOf(people).map(person => ({ ...person, ...figureOf(person) })) }
+}
+
 export function seriesOf<Item>(series: Series<Item> | null, figures: (item: Item) => Record<string, Figure>): Series<PeriodFigures> {
-  return { hasMore: false, offset: 0, ...series, content: rowsOf(series?.content).map(({ startTime, endTime, ...item }) => ({ startTime, endTime, figures: figures(item as unknown as Item) })) }
+  const content = rowsOf(series?.content).map(({ startTime, endTime, ...item }) => ({
+    startTime,
+    endTime,
+    figures: figures(item as unknown as Item),
+  }))
+  return { hasMore: false, offset: 0, ...series, content }
 }

@@ -7,18 +7,28 @@ import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeam
 import { displayTypeEnum, qualityTypeEnum, rankOrders, useTypes } from '@/utils/labels/analytics'
 import { figureText } from '../../../components/figure'
 import { isGrouping, TO_COME } from '../handOver'
-import { breakdown, rowsOf, seriesOf } from './kind'
+import { breakdown, peopleBy, rowsOf, seriesOf } from './kind'
 
 const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 
 /** Those that the card shows, as far as the server knows them. */
-const shown = (tiles: (Tile | false | undefined | null)[], indicators: string[] = []) => tiles.filter(tile => tile && indicators.includes(tile.key)) as Tile[]
+function shown(tiles: (Tile | undefined | null)[], indicators: string[] = []): Tile[] {
+  return tiles.filter(tile => tile != null).filter(({ key }) => indicators.includes(key))
+}
 
 // ── Quality: both measures come together ────────────────────────────────────
 
 type Quality = keyof typeof qualityTypeEnum
-const scoreTile = (measure?: Measure | null) => measure && { key: 'service_score', label: qualityTypeEnum.service_score, value: measure.statisticData, pill: `方差 ${measure.variance}` }
-const minutesTile = (measure?: Measure | null) => measure && { key: 'visit_timer', label: qualityTypeEnum.visit_timer, value: measure.statisticData, pill: `行业标杆 ${measure.variance}` }
+function qualityTile(key: Quality, variance: string) {
+  return (measure?: Measure | null) => measure && {
+    key,
+    label: qualityTypeEnum[key],
+    value: measure.statisticData,
+    pill: `${variance} ${measure.variance}`,
+  }
+}
+const scoreTile = qualityTile('service_score', '方差')
+const minutesTile = qualityTile('visit_timer', '行业标杆')
 
 export const qualityData = breakdown({
   title: '工作质量数据',
@@ -32,16 +42,20 @@ export const qualityData = breakdown({
   asks: () => ({}),
   teams: async (query, _, { indicators }) => {
     const { serviceScoreList, visitTimer } = await getQualityTeamApi(query) ?? {}
-    const [scores, minutes] = [rowsOf(serviceScoreList), rowsOf(visitTimer)]
-    const all = new Map([...minutes, ...scores].map(team => [team.teamId, team]))
+    const byId = (teams: typeof serviceScoreList) => new Map(rowsOf(teams).map(team => [team.teamId, team]))
+    const [scores, minutes] = [byId(serviceScoreList), byId(visitTimer)]
+    const all = new Map([...minutes, ...scores])
     return [...all.values()].map(({ teamId, teamName, userIds }) => ({
       teamId,
       teamName,
       userIds,
-      tiles: shown([scoreTile(scores.find(team => team.teamId === teamId)), minutesTile(minutes.find(team => team.teamId === teamId))], indicators),
+      tiles: shown([scoreTile(scores.get(teamId)), minutesTile(minutes.get(teamId))], indicators),
     }))
   },
-  periods: async query => seriesOf(await getQualityTimeApi(query), ({ serviceScoreRate, visiTimerRate }) => ({ service_score: { value: serviceScoreRate }, visit_timer: { value: visiTimerRate } })),
+  periods: async query => seriesOf(await getQualityTimeApi(query), ({ serviceScoreRate, visiTimerRate }) => ({
+    service_score: { value: serviceScoreRate },
+    visit_timer: { value: visiTimerRate },
+  })),
   people: async (query) => {
     const { serviceScoreList, visitTimerList } = await workQualityuserStat(query) ?? {}
     const ranked = (people?: typeof serviceScoreList) => rowsOf(people).map(person => ({ ...person, value: person.statisticData }))
@@ -56,7 +70,13 @@ export const qualityData = breakdown({
 
 type Display = keyof typeof displayTypeEnum
 function rateTiles({ audioRate, dizevRate }: Partial<Record<'audioRate' | 'dizevRate', Rate | null>>, indicators?: string[]) {
-  const tile = (key: Display, rate?: Rate | null) => rate && { key, label: displayTypeEnum[key], value: rate.rate, unit: '%', pill: `方差 ${rate.variance}` }
+  const tile = (key: Display, rate?: Rate | null) => rate && {
+    key,
+    label: displayTypeEnum[key],
+    value: rate.rate,
+    unit: '%',
+    pill: `方差 ${rate.variance}`,
+  }
   return shown([tile('audio', audioRate), tile('dizev', dizevRate)], indicators)
 }
 const inPercent = ({ value }: { value: number | null }) => ({ value, unit: '%' })
@@ -68,9 +88,12 @@ export const displayData = breakdown<OfRate>({
   named: true,
   figures: async (query, { indicators }) => ({ tiles: rateTiles(await dataJobPerformance(query) ?? {}, indicators) }),
   asks: rate => ({ rate }),
-  teams: async (query, _, { indicators }) => rowsOf((await getDisplayTeamApi(query))?.teamRates).map(team => ({ ...team, tiles: rateTiles(team, indicators) })),
+  teams: async (query, _, { indicators }) => {
+    const teams = rowsOf((await getDisplayTeamApi(query))?.teamRates)
+    return teams.map(team => ({ ...team, tiles: rateTiles(team, indicators) }))
+  },
   periods: async (query, key) => seriesOf(await getDisplayTimeApi(query), item => ({ [key]: inPercent(item) })),
-  people: async (query, key) => ({ [key]: rowsOf((await getDisplayUserApi(query))?.ranks).map(person => ({ ...person, ...inPercent(person) })) }),
+  people: async (query, key) => peopleBy((await getDisplayUserApi(query))?.ranks, key, inPercent),
   heading: key => displayTypeEnum[key as Display],
   says: (key, figure) => [displayTypeEnum[key as Display], figureText(figure)],
   opens: key => unlessGrouping(key === 'audio' ? { recordings: { visitSpecial: 0 } } : { assessments: true }),
@@ -93,12 +116,19 @@ const managersFigures = [
   { key: 'audio_comment', field: 'audioComment' },
 ] as const
 /** The sign only says whether the figure fell. */
-const usageTile = (key: Usage, figure = 0): Tile => ({ key, label: useTypes[key].label, value: Math.abs(figure ?? 0), unit: useTypes[key].unit })
+function usageTile(key: Usage, figure?: number | null): Tile {
+  const { label, unit } = useTypes[key]
+  return { key, label, value: Math.abs(figure ?? 0), unit }
+}
 const used = (key: string, { value }: { value: number | null }) => ({ value, unit: useTypes[key as Usage].unit })
 
 export const useData = breakdown<OfUsage>({
   title: '使用数据',
-  settings: { dimension: 'sale', saleIndicators: ['daily_time_avg', 'review_audio', 'learning_times'], manageIndicators: ['daily_time_avg', 'review_audio', 'share_audio'] },
+  settings: {
+    dimension: 'sale',
+    saleIndicators: ['daily_time_avg', 'review_audio', 'learning_times'],
+    manageIndicators: ['daily_time_avg', 'review_audio', 'share_audio'],
+  },
   ways: [{ key: 'sale', label: '销售' }, { key: 'manage', label: '管理' }],
   named: true,
   figures: async (query, { dimension, saleIndicators, manageIndicators }) => {
@@ -110,11 +140,17 @@ export const useData = breakdown<OfUsage>({
     }
   },
   asks: usageDataType => ({ usageDataType }),
-  teams: async (query, _, { dimension, saleIndicators }) => dimension === 'manage'
-    ? []
-    : rowsOf((await geUseTeamApi(query))?.teams).map(team => ({ ...team, tiles: shown(salesFigures.map(({ key, ofTeam }) => usageTile(key, team[ofTeam])), saleIndicators) })),
+  teams: async (query, _, { dimension, saleIndicators }) => {
+    if (dimension === 'manage')
+      return []
+    const teams = rowsOf((await geUseTeamApi(query))?.teams)
+    return teams.map(team => ({
+      ...team,
+      tiles: shown(salesFigures.map(({ key, ofTeam }) => usageTile(key, team[ofTeam])), saleIndicators),
+    }))
+  },
   periods: async (query, key) => seriesOf(await geUseTimeApi(query), item => ({ [key]: used(key, item) })),
-  people: async (query, key) => ({ [key]: rowsOf((await geUseUserApi(query))?.ranks).map(person => ({ ...person, ...used(key, person) })) }),
+  people: async (query, key) => peopleBy((await geUseUserApi(query))?.ranks, key, person => used(key, person)),
   heading: key => useTypes[key as Usage].label,
   says: (key, figure) => [useTypes[key as Usage].label, figureText(figure)],
 })

@@ -30,4 +30,6 @@ export interface RankingKind<Asked extends object = any> {
 
 export const ranking = <Asked extends object>(kind: RankingKind<Asked>): RankingKind => kind
 
-export const pageOfRows = <Item>(page: PageOf<Item> | null, show: (item: Item) => Row): PageOf<Row> => ({ ...page, content: (page?.content ?? []).map(show) })
+export function pageOfRows<Item>(page: PageOf<Item> | null, show: (item: Item) => Row): PageOf<Row> {
+  return { ...page, content: (page?.content ?? []).map(show) }
+}

@@ -14,7 +14,12 @@ const inOrder = (order = 'best') => ({ sort: order, dimension: order })
 interface OfStage { visitType: string, sort: string }
 
 /** Talk points by how often customers of a stage heard them. */
-function talkPoints(title: string, name: string, points: (query: StatQuery & Rows & OfStage) => Promise<PageOf<RankedRate>>, people: (query: StatQuery & OfStage & { speechId: string }) => Promise<PersonRate[]>) {
+function talkPoints(
+  title: string,
+  name: string,
+  points: (query: StatQuery & Rows & OfStage) => Promise<PageOf<RankedRate>>,
+  people: (query: StatQuery & OfStage & { speechId: string }) => Promise<PersonRate[]>,
+) {
   return ranking<OfStage>({
     title,
     titles: [name, '执行率'],
@@ -22,7 +27,11 @@ function talkPoints(title: string, name: string, points: (query: StatQuery & Row
     tabs: () => dimensionVisitTabs,
     orders: rankOrders.toReversed(),
     asks: (visitType, sort) => ({ visitType, sort }),
-    rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({ key: speechId, cells: [speechName, percentText(rate)], asks: { speechId } })),
+    rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({
+      key: speechId,
+      cells: [speechName, percentText(rate)],
+      asks: { speechId },
+    })),
     isWorst: order => order === 'worst',
     people: (query, asks) => people({ ...query, ...asks, ...inOrder(query.sort) }),
   })
@@ -34,9 +43,16 @@ export const hotWordList = ranking<{ dimensionId: string }>({
   title: '销售热词统计',
   titles: ['热词', '命中次数'],
   settings: {},
-  tabs: async () => [{ id: '', label: '全部' }, ...(await hotWordsDimensionList() ?? []).map(({ dimensionId, dimensionName }) => ({ id: dimensionId, label: dimensionName }))],
+  tabs: async () => {
+    const dimensions = await hotWordsDimensionList() ?? []
+    return [{ id: '', label: '全部' }, ...dimensions.map(({ dimensionId, dimensionName }) => ({ id: dimensionId, label: dimensionName }))]
+  },
   asks: dimensionId => ({ dimensionId }),
-  rows: async query => pageOfRows(await hotWordsStatList(query), ({ speechId, ruleName, num }) => ({ key: `${speechId}${ruleName}`, cells: [ruleName, num], asks: { speechId, ruleName } })),
+  rows: async query => pageOfRows(await hotWordsStatList(query), ({ speechId, ruleName, num }) => ({
+    key: `${speechId}${ruleName}`,
+    cells: [ruleName, num],
+    asks: { speechId, ruleName },
+  })),
   isWorst: () => false,
   people: (query, asks) => getHotWordUserApi({ ...query, ...asks, ...inOrder() }),
 })
@@ -51,7 +67,11 @@ export const specialVisitList = ranking<Judged>({
   asks: (_, dimension) => ({ dimension }),
   rows: async ({ page, size, ...query }) => {
     const content = await visitStat(query) ?? []
-    return pageOfRows({ content, totalPages: 1 }, ({ visitLabel, num }) => ({ key: visitLabel, cells: [specialVisitStrMap[visitLabel] ?? '', num], asks: { visitLabel } }))
+    return pageOfRows({ content, totalPages: 1 }, ({ visitLabel, num }) => ({
+      key: visitLabel,
+      cells: [specialVisitStrMap[visitLabel] ?? '', num],
+      asks: { visitLabel },
+    }))
   },
   isWorst: () => true,
   people: (query, asks) => getSpecialCountUserApi({ ...query, ...asks, ...inOrder(query.dimension) }),
@@ -69,7 +89,11 @@ export const warningList = ranking<Judged>({
   },
   asks: dimension => ({ dimension }),
   total: riskAllStat,
-  rows: async query => pageOfRows(await riskStat(query), ({ speechId, speechName, num }) => ({ key: speechId, cells: [speechName, num], asks: { speechId, speechName } })),
+  rows: async query => pageOfRows(await riskStat(query), ({ speechId, speechName, num }) => ({
+    key: speechId,
+    cells: [speechName, num],
+    asks: { speechId, speechName },
+  })),
   isWorst: () => true,
   people: (query, asks) => getWarnCountUserApi({ ...query, ...asks, ...inOrder(query.dimension) }),
   heard: true,

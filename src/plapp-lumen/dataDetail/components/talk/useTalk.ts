@@ -57,9 +57,11 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   /** The chosen stage is drawn last, over the others. */
   async function dimensionRadar() {
     const chosen = visitType.value
-    const rates = (await requests.dimensions(ofTalk()) ?? []).map(({ visitType, dimensionList }) => ({ visitType, list: dimensionList ?? [] }))
+    const stages = await requests.dimensions(ofTalk()) ?? []
+    const rates = stages.map(({ visitType, dimensionList }) => ({ visitType, list: dimensionList ?? [] }))
     const axes = rates.find(({ visitType }) => visitType === chosen)?.list ?? []
-    const series = [...rates].sort((a, b) => Number(a.visitType === chosen) - Number(b.visitType === chosen)).map(({ visitType, list }) => ({
+    const chosenLast = rates.toSorted((a, b) => Number(a.visitType === chosen) - Number(b.visitType === chosen))
+    const series = chosenLast.map(({ visitType, list }) => ({
       name: visitType === 'all' ? rate.title : titleOf(visitType),
       value: axes.map((_, at) => list[at]?.rate ?? 0),
     }))
@@ -74,7 +76,8 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
     }
   }
   const radar = useLatest(async () => {
-    const title = [titleOf(visitType.value), team.value?.teamName, dimension.value?.dimensionName, speech.value?.speechName].filter(Boolean).join('/ ')
+    const path = [titleOf(visitType.value), team.value?.teamName, dimension.value?.dimensionName, speech.value?.speechName]
+    const title = path.filter(Boolean).join('/ ')
     return { title, ...await (dimension.value ? speechRadar() : dimensionRadar()) }
   })
 

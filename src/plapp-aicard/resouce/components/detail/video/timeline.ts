@@ -22,14 +22,16 @@ export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
     const from = Math.max(start, former)
     const region = trace.location || `点位${at}`
     const startTime = fromDate(from, 'yyyy-MM-dd hh:mm:ss')
-    return [{ region, startTime, endTime: trace.endTime, locations: [{ ...trace, startTime, videoPlayTime: (from - start) / 1000, videoUrl: trace.videoUrl || trace.filePath }] }]
+    const point = { ...trace, startTime, videoPlayTime: (from - start) / 1000, videoUrl: trace.videoUrl || trace.filePath }
+    return [{ region, startTime, endTime: trace.endTime, locations: [point] }]
   })
 }
 
 /** What lies within the recording. Areas, unlike points, reach from its start to its end. */
 export function timelineOf(list: VisitArea[], recording: Stretch, isNewMode: boolean): Timeline {
   const whole = placed(recording)
-  const areas = list.map(placed).sort((a, b) => a.start - b.start).filter(({ start, end }) => end > whole.start && start < whole.end)
+  const within = list.map(placed).filter(({ start, end }) => end > whole.start && start < whole.end)
+  const areas = within.toSorted((a, b) => a.start - b.start)
   if (!areas.length || isNewMode)
     return { areas, points: areas.flatMap(({ locations = [] }) => locations.map(placed)) }
   Object.assign(areas[0]!, { startTime: recording.startTime, start: whole.start })

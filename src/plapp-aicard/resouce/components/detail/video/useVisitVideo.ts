@@ -20,6 +20,9 @@ const AHEAD_MS = 2000
 /** Sound that moves farther than this at once was sought. */
 const LEAP_MS = 1000
 
+/** The same address again must load again, too. */
+const stamped = (address: string) => `${address}${address.includes('?') ? '&' : '?'}_timestamp=${Date.now()}`
+
 /** What the cameras of the sales office saw while a recording was made, in step with its sound. */
 export function useVisitVideo(recording: () => RecordingDetail | undefined, transcript: Transcript, audio: AudioEngine) {
   const { data, load } = useLatest(async (id: string) => {
@@ -34,9 +37,12 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
 
   const isNewMode = computed(() => Boolean(data.value?.consultantTraceTaskResultRespList))
   const line = computed(() => {
-    const { consultantTraceTaskResultRespList: traces, videoTimeAxisList = [] } = data.value ?? {}
+    if (!data.value)
+      return { areas: [], points: [] }
+    const { consultantTraceTaskResultRespList: traces, videoTimeAxisList = [] } = data.value
     const { startTime = '', endTime = '' } = recording() ?? {}
-    return data.value ? timelineOf(traces ? areasOfTraces(traces) : videoTimeAxisList, { startTime, endTime }, isNewMode.value) : { areas: [], points: [] }
+    const areas = traces ? areasOfTraces(traces) : videoTimeAxisList
+    return timelineOf(areas, { startTime, endTime }, isNewMode.value)
   })
   const isFolded = ref(false)
   const isShown = computed(() => line.value.areas.length > 0 && !isFolded.value)
@@ -46,15 +52,30 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
   const area = computed(() => spanAt(line.value.areas, now.value))
   const kind = computed(() => isNewMode.value ? '点位' : '区域')
   /** A camera of an area goes on seeing the customer until the next one does. */
-  const point = computed(() => spanAt(line.value.points, now.value)
-    ?? (isNewMode.value || !area.value ? undefined : line.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)))
+  const former = computed(() => area.value && !isNewMode.value
+    ? line.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)
+    : undefined)
+  const point = computed(() => spanAt(line.value.points, now.value) ?? former.value)
 
   const picture = shallowRef<Picture>()
   const isOffline = ref(false)
 
   async function streamOf({ faceFieldId: fieldId, username, password, cameraIp, nvrIp }: CameraPoint): Promise<string | undefined> {
     const [startTime, endTime] = [fromDate(now.value, 'yyyy-MM-dd hh:mm:ss'), fromDate(now.value, 'yyyy-MM-dd 23:59:59')]
-    const { data } = await fetchStreamAddressApi({ playModelEnum: 'ZLM', playStreamEnum: 'HISTORY', streamTypeEnum: 'MAIN', streamActionEnum: 'PLAY', speed: audio.rate, startTime, endTime, fieldId, username, password, cameraIp, nvrIp })
+    const { data } = await fetchStreamAddressApi({
+      playModelEnum: 'ZLM',
+      playStreamEnum: 'HISTORY',
+      streamTypeEnum: 'MAIN',
+      streamActionEnum: 'PLAY',
+      speed: audio.rate,
+      startTime,
+      endTime,
+      fieldId,
+      username,
+      password,
+      cameraIp,
+      nvrIp,
+    })
     isOffline.value = data?.code === OFFLINE
     return data?.streamAddress?.replace('.live.flv', '/hls.m3u8')
   }
@@ -70,13 +91,19 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
     const address = videoUrl || await streamOf(shown)
     if (point.value !== shown)
       return
-    // The same address again must load again, too.
-    picture.value = address ? { src: `${address}${address.includes('?') ? '&' : '?'}_timestamp=${Date.now()}`, isHls: !videoUrl, from } : undefined
+    picture.value = address ? { src: stamped(address), isHls: !videoUrl, from } : undefined
   }
 
   watch([now, point, isShown, () => audio.rate], ([time, ...others], [before, ...former]) => {
     if (Math.abs(time - before) > LEAP_MS || others.some((value, at) => value !== former[at]))
       sync()
+  })
+
+  const isUnseen = computed(() => line.value.points.length > 0 && !point.value)
+  const warning = computed(() => {
+    if (isOffline.value)
+      return '设备不在线'
+    return isUnseen.value ? '当前时间客户未出现在摄像头范围内' : ''
   })
 
   const upcoming = computed(() => spanAt(line.value.areas, now.value + AHEAD_MS))
@@ -99,7 +126,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
     area,
     kind,
     picture,
-    warning: computed(() => isOffline.value ? '设备不在线' : line.value.points.length && !point.value ? '当前时间客户未出现在摄像头范围内' : ''),
+    warning,
     sync,
     enter: ({ start: time, region }: { start: number, region?: string }) => {
       transcript.seek(time - start.value)

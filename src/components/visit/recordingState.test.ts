@@ -1,6 +1,6 @@
 import type { VisitCard } from '@/api/visitList'
 import { expect, it } from 'vitest'
-import { visitState } from './visitState'
+import { recordingState } from './recordingState'
 
 it.each<[Partial<VisitCard['visit']>, text: string, asksWhy: boolean]>([
   [{ audioCount: 3, analyzeStatus: 2 }, '0%', false],
@@ -10,6 +10,6 @@ it.each<[Partial<VisitCard['visit']>, text: string, asksWhy: boolean]>([
   [{ audioCount: 1, analyzeStatus: 7, waitSyncState: 3 }, '同步中', true],
   [{ audioCount: 0 }, '无录音', false],
 ])('%j reads "%s"', (visit, text, asksWhy) => {
-  const state = visitState(visit as VisitCard['visit'], 'compRate')
+  const state = recordingState(visit as VisitCard['visit'], 'compRate')
   expect([state.text, Boolean(state.waits)]).toEqual([text, asksWhy])
 })

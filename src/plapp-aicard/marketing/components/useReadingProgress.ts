@@ -24,7 +24,7 @@ const NEARLY = 122
 export const lineId = (id: string) => `w_${id}`
 
 /** How far somebody has read, where they are, and whether they go down or up. */
-export function useReading({ id, lines, area, head, reports }: Page) {
+export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   const goesUp = ref(true)
   const progress = ref(0)
   let last = 0

@@ -2,10 +2,10 @@ import type { Component } from 'vue'
 import type { CustomerRow } from '@/api/customer'
 import { IconAlertCircle, IconHeadphones, IconRefresh, IconWaveform } from '@tabler/icons-vue'
 
-interface VisitState { icon: Component, colour: string, text: string }
+interface LastVisitState { icon: Component, colour: string, text: string }
 
 /** How the latest visit stands. Where its duration is not shown, nothing is said of its recording. */
-export function visitState({ customerStatus, lastVisit }: CustomerRow, showsDuration: boolean): VisitState | undefined {
+export function lastVisitState({ customerStatus, lastVisit }: CustomerRow, showsDuration: boolean): LastVisitState | undefined {
   const duration = lastVisit?.visitDuration ?? 0
   if (customerStatus === 'IN_SERVICE')
     return { icon: IconHeadphones, colour: 'text-danger', text: '接待中' }

@@ -1,12 +1,11 @@
 import type { ThirdId } from '@/api/customerDetail'
 import { outCorvaneQueryCus } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
-import { system } from '@/kit/device'
+import { openSisterApp } from '@/components/customer/sisterApp'
 import { toast } from '@/kit/feedback'
 import { navigate } from '@/kit/pages'
 import { queryText, withQuery } from '@/kit/query'
 import { getCVNTab } from '@/pl-base/session/menus'
-import { corvaneAppSchemaJump } from '@/pl-base/utils/appSchema'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 
 const AREA = 'plapp-cvn'
@@ -18,16 +17,20 @@ async function openInTab(tab: string, pathType: keyof typeof pages, oppId: Third
   if (!succeeded(reply) || !reply.data)
     return toast('获取cusId失败')
   const { id: userId, tenant, phone } = getUserInfoSync()
-  const redirect = withQuery(`/${AREA}/plappPage/pages/${pages[pathType]}/index`, { oppId })
-  await navigate(tab, { role: 'ZYGW', sourceType: 'business', estateId: getEstateInfoSync().id, tenantId: tenant.id, userId, phone, redirect, cusId: reply.data })
+  await navigate(tab, {
+    role: 'ZYGW',
+    sourceType: 'business',
+    estateId: getEstateInfoSync().id,
+    tenantId: tenant.id,
+    userId,
+    phone,
+    redirect: withQuery(`/${AREA}/plappPage/pages/${pages[pathType]}/index`, { oppId }),
+    cusId: reply.data,
+  })
 }
 
 /** The customer's pages in the sister app: what was agreed, and who they are. */
 export function openInSisterApp(pathType: keyof typeof pages, oppId: ThirdId) {
   const { pagePath } = getCVNTab() as { pagePath: string | null }
-  if (pagePath)
-    return openInTab(pagePath, pathType, oppId)
-  if (system.platform === 'web')
-    toast('请在手机App中操作')
-  return corvaneAppSchemaJump({ schema: `pellow://?${queryText({ pathType, oppId })}` })
+  return pagePath ? openInTab(pagePath, pathType, oppId) : openSisterApp(`pellow://?${queryText({ pathType, oppId })}`)
 }

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { carryWith } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
 import { navigate } from '@/kit/pages'
-import { openInSisterApp } from './sisterApp'
+import { openInSisterApp } from './sisterAppPages'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))
 vi.mock('@/kit/pages', () => ({ navigate: vi.fn() }))

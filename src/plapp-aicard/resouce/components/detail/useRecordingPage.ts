@@ -23,7 +23,7 @@ export interface RecordingQuery {
 }
 
 /** A recording that is read, searched and stepped through: joins `useRecording`, `useTranscript` and `useHits`; `sound` gives what plays it. */
-export function useReading(sound: (detail: () => RecordingDetail | undefined) => AudioEngine) {
+export function useRecordingPage(sound: (detail: () => RecordingDetail | undefined) => AudioEngine) {
   const query = useQuery<RecordingQuery>()
   const ids = query.id ? query.id.split(',') : []
   const recording = useRecording(ids)

@@ -5,10 +5,14 @@ import { ANALYSED } from '@/utils/labels/visit'
 const analysis: Labels = { '0': '未分析', '1': '分析中', '11': '转写中', '22': '转写成功', '-11': '转写失败', '-1': '分析失败' }
 const sync: Labels = { 1: '无录音', 2: '等待同步', 3: '同步中' }
 
-export interface VisitState { text: string, look: 'grey' | 'neutral' | 'red', waits?: true }
+export interface RecordingState { text: string, look: 'grey' | 'neutral' | 'red', waits?: true }
 
 /** How far the recording of a visit has come; `result` names what an analysed one shows, `none` what one without a recording does. */
-export function visitState({ audioCount, analyzeStatus, compRate = 0, waitSyncState }: Partial<VisitCard['visit']>, result: 'audioNumber' | 'compRate', none = '无录音'): VisitState {
+export function recordingState(
+  { audioCount, analyzeStatus, compRate = 0, waitSyncState }: Partial<VisitCard['visit']>,
+  result: 'audioNumber' | 'compRate',
+  none = '无录音',
+): RecordingState {
   if (audioCount && analyzeStatus === ANALYSED)
     return { text: result === 'compRate' ? `${compRate}%` : String(audioCount), look: 'grey' }
   const text = audioCount && analysis[String(analyzeStatus)]
