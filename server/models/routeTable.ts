@@ -1,5 +1,5 @@
 import type { Dimension } from './modelOutline'
-import type { RouteRate } from '@/api/board'
+import type { RouteRate } from '@/api/cockpit'
 import { essays, isTaken } from '../scripts/essays'
 import { scenesOf } from '../visits/scenes'
 import { dimensionsOf, modelsOf, SALES, talkPointOf } from './modelOutline'

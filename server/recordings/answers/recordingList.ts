@@ -6,7 +6,7 @@ import { getList } from '@/api/link'
 import { boardAudio, listApi } from '@/api/recordingList'
 import { toTime } from '@/utils/date'
 import { isManager, personOf } from '../../account/people'
-import { boardRecordings } from '../../cockpit/board'
+import { cockpitRecordings } from '../../cockpit/cockpit'
 import { answer } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
@@ -112,6 +112,6 @@ answer(getList, (paging, me) => pageFor(me, recordingsSeenBy(me).filter(({ id })
 const ODD = '10'
 
 answer(boardAudio, ({ page, size, type, ...query }, me) => {
-  const found = boardRecordings(query, me)
+  const found = cockpitRecordings(query, me)
   return pageFor(me, type === ODD ? found.filter(isOdd) : found, { page, size })
 })

@@ -6,7 +6,7 @@ import { audioSplitText, audioUserTeamList, boardVisit, customerList, customerRe
 import { toTime } from '@/utils/date'
 import { personOf } from '../../account/people'
 import { teamsOf } from '../../account/teams'
-import { answerBoard, boardFigures } from '../../cockpit/board'
+import { answerCockpit, cockpitFigures } from '../../cockpit/cockpit'
 import { answer } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
@@ -128,11 +128,11 @@ answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => {
 
 answer(boardVisit, ({ page, size, type, ...query }, me) => {
   const seen = new Set(visitsSeenBy(me))
-  return pageOf(boardFigures(query, me).visits.filter(visit => seen.has(visit) && isCounted(visit, type)), { page, size }, visitCard)
+  return pageOf(cockpitFigures(query, me).visits.filter(visit => seen.has(visit) && isCounted(visit, type)), { page, size }, visitCard)
 })
 
 /** The customers behind a figure. */
-answerBoard(customerRecord, (query, me) => pageOf(boardFigures(query, me).customers, query as Paging, customerCard(me)))
+answerCockpit(customerRecord, (query, me) => pageOf(cockpitFigures(query, me).customers, query as Paging, customerCard(me)))
 
 /** Filtered by their latest visit, which also gives the order, and by the stage that each is in. */
 function customerPage({ cusStatus, ...asked }: Asked & Paging, me: Me) {

@@ -1,6 +1,6 @@
 import { updateCusAvatar } from '@/api/account'
 import { approvalNo, approvalOk } from '@/api/approval'
-import { boardTeam, boardUser } from '@/api/board'
+import { boardTeam, boardUser } from '@/api/cockpit'
 import { cardDetailInfo, cardFlowList, labelDetail, visitScoreCardInfo, visitScoreCardReset, visitScoreSellingPointReach } from '@/api/customerCards'
 import { uploadFiled } from '@/api/file'
 import { audioBindGroupApi, fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi, fetchVisitUnbindAudiosApi, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { BoardCard } from '@/api/board'
+import type { CockpitCard } from '@/api/cockpit'
 import HighCustomers from './components/people/HighCustomers.vue'
 import RankCard from './components/ranking/RankCard.vue'
 import RiskCustomers from './components/risks/RiskCustomers.vue'
@@ -35,7 +35,7 @@ const boundCards: Record<string, Component> = {
 }
 
 /** None for cards that this version doesn't know. */
-export function cardFor(card: BoardCard): Component | undefined {
+export function cardFor(card: CockpitCard): Component | undefined {
   const bound = isBound(card) ? boundCards[card.cardCode] : undefined
   return bound ?? cards[card.cardCode]
 }

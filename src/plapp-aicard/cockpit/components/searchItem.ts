@@ -1,4 +1,4 @@
-import type { BoardCard, Period } from '@/api/board'
+import type { CockpitCard, Period } from '@/api/cockpit'
 
 /** What the bar of the cockpit has chosen. Pages behind the cards receive it, too. */
 export interface SearchItem {
@@ -11,13 +11,13 @@ export interface SearchItem {
   timeType: string
 }
 
-export interface CardProps { item: BoardCard, searchItem: SearchItem }
+export interface CardProps { item: CockpitCard, searchItem: SearchItem }
 
 /** Whether a card is about one model, dimension, scene or talk point. */
-export const isBound = ({ modelId }: BoardCard) => !['', '0'].includes(String(modelId ?? ''))
+export const isBound = ({ modelId }: CockpitCard) => !['', '0'].includes(String(modelId ?? ''))
 
 /** The same as the server wants it. */
-export function boardParams({ teamId, startTime, endTime, timeType }: SearchItem): Period {
+export function cockpitParams({ teamId, startTime, endTime, timeType }: SearchItem): Period {
   return { startTime, endTime, teamIds: teamId ? [teamId] : [], ...timeType && { timeType } }
 }
 

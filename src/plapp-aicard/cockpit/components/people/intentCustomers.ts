@@ -1,5 +1,5 @@
 import type { RankQuery } from '../ranking/record'
-import { intentPageByCus } from '@/api/board'
+import { intentPageByCus } from '@/api/cockpit'
 
 /** One page of the customers whom the model judges most likely to buy. */
 export const highIntents = (query: RankQuery, page = { page: 1, size: 15 }) => intentPageByCus({ ...query, ...page, intent: 'all', intentLevelAi: 'A' })

@@ -1,6 +1,6 @@
 import type { RankQuery, RankRecord } from './record'
-import type { StaffRow, TeamRow } from '@/api/board'
-import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentStatByTeam, intentStatByUser, riskStatByTeam, riskStatByUser, serveStat, teamRank, userRank } from '@/api/board'
+import type { StaffRow, TeamRow } from '@/api/cockpit'
+import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentStatByTeam, intentStatByUser, riskStatByTeam, riskStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
 import { openPage } from './record'
 
 type AnswerTo<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>

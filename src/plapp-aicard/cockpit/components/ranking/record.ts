@@ -1,8 +1,8 @@
 import type { SearchItem } from '../searchItem'
-import type { Period } from '@/api/board'
+import type { Period } from '@/api/cockpit'
 import { navigate, useQuery } from '@/kit/pages'
 import { readJson } from '@/utils/msg'
-import { boardParams } from '../searchItem'
+import { cockpitParams } from '../searchItem'
 
 /** What narrows a figure beyond the bar of the cockpit. An empty text stands for all. */
 export interface Narrowing {
@@ -27,7 +27,7 @@ const narrowings: (keyof Narrowing)[] = ['targetTeamIds', 'targetUserIds', 'mode
 /** The same as the server wants it: without what is empty. Ids come as numbers and as texts. */
 export function rankQuery(record: SearchItem & Narrowing): RankQuery {
   const given = narrowings.filter(key => String(record[key] ?? ''))
-  return { ...boardParams(record), ...Object.fromEntries(given.map(key => [key, record[key]])) }
+  return { ...cockpitParams(record), ...Object.fromEntries(given.map(key => [key, record[key]])) }
 }
 
 const nothing: RankRecord = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }

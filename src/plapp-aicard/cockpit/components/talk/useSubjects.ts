@@ -1,5 +1,5 @@
 import type { Picture } from '@/api/account'
-import type { EstateRow, StaffRow, TeamRow } from '@/api/board'
+import type { EstateRow, StaffRow, TeamRow } from '@/api/cockpit'
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { useCockpitCard } from '../useCockpitCard'
 

@@ -1,4 +1,4 @@
-import { dimensionSelectList, speechRank, tagDimensionSelectList, tagRank } from '@/api/board'
+import { dimensionSelectList, speechRank, tagDimensionSelectList, tagRank } from '@/api/cockpit'
 
 /** Where the words of a card come from, by its code. */
 export const sources = {

@@ -1,8 +1,8 @@
-import type { BoardCard, IntentCustomer } from '@/api/board'
+import type { CockpitCard, IntentCustomer } from '@/api/cockpit'
 import { expect, it, vi } from 'vitest'
 import { avgStat, dataUsageData, intentCard, riskAllStat } from '@/api/analytics'
 import { analysisCheck, speechDetail } from '@/api/audio'
-import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/board'
+import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
 import { currentList } from '@/api/model'
 import { periodOfDays } from '@/utils/day'
 import { statQuery } from '../analytics/asking'
@@ -138,7 +138,7 @@ it('takes a customer out of high intent everywhere, and plays how the others wer
 })
 
 it('counts a risk that was judged invalid no longer, but still lists it', async () => {
-  const cards: BoardCard[] = Object.values(await manager(cardAvaliable)).flat()
+  const cards: CockpitCard[] = Object.values(await manager(cardAvaliable)).flat()
   const { modelId: speechId } = cards.find(({ cardCode, modelId }) => cardCode === 'riskCard' && modelId)!
   const query = { ...wholeMonth, speechId }
   const [{ hitCount }, { detail }] = [await manager(riskStatByUser, query), await manager(riskStatDetail, query)]

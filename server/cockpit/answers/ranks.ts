@@ -1,13 +1,13 @@
 import type { Me } from '../../account/sessions'
 import type { Figures } from '../../analytics/figures'
 import type { HitFact } from '../../models/models'
-import type { Asking, BoardQuery } from '../board'
-import { riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, serveStat, teamRank, userRank } from '@/api/board'
+import type { Asking, CockpitQuery } from '../cockpit'
+import { riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, serveStat, teamRank, userRank } from '@/api/cockpit'
 import { averageMinutes, hitsAmong, minutesBy } from '../../analytics/measures'
 import { dimensionsOf, modelsOf, RISKS, talkPointOf } from '../../models/modelOutline'
 import { isChosen } from '../../models/pointChoice'
 import { counts } from '../../visits/visitFacts'
-import { answerBoard, boardFigures, ranked, staffRows, teamRows } from '../board'
+import { answerCockpit, cockpitFigures, ranked, staffRows, teamRows } from '../cockpit'
 
 // ── Reception time ──────────────────────────────────────────────────────────
 
@@ -21,20 +21,20 @@ function timeOf(figures: Figures) {
   }
 }
 
-const byTime = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => timeOf(boardFigures(own, me)), ({ serveTotal }) => serveTotal)
+const byTime = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => timeOf(cockpitFigures(own, me)), ({ serveTotal }) => serveTotal)
 
-answerBoard(serveStat, (query, me) => timeOf(boardFigures(query, me)))
-answerBoard(userRank, (query, me) => ({ user: byTime(staffRows(query, me), me) }))
-answerBoard(teamRank, (query, me) => ({ team: byTime(teamRows(query, me), me) }))
+answerCockpit(serveStat, (query, me) => timeOf(cockpitFigures(query, me)))
+answerCockpit(userRank, (query, me) => ({ user: byTime(staffRows(query, me), me) }))
+answerCockpit(teamRank, (query, me) => ({ team: byTime(teamRows(query, me), me) }))
 
 // ── Risks ───────────────────────────────────────────────────────────────────
 
 const riskDimensions = ({ tenantId }: Me) => modelsOf(tenantId, RISKS).flatMap(({ id }) => dimensionsOf(id))
 
 /** Those of the chosen dimension or talk point, the newest first. */
-function risksOf(query: BoardQuery, me: Me): HitFact[] {
+function risksOf(query: CockpitQuery, me: Me): HitFact[] {
   const { dimensionId, speechId } = query
-  return hitsAmong(boardFigures(query, me), RISKS).filter(hit => isChosen(talkPointOf(hit.speechId)!, { dimensionId, speechId }))
+  return hitsAmong(cockpitFigures(query, me), RISKS).filter(hit => isChosen(talkPointOf(hit.speechId)!, { dimensionId, speechId }))
 }
 
 const countOf = (hits: HitFact[], verdict: number) => hits.filter(({ checkStatus }) => checkStatus === verdict).length
@@ -47,19 +47,19 @@ function byRisk<Row>(rows: Asking<Row>[], me: Me) {
   }, ({ validRisk, review }) => validRisk + review)
 }
 
-answerBoard(riskDimensionL, (_, me) => riskDimensions(me).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
-answerBoard(riskSpeechL, ({ dimensionId }, me) => {
+answerCockpit(riskDimensionL, (_, me) => riskDimensions(me).map(({ id, name }) => ({ dimensionId: id, dimensionName: name })))
+answerCockpit(riskSpeechL, ({ dimensionId }, me) => {
   const { speechIds = [] } = riskDimensions(me).find(({ id }) => id === dimensionId) ?? {}
   return speechIds.map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name }))
 })
-answerBoard(riskStatByUser, (query, me) => ({
+answerCockpit(riskStatByUser, (query, me) => ({
   user: byRisk(staffRows(query, me), me),
   hitCount: risksOf(query, me).filter(counts).length,
   speechName: talkPointOf(query.speechId ?? '')?.name ?? '',
 }))
-answerBoard(riskStatByTeam, (query, me) => ({ team: byRisk(teamRows(query, me), me) }))
+answerCockpit(riskStatByTeam, (query, me) => ({ team: byRisk(teamRows(query, me), me) }))
 /** What waits for a verdict comes first. */
-answerBoard(riskStatDetail, (query, me) => ({
+answerCockpit(riskStatDetail, (query, me) => ({
   detail: risksOf(query, me)
     .sort((a, b) => Number(a.checkStatus >= 0) - Number(b.checkStatus >= 0))
     .map(({ hitId, speechId, speechName, text, checkStatus }) => ({ hitId, speechId, speechName, hitText: text, checkStatus })),

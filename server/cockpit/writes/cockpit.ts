@@ -1,4 +1,4 @@
-import { cardSwitch, intentMarkIntent } from '@/api/board'
+import { cardSwitch, intentMarkIntent } from '@/api/cockpit'
 import { fetchCustomerIntentFbApi } from '@/api/visit'
 import { changes, manager, visit } from '../../core/writes'
 import { customers } from '../../customers/customers'

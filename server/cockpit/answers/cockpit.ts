@@ -1,6 +1,6 @@
 import type { Me } from '../../account/sessions'
-import type { BoardCard } from '@/api/board'
-import { audioStat, cardAll, cardAvaliable, cardSwitch, transformStat, visitStatistic } from '@/api/board'
+import type { CockpitCard } from '@/api/cockpit'
+import { audioStat, cardAll, cardAvaliable, cardSwitch, transformStat, visitStatistic } from '@/api/cockpit'
 import { toTime } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
 import { percent, visitNumbers } from '../../analytics/measures'
@@ -10,8 +10,8 @@ import { isOdd, isShort } from '../../recordings/recordings'
 import { visitsWith } from '../../visits/sight'
 import { isCounted } from '../../visits/visitFacts'
 import { isRecorded, visits } from '../../visits/visits'
-import { answerBoard, boardFigures, boardRecordings, changeOf } from '../board'
-import { isHidden, showCard } from '../boardCards'
+import { isHidden, showCard } from '../cards'
+import { answerCockpit, changeOf, cockpitFigures, cockpitRecordings } from '../cockpit'
 
 type Card = [code: string, name: string, rank: number, modelId?: string, modelCategory?: string]
 
@@ -52,21 +52,21 @@ function cardsOf(side: keyof typeof columns, { tenantId, estateId }: Me) {
 }
 const allCards = (me: Me) => [...cardsOf('leftCards', me), ...cardsOf('rightCards', me)]
 
-answerBoard(cardAvaliable, (_, me) => {
-  const shownOf = (side: keyof typeof columns): BoardCard[] => cardsOf(side, me).flatMap(({ hasShow, ...card }) => hasShow ? [card] : [])
+answerCockpit(cardAvaliable, (_, me) => {
+  const shownOf = (side: keyof typeof columns): CockpitCard[] => cardsOf(side, me).flatMap(({ hasShow, ...card }) => hasShow ? [card] : [])
   return { leftCards: shownOf('leftCards'), rightCards: shownOf('rightCards') }
 })
-answerBoard(cardAll, (_, me) => allCards(me))
-answerBoard(cardSwitch, ({ cardId, hasShow }, me) => {
+answerCockpit(cardAll, (_, me) => allCards(me))
+answerCockpit(cardSwitch, ({ cardId, hasShow }, me) => {
   if (!allCards(me).some(card => card.cardId === cardId))
     refuse('没有该卡片')
   showCard(me.estateId, cardId, Boolean(hasShow))
   return null
 })
 
-answerBoard(visitStatistic, (query, me) => {
+answerCockpit(visitStatistic, (query, me) => {
   const change = (key: keyof ReturnType<typeof visitNumbers>, dimension = 'visit_times') =>
-    changeOf(query, asked => visitNumbers(boardFigures(asked, me), dimension)[key])
+    changeOf(query, asked => visitNumbers(cockpitFigures(asked, me), dimension)[key])
   return {
     visitStat: change('totalVisit'),
     firstVisitStat: change('firstVisit'),
@@ -77,10 +77,10 @@ answerBoard(visitStatistic, (query, me) => {
   }
 })
 
-answerBoard(audioStat, (query, me) => {
-  const { visits: own } = boardFigures(query, me)
+answerCockpit(audioStat, (query, me) => {
+  const { visits: own } = cockpitFigures(query, me)
   const recorded = own.filter(isRecorded).length
-  const recordings = boardRecordings(query, me)
+  const recordings = cockpitRecordings(query, me)
   const bound = recordings.filter(({ id }) => visitsWith(id).length).length
   const odd = recordings.filter(isOdd)
   const [invalid, short] = [odd.filter(({ hasValid }) => !hasValid), odd.filter(isShort)]
@@ -124,10 +124,10 @@ const curves: Record<string, [count: number, days: number]> = {
 }
 
 /** Who came for the next visit in a stretch, of all who could have. */
-answerBoard(transformStat, ({ visitType, timeType, teamIds }, me) => {
+answerCockpit(transformStat, ({ visitType, timeType, teamIds }, me) => {
   const [count, days] = curves[timeType] ?? curves.one_week!
   const stage = stages[visitType] ?? 1
-  const atStage = boardFigures({ teamIds }, me).visits.filter(({ order }) => order === stage)
+  const atStage = cockpitFigures({ teamIds }, me).visits.filter(({ order }) => order === stage)
   const came = atStage.map(({ customerId, startTime }) => ({
     startTime,
     next: visits.find(visit => visit.customerId === customerId && visit.order === stage + 1)?.startTime ?? Infinity,

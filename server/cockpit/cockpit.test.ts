@@ -1,7 +1,7 @@
 import type { Endpoint } from '@/api/endpoint'
 import { expect, it } from 'vitest'
 import { cardStat, dataVisit } from '@/api/analytics'
-import * as board from '@/api/board'
+import * as cockpit from '@/api/cockpit'
 import { permission } from '@/api/organization'
 import { boardAudio } from '@/api/recordingList'
 import { boardVisit, customerRecord } from '@/api/visitList'
@@ -24,8 +24,8 @@ it.each([
   const visits = async (type: number) => (await manager(boardVisit, { ...listed, type })).total
   const recordings = async (type: string) => (await manager(boardAudio, { ...listed, teamIds: String(teamIds), type })).total
 
-  const stat = await manager(board.visitStatistic, asked)
-  const { visit, saleMajor, audio, audioException: { invalidAudio, shortAudio, manyAudio } } = await manager(board.audioStat, asked)
+  const stat = await manager(cockpit.visitStatistic, asked)
+  const { visit, saleMajor, audio, audioException: { invalidAudio, shortAudio, manyAudio } } = await manager(cockpit.audioStat, asked)
   const figures: Record<number, [card: number, list: number | string | undefined]> = {
     1: [stat.visitStat.current, await visits(1)],
     2: [stat.firstVisitStat.current, await visits(2)],
@@ -42,8 +42,8 @@ it.each([
   expect(stat.visitStat.current).toBeGreaterThan(0)
   for (const [type, [card, list]] of Object.entries(figures)) {
     expect({ type, card }).toEqual({ type, card: list })
-    const teams = await manager(board.boardTeam, { ...asked, type })
-    const people = await Promise.all(teams.map(({ teamId }) => manager(board.boardUser, { ...asked, type, teamId })))
+    const teams = await manager(cockpit.boardTeam, { ...asked, type })
+    const people = await Promise.all(teams.map(({ teamId }) => manager(cockpit.boardUser, { ...asked, type, teamId })))
     const perTeam = teams.map(({ statisticData }) => statisticData)
     expect({ type, total: sum(perTeam) }).toEqual({ type, total: card })
     const perPerson = people.map(({ userdataList }) => userdataList.map(({ statisticData }) => statisticData))
@@ -51,18 +51,18 @@ it.each([
       expect(perPerson.map(sum)).toEqual(perTeam)
   }
 
-  const { speechRank: [word] } = await manager(board.speechRank, asked)
+  const { speechRank: [word] } = await manager(cockpit.speechRank, asked)
   expect((await manager(customerRecord, { ...listed, speechId: word!.speechId })).total).toBe(word!.score)
 })
 
 it('tells the same as the analytics home', async () => {
   const period = periodOf(30)
-  const { visitStat, firstVisitStat } = await manager(board.visitStatistic, { ...period, teamIds: [] })
+  const { visitStat, firstVisitStat } = await manager(cockpit.visitStatistic, { ...period, teamIds: [] })
   const { visitNumberDTO } = await manager(dataVisit, statQuery(period, { dimension: 'visit_times' }))
   const { totalVisit, totalVisitMoM, firstVisit } = visitNumberDTO
   expect([visitStat.current, visitStat.ringRate, firstVisitStat.current]).toEqual([totalVisit, totalVisitMoM, firstVisit])
   const model = { modelId: '801', modelCategory: '1', versionNo: '3' }
-  const { execRate } = await manager(board.saleModelStatByEstate, { ...period, teamIds: [], ...model })
+  const { execRate } = await manager(cockpit.saleModelStatByEstate, { ...period, teamIds: [], ...model })
   const { rate } = await manager(cardStat, { ...statQuery(period, { dimension: 'visit', showDimension: 'all' }), modelId: '801' })
   expect(execRate).toBe(rate)
 })
@@ -71,6 +71,6 @@ it('shows consultants neither the tool nor any figure', async () => {
   const rights = (await consultant(permission)).data
   expect(rights.filter(right => ['*', 'app:av:dashboard'].includes(right))).toEqual([])
   const asked = { ...periodOf(7), modelId: '801', page: 1, size: 1 }
-  for (const endpoint of [...Object.values(board) as Endpoint[], customerRecord])
+  for (const endpoint of [...Object.values(cockpit) as Endpoint[], customerRecord])
     await expect(consultant(endpoint, asked), endpoint.path).rejects.toMatchObject({ msg: '没有权限' })
 })

@@ -2,7 +2,7 @@ import type { Me } from '../account/sessions'
 import type { Figures, FiguresQuery } from '../analytics/figures'
 import type { Received } from '../core/http'
 import type { Recording } from '../recordings/recordings'
-import type { Change, intentPageByCus, riskStatDetail, saleModelStatByUser, sceneStatByUser, speechRank, StaffRow, TeamRow } from '@/api/board'
+import type { Change, intentPageByCus, riskStatDetail, saleModelStatByUser, sceneStatByUser, speechRank, StaffRow, TeamRow } from '@/api/cockpit'
 import type { Endpoint, Method } from '@/api/endpoint'
 import { toTime } from '@/utils/date'
 import { isManager } from '../account/people'
@@ -22,7 +22,7 @@ type Fields
     & Asked<typeof speechRank>
     & Asked<typeof intentPageByCus>
 /** What the cockpit asks about: a period, some teams or people, some of the talk. Lists come as such, or as one text when the address carries them. */
-export type BoardQuery = { [Name in keyof Fields]?: Fields[Name] | string } & {
+export type CockpitQuery = { [Name in keyof Fields]?: Fields[Name] | string } & {
   /** Whose figure a list stands behind. */
   userId?: string
 }
@@ -30,7 +30,7 @@ export type BoardQuery = { [Name in keyof Fields]?: Fields[Name] | string } & {
 export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
 
 /** A figure of the cockpit, for those who manage the project. */
-export function answerBoard<In, Out, M extends Method>(
+export function answerCockpit<In, Out, M extends Method>(
   endpoint: Endpoint<In, Out, M>,
   run: (query: Received<In, M>, me: Me) => NoInfer<Out>,
 ): void {
@@ -38,7 +38,7 @@ export function answerBoard<In, Out, M extends Method>(
 }
 
 /** Whether somebody belongs to those asked about. Nobody named stands for everybody. */
-function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: BoardQuery, { estateId }: Me): (userId: string) => boolean {
+function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: CockpitQuery, { estateId }: Me): (userId: string) => boolean {
   const membersOf = (ids: string[]) => {
     const teams = teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId))
     return teams.flatMap(({ userInfoList }) => userInfoList).map(({ userId }) => userId)
@@ -49,7 +49,7 @@ function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: BoardQuery, 
 }
 
 /** `cusStatus`: the first to the fifth visit, 31 to 35. `speechId`: a talk point that was touched. */
-function scopeOf(query: BoardQuery, me: Me): FiguresQuery {
+function scopeOf(query: CockpitQuery, me: Me): FiguresQuery {
   const { startTime, endTime, cusStatus, speechId } = query
   const isTheirs = isAsked(query, me)
   return {
@@ -62,27 +62,27 @@ function scopeOf(query: BoardQuery, me: Me): FiguresQuery {
 }
 
 /** Everything that happened in the period, to be counted by the measures of all dashboards. */
-export const boardFigures = (query: BoardQuery, me: Me): Figures => figuresOf(me.estateId, scopeOf(query, me))
+export const cockpitFigures = (query: CockpitQuery, me: Me): Figures => figuresOf(me.estateId, scopeOf(query, me))
 
 /** Recordings count by who made them. */
-export function boardRecordings(query: BoardQuery, me: Me): Recording[] {
+export function cockpitRecordings(query: CockpitQuery, me: Me): Recording[] {
   const isTheirs = isAsked(query, me)
   const [from, to] = [query.startTime ? toTime(query.startTime) : 0, query.endTime ? toTime(query.endTime) : Infinity]
   return recordingsSeenBy(me).filter(({ userId, startTime }) => isTheirs(userId) && startTime >= from && startTime <= to)
 }
 
 /** A count with that of the period before. */
-export function changeOf(query: BoardQuery, count: (query: BoardQuery) => number): Change {
+export function changeOf(query: CockpitQuery, count: (query: CockpitQuery) => number): Change {
   const [current, period] = [count(query), count(before(query))]
   return { current, period, ringRate: growth(current, period) }
 }
 
 // ── Rows: who they are, and the query that asks for theirs alone ────────────
 
-export interface Asking<Row> { row: Row, own: BoardQuery }
+export interface Asking<Row> { row: Row, own: CockpitQuery }
 
 /** Those who have left are listed while there is something to count. */
-export function staffRows(query: BoardQuery, me: Me): Asking<StaffRow>[] {
+export function staffRows(query: CockpitQuery, me: Me): Asking<StaffRow>[] {
   const isTheirs = isAsked(query, me)
   return consultantsOf(me.estateId)
     .filter(({ userId }) => isTheirs(userId))
@@ -90,10 +90,10 @@ export function staffRows(query: BoardQuery, me: Me): Asking<StaffRow>[] {
       row: { userId, userName, avatar, onTheJob: Number(onTheJob) },
       own: { ...query, userId },
     }))
-    .filter(({ row, own }) => row.onTheJob || boardFigures(own, me).visits.length)
+    .filter(({ row, own }) => row.onTheJob || cockpitFigures(own, me).visits.length)
 }
 
-export function teamRows(query: BoardQuery, { estateId }: Me): Asking<TeamRow>[] {
+export function teamRows(query: CockpitQuery, { estateId }: Me): Asking<TeamRow>[] {
   const asked = listOf(query.teamIds)
   return teamsOf(estateId)
     .filter(({ teamId }) => !asked.length || asked.includes(teamId))
@@ -106,7 +106,7 @@ export function teamRows(query: BoardQuery, { estateId }: Me): Asking<TeamRow>[]
 /** Each row with what is measured of it; who has the most comes first. */
 export function ranked<Row, Measured>(
   rows: Asking<Row>[],
-  measure: (own: BoardQuery) => Measured,
+  measure: (own: CockpitQuery) => Measured,
   weight: (measured: Measured) => number,
 ): (Row & Measured)[] {
   return rows.map(({ row, own }) => ({ ...row, ...measure(own) })).sort((a, b) => weight(b) - weight(a))

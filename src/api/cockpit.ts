@@ -30,7 +30,7 @@ export interface EstateRow { estateId: string, estateName: string, estateLogo?: 
 
 // ── Cards ───────────────────────────────────────────────────────────────────
 
-export interface BoardCard {
+export interface CockpitCard {
   cardId: string
   cardCode: string
   cardName: string
@@ -42,9 +42,9 @@ export interface BoardCard {
 
 const { get, post, put } = service(services.DEFAULT)
 
-export const cardAvaliable = get<undefined, { leftCards: BoardCard[], rightCards: BoardCard[] }>('/board/card:avaliable')
+export const cardAvaliable = get<undefined, { leftCards: CockpitCard[], rightCards: CockpitCard[] }>('/board/card:avaliable')
 /** With those that the project has put away. */
-export const cardAll = get<undefined, (BoardCard & { hasShow: boolean })[]>('/board/card:all')
+export const cardAll = get<undefined, (CockpitCard & { hasShow: boolean })[]>('/board/card:all')
 export const cardSwitch = put<{ cardId: string, hasShow: boolean }, null>('/board/card:switch')
 
 // ── Visits and recordings ───────────────────────────────────────────────────

@@ -1,30 +1,30 @@
 import type { Me } from '../../account/sessions'
-import type { Asking, BoardQuery } from '../board'
-import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser } from '@/api/board'
+import type { Asking, CockpitQuery } from '../cockpit'
+import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser } from '@/api/cockpit'
 import { toTime } from '@/utils/date'
 import { groupBy } from '../../analytics/figures'
 import { percent } from '../../analytics/measures'
 import { pointsIn } from '../../models/modelOutline'
 import { isChosen } from '../../models/pointChoice'
 import { contributionsIn, isTaken, lessonsIn, pathOf, studiesIn } from '../../scripts/essays'
-import { answerBoard, ranked, staffRows, teamRows } from '../board'
+import { answerCockpit, ranked, staffRows, teamRows } from '../cockpit'
 
 /** The essays that are asked about: of a time, and of some talk points or all. */
-function essaysAsked(query: BoardQuery, { tenantId }: Me) {
+function essaysAsked(query: CockpitQuery, { tenantId }: Me) {
   const points = pointsIn(tenantId, Number(query.modelCategory)).filter(point => isChosen(point, query))
   return { tenantId, from: toTime(query.startTime!), to: toTime(query.endTime!), speechIds: points.map(({ id }) => id) }
 }
 
-const staffIds = (query: BoardQuery, me: Me) => staffRows(query, me).map(({ row }) => row.userId)
+const staffIds = (query: CockpitQuery, me: Me) => staffRows(query, me).map(({ row }) => row.userId)
 
 // ── Who wrote some ──────────────────────────────────────────────────────────
 
-function writtenBy(query: BoardQuery, me: Me) {
+function writtenBy(query: CockpitQuery, me: Me) {
   const staff = staffIds(query, me)
   return contributionsIn(essaysAsked(query, me)).filter(({ authorId }) => staff.includes(authorId))
 }
 
-function contributionOf(query: BoardQuery, me: Me) {
+function contributionOf(query: CockpitQuery, me: Me) {
   const written = writtenBy(query, me)
   const speechIds = new Set(written.map(({ speechId }) => speechId))
   return { contributeCount: written.length, acceptCount: written.filter(isTaken).length, speechCount: speechIds.size }
@@ -33,16 +33,16 @@ function byContribution<Row>(rows: Asking<Row>[], me: Me) {
   return ranked(rows, own => contributionOf(own, me), ({ contributeCount }) => contributeCount)
 }
 
-answerBoard(essayContributeStat, (query, me) => {
+answerCockpit(essayContributeStat, (query, me) => {
   const { contributeCount, acceptCount } = contributionOf(query, me)
   return { contributeTotal: contributeCount, acceptTotal: acceptCount }
 })
 /** Who wrote nothing is not listed. */
-answerBoard(essayContributeStatByUser, (query, me) => ({
+answerCockpit(essayContributeStatByUser, (query, me) => ({
   detail: byContribution(staffRows(query, me), me).filter(({ contributeCount }) => contributeCount),
 }))
-answerBoard(essayContributeStatByTeam, (query, me) => ({ detail: byContribution(teamRows(query, me), me) }))
-answerBoard(essayContributeStatDetail, (query, me) => {
+answerCockpit(essayContributeStatByTeam, (query, me) => ({ detail: byContribution(teamRows(query, me), me) }))
+answerCockpit(essayContributeStatDetail, (query, me) => {
   const bySpeech = [...groupBy(writtenBy(query, me), ({ speechId }) => speechId)]
   return {
     detail: bySpeech.map(([speechId, own]) => ({
@@ -56,7 +56,7 @@ answerBoard(essayContributeStatDetail, (query, me) => {
 // ── Who studied them ────────────────────────────────────────────────────────
 
 /** Each of the people could study each essay. */
-function studyOf(query: BoardQuery, me: Me) {
+function studyOf(query: CockpitQuery, me: Me) {
   const asked = essaysAsked(query, me)
   const staff = staffIds(query, me)
   const studies = studiesIn(asked).filter(({ userId }) => staff.includes(userId))
@@ -66,9 +66,9 @@ function studyOf(query: BoardQuery, me: Me) {
 }
 const byStudy = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => studyOf(own, me), ({ learnCount }) => learnCount)
 
-answerBoard(essayLearnStat, (query, me) => {
+answerCockpit(essayLearnStat, (query, me) => {
   const { learnCount, completeRate } = studyOf(query, me)
   return { learnTotal: learnCount, completeRate }
 })
-answerBoard(essayLearnStatByUser, (query, me) => ({ detail: byStudy(staffRows(query, me), me) }))
-answerBoard(essayLearnStatByTeam, (query, me) => ({ detail: byStudy(teamRows(query, me), me) }))
+answerCockpit(essayLearnStatByUser, (query, me) => ({ detail: byStudy(staffRows(query, me), me) }))
+answerCockpit(essayLearnStatByTeam, (query, me) => ({ detail: byStudy(teamRows(query, me), me) }))

@@ -1,9 +1,9 @@
 import type { Me } from '../../account/sessions'
 import type { Customer } from '../../customers/customers'
 import type { Visit } from '../../visits/visits'
-import type { BoardQuery } from '../board'
-import type { IntentCustomer } from '@/api/board'
-import { intentMarkIntent, intentPageByCus, intentSpeech, intentStatByCus, intentStatByTeam, intentStatByUser } from '@/api/board'
+import type { CockpitQuery } from '../cockpit'
+import type { IntentCustomer } from '@/api/cockpit'
+import { intentMarkIntent, intentPageByCus, intentSpeech, intentStatByCus, intentStatByTeam, intentStatByUser } from '@/api/cockpit'
 import { fetchCustomerIntentFbApi } from '@/api/visit'
 import { personOf } from '../../account/people'
 import { percent } from '../../analytics/measures'
@@ -15,7 +15,7 @@ import { customerOf } from '../../customers/customers'
 import { idIn, talkPointOf } from '../../models/modelOutline'
 import { hitsOfVisit } from '../../visits/visitFacts'
 import { visits } from '../../visits/visits'
-import { answerBoard, boardFigures, changeOf, ranked, staffRows, teamRows } from '../board'
+import { answerCockpit, changeOf, cockpitFigures, ranked, staffRows, teamRows } from '../cockpit'
 
 const NOT_INVITED = 0
 const INVITED = 1
@@ -29,7 +29,7 @@ const invitationsOf = ({ tenantId }: Me) => invitations.map(id => idIn(tenantId,
 const isHigh = ({ aiIntent }: Customer) => aiIntent === 'A'
 
 const invitationsIn = (visit: Visit, me: Me) => hitsOfVisit(visit).filter(({ speechId }) => invitationsOf(me).includes(speechId))
-answerBoard(intentSpeech, (_, me) => invitationsOf(me).map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name })))
+answerCockpit(intentSpeech, (_, me) => invitationsOf(me).map(speechId => ({ speechId, speechName: talkPointOf(speechId)!.name })))
 
 function inviteStatusOf(customer: Customer, invited: Visit[]): number {
   if (!invited.length)
@@ -39,8 +39,8 @@ function inviteStatusOf(customer: Customer, invited: Visit[]): number {
 }
 
 /** With their latest visit of the period, and what became of the invitation. The latest comes first. */
-function highIntents(query: BoardQuery, me: Me) {
-  const { customers, visits: received } = boardFigures(query, me)
+function highIntents(query: CockpitQuery, me: Me) {
+  const { customers, visits: received } = cockpitFigures(query, me)
   return customers.filter(isHigh).map((customer) => {
     const own = received.filter(({ customerId, special }) => customerId === customer.id && !special)
     const invited = own.filter(visit => invitationsIn(visit, me).length)
@@ -55,7 +55,7 @@ function highIntents(query: BoardQuery, me: Me) {
 
 type HighIntent = ReturnType<typeof highIntents>[number]
 
-function intentsOf(query: BoardQuery, me: Me) {
+function intentsOf(query: CockpitQuery, me: Me) {
   const own = highIntents(query, me)
   const inState = (state: number) => own.filter(({ inviteStatus }) => inviteStatus === state).length
   return {
@@ -66,17 +66,17 @@ function intentsOf(query: BoardQuery, me: Me) {
   }
 }
 
-const highIntentRate = (query: BoardQuery, me: Me) => percent(highIntents(query, me).length, boardFigures(query, me).customers.length)
+const highIntentRate = (query: CockpitQuery, me: Me) => percent(highIntents(query, me).length, cockpitFigures(query, me).customers.length)
 
 const total = ({ highIntentTotal }: { highIntentTotal: number }) => highIntentTotal
 
-answerBoard(intentStatByCus, (query, me) => {
+answerCockpit(intentStatByCus, (query, me) => {
   const { current, ringRate } = changeOf(query, asked => highIntents(asked, me).length)
   return { current, ringRate, intentRate: highIntentRate(query, me) }
 })
-answerBoard(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
-answerBoard(intentStatByTeam, (query, me) => ranked(teamRows(query, me), (own) => {
-  const hasReceived = boardFigures(own, me).customers.length > 0
+answerCockpit(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
+answerCockpit(intentStatByTeam, (query, me) => ranked(teamRows(query, me), (own) => {
+  const hasReceived = cockpitFigures(own, me).customers.length > 0
   return { ...intentsOf(own, me), ...hasReceived && { highIntentRate: highIntentRate(own, me) } }
 }, total))
 
@@ -94,10 +94,10 @@ function showIntent({ customer, latest, inviteStatus, invitations }: HighIntent)
     invitedDetails: invitations.map(({ audioId, speechId }) => ({ fileId: { id: audioId }, speechId })),
   }
 }
-answerBoard(intentPageByCus, (query, me) => pageOf(highIntents(query, me), numbers(query), showIntent))
+answerCockpit(intentPageByCus, (query, me) => pageOf(highIntents(query, me), numbers(query), showIntent))
 
 /** A manager knows better than the model. */
-answerBoard(intentMarkIntent, ({ customerId }, me) => {
+answerCockpit(intentMarkIntent, ({ customerId }, me) => {
   const customer = customerOf(customerId)
   if (customer?.estateId !== me.estateId)
     refuse('没有该客户')
