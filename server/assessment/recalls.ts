@@ -4,7 +4,7 @@ import type { Assessment } from './assessments'
 import type { Recall } from '@/api/assessment'
 import type { AssessmentHits } from '@/api/recording'
 import type { Answered } from '@/utils/answers'
-import { hitsOf, LABELS, modelOf } from '../models/models'
+import { labelHitsOf } from '../models/models'
 import { recordingOf } from '../recordings/recordings'
 import { answerIn } from './tableAnswers'
 
@@ -56,9 +56,6 @@ export function passageOf(event: Assessment, field: ProfileField): AssessmentHit
   }
   return { id, name: title, val: title, modelId: '', audioId, hitItemList: [hit] }
 }
-
-/** What the label models found in a recording. */
-export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
 
 /** All that could help to remember the answer. */
 export function recallsOf(event: Assessment, field: ProfileField): Recall[] {

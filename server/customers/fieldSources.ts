@@ -1,11 +1,11 @@
 import type { Customer } from './customers'
-import { hitsOf, LABELS, modelOf } from '../models/models'
+import { labelHitsOf } from '../models/models'
 import { answerOf, profileFields } from './customerFields'
 import { recordingIdsBy } from './customerVisits'
 
 /** The talk points about themselves that customers touched, as the recordings system names them. */
 function namedIn(customer: Customer): string {
-  const spoken = recordingIdsBy(customer).flatMap(hitsOf).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
+  const spoken = recordingIdsBy(customer).flatMap(labelHitsOf)
   return [...new Set(spoken.map(({ speechName }) => speechName))].join(',')
 }
 

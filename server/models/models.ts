@@ -76,6 +76,8 @@ recordings.forEach(keepHitsOf)
 
 /** In the order of the models and their talk points. */
 export const hitsOf = (recordingId: string) => byRecording.get(recordingId) ?? []
+/** What the label models found in a recording. */
+export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
 
 /** One that arrives later is listened to at once. */
 export function addRecording(recording: Recording): void {

@@ -13,12 +13,13 @@ import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
 import { customerFor, customerToEdit } from '../../customers/customerAccess'
 import { profileClasses, profileFields } from '../../customers/customerFields'
-import { visitsBy } from '../../customers/customerVisits'
+import { recordingIdsBy } from '../../customers/customerVisits'
+import { labelHitsOf } from '../../models/models'
 import { rewriting, sketchOf } from '../../portrait/portrait'
 import { minutesOf } from '../../visits/visits'
 import { batchFor, eventFor, eventOf, fieldFor, toFill } from '../assessmentAccess'
 import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
-import { labelHitsOf, recallsOf, toldIn } from '../recalls'
+import { recallsOf, toldIn } from '../recalls'
 import { answerChanges, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
 
 /** What every page of a table asks first. */
@@ -205,7 +206,7 @@ answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => {
 })
 
 answer(fetchCusVoiceAudioApi, ({ customerId }, me) => {
-  const audioIds = visitsBy(customerFor(me, customerId)).flatMap(({ recordingIds }) => recordingIds)
+  const audioIds = recordingIdsBy(customerFor(me, customerId))
   return audioIds.map(audioId => ({
     audioId,
     hitItemList: labelHitsOf(audioId).map(({ beginTime, speechId, speechName }) => ({
