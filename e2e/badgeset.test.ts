@@ -56,7 +56,8 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   await page.locator('section section', { hasText: '我的WIFI' }).getByRole('button', { name: 'Wanqing-Phone' }).click()
   await seen(page, '我的WIFI 1').waitFor()
   const told = page.waitForResponse(/init-status/)
-  await tap(page, '发送WIFI到工牌')
+  // Where the second tap lands, the set-up could be given up.
+  await page.getByRole('dialog').getByRole('button', { name: '发送WIFI到工牌' }).dblclick()
   await wait(page, '设备已连接成功')
   await seen(page, 'Wanqing-Phone').waitFor()
   expect(await (await told).json()).toMatchObject({ code: '0' })

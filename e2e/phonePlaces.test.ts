@@ -86,7 +86,9 @@ it('has the app and the server in the same company after a network that was lost
   await page.waitForTimeout(500)
   await page.context().setOffline(false)
 
+  const returned = page.waitForResponse('**/session/switch-project*')
   await backPress(page)
+  expect(await (await returned).json()).toMatchObject({ data: { id: '501' } })
   await shown(page, '/plapp-customer/customer/index')
   await page.getByText('唐小曼').first().waitFor()
   expect(await project(page)).toBe('501')

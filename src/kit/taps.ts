@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { onMounted, shallowRef, watch } from 'vue'
+import { onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 
 /** A second tap of the same finger comes within this time. */
 const SECOND_TAP = 350
@@ -41,6 +41,8 @@ export function dropSecondTap(): void {
 
 /** The second half of a double tap belongs neither to what the first has opened nor to what its closing uncovers. */
 export function dropSecondTaps(open: Ref<boolean>): void {
+  const dropIfOpen = () => open.value && dropSecondTap()
   watch(open, dropSecondTap)
-  onMounted(() => open.value && dropSecondTap())
+  onMounted(dropIfOpen)
+  onBeforeUnmount(dropIfOpen)
 }

@@ -2,12 +2,11 @@ import { onScopeDispose, reactive } from 'vue'
 import { toast } from '@/kit/feedback'
 import { platform } from '@/kit/native'
 import { hearScript, listen, stopListening } from '@/kit/sound/speech'
-import { appConfig } from '@/pl-base/config'
 
 /** Android's recogniser needs this long to understand the last words. */
 const ANDROID_MS = 2000
 
-if (appConfig.env === 'local')
+if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
   hearScript(['最近一周来访的客户有哪些', '这位客户关心学区和地铁', '帮我写一段户型介绍'])
 
 /** Speech for a text field or a question: `heard` gets all that was said between `start` and `stop`. */

@@ -1,5 +1,5 @@
 import type { SpecialVisit } from '@/api/visit'
-import { succeeded } from '@/api/endpoint'
+import { refusalOf, succeeded } from '@/api/endpoint'
 import { visitSpecialApi } from '@/api/visit'
 import { toast, withLoading } from '@/kit/feedback'
 import { confirm } from '../popup/confirm'
@@ -12,8 +12,9 @@ const notices: Record<string, [title: string, text: string]> = {
 
 /** "special": it is one now. "told": somebody has to approve it first, or cannot, as the user has been told. Otherwise it was refused. */
 export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
-  const { code, data, msg } = await withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }))
-  const agreed = succeeded({ code })
+  const reply = await withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }))
+  const { code, data } = reply
+  const agreed = succeeded(reply)
   const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []
   if (title) {
     confirm({ title, text, cancelText: '', confirmText: '确定' })
@@ -21,6 +22,6 @@ export async function makeSpecial(visitId: string, status: SpecialVisit): Promis
   }
   if (agreed)
     return 'special'
-  toast(msg || '网络开小差～')
+  toast(refusalOf(reply) || '网络开小差～')
   return 'refused'
 }

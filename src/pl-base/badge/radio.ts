@@ -1,5 +1,3 @@
-import { appConfig } from '../config'
-
 export interface FoundBadge {
   /** The badge's number. */
   name: string
@@ -23,9 +21,9 @@ export interface Radio {
   connect: (deviceId: string, heard: (packet: Uint8Array) => void, lost: () => void) => Promise<Link>
 }
 
-/** Fetched on first use. */
+/** Fetched on first use. Asked in this form, no other build holds the simulated badges. */
 export async function openRadio(): Promise<Radio> {
-  if (appConfig.env === 'local')
+  if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
     return (await import('./simulated/radio')).simulatedRadio
   return (await import('./phoneRadio')).phoneRadio
 }

@@ -10,10 +10,13 @@ const remove = vi.fn()
 const sliceFileUpload = vi.hoisted(() => vi.fn())
 vi.mock('@/pl-base/utils/sliceFile', () => ({ MIB: 1, sliceFileUpload }))
 vi.mock('@/kit/sound/keptRecordings', () => ({ keptRecording: async () => ({ remove }) }))
-vi.mock('@/kit/pages', () => ({ afterJump: () => {}, pageStack: () => [] }))
+const afterJumps = vi.hoisted(() => [] as (() => void)[])
+vi.mock('@/kit/pages', () => ({ afterJump: (deed: () => void) => afterJumps.push(deed), pageStack: () => [{ path: '/home' }] }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {} }))
 vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
 vi.stubGlobal('navigator', {})
+
+const jump = () => afterJumps.forEach(deed => deed())
 
 function signIn(id: string, estateId = '504') {
   setLoginInfoSync({ userinfo: { id } } as never)
@@ -52,4 +55,17 @@ it('sends a recording once, tells the server until it has heard, and gives it to
   await Promise.all([sendPhoneRecordings(), sendPhoneRecordings()])
   expect([told, phoneRecordings.all(), remove.mock.calls.length]).toMatchObject([[talk, talk], [], 1])
   expect(sliceFileUpload).toHaveBeenCalledTimes(2)
+})
+
+it('sends by itself what is left when its owner signs in again after the server was away', async () => {
+  signIn('101')
+  jump()
+  await sendPhoneRecordings()
+  phoneRecordings.remember({ id: '2', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
+  setToken('')
+  jump()
+  sliceFileUpload.mockResolvedValueOnce({ code: '0', data: { fileId: 'f2', uploadId: 'u2', previewUrl: '/f2' } })
+  setToken('new')
+  jump()
+  await vi.waitUntil(() => !phoneRecordings.all().length)
 })

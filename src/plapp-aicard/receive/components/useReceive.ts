@@ -1,6 +1,6 @@
 import type { DeviceStatus, ReceptionRecord } from '@/api/virtualVisit'
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
-import { succeeded } from '@/api/endpoint'
+import { refusalOf, succeeded } from '@/api/endpoint'
 import { deviceStatus, finishReceive, lastReceive, manualStartReceive, runningReceive } from '@/api/virtualVisit'
 import { useLatest } from '@/components/list/useLatest'
 import { toast } from '@/kit/feedback'
@@ -36,7 +36,7 @@ export function useReceive() {
         return
       type.value = told ?? 'no_support'
       if (!isFailing)
-        toast((error as { msg?: string }).msg || '网络开小差～')
+        toast(refusalOf(error) || '网络开小差～')
       isFailing = true
     }
   }
