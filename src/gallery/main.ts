@@ -10,7 +10,7 @@ import { signInAs } from './signInAs'
 import '@/style.css'
 import '@/pages.css'
 
-/** Every block of `src/components` in its states. A file of `blocks/` is a page here, and opens as `#/AppButton`. */
+/** The blocks of `src/components` in their states. A file of `blocks/` is a page here, and opens as `#/AppButton`. */
 const blocks = import.meta.glob<{ default: Component }>('./blocks/*.vue')
 const nameOf = (file: string) => file.replace(/.*\/|\.vue$/g, '')
 

@@ -4,6 +4,17 @@ import { onBeforeUnmount, onMounted, toValue, watch } from 'vue'
 /** Text fields get no focus back: it would bring the keyboard up again. Nor does a page that is covered by now. */
 const KEPT = 'input, textarea, [contenteditable], [inert] *'
 
+/** For the Tab key in a popup: from its last part it goes to the first, not to what lies below. */
+export function goRound(event: KeyboardEvent): void {
+  const popup = event.currentTarget as HTMLElement
+  const parts = [...popup.querySelectorAll<HTMLElement>('button:enabled, input:enabled, textarea:enabled, [tabindex="0"]')]
+  const now = document.activeElement
+  if (event.shiftKey ? now !== popup && now !== parts[0] : now !== parts.at(-1))
+    return
+  event.preventDefault()
+  parts.at(event.shiftKey ? -1 : 0)?.focus()
+}
+
 /** A popup takes the focus while it is open, and gives it back. */
 export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLElement | null | undefined): void {
   let former: Element | null = null

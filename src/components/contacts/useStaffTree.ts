@@ -1,3 +1,4 @@
+import type { DepartmentNode } from '@/api/contacts'
 import { computed, reactive, ref } from 'vue'
 import { getStaffTree } from '@/api/contacts'
 import { withLoading } from '@/kit/feedback'
@@ -8,7 +9,10 @@ export type StaffTree = ReturnType<typeof useStaffTree>
 
 /** The company's staff, one open department at a time; first the company itself. */
 export function useStaffTree() {
-  const { data: root, loading, error, load } = useLatest(() => withLoading(getStaffTree({ principal: 1 }), { mask: true }))
+  const { data: root, loading, error, load } = useLatest((): Promise<DepartmentNode> => {
+    const tree = getStaffTree({ principal: 1 })
+    return root.value ? tree : withLoading(tree, { mask: true })
+  }, { keep: 'staff' })
   const openId = ref('')
   /** From the company down to the open department. An unknown one leaves the company. */
   const breadList = computed(() => {

@@ -3,6 +3,7 @@ import type { FilterValues } from '@/components/filter/values'
 import { ref, shallowRef } from 'vue'
 import { getDizevPage, getDizevRate } from '@/api/assessmentMeeting'
 import { listOf } from '@/components/filter/values'
+import { lastSeen } from '@/components/list/lastSeen'
 import { usePagedList } from '@/components/list/usePagedList'
 
 export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsStr?: string, dizevHasStatusStr?: string }
@@ -17,8 +18,9 @@ export function tablesAskedFor({ startTime = '', endTime = '', dizevAllUserIdsSt
 /** The tables of a project that are to be completed, and how far each has come. */
 export function useWorkList(preset: FilterValues, onFailure: () => void) {
   const form = ref(preset)
+  const seen = lastSeen<Record<string, number | null>>('assessmentRates')
   /** Null: the servers don't say. */
-  const rates = shallowRef<Record<string, number | null>>({})
+  const rates = shallowRef(seen.data ?? {})
 
   async function readRates(rows: AssessmentRow[]) {
     const eventRecordIds = rows.filter(({ status }) => status === 0).map(({ eventRecordId }) => eventRecordId)
@@ -26,6 +28,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
       return
     const found = await getDizevRate({ eventRecordIds }).catch(() => undefined)
     rates.value = { ...rates.value, ...Object.fromEntries(eventRecordIds.map(id => [id, found?.[id] ?? null])) }
+    seen.keep(rates.value)
   }
 
   const pages = usePagedList(async (page) => {
@@ -39,7 +42,11 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
     // Nobody waits for them.
     readRates(answer?.content ?? [])
     return answer
-  }, { size: 15, keyOf: ({ eventRecordId }) => eventRecordId })
+  }, {
+    size: 15,
+    keyOf: ({ eventRecordId }) => eventRecordId,
+    keep: () => `assessments_${JSON.stringify(form.value)}`,
+  })
 
   return { form, rates, pages }
 }
