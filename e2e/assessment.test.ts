@@ -37,8 +37,8 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await card(page).getByRole('button', { name: '组合贷款' }).click()
   await button(page, '关闭').click()
   await page.context().setOffline(false)
-  takeErrors()
   await page.reload()
+  takeErrors()
   await row(page, '意向户型').getByText('复式').waitFor()
   await row(page, '购房目的').getByText('其他-换学区, 离家近').waitFor()
 
@@ -55,10 +55,14 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await expect.poll(() => page.getByRole('button', { name: /^首付比例/ }).textContent()).toContain('0%')
 })
 
-it('asks nobody to submit what is being submitted', async () => {
+it('asks nobody to submit what is being submitted, nor once it is', async () => {
   const { id, customer } = assessmentsIn('501').find(({ visit, customer, status }) => status === 0 && visit.recordingIds.length && customer.profile.downPayment)!
-  const page = await openSignedIn(book, personOf(customer.consultantId)!.phone)
-  await page.evaluate(address => void (location.hash = address), TABLE.replace(/=.*/, `=${id}`))
+  const history = '/plapp-beta/customerTrimDetails/index'
+  const page = await openSignedIn(`${history}?eventRecordId=${id}`, personOf(customer.consultantId)!.phone)
+  const open = page.getByText('未完善')
+  await open.first().waitFor()
+  const before = await open.count()
+  await open.first().click()
   await row(page, '购房目的').click()
   await button(page, '关闭').click()
 
@@ -71,9 +75,10 @@ it('asks nobody to submit what is being submitted', async () => {
   await button(page, '提交').first().click()
   await page.getByText('提交中...').waitFor()
   await page.goBack()
-  await shown(page, book)
+  await shown(page, history)
   const [reply] = await Promise.all([page.waitForResponse('**/app/dizev/table?*'), answer()])
   expect(await reply.json()).toMatchObject({ code: '0' })
+  await expect.poll(() => open.count()).toBe(before - 1)
 })
 
 it('lets colleagues read a table that is not theirs to fill in', async () => {

@@ -10,6 +10,9 @@ useApp()
 const book = '/plapp-customer/customer/index'
 const detail = '/plapp-customer/detail/index'
 const manager = '13600002108'
+const scored = customers
+  .filter(({ consultantId, valid, zeVovozId }) => consultantId === '101' && valid && zeVovozId)
+  .find(customer => recordingIdsBy(customer).length && !todosOf(customer).length)!
 const top = (page: Page) => page.locator('section:not([inert])')
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
 const rows = (page: Page) => top(page).getByRole('article')
@@ -52,6 +55,24 @@ it('lets the user go while an answer is awaited, and leaves nothing over the nex
     await rows(page).first().waitFor()
   }
   answer()
+})
+
+it('opens nothing over the page that the user has gone on to', async () => {
+  const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
+  await page.getByRole('button', { name: '知道了' }).click()
+  let answer = () => {}
+  const held = new Promise<void>(resolve => answer = resolve)
+  await page.route('**/user-authority*', async (route) => {
+    await held
+    await route.continue()
+  })
+  await page.getByRole('button', { name: /^查看(?:录音|音视频)$/ }).first().click()
+  await page.goBack()
+  await shown(page, book)
+  const [reply] = await Promise.all([page.waitForResponse('**/user-authority*'), answer()])
+  await reply.finished()
+  await page.waitForTimeout(500)
+  expect(await top(page).getAttribute('data-path')).toBe(book)
 })
 
 it('takes two taps on what opens or closes a page for one', async () => {
@@ -98,9 +119,6 @@ it('keeps the focus in a field that the first of two taps has opened', async () 
 })
 
 it('sends once what two taps ask for, and again what is asked for later', async () => {
-  const scored = customers
-    .filter(({ consultantId, valid, zeVovozId }) => consultantId === '101' && valid && zeVovozId)
-    .find(customer => recordingIdsBy(customer).length && !todosOf(customer).length)!
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
   await page.getByRole('button', { name: '更多操作' }).click()

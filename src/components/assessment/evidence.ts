@@ -1,6 +1,7 @@
 import type { Recall } from '@/api/assessment'
 import { fetchCusVoiceAudioApi } from '@/api/assessment'
 import { toast } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { hasQuotingModel } from '@/pl-base/session/roles'
@@ -35,7 +36,7 @@ export function recordingsWith(
 export async function getAudio(recall: Recall, customerId?: string): Promise<void> {
   if (!customerId)
     return
-  const found = await fetchCusVoiceAudioApi({ customerId }).catch(() => undefined)
+  const found = await whileHere(fetchCusVoiceAudioApi({ customerId })).catch(() => undefined)
   if (!found?.length)
     return
   const { ids, startTime } = recordingsWith(textOf(recall).split(','), found)

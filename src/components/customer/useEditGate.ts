@@ -2,6 +2,7 @@ import type { TavoId } from '@/api/customerDetail'
 import { getConsultantInfoApi, getUserAuthorityApi, postApprovalInitiateApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { confirm } from '../popup/confirm'
 
 interface Opened { tavoId: TavoId, sourceType?: string, linkToken?: string, collaborateId?: string }
@@ -20,7 +21,9 @@ export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborat
   }
 
   return async function mayEdit(): Promise<boolean> {
-    const reply = await getUserAuthorityApi({ sourceType, linkToken, tavoId })
+    const reply = await whileHere(getUserAuthorityApi({ sourceType, linkToken, tavoId }))
+    if (!reply)
+      return false
     const may = succeeded(reply) && reply.data?.authority === 'EDIT'
     if (succeeded(reply) && !may)
       apply(collaborateId || reply.data?.collaborateId || '')

@@ -3,6 +3,7 @@ import { computed } from 'vue'
 import { useLatest } from '@/components/list/useLatest'
 import { on } from '@/kit/events'
 import { withLoading } from '@/kit/feedback'
+import { customerEvents } from '@/utils/eventNames'
 
 function idsOf(mappings: CustomerRecord['mappingList'] | null = []): CustomerIds {
   const idIn = (system: string) => mappings?.find(({ trace }) => trace === system)?.bid
@@ -18,12 +19,14 @@ export function useRecord(read: () => Promise<CustomerRecord | null>) {
     return found
   })
 
-  /** The user may have settled a reminder; nothing else of the record has changed. */
-  on('memoDone', async () => {
+  /** The user may have settled a reminder, also by a table that was still on its way when they came back. */
+  async function readTodos() {
     const fresh = await read().catch(() => undefined)
     if (record.value && fresh)
       record.value = { ...record.value, todoList: fresh.todoList, todoCount: fresh.todoCount }
-  })
+  }
+  on('memoDone', readTodos)
+  on(customerEvents.UpdateCustomerList, readTodos)
 
   return {
     ids: computed(() => idsOf(record.value?.mappingList)),

@@ -5,7 +5,6 @@ import { openFile } from '@/kit/handOver'
 import { previewImages } from '@/kit/media'
 import { download } from '@/kit/network'
 import { navigate } from '@/kit/pages'
-import { logFailure } from '@/pl-base/utils/log'
 import { idOf, kindOf } from './kinds'
 
 /** Why a file stays closed. */
@@ -23,7 +22,7 @@ const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
   picture: async id => previewImages([await withLoading(addressOf(id), { mask: true })]),
   doc: id => withLoading(async () => {
     const url = await addressOf(id)
-    await download(url).then(openFile).catch(error => logFailure('document', error))
+    await download(url).then(openFile).catch(() => toast('下载失败'))
   }, { mask: true }),
 }
 

@@ -81,13 +81,18 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
 
 /** Lays an element out on paper and hands the document to the user: to read, to print, to send on. */
 export async function exportPdf(element: HTMLElement | null, name: string): Promise<void> {
+  /** Whoever leaves its page wants no paper any more. */
+  const isLeft = () => element?.isConnected === false
   try {
     await withLoading(async () => {
       const file = await toPdf(element, name)
-      await (platform === 'android' ? share({ to: 'system', file }) : openFile(file))
+      if (!isLeft())
+        await (platform === 'android' ? share({ to: 'system', file }) : openFile(file))
     }, { mask: true })
   }
   catch (error) {
+    if (isLeft())
+      return
     console.warn('exportPdf', error)
     toast('导出失败')
   }

@@ -9,10 +9,12 @@ export interface TalkPointRules {
   negativeRuleMapList: Rule[]
 }
 
-/** The rule maps that a talk point has, or the one asked for. One that cannot be read is left out. */
+/** The rule maps that a talk point has, or the one asked for. One that cannot be read is left out; rejects when there is no other. */
 export async function loadRules(speechId: string, hasLabel?: number): Promise<TalkPointRules[]> {
   const labels = hasLabel === undefined ? [0, 1] : [hasLabel]
   const answers = await Promise.all(labels.map(hasLabel => ruleMap({ speechId, hasLabel })))
+  if (!answers.some(succeeded))
+    throw answers[0]
   return answers.flatMap((answer, at) => {
     const { algorithm = '', positiveRuleMapList, negativeRuleMapList } = (succeeded(answer) && answer.data) || {}
     if (!positiveRuleMapList && !negativeRuleMapList)

@@ -44,6 +44,12 @@ export const beforeReturn = between.on
 export const afterJump = after.on
 
 export const topPage = () => stack.at(-1)
+/** What was asked for on the page on top; nothing once the user has left that: no late answer opens a page over the next one. */
+export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
+  const page = topPage()
+  const answer = await task
+  return topPage() === page ? answer : undefined
+}
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
 const firstHome = () => homes()[0] ?? Object.keys(table)[0]!
 

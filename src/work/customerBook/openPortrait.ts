@@ -4,7 +4,7 @@ import type { Condition, Conditions } from '@/utils/conditions'
 import { getConsultant, getGroupDetails, groupConditions } from '@/api/customer'
 import { setCommonCache } from '@/api/portraitCache'
 import { withLoading } from '@/kit/feedback'
-import { navigate } from '@/kit/pages'
+import { navigate, whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { describeOptions, excludeConditionsRepetition, isPeriod, withOther } from '@/utils/conditions'
@@ -120,18 +120,19 @@ export async function keepChoice(record: Omit<PortraitRecord, 'tenantId' | 'esta
 export async function openPortrait(start: Start = {}): Promise<void> {
   const { period } = start
   try {
-    const key = await withLoading(async () => {
+    const opened = await whileHere(withLoading(async () => {
       const { title, shown, follow } = await stepFor(start)
       const { groupIds = [], conditions = [] } = shown.tempCondition
       const tempCondition = {
         groupIds: groupIds.length ? groupIds : ['0'],
         conditions: period ? [...conditions.filter(condition => !isPeriod(condition)), period] : conditions,
       }
-      const key = await keepChoice({ ...shown, title: period ? 'Lumen' : title, tempCondition })
-      follow()
-      return key
-    }, { mask: true })
-    await navigate('/plapp-customer/portrait/index', { key, type: period && 'lumen' })
+      return { key: await keepChoice({ ...shown, title: period ? 'Lumen' : title, tempCondition }), follow }
+    }, { mask: true }))
+    if (!opened)
+      return
+    opened.follow()
+    await navigate('/plapp-customer/portrait/index', { key: opened.key, type: period && 'lumen' })
   }
   catch (error) {
     logFailure('portrait', error)

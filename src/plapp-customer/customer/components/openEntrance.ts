@@ -2,7 +2,7 @@ import type { Entrance } from '@/api/pageConfig'
 import { succeeded } from '@/api/endpoint'
 import { clickConfigApi } from '@/api/pageConfig'
 import { withLoading } from '@/kit/feedback'
-import { navigate } from '@/kit/pages'
+import { navigate, whileHere } from '@/kit/pages'
 import { openAssistant } from '@/work/assistant/topic'
 
 const ASSISTANT = '/plapp-resources/ai/robot'
@@ -17,7 +17,7 @@ function readParams(text = '{}'): { groupId?: string, module?: string } {
 }
 
 export async function openEntrance({ id, type, path, params, name, bizId }: Entrance): Promise<void> {
-  if (!succeeded(await withLoading(clickConfigApi({ appTopUpId: id }), { mask: true })))
+  if (!succeeded(await whileHere(withLoading(clickConfigApi({ appTopUpId: id }), { mask: true }))))
     return
   const { groupId = bizId, module } = readParams(params)
   if (type === 'PAGE' && path.startsWith(ASSISTANT))

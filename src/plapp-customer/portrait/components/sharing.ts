@@ -3,7 +3,7 @@ import type { PortraitScope } from '@/api/portrait'
 import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { fetchGraphExportApi } from '@/api/portrait'
 import { copyLink, createShareLink } from '@/components/share/shareLink'
-import { withLoading } from '@/kit/feedback'
+import { toast, withLoading } from '@/kit/feedback'
 import { openFile, share } from '@/kit/handOver'
 import { download } from '@/kit/network'
 import { logFailure } from '@/pl-base/utils/log'
@@ -33,7 +33,7 @@ export async function exportCard(scope: PortraitScope, { id, fieldCode, fieldNam
   try {
     await withLoading(async () => {
       const url = await fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat })
-      await openFile(await download(url))
+      await download(url).then(openFile).catch(() => toast('下载失败'))
     }, { mask: true })
   }
   catch (error) {

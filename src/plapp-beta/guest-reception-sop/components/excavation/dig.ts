@@ -18,16 +18,17 @@ export async function commentOn({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' 
   await withLoading(sent, { mask: true }).then(() => toast('评论成功'), () => {})
 }
 
-/** Searches once when its section opens, and says whether it has found something; `again` looks anew. */
+/** Searches when its section opens, and says whether that has something to show; `again` looks anew. */
 export function useDig<Found>(
   search: (reset: boolean) => Promise<Found>,
   isFound: (found?: Found) => boolean,
   report: (found: boolean) => void,
 ) {
-  const { data, loading, load } = useLatest(search)
-  onMounted(async () => {
-    await load(false)
-    report(isFound(data.value))
-  })
-  return { data, loading, again: () => load(true) }
+  const { data, loading, error, load } = useLatest(search)
+  async function dig(reset: boolean) {
+    await load(reset)
+    report(Boolean(error.value) || isFound(data.value))
+  }
+  onMounted(() => dig(false))
+  return { data, loading, error, again: () => dig(true) }
 }

@@ -3,6 +3,7 @@ import type { CustomerIds, TavoId } from '@/api/customerDetail'
 import { fetchCusAudiosApi, whiteSketchApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { openInSisterApp } from './sisterAppPages'
@@ -49,8 +50,8 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
   }
 
   async function openRecordings() {
-    const id = await recordingIds()
-    if (id.length)
+    const id = await whileHere(recordingIds())
+    if (id?.length)
       await verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id, showVideo: 1 }) })
   }
 
