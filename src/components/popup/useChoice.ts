@@ -2,13 +2,23 @@ import type { Ref } from 'vue'
 import { dropSecondTap } from '@/kit/taps'
 import { useDeed } from '../useDeed'
 
-/** Ends a popup by one of its two buttons; with `stays` its owner closes it. */
-export function useChoice(visible: Ref<boolean>, stays: () => boolean) {
-  const tell = useDeed<'cancel' | 'confirm'>()
-  return (how: 'cancel' | 'confirm'): void => {
+interface Owner {
+  /** It closes the popup itself. */
+  stays: boolean
+  onCancel?: () => unknown
+  onConfirm?: () => unknown
+}
+
+/** Ends a popup by one of its two buttons. */
+export function useChoice(visible: Ref<boolean>, owner: () => Owner) {
+  const deeds = {
+    cancel: useDeed(() => owner().onCancel),
+    confirm: useDeed(() => owner().onConfirm),
+  }
+  return (how: keyof typeof deeds): Promise<void> => {
     dropSecondTap()
-    if (!stays())
+    if (!owner().stays)
       visible.value = false
-    tell(how)
+    return deeds[how]()
   }
 }
