@@ -255,3 +255,16 @@ it('makes an order out to the colleague who was chosen, and another that joins t
   await page.getByText('服务繁忙').waitFor()
   expect(await sent(page)).toMatchObject({ userId: '103', minorUserIds: ['101'] })
 })
+
+it('tells whoever gives a visit away that it worked, and leaves them the page to read', async () => {
+  const page = await openSignedIn(`${detail}?id=${own.id}`)
+  const edit = page.getByRole('button', { name: '编辑' })
+  await row(page, '接待销售').click()
+  await edit.first().click()
+  for (const name of ['许静宜', '确定', '确认'])
+    await button(page, name).click()
+  await page.getByText('操作成功').waitFor()
+  await row(page, '接待销售').click()
+  await page.getByRole('dialog', { name: '接待销售' }).getByText('许静宜').waitFor()
+  expect(await edit.count()).toBe(0)
+})

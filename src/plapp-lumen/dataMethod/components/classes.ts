@@ -11,7 +11,7 @@ const unchosen = (catalogue: CardInfo[]) => catalogue.map(card => ({ ...card, ra
 /** A card that the catalogue no longer has is left out. */
 export function classOf(group: CardGroup, catalogue: CardInfo[]): CardClass {
   const entries = unchosen(catalogue).map((entry) => {
-    const card = group.cardInfoList.find(({ cardInfoId }) => cardInfoId === entry.cardInfoId)
+    const card = group.cardInfoList?.find(({ cardInfoId }) => cardInfoId === entry.cardInfoId)
     return card ? { ...card, checked: true } : entry
   })
   return { ...group, cardInfoList: entries.sort((a, b) => a.rank - b.rank) }
