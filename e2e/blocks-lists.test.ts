@@ -88,6 +88,19 @@ it('takes a second tap for none while what the first began still runs', async ()
   await page.getByRole('button', { name: 'slow 1' }).waitFor()
 })
 
+it('takes a second tap for none on a sheet that slides away under the finger', async () => {
+  const page = await openBlock('Popups')
+  await page.getByRole('button', { name: 'actions' }).click()
+  const action = page.getByRole('button', { name: '分享' })
+  await action.click({ trial: true })
+  const { x, y, width, height } = (await action.boundingBox())!
+  for (const wait of [150, 400]) {
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.waitForTimeout(wait)
+  }
+  await page.getByRole('button', { name: 'actions 分享', exact: true }).waitFor()
+})
+
 const hostile = [
   `<img src=x onerror="document.title='ran'">`,
   `<script>document.title='ran'</script>`,

@@ -213,6 +213,21 @@ it('keeps what could not be sent, and sends it once when asked again', async () 
   takeErrors()
 })
 
+it('takes nobody for missing while the chat client is not there yet', async () => {
+  const page = await openSignedIn(undefined, manager.phone)
+  const im = (deed: 'destroy' | 'connect') => page.evaluate(deed => (globalThis as any).ftr.im[deed](), deed)
+  const open = (address: string) => page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
+  const again = page.getByText('加载失败，点击重试')
+  await im('destroy')
+  await open('/pages/messageChat/searchUserList?groupID=701&memberCount=4')
+  await again.waitFor()
+  await open(GROUP)
+  await again.waitFor()
+  await im('connect')
+  await page.getByLabel('消息', { exact: true }).waitFor()
+  takeErrors()
+})
+
 it('opens a conversation of 5,000 messages, stays small while it scrolls back, and finds the same place again', async () => {
   const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-105', chen.phone)
   await page.getByText('贷款政策有更新').last().waitFor()

@@ -95,3 +95,18 @@ it('shows consultants no figures of their colleagues', async () => {
   const page = await openSignedIn(cockpit)
   await page.getByText('暂无权限').waitFor()
 })
+
+it('takes rights that could not be read for no refusal', async () => {
+  const page = await openSignedIn(cockpit, manager)
+  await page.route('**/ai-voice/permission*', route => route.fulfill({ json: { code: '500', msg: '服务繁忙', data: null } }))
+  await page.evaluate(() => localStorage.removeItem('_AI_CARD_PERMISSION'))
+  await page.reload()
+  await card(page, '到访数据').getByText('来访总量').waitFor()
+  await page.evaluate(() => void (location.hash = '/plapp-aicard/aiCard/cardList'))
+  const again = page.getByText('加载失败，点击重试')
+  await again.waitFor()
+  await page.unrouteAll()
+  await again.click()
+  await page.getByRole('tab', { name: '来访客户' }).waitFor()
+  takeErrors()
+})

@@ -1,6 +1,6 @@
 import type { Call, Endpoint } from './endpoint'
 import { expect, it } from 'vitest'
-import { carryWith, service } from './endpoint'
+import { carryWith, refusalOf, service } from './endpoint'
 
 const { get, put } = service('/app')
 
@@ -18,3 +18,10 @@ it.each<[what: string, endpoint: Endpoint, input: object, url: string, sent: obj
   expect(call).toMatchObject({ url, input: sent })
   expect(Object.keys(call!.input as object)).toEqual(Object.keys(sent))
 })
+
+it.each([
+  ['what was refused', { code: '403', msg: '没有权限' }, '没有权限'],
+  ['a broken server', { code: '502', msg: 'Bad Gateway' }, ''],
+  ['a lost network', { code: '-98', msg: '网络开小差' }, ''],
+  ['a fault of our own', new TypeError('no list'), ''],
+])('gives a reason for %s: "%s"', (_, error, reason) => expect(refusalOf(error)).toBe(reason))

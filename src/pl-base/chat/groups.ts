@@ -1,5 +1,6 @@
 import type { CallIn, CallOut, GroupSettings } from '@/api/chat'
 import type { Envelope } from '@/api/endpoint'
+import { succeeded } from '@/api/endpoint'
 import { call } from './client'
 
 const missing: Envelope<any> = { code: '-9', msg: 'groupID is required', data: {} }
@@ -30,14 +31,21 @@ export const updateGroupProfile = ofGroup('updateGroupProfile', { ...settings, i
 export const getGroupProfile = ofGroup('getGroupProfile')
 export const getGroupMemberList = ofGroup('getGroupMemberList', { count: PAGE, offset: 0 })
 
+async function membersFrom(offset: number, groupID: string) {
+  const reply = await getGroupMemberList({ groupID, offset, count: PAGE })
+  if (!reply || !succeeded(reply))
+    throw reply ?? {}
+  return reply.data?.memberList ?? []
+}
+
 /** All members of a group that has `total` of them. A page that fails is left out; rejects when all do. */
 export async function loadGroupMembers(groupID: string, total: number) {
   const offsets = Array.from({ length: Math.ceil(total / PAGE) }, (_, page) => page * PAGE)
-  const pages = await Promise.allSettled(offsets.map(offset => getGroupMemberList({ groupID, offset, count: PAGE })))
+  const pages = await Promise.allSettled(offsets.map(offset => membersFrom(offset, groupID)))
   const failed = pages.find(page => page.status === 'rejected')
   if (failed && pages.every(({ status }) => status === 'rejected'))
     throw failed.reason
-  return pages.flatMap(page => page.status === 'fulfilled' ? page.value?.data?.memberList ?? [] : [])
+  return pages.flatMap(page => page.status === 'fulfilled' ? page.value : [])
 }
 
 export const addGroupMember = ofGroup('addGroupMember')
