@@ -12,11 +12,13 @@ useApp()
 const manager = '13600002104'
 const detail = '/plapp-aicard/visitorDetail/customer'
 
-/** Visits that another consultant received alone; in one of them a risk came up. */
+/** Visits that another consultant received alone; in one of them a risk came up that nobody has judged yet. */
 const others = visits
   .filter(({ estateId, userId, special, assistantIds }) => estateId === '501' && userId === '102' && !special && !assistantIds.length)
   .filter(({ id }) => !approvals.some(({ visitId }) => visitId === id))
-const judged = others.find(({ recordingIds }) => hits.some(({ audioId, speechId }) => recordingIds.includes(audioId) && speechId === '905'))!
+const visitOf = ({ audioId }: { audioId: string }) => others.find(({ recordingIds }) => recordingIds.includes(audioId))
+const risk = hits.find(hit => hit.speechId === '905' && hit.checkStatus === -1 && visitOf(hit))!
+const judged = visitOf(risk)!
 /** One of the demo consultant's visits, and the day before another that was recorded too. */
 const normal = visits.filter(({ estateId, userId, special }) => estateId === '501' && userId === '101' && !special)
 const recorded = normal.filter(({ recordingIds }) => recordingIds.length)
@@ -72,7 +74,7 @@ it('changes who received a visit and what it was, once the server agreed', async
 })
 
 it('plays what a model found, takes the verdict, and counts what was said', async () => {
-  const page = await openSignedIn(`${detail}?id=${judged.id}&hasImChat=im&action=openRiskCard&speechId=905&hitId=${judged.recordingIds[0]}-905-148122`, manager)
+  const page = await openSignedIn(`${detail}?id=${judged.id}&hasImChat=im&action=openRiskCard&speechId=905&hitId=${risk.hitId}`, manager)
   await page.getByText('#夸大承诺').waitFor()
   await button(page, '播放').click()
   await button(page, '暂停').waitFor()
