@@ -2,7 +2,7 @@ import type { Role, UserRecord } from '@/api/account'
 import type { HeldRight } from '@/api/organization'
 import { projects } from './places'
 
-export const roleNames = {
+const roleNames = {
   supperAdmin: '超级管理员',
   weakAdmin: '租户管理员',
   adminOther: '其他管理员',

@@ -3,7 +3,7 @@ import type { Customer, Profile } from '../customers/customers'
 import type { Assessment } from './assessments'
 import type { KnowledgeEntry, WebPage } from '@/api/assessmentMeeting'
 import { answerOf } from '../customers/customerFields'
-import { library } from '../library/library'
+import { isReadable, library } from '../library/library'
 import { heardIn } from './recalls'
 import { answerIn } from './tableAnswers'
 
@@ -33,8 +33,7 @@ export const isInLibrary = ({ key }: ProfileField) => key in topics
 export function knowledgeOn({ key }: ProfileField, estateId: string): KnowledgeEntry[] {
   const words = topics[key] ?? []
   return library
-    .filter(({ type, estateId: own }) => type === 'doc' && own === estateId)
-    .filter(({ state, risk }) => state === 'NORMAL' && risk === 'NORMAL')
+    .filter(file => file.estateId === estateId && file.type === 'doc' && isReadable(file))
     .filter(({ text }) => words.some(word => text.includes(word)))
     .map(({ name, text }) => ({ title: name.replace(/\.\w+$/, ''), content: text }))
 }

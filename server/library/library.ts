@@ -22,6 +22,9 @@ export interface Node {
   source: number
 }
 
+/** Neither thrown away nor held back. */
+export const isReadable = ({ state, risk }: Node) => state === 'NORMAL' && risk === 'NORMAL'
+
 type Draft = Partial<Node> & Pick<Node, 'name' | 'type'> & { daysAgo: number, children?: Draft[] }
 
 const MINUTE = 60000

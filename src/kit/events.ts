@@ -6,7 +6,7 @@ type Listener = (data: any) => void
 const listeners = new Map<string, Set<Listener>>()
 
 /** A subscription made in a component ends with it; others end by the function returned. */
-export function untilGone(stop: Stop): Stop {
+function untilGone(stop: Stop): Stop {
   if (getCurrentScope())
     onScopeDispose(stop)
   return stop

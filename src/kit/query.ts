@@ -12,7 +12,7 @@ function valueText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
-export function toQuery(data: object = {}): Query {
+function toQuery(data: object = {}): Query {
   const given = Object.entries(data).filter(([, value]) => value !== undefined && value !== null)
   return Object.fromEntries(given.map(([name, value]) => [name, valueText(value)]))
 }

@@ -13,7 +13,7 @@ export const operationTypeMap: Record<number, string> = {
 }
 
 /** Everybody, among the accounts that a message mentions. */
-export const AT_ALL = 'MSG_AT_ALL'
+const AT_ALL = 'MSG_AT_ALL'
 
 /** What a message carries as JSON text; nothing when it cannot be read. */
 export function readJson<T extends object>(text = ''): Partial<T> {

@@ -3,7 +3,7 @@ import type { Chat } from '../agents'
 import type { Answer, Block, Question, Scope } from '@/api/agent'
 import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
 import { answer, refuse } from '../../core/http'
-import { library } from '../../library/library'
+import { isReadable, library } from '../../library/library'
 import { agents, chats, nextId, noteAnswer, noteQuestion, startChat } from '../agents'
 import { tellOfCustomers } from '../customerAgent'
 
@@ -16,7 +16,7 @@ function findFiles(question: string, { estateId }: Me) {
   const topic = question.replace(/有什么|有哪些|是什么|怎么|客户问?|回答/g, ' ')
   const pairs = Array.from(topic, (_, at) => topic.slice(at, at + 2)).filter(pair => /^[\p{Script=Han}\d㎡]{2}$/u.test(pair))
   return library
-    .filter(({ estateId: own, type, state, risk }) => own === estateId && ['doc', 'picture'].includes(type) && state === 'NORMAL' && risk === 'NORMAL')
+    .filter(file => file.estateId === estateId && ['doc', 'picture'].includes(file.type) && isReadable(file))
     .map(file => ({ file, hits: pairs.filter(pair => (file.name + file.content + file.text).includes(pair)).length }))
     .filter(({ hits }) => hits >= (Math.min(2, pairs.length) || 1))
     .sort((a, b) => b.hits - a.hits)

@@ -5,7 +5,7 @@ import { getFileUrlsByResourceFileIds } from '@/api/file'
 import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
-import { isBelow, library, noteOpened, openedBy, shares } from '../library'
+import { isBelow, isReadable, library, noteOpened, openedBy, shares } from '../library'
 
 const mine = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
 
@@ -36,7 +36,7 @@ answer(updatedList, (_, me) => files(me).toSorted((a, b) => b.updateTime - a.upd
 answer(recordsList, (_, me) => openedBy(me.userId).flatMap(id => files(me).filter(node => node.id === id)).map(recentOf))
 
 answer(filePreviewDetail, ({ id }, me) => {
-  const file = files(me).find(node => node.id === id && node.url && node.state === 'NORMAL' && node.risk === 'NORMAL') ?? refuse('文件不存在')
+  const file = files(me).find(node => node.id === id && node.url && isReadable(node)) ?? refuse('文件不存在')
   noteOpened(me.userId, id)
   return { url: file.url }
 })
@@ -44,18 +44,17 @@ answer(filePreviewDetail, ({ id }, me) => {
 answer(getFileUrlsByResourceFileIds, ({ ids }, me) => files(me).filter(({ id }) => ids.includes(id)).map(({ id, url }) => ({ id, url })))
 
 const shareOf = (id: string) => shares.find(share => share.id === id) ?? refuse('分享不存在或已失效')
-const isShown = ({ state, risk }: Node) => state === 'NORMAL' && risk === 'NORMAL'
 
 answerAnyone(sharesFiles, ({ id, dirId }) => {
   const { sharer, folderId } = shareOf(id)
   if (dirId && !isBelow(dirId, folderId))
     refuse('文件夹不存在')
-  const shown = library.filter(node => node.parent === (dirId || folderId) && isShown(node))
+  const shown = library.filter(node => node.parent === (dirId || folderId) && isReadable(node))
   return { share: { sharer }, files: sorted(shown).map(({ id, name, type, updateTime }) => ({ id, name, type, updateTime })) }
 })
 
 answerAnyone(sharesFilesUrl, ({ id, fileId }) => {
   const { folderId } = shareOf(id)
-  const file = library.find(node => node.id === fileId && node.url && isShown(node) && isBelow(fileId, folderId)) ?? refuse('文件不存在')
+  const file = library.find(node => node.id === fileId && node.url && isReadable(node) && isBelow(fileId, folderId)) ?? refuse('文件不存在')
   return { url: file.url }
 })

@@ -66,7 +66,7 @@ export const appLayer = createPage('', {}, { load: async () => ({}) }, {})
 appLayer.shown = true
 
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
-export const usePage = () => inject(pageKey, appLayer)
+const usePage = () => inject(pageKey, appLayer)
 
 const hookRan = createHook<[Hook, OpenPage]>()
 /** Hears every page's hooks, after the page itself. */

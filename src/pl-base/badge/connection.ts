@@ -8,7 +8,7 @@ import { getInitStatus, setInitStatus } from './commands'
 import { openRadio } from './radio'
 
 /** In ms. */
-export const SEARCH_TIME = 10000
+const SEARCH_TIME = 10000
 
 /** What the badge says unasked, and that it has gone. */
 export const told = createHook<[event: unknown]>()

@@ -31,7 +31,7 @@ export function putOut(given: Message, file?: LocalFile): Message {
 }
 
 /** What a message carries, its file being at that address. */
-export function placedAt({ type, payload }: Content, url: string): Content['payload'] {
+function placedAt({ type, payload }: Content, url: string): Content['payload'] {
   return type === 'ImageElem' ? { imageInfoArray: payload.imageInfoArray.map(picture => ({ ...picture, url })) } : { ...payload, url }
 }
 

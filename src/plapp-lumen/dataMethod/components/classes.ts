@@ -4,7 +4,7 @@ import type { CardGroup, CardInfo } from '@/api/analyticsMethod'
 export interface Entry extends CardInfo { checked: boolean }
 export interface CardClass extends Omit<CardGroup, 'cardInfoList'> { cardInfoList: Entry[] }
 
-export const CLASS_NAME = '自定义分类'
+const CLASS_NAME = '自定义分类'
 
 const unchosen = (catalogue: CardInfo[]) => catalogue.map(card => ({ ...card, rank: 0, checked: false }))
 

@@ -13,7 +13,7 @@ type FoundItem = Pick<Hit, 'beginTime' | 'endTime' | 'matches'> & Partial<Hit>
 export interface FoundGroup { id?: string, modelId?: string, val: string, ground?: string, hitItemList: FoundItem[] }
 
 /** Each occurrence is an item of its own. */
-export function findWord(sentences: Sentence[], word: string): FoundItem[] {
+function findWord(sentences: Sentence[], word: string): FoundItem[] {
   return sentences.flatMap(({ beginTime, endTime, text }) =>
     splitByKey(text, word, true).filter(({ marked }) => marked).map(() => ({ beginTime, endTime, matches: [word] })))
 }
