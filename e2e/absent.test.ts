@@ -78,7 +78,6 @@ it('calls nothing empty that it could not read', async () => {
   const doubtful: { entry: typeof everyPage[number], claims: string[] }[] = []
   for (const entry of everyPage)
     doubtful.push({ entry, claims: await claimsOf(entry) })
-  takeErrors()
 
   await page.evaluate(() => void ((globalThis as any).answers = true))
   const wrong: Record<string, string[]> = {}

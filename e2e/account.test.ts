@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
-import { expect, it, vi } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { expectErrors, openSignedIn, shown, useApp } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
 
@@ -23,9 +23,7 @@ async function askForCode(page: Page) {
 }
 
 /** Ended logins answer 401, which the browser reports. */
-function expectOnlyRefusals() {
-  expect(takeErrors().filter(error => !error.includes('401'))).toEqual([])
-}
+beforeEach(() => expectErrors('401'))
 
 it('changes the password, which ends every login of the account', async () => {
   const who = '13600002103'
@@ -62,7 +60,6 @@ it('changes the password, which ends every login of the account', async () => {
   await type(page, '请输入密码', 'letters2027')
   await tap(page, '登录')
   await page.waitForURL(home)
-  expectOnlyRefusals()
 })
 
 it('moves the account to a new phone number, proved by two codes', async () => {
@@ -92,7 +89,6 @@ it('moves the account to a new phone number, proved by two codes', async () => {
   await shown(page, login)
   expect(await top(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13912345678')
   expect(await stored(page, 'moreCount')).toEqual([])
-  expectOnlyRefusals()
 })
 
 it('closes the account that is signed in, not one typed meanwhile, and forgets it', async () => {
@@ -121,7 +117,6 @@ it('closes the account that is signed in, not one typed meanwhile, and forgets i
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(who)
   await signIn(page, who, demo.code)
   await toast(page, '验证码错误')
-  expectOnlyRefusals()
 })
 
 it('switches between remembered accounts and never shows one the other\'s data', async () => {
@@ -250,6 +245,7 @@ it('marks a project of the list only while the server lets the user in', async (
 
 it('says when a look for updates failed, and opens the developers\' pages by seven quick taps and a code', async () => {
   const page = await openSignedIn(settings)
+  expectErrors('net::ERR_FAILED')
   await page.route('**/upgrade/latest*', route => route.abort())
   await page.getByText('检测版本更新').click()
   await page.getByText('检查失败，请重试').waitFor()
@@ -269,5 +265,4 @@ it('says when a look for updates failed, and opens the developers\' pages by sev
   await type(page, '请输入内容', 'sesame')
   await tap(page, '确定')
   await shown(page, '/pl-base/pages/devPage/index')
-  expect(takeErrors()).toHaveLength(1)
 })

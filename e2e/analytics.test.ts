@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { visits } from '../server/visits/visits'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 import { drag, pull } from './touch'
 
 useApp()
@@ -74,7 +74,6 @@ it('says which card failed, and tries that one again', async () => {
   await page.unroute('**/lumen/data/visit*')
   await card(page, '到访客户').getByText('点击重试').click()
   await card(page, '到访客户').getByText('来自API同步').waitFor()
-  takeErrors()
 })
 
 it('goes from a card through its periods, teams and consultants to the customers', async () => {

@@ -9,6 +9,9 @@ let browser: Browser
 let server: PreviewServer
 let url: string
 const errors: string[] = []
+/** Only a test cuts the line to a server on the same machine. */
+const noNetwork = 'net::ERR_INTERNET_DISCONNECTED'
+let expected = [noNetwork]
 let prepare: (context: BrowserContext) => Promise<void>
 
 /** The app with its local back end, its facts fresh for this file. An error in the browser fails the test that caused it. */
@@ -21,7 +24,9 @@ export function useApp(prepareEach: typeof prepare = async () => {}) {
   })
   afterEach(async () => {
     await Promise.all(browser.contexts().map(context => context.close()))
-    expect(errors.splice(0)).toEqual([])
+    const unexpected = takeErrors()
+    expected = [noNetwork]
+    expect(unexpected).toEqual([])
   })
   afterAll(async () => {
     await browser?.close()
@@ -29,8 +34,11 @@ export function useApp(prepareEach: typeof prepare = async () => {}) {
   })
 }
 
-/** Errors that a test brings about on purpose. */
-export const takeErrors = () => errors.splice(0)
+/** Parts of the errors that this test brings about on purpose. The browser may report them at any time, so none is waited for. */
+export const expectErrors = (...parts: string[]) => void expected.push(...parts)
+
+/** The errors since the last call that nobody expects. */
+export const takeErrors = () => errors.splice(0).filter(error => !expected.some(part => error.includes(part)))
 
 /** A phone of its own: nobody is signed in on it. */
 export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { people, personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -38,7 +38,6 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await button(page, '关闭').click()
   await page.context().setOffline(false)
   await page.reload()
-  takeErrors()
   await row(page, '意向户型').getByText('复式').waitFor()
   await row(page, '购房目的').getByText('其他-换学区, 离家近').waitFor()
 

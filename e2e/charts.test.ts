@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, takeErrors, useApp } from './app'
+import { expectErrors, openApp, useApp } from './app'
 
 useApp()
 
@@ -46,11 +46,11 @@ it('opens the essays of a talk point, and an empty list when they cannot be had'
   await open()
   await page.getByText('标准范文').waitFor()
   await page.getByRole('button', { name: '关闭' }).tap()
+  expectErrors('net::ERR_FAILED')
   await page.route('**/essayCollect/by-speech*', route => route.abort())
   await open()
   await page.getByText('暂无数据').waitFor()
   expect(await page.getByText('标准范文').count()).toBe(0)
-  takeErrors()
 })
 
 it('shows one tip at a time, until a tap anywhere', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, openSignedIn, shown, useApp } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -183,10 +183,10 @@ it('shows both sides the same words in the same order, each once, on a slow line
   await expect.poll(() => mine.getByRole('button', { name: '重新发送' }).count()).toBe(0)
   expect(await words(mine)).toEqual(await words(theirs))
   expect((await words(mine)).toSorted()).toEqual(['第一句', '第三句', '第二句', '第五句', '第六句', '第四句'])
-  takeErrors()
 })
 
 it('shuts the chat of a phone whose login was ended elsewhere, and asks it to sign in', async () => {
+  expectErrors('401')
   const phone = '13600002106'
   const page = await openSignedIn(chatWith(chen), phone)
   await page.getByLabel('消息', { exact: true }).waitFor()
@@ -194,7 +194,6 @@ it('shuts the chat of a phone whose login was ended elsewhere, and asks it to si
   const { data: { token } } = await post('/auth/password/reset:prepare', { phone })
   await post('/auth/password/reset:confirm2', { token, code: demo.code, password: demo.password })
   await shown(page, '/pl-base/pages/login/smsLogin')
-  takeErrors()
 })
 
 it('keeps what could not be sent, and sends it once when asked again', async () => {
@@ -210,7 +209,6 @@ it('keeps what could not be sent, and sends it once when asked again', async () 
   }).toBe(0)
   await theirs.getByText('地铁里写的').waitFor()
   expect(await theirs.getByText('地铁里写的').count()).toBe(1)
-  takeErrors()
 })
 
 it('takes nobody for missing while the chat client is not there yet', async () => {
@@ -225,7 +223,6 @@ it('takes nobody for missing while the chat client is not there yet', async () =
   await again.waitFor()
   await im('connect')
   await page.getByLabel('消息', { exact: true }).waitFor()
-  takeErrors()
 })
 
 it('opens a conversation of 5,000 messages, stays small while it scrolls back, and finds the same place again', async () => {

@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -34,7 +34,6 @@ it('can be read while cards load, asks only for those near the screen, and leads
   await figure.click()
   await shown(page, '/plapp-aicard/aiCard/visitList')
   await page.getByText(`共 ${count} 条`).waitFor()
-  takeErrors()
 })
 
 it('draws the talk of whoever is chosen, down to the words of a talk point', async () => {
@@ -88,7 +87,6 @@ it('shows no figure of another time, keeps what a failed refresh would take, and
   await (await refused).finished()
   await page.waitForTimeout(200)
   expect(await waiting()).toBe(before - 1)
-  takeErrors()
 })
 
 it('shows consultants no figures of their colleagues', async () => {
@@ -108,5 +106,4 @@ it('takes rights that could not be read for no refusal', async () => {
   await page.unrouteAll()
   await again.click()
   await page.getByRole('tab', { name: '来访客户' }).waitFor()
-  takeErrors()
 })

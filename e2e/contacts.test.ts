@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -147,7 +147,6 @@ it('says on every page that there is no network, and comes back by a tap', async
     await top(page).getByText('点击重试').click({ timeout: 1000 }).catch(() => {})
     await top(page).getByText(content).first().waitFor()
   }
-  takeErrors()
 })
 
 it('shows nobody from another company', async () => {

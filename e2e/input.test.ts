@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -20,16 +20,17 @@ it('answers options that are no record and replies that are no JSON with a messa
   expect(await ask('GET', 'text')).toEqual({ code: -1, msg: '传入参数不正确', data: {} })
   await page.getByText('传入参数不正确').waitFor()
 
+  expectErrors('502')
   await page.route('**/odd*', route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>', contentType: 'text/html' }))
   expect(await ask('POST', { url: '/odd', isShowLoading: true })).toEqual({ failure: '<h1>Bad gateway</h1>' })
   // While a toast stands there, it hides the loading.
   await page.getByText('网络开小差～').waitFor()
   await page.getByText('网络开小差～').waitFor({ state: 'detached' })
   expect(await page.getByRole('progressbar').count()).toBe(0)
-  takeErrors()
 })
 
 it('opens nothing and posts nothing for addresses that are not ours', async () => {
+  expectErrors('404')
   const page = await openSignedIn()
   const outside: string[] = []
   page.on('request', request => request.method() === 'POST' && !request.url().includes('/dc/api/') && outside.push(request.url()))
@@ -48,7 +49,6 @@ it('opens nothing and posts nothing for addresses that are not ours', async () =
     await shown(page, '/pages/message/index')
   }
   expect(outside.filter(address => address.includes('evil'))).toEqual([])
-  takeErrors()
 })
 
 it('keeps the field that one types in above the keyboard', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -71,6 +71,8 @@ it('shows what was shared to somebody without a login, and nothing besides', asy
   await top(page).getByRole('navigation').getByText('全部资源').click()
   await file(page, '洋房').click()
   await file(page, '143㎡四房户型图').click()
+  // The picture alone has no icon for the browser.
+  expectErrors('404')
   await page.waitForURL('**/floor-plan.svg')
 
   const ask = async (path: string) => {
@@ -79,8 +81,6 @@ it('shows what was shared to somebody without a login, and nothing besides', asy
   }
   const outside = await Promise.all(['?dirId=9001', '/9002'].map(ask))
   expect(outside.map(({ code, data }) => [code, data])).toEqual([['1', null], ['1', null]])
-  // The picture alone has no icon for the browser.
-  takeErrors()
 })
 
 it('asks again for a list that was refused', async () => {
@@ -89,7 +89,6 @@ it('asks again for a list that was refused', async () => {
   await page.evaluate(address => void (location.hash = address), LIBRARY)
   await page.getByText('点击重试').click()
   await file(page, '购房答疑手册').waitFor()
-  takeErrors()
 })
 
 it('explains an empty library once a day', async () => {
@@ -151,7 +150,6 @@ it('keeps the question whose answer failed, and the conversations held before', 
   await page.getByText('你好，我读过').waitFor()
   await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
   await page.getByText('沙盘讲解').waitFor()
-  takeErrors()
 })
 
 it('takes a spoken question about one customer, until all are meant', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
 import { signIn } from './signIn'
 
 useApp()
@@ -44,12 +44,12 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
 
 it('goes back to the login form when the server no longer knows the user, and keeps the account', async () => {
   const page = await openSignedIn()
+  expectErrors('401')
   await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
   await page.evaluate(() => void (location.hash = '/pages/workbench/index'))
   await shown(page, login)
   expect(await page.getByPlaceholder('请输入手机号').inputValue()).toBe('13600002085')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
-  expect(takeErrors()).toHaveLength(1)
 })
 
 it.each([
@@ -130,16 +130,17 @@ it('waits for the network on the first screen', async () => {
 
 it('keeps the sign-in when the server falls silent before the project is entered', async () => {
   const page = await openApp()
+  expectErrors('net::ERR_FAILED')
   await page.route('**/session/switch-project*', route => route.abort(), { times: 1 })
   await signIn(page)
   await page.getByRole('button', { name: '重试' }).click()
   await shown(page, home)
-  expect(takeErrors()).toHaveLength(1)
 })
 
 it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {
   const page = await openApp()
   const silent = '**/v2/user/info*'
+  expectErrors('502')
   await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
   await signIn(page)
   await page.getByText('服务器暂时没有响应').waitFor()
@@ -161,5 +162,4 @@ it('loses neither the sign-in nor the start to a server that falls silent, and l
   await page.getByRole('button', { name: '重新登录' }).click()
   await page.getByPlaceholder('请输入手机号').waitFor()
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
-  expect(takeErrors().every(error => error.includes('502'))).toBe(true)
 })

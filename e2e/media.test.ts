@@ -1,7 +1,7 @@
 import type { FileChooser, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
-import { openApp, takeErrors, useApp } from './app'
+import { expectErrors, openApp, useApp } from './app'
 
 useApp()
 
@@ -57,6 +57,7 @@ const hostile = [
 ]
 
 it('runs nothing that a text brings along', async () => {
+  expectErrors('404')
   const page = await openApp('gallery.html#/RichText')
   const hits = await page.evaluateHandle(() => {
     const hits: string[] = []
@@ -77,5 +78,4 @@ it('runs nothing that a text brings along', async () => {
   }
   await page.waitForTimeout(200)
   expect(await hits.jsonValue()).toEqual([])
-  takeErrors()
 })

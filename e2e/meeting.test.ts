@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -100,7 +100,6 @@ it('keeps the last word of a summary, also when there is no network until the re
   await page.goBack()
   await shown(page, home)
   await page.context().setOffline(false)
-  takeErrors()
   await record(page)
   await expect.poll(() => summary.inputValue()).toBe('先看学区，再定楼层')
   const elsewhere = await record(await openSignedIn(undefined, '13600002104'))

@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { it } from 'vitest'
+import { expectErrors, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -7,6 +7,7 @@ it('says when a page cannot be fetched, and loads it from a version that has bee
   const page = await openSignedIn()
   const row = page.getByRole('article').first().getByText(/\*{4}/)
   let isGone = true
+  expectErrors('404', 'Failed to fetch dynamically imported module')
   await page.route('**/assets/*.js', route => isGone ? route.fulfill({ status: 404 }) : route.continue())
   await row.click()
   await page.getByRole('status').getByText('网络开小差').waitFor()
@@ -17,5 +18,4 @@ it('says when a page cannot be fetched, and loads it from a version that has bee
   })
   await row.click()
   await shown(page, '/plapp-customer/detail/index')
-  expect(takeErrors().length).toBeGreaterThan(0)
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
 import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
@@ -59,6 +59,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   const page = await openSignedIn(badge)
   await startRecording(page)
   await page.getByLabel('收起').click()
+  expectErrors('401')
   await page.route('**/saas/v2/user/info*', route => route.fulfill({ status: 401, json: {} }), { times: 1 })
   await page.evaluate(() => {
     fakePhone.fire('App', 'appStateChange', { isActive: false })
@@ -66,7 +67,6 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   })
   await shown(page, login)
   await page.getByText(/^手机录音中 .*（陈婉清）$/).waitFor()
-  takeErrors()
 
   await signIn(page, '13600002104')
   await page.getByText(/^手机录音中/).click()

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 
 useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
@@ -92,5 +92,4 @@ it('has the app and the server in the same company after a network that was lost
   await shown(page, '/plapp-customer/customer/index')
   await page.getByText('唐小曼').first().waitFor()
   expect(await project(page)).toBe('501')
-  takeErrors()
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -39,5 +39,4 @@ it('leads from the cockpit through a ranking to the customer, and takes the mode
   await expect.poll(count).toBe(before - 1)
   await card.locator('li').first().click()
   await shown(page, '/plapp-aicard/customerDetail/index')
-  takeErrors()
 })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
 import { recordings } from '../server/recordings/recordings'
 import { partnerLink } from '../server/sharing/shares'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 afterEach(() => void vi.useRealTimers())
@@ -148,7 +148,6 @@ it('lets an outsider hear the stretch and nothing else, until the link expires',
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 86400000 })
   await page.reload()
   await page.getByText('链接已失效，请到系统中查看').waitFor()
-  expect(takeErrors()).toEqual([])
 })
 
 it('plays a whole recording to whoever has its link, once there is a connection, though only the sound tells its length', async () => {
@@ -159,10 +158,10 @@ it('plays a whole recording to whoever has its link, once there is a connection,
     delete reply.data.shareInfo.shareCaseTime
     await route.fulfill({ json: reply })
   })
+  expectErrors('net::ERR_FAILED')
   await page.route(info, route => route.abort(), { times: 1 })
   await page.evaluate(link => void (location.hash = `/plapp-aicard/resouce/out-voice?${new URLSearchParams(link)}`), partnerLink)
   await button(page, /点击重试/).click()
   await button(page, '播放').click()
   await page.getByText('00:01', { exact: true }).waitFor()
-  takeErrors()
 })

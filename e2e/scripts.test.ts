@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -118,5 +118,4 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交成功').waitFor()
   await page.getByText('我的学习记录').waitFor()
-  takeErrors()
 })
