@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config'
 // The same days as in the back end.
 process.env.TZ = 'Asia/Shanghai'
 
+const setupFiles = './tools/setClock.ts'
 const resolve = { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } }
 
 export default defineConfig({
@@ -12,8 +13,8 @@ export default defineConfig({
     // Each journey keeps a browser busy.
     maxWorkers: '90%',
     projects: [
-      { resolve, test: { name: 'rules', include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
-      { resolve, test: { name: 'journeys', include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
+      { resolve, test: { name: 'rules', setupFiles, include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
+      { resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
     ],
   },
 })

@@ -2,6 +2,7 @@ import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playw
 import type { PreviewServer } from 'vite'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
+import { ahead, putClockAhead } from '../tools/clock'
 import { demo, launch, phone, skipIntroduction } from './browser'
 import { signedIn } from './signIn'
 
@@ -44,6 +45,7 @@ export const takeErrors = () => errors.splice(0).filter(error => !expected.some(
 export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
+  await context.addInitScript(putClockAhead, ahead)
   await skipIntroduction(context)
   await prepare(context)
   const page = await context.newPage()

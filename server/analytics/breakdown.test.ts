@@ -1,7 +1,7 @@
 import type { Ask } from '../core/asUser'
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { cardStat, dataJobPerformance, dataResistancePoint, dataUsageData, dataVisit, dealCard, hotWordsStatList, intentCard, needCardStat, projectSaleStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat } from '@/api/analytics'
 import { demandTalk, geAttentionListApi, getAttantionTotaleApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getDisplayTimeApi, getDisplayUserApi, getHotWordUserApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getQualityTimeApi, getSellUserhApi, getSpecialCountUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi, getWarnCountUserApi, geUseTimeApi, geUseUserApi, salesTalk, speechDetailApi } from '@/api/analyticsDetail'
 import { visitList } from '@/api/visitList'
@@ -9,9 +9,6 @@ import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
 import { customersListed, statQuery } from './asking'
-
-// A year has just ended, and a month with it.
-vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
 
 function query(dateType: string, first: string, last: string, config?: object): StatQuery {
   return statQuery(periodOfDays([first, last]), config, dateType)

@@ -1,6 +1,6 @@
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataVisit, dealCard, demandStat, hotWordsStatList, intentCard, portraitInsightCard, projectSaleStat, reportUserStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
 import { detailApi } from '@/api/audio'
@@ -16,9 +16,6 @@ import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
 import { customersListed, statQuery } from './asking'
-
-// A year has just ended, and a month with it.
-vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
 
 const chen = await asUser('13600002085')
 const manager = await asUser('13600002104')

@@ -1,6 +1,6 @@
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { chatSse, createChat } from '@/api/agent'
 import { dataVisit, intentCard, reportUserStat } from '@/api/analytics'
 import { getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
@@ -11,9 +11,6 @@ import { addDays, periodOfDays, toDay } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
 import { customersListed, statQuery } from './asking'
-
-// A year has just ended.
-vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
 
 const people = [
   ['a consultant', '13600002085'],

@@ -1,5 +1,5 @@
 import type { CockpitCard, IntentCustomer } from '@/api/cockpit'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { avgStat, dataUsageData, intentCard, riskAllStat } from '@/api/analytics'
 import { analysisCheck, speechDetail } from '@/api/audio'
 import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
@@ -7,9 +7,6 @@ import { currentList } from '@/api/model'
 import { periodOfDays } from '@/utils/day'
 import { statQuery } from '../analytics/asking'
 import { asUser } from '../core/asUser'
-
-// A year has just ended, and a month with it.
-vi.hoisted(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 15) }))
 
 const manager = await asUser('13600002104')
 

@@ -12,6 +12,7 @@ import { recording, recordings, stretchOf } from '../recordings/recordings'
 
 const { whole, happens, one } = createChance(20260517)
 const MINUTE = 60000
+const thisMinute = Math.floor(Date.now() / MINUTE) * MINUTE
 const reasons = [
   { visitLabel: 'other_customer_together', specialReason: '和其他客户一批', valid: true },
   { visitLabel: 'get_information', specialReason: '拿资料', valid: true },
@@ -39,7 +40,7 @@ function visitsOf(customer: Customer): Visit[] {
   }).reverse()
   return days.map((day, at) => {
     const order = at + 1
-    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, Date.now() - (120 + nextVisit * 7 % 90) * MINUTE)
+    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, thisMinute - (120 + nextVisit * 7 % 90) * MINUTE)
     const special = happens(0.08) ? one(reasons) : undefined
     const own = !special && happens(0.85) ? record(customer, order, startTime) : undefined
     if (own)

@@ -1,0 +1,14 @@
+/** When every test begins, so that none depends on the hour at which it runs. A year, a month and a week have just ended. */
+const start = new Date(2027, 0, 4, 15)
+
+/** How far the clocks of the tests are ahead, in milliseconds. */
+export const ahead = start.getTime() - Date.now()
+
+/** For the back end and, as a script of its own, for the browser. */
+export function putClockAhead(by: number): void {
+  const { now } = Date
+  Date.now = () => now() + by
+  globalThis.Date = new Proxy(Date, {
+    construct: (target, args, self) => Reflect.construct(target, args.length ? args : [Date.now()], self),
+  })
+}

@@ -1,0 +1,3 @@
+import { ahead, putClockAhead } from './clock'
+
+putClockAhead(ahead)
