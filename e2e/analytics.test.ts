@@ -94,7 +94,7 @@ it('goes from a card through its periods, teams and consultants to the customers
   const newest = columns.last()
   await newest.waitFor()
   const strip = newest.locator('..')
-  await (await pull(strip, 300))()
+  await strip.evaluate(strip => void (strip.scrollLeft /= 2))
   const before = await columns.count()
   const older = page.waitForResponse('**/lumen/data/visit/time*')
   const release = await pull(strip, 300)

@@ -78,10 +78,12 @@ it('has the app and the server in the same company after a network that was lost
   await shown(page, '/plapp-customer/customer/index')
   await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
   await page.getByPlaceholder('搜索项目').fill('壹号')
-  const moved = page.waitForResponse('**/session/switch-tenant*')
-  moved.then(() => page.context().setOffline(true))
+  // The company has changed then, the project has not.
+  await page.route('**/session/switch-project*', async (route) => {
+    await page.context().setOffline(true)
+    await route.abort('internetdisconnected')
+  }, { times: 1 })
   await page.getByRole('button', { name: '江岸壹号院' }).click()
-  await moved
   await page.getByRole('status').getByText('网络开小差').waitFor()
   await page.waitForTimeout(500)
   await page.context().setOffline(false)
