@@ -224,7 +224,18 @@ it('enters another tenant\'s project, and stays where it was when that is refuse
 })
 
 it('marks a project of the list only while the server lets the user in', async () => {
-  const page = await openSignedIn('/pages/estateList/index?all=1', '13600002109')
+  const page = await openSignedIn(undefined, '13600002109')
+  // As on the road. The list is asked for once, and stays.
+  let asked = 0
+  await page.route('**/licensed-estates*', async (route) => {
+    asked++
+    await new Promise(resolve => setTimeout(resolve, 400))
+    await route.continue()
+  })
+  await page.evaluate(() => void (location.hash = '/pages/estateList/index?all=1'))
+  await page.getByRole('button', { name: '云栖江湾・一期' }).waitFor()
+  await page.waitForTimeout(600)
+  expect(asked).toBe(1)
   await page.getByText('项目(3)').waitFor()
   expect(await page.getByRole('button', { name: '云栖江湾・一期' }).isDisabled()).toBe(true)
   await type(page, '请输入项目名称', '禾景 天境')
