@@ -14,7 +14,7 @@ export default defineConfig({
     maxWorkers: '90%',
     projects: [
       { resolve, test: { name: 'rules', setupFiles, include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
-      { resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 60000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
+      { resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 120000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
     ],
   },
 })

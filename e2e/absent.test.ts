@@ -60,7 +60,7 @@ it.each([
       failures[path] = errors
   }
   expect(failures).toEqual({})
-}, 120000)
+})
 
 /** How a page says that there is nothing. The button that begins receptions says so whenever it rests. */
 const nothing = /[^\n]*(?:暂无(?!接待)|无数据|没有|(?<![\d.])0 ?[条个次人%)])[^\n]*/g
@@ -87,4 +87,4 @@ it('calls nothing empty that it could not read', async () => {
       wrong[entry.path] = claims
   }
   expect(wrong).toEqual({})
-}, 120000)
+})

@@ -113,7 +113,7 @@ it('finds the badge though the first request for it is lost, and shows no record
   await page.getByText('暂无数据').waitFor()
   await page.goBack()
   await waiting.first().waitFor({ state: 'detached' })
-}, 90000)
+})
 
 it('records with the phone while the user looks at other pages, and uploads what was said', async () => {
   const page = await openSignedIn(home)

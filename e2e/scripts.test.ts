@@ -46,7 +46,7 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   await shown(page, SCRIPT)
   await title.waitFor()
   expect((await title.boundingBox())!.y).toBeGreaterThan(812)
-}, 120000)
+})
 
 it('lets an outsider read what was chosen, with what colleagues say', async () => {
   const page = await openSignedIn(`${SCRIPT}?id=6001`)
