@@ -109,8 +109,16 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await wait(page, 'WIFI密码验证错误')
   await tap(page, '稍后发送')
 
+  // What is typed stays, however late the network's old password comes.
+  await page.route('**/user-config*', async (route) => {
+    await new Promise(resolve => setTimeout(resolve, 600))
+    await route.continue()
+  }, { times: 1 })
   await tap(page, '编辑Sales-Hall')
+  await page.getByPlaceholder('请输入WIFI密码').click()
   await page.getByPlaceholder('请输入WIFI密码').fill('welcome2026')
+  await page.waitForTimeout(800)
+  expect(await page.getByPlaceholder('请输入WIFI密码').inputValue()).toBe('welcome2026')
   await tap(page, '保存配置')
   await seen(page, '保存成功').waitFor()
   await tap(page, '返回')
