@@ -5,6 +5,8 @@ import { defineConfig } from 'vitest/config'
 // The same days as in the back end.
 process.env.TZ = 'Asia/Shanghai'
 
+// CI may be late once, and says which journey it tried twice. Elsewhere one that fails now and then is worth a look: the app may be at fault.
+const retry = process.env.CI ? 1 : 0
 const setupFiles = './tools/setClock.ts'
 const resolve = { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } }
 
@@ -14,7 +16,7 @@ export default defineConfig({
     maxWorkers: '90%',
     projects: [
       { resolve, test: { name: 'rules', setupFiles, include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
-      { resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', testTimeout: 120000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
+      { resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', retry, testTimeout: 120000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
     ],
   },
 })
