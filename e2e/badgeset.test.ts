@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { sleep } from '@/utils/pace'
 import { openSignedIn, shown, useApp } from './app'
 
 useApp()
 
-const TIME = 120000
 const folder = '/plapp-aicard/aiCard'
 const wearer = '13600002102'
 const query = '?deviceNo=M2260300121&estateId=501&source=device&hasRefreshPage=false'
@@ -67,7 +67,7 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   await seen(page, '联网状态').click()
   await wait(page, '当前连接')
   expect(await top(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
-}, TIME)
+})
 
 it.each(['outOfRange', 'restart'] as const)('a badge lost in the middle (%s) ends in a message and can be tried again', async (name) => {
   const page = await open(`${folder}/device-connect-status${query}`)
@@ -80,7 +80,7 @@ it.each(['outOfRange', 'restart'] as const)('a badge lost in the middle (%s) end
   await tap(page, '重试')
   await wait(page, '当前连接')
   await page.getByRole('button', { name: 'Showroom-2F 当前连接' }).waitFor()
-}, TIME)
+})
 
 it('a badge joins its network, and the server hears of it, though the page is left while it restarts', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
@@ -96,7 +96,7 @@ it('a badge joins its network, and the server hears of it, though the page is le
     await page.clock.runFor(1000)
     return isTold
   }, { timeout: 40000, interval: 20 }).toBe(true)
-}, TIME)
+})
 
 it('a wrong password is told apart from success, and can be mended', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
@@ -109,12 +109,16 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await wait(page, 'WIFI密码验证错误')
   await tap(page, '稍后发送')
 
-  // What is typed stays, however late the network's old password comes.
+  // Nothing can be saved over a network that could not be read, and what is typed stays, however late its old password comes.
   await page.route('**/user-config*', async (route) => {
-    await new Promise(resolve => setTimeout(resolve, 600))
+    await sleep(600)
     await route.continue()
   }, { times: 1 })
+  await page.route('**/user-config*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }), { times: 1 })
   await tap(page, '编辑Sales-Hall')
+  await seen(page, '稍后再试').waitFor()
+  expect(await seen(page, '保存配置').count()).toBe(0)
+  await tap(page, '点击重试')
   await page.getByPlaceholder('请输入WIFI密码').click()
   await page.getByPlaceholder('请输入WIFI密码').fill('welcome2026')
   await page.waitForTimeout(800)
@@ -126,7 +130,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await tap(page, 'Sales-Hall 已断开')
   await tap(page, '立即发送')
   await wait(page, '当前连接')
-}, TIME)
+})
 
 it('never saves over networks that could not be read', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
@@ -140,7 +144,7 @@ it('never saves over networks that could not be read', async () => {
   await addNetwork(page, 'Showroom-2F', '')
   await seen(page, 'WIFI列表读取失败').waitFor()
   expect(saved).toEqual([])
-}, TIME)
+})
 
 it('empties a badge only after a question, and tries again after a failure', async () => {
   const page = await open(`${folder}/devices`, '13600002085')
@@ -151,7 +155,7 @@ it('empties a badge only after a question, and tries again after a failure', asy
   await fault(page)
   await tap(page, '重试')
   await wait(page, '重置成功')
-}, TIME)
+})
 
 it('changes a setting of several badges at once and counts those that did not take it', async () => {
   const page = await open('/pages/bleDemo/batchBleCard')
@@ -165,4 +169,4 @@ it('changes a setting of several badges at once and counts those that did not ta
   await fault(page, 'outOfRange')
   await tap(page, '设置灯光可见')
   await wait(page, '设置成功0台；失败2台')
-}, TIME)
+})

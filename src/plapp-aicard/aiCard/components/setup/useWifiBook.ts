@@ -41,8 +41,8 @@ export function useWifiBook(deviceNo: string, estateId: string) {
     personal: computed(() => listOf(data.value?.personalConfig)),
     project: computed(() => listOf(data.value?.projectConfig)),
     loading,
-    /** It could not be read. */
-    failed: computed(() => Boolean(error.value)),
+    /** Why it could not be read. */
+    error,
     load,
     change,
   }
