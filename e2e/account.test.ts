@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { sleep } from '@/utils/pace'
 import { expectErrors, openSignedIn, shown, useApp } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
@@ -23,7 +24,7 @@ async function askForCode(page: Page) {
 }
 
 /** Ended logins answer 401, which the browser reports. */
-beforeEach(() => expectErrors('401'))
+beforeEach(() => expectErrors('status of 401'))
 
 it('changes the password, which ends every login of the account', async () => {
   const who = '13600002103'
@@ -229,7 +230,7 @@ it('marks a project of the list only while the server lets the user in', async (
   let asked = 0
   await page.route('**/licensed-estates*', async (route) => {
     asked++
-    await new Promise(resolve => setTimeout(resolve, 400))
+    await sleep(400)
     await route.continue()
   })
   await page.evaluate(() => void (location.hash = '/pages/estateList/index?all=1'))

@@ -186,7 +186,7 @@ it('shows both sides the same words in the same order, each once, on a slow line
 })
 
 it('shuts the chat of a phone whose login was ended elsewhere, and asks it to sign in', async () => {
-  expectErrors('401')
+  expectErrors('status of 401')
   const phone = '13600002106'
   const page = await openSignedIn(chatWith(chen), phone)
   await page.getByLabel('消息', { exact: true }).waitFor()

@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { sleep } from '@/utils/pace'
 import { openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
@@ -45,7 +46,7 @@ it('shows as many customers as a group counts, and the group tapped last', async
   // The answer for the first of two groups comes after that for the second.
   await page.route('**/customer/customer/list?*', async (route) => {
     if (route.request().postDataJSON().groupId === '2')
-      await new Promise(resolve => setTimeout(resolve, 800))
+      await sleep(800)
     await route.continue()
   })
   await tab(page, '提醒').click()

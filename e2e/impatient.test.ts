@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { sleep } from '@/utils/pace'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { recordingIdsBy } from '../server/customers/customerVisits'
@@ -130,7 +131,7 @@ it('sends once what two taps ask for, and again what is asked for later', async 
   const sent: unknown[] = []
   await page.route('**/visit-score/card/reset*', async (route) => {
     sent.push(route.request().postDataJSON().score)
-    await new Promise(resolve => setTimeout(resolve, 400))
+    await sleep(400)
     await route.continue()
   })
   for (let time = 0; time < 2; time++) {

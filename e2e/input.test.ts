@@ -20,7 +20,7 @@ it('answers options that are no record and replies that are no JSON with a messa
   expect(await ask('GET', 'text')).toEqual({ code: -1, msg: '传入参数不正确', data: {} })
   await page.getByText('传入参数不正确').waitFor()
 
-  expectErrors('502')
+  expectErrors('status of 502')
   await page.route('**/odd*', route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>', contentType: 'text/html' }))
   expect(await ask('POST', { url: '/odd', isShowLoading: true })).toEqual({ failure: '<h1>Bad gateway</h1>' })
   // While a toast stands there, it hides the loading.
@@ -30,7 +30,7 @@ it('answers options that are no record and replies that are no JSON with a messa
 })
 
 it('opens nothing and posts nothing for addresses that are not ours', async () => {
-  expectErrors('404')
+  expectErrors('status of 404')
   const page = await openSignedIn()
   const outside: string[] = []
   page.on('request', request => request.method() === 'POST' && !request.url().includes('/dc/api/') && outside.push(request.url()))

@@ -72,7 +72,7 @@ it('shows what was shared to somebody without a login, and nothing besides', asy
   await file(page, '洋房').click()
   await file(page, '143㎡四房户型图').click()
   // The picture alone has no icon for the browser.
-  expectErrors('404')
+  expectErrors('status of 404')
   await page.waitForURL('**/floor-plan.svg')
 
   const ask = async (path: string) => {

@@ -44,7 +44,7 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
 
 it('goes back to the login form when the server no longer knows the user, and keeps the account', async () => {
   const page = await openSignedIn()
-  expectErrors('401')
+  expectErrors('status of 401')
   await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
   await page.evaluate(() => void (location.hash = '/pages/workbench/index'))
   await shown(page, login)
@@ -140,7 +140,7 @@ it('keeps the sign-in when the server falls silent before the project is entered
 it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {
   const page = await openApp()
   const silent = '**/v2/user/info*'
-  expectErrors('502')
+  expectErrors('status of 502')
   await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
   await signIn(page)
   await page.getByText('服务器暂时没有响应').waitFor()

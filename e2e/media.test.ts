@@ -57,7 +57,7 @@ const hostile = [
 ]
 
 it('runs nothing that a text brings along', async () => {
-  expectErrors('404')
+  expectErrors('status of 404')
   const page = await openApp('gallery.html#/RichText')
   const hits = await page.evaluateHandle(() => {
     const hits: string[] = []

@@ -7,7 +7,7 @@ it('says when a page cannot be fetched, and loads it from a version that has bee
   const page = await openSignedIn()
   const row = page.getByRole('article').first().getByText(/\*{4}/)
   let isGone = true
-  expectErrors('404', 'Failed to fetch dynamically imported module')
+  expectErrors('status of 404', 'Failed to fetch dynamically imported module')
   await page.route('**/assets/*.js', route => isGone ? route.fulfill({ status: 404 }) : route.continue())
   await row.click()
   await page.getByRole('status').getByText('网络开小差').waitFor()

@@ -59,7 +59,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   const page = await openSignedIn(badge)
   await startRecording(page)
   await page.getByLabel('收起').click()
-  expectErrors('401')
+  expectErrors('status of 401')
   await page.route('**/saas/v2/user/info*', route => route.fulfill({ status: 401, json: {} }), { times: 1 })
   await page.evaluate(() => {
     fakePhone.fire('App', 'appStateChange', { isActive: false })

@@ -4,7 +4,7 @@ import type { Assessment } from '../assessments'
 import type { AnsweredField } from '../tableAnswers'
 import type { SheetField } from '@/api/assessment'
 import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDizevMarkSpecialVisits, SPECIAL_REASON, tavoMarkSpecialVisits } from '@/api/assessment'
-import { textOf } from '@/utils/answers'
+import { fieldKinds, textOf } from '@/utils/answers'
 import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../../core/http'
 import { clock } from '../../core/texts'
@@ -21,7 +21,6 @@ import { answerIn, fits, giveAnswer, questionOf } from '../tableAnswers'
 
 const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
-const TEXT = 3
 
 function fixed(bizId: string, title: string, value: string, more: Partial<SheetField> = {}): SheetField {
   return {
@@ -32,7 +31,7 @@ function fixed(bizId: string, title: string, value: string, more: Partial<SheetF
     value,
     valueId: null,
     bizSource: VISIT,
-    bizValueType: TEXT,
+    bizValueType: fieldKinds.text,
     required: 0,
     canUpdate: 0,
     ...more,
