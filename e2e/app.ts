@@ -1,7 +1,7 @@
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core'
 import type { PreviewServer } from 'vite'
 import { preview } from 'vite'
-import { afterAll, afterEach, beforeAll, expect } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest'
 import { ahead, putClockAhead } from '../tools/clock'
 import { demo, launch, phone, skipIntroduction } from './browser'
 import { signedIn } from './signIn'
@@ -15,13 +15,24 @@ const noNetwork = 'net::ERR_INTERNET_DISCONNECTED'
 let expected = [noNetwork]
 let prepare: (context: BrowserContext) => Promise<void>
 
+async function serve(): Promise<void> {
+  server = await preview({ logLevel: 'error', build: { outDir: '.cache/journeys' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
+  url = server.resolvedUrls!.local[0]!
+}
+
 /** The app with its local back end, its facts fresh for this file. An error in the browser fails the test that caused it. */
 export function useApp(prepareEach: typeof prepare = async () => {}) {
   prepare = prepareEach
   beforeAll(async () => {
     browser = await launch()
-    server = await preview({ logLevel: 'error', build: { outDir: '.cache/journeys' }, preview: { port: 0, strictPort: false, host: '127.0.0.1' } })
-    url = server.resolvedUrls!.local[0]!
+    await serve()
+  })
+  // What the first try has changed would stand in the way of the second.
+  beforeEach(async ({ task }) => {
+    if (!task.result?.retryCount)
+      return
+    await server.close()
+    await serve()
   })
   afterEach(async () => {
     await Promise.all(browser.contexts().map(context => context.close()))
@@ -64,6 +75,18 @@ export async function openSignedIn(address?: string, username = demo.phone): Pro
     await shown(page, address.split('?')[0]!)
   }
   return page
+}
+
+/** Nothing asked for there is answered before the function that this gives is called. That resolves once an answer has come. */
+export async function hold(page: Page, url: string | RegExp, times?: number): Promise<() => Promise<void>> {
+  let letGo = () => {}
+  const held = new Promise<void>(resolve => letGo = resolve)
+  await page.route(url, route => held.then(() => route.continue()).catch(() => {}), { times })
+  return async () => {
+    const reply = page.waitForResponse(url).catch(() => undefined)
+    letGo()
+    await (await reply)?.finished().catch(() => {})
+  }
 }
 
 /** Waits until that page is on top and has its address, which follows the painting. */

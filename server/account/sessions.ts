@@ -22,7 +22,9 @@ export interface Me extends Session {
   post?: Post
 }
 
-const sessions = new Map<string, Session>()
+/** They outlast a change of the back end, which would sign out whoever makes it. */
+const kept = globalThis as { sessions?: Map<string, Session> }
+const sessions = kept.sessions ??= new Map<string, Session>()
 
 /** On so many phones one can be signed in; the oldest login makes room. */
 const MOST_LOGINS = 100

@@ -30,9 +30,14 @@ export interface EstateRow { estateId: string, estateName: string, estateLogo?: 
 
 // ── Cards ───────────────────────────────────────────────────────────────────
 
+export type CardCode
+  = | 'visit' | 'audio' | 'transform' | 'highIntent' | 'riskCard'
+    | 'saleCard' | 'demandCard' | 'sceneCard' | 'portraitCard' | 'tagCard'
+    | 'serveDur' | 'essayContribute' | 'essayLearn'
+
 export interface CockpitCard {
   cardId: string
-  cardCode: string
+  cardCode: CardCode
   cardName: string
   /** The model, dimension, scene or talk point that the card is bound to. */
   modelId?: string

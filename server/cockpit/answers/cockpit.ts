@@ -1,5 +1,5 @@
 import type { Me } from '../../account/sessions'
-import type { CockpitCard } from '@/api/cockpit'
+import type { CardCode, CockpitCard } from '@/api/cockpit'
 import { audioStat, cardAll, cardAvaliable, cardSwitch, transformStat, visitStatistic } from '@/api/cockpit'
 import { toTime } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
@@ -13,7 +13,7 @@ import { isRecorded, visits } from '../../visits/visits'
 import { isHidden, showCard } from '../cards'
 import { answerCockpit, changeOf, cockpitFigures, cockpitRecordings } from '../cockpit'
 
-type Card = [code: string, name: string, rank: number, modelId?: string, modelCategory?: string]
+type Card = [code: CardCode, name: string, rank: number, modelId?: string, modelCategory?: string]
 
 /** Those at the left come first where two have the same place. */
 const columns: Record<'leftCards' | 'rightCards', Card[]> = {

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { CockpitCard } from '@/api/cockpit'
+import type { CardCode, CockpitCard } from '@/api/cockpit'
 import HighCustomers from './components/people/HighCustomers.vue'
 import RankCard from './components/ranking/RankCard.vue'
 import RiskCustomers from './components/risks/RiskCustomers.vue'
@@ -13,7 +13,7 @@ import VisitingData from './components/visits/VisitingData.vue'
 import WordCard from './components/words/WordCard.vue'
 
 /** What draws a card, by the code that the server gives it. */
-const cards: Record<string, Component> = {
+const cards: Record<CardCode, Component> = {
   visit: VisitingData,
   audio: RecordingData,
   transform: Analysis,
@@ -30,7 +30,7 @@ const cards: Record<string, Component> = {
 }
 
 /** Cards that look otherwise once they are bound to one dimension or talk point. */
-const boundCards: Record<string, Component> = {
+const boundCards: Partial<Record<CardCode, Component>> = {
   riskCard: RiskT,
 }
 
