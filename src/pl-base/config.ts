@@ -56,7 +56,7 @@ export const appConfig = {
   appName: manifest.name,
   docPrivacy: `${addresses.oss}/docs/privacy.html`,
   docService: `${addresses.oss}/docs/service.html`,
-  logo: '/logo.svg',
+  logo: `${import.meta.env.BASE_URL}logo.svg`,
   /** The picture of a new chat group. */
   groupAvatar: `${addresses.oss}/faces/group.svg`,
   recordNumber: '沪ICP备2026000000号-1A',

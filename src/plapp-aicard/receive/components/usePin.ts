@@ -2,9 +2,10 @@ import { shallowRef } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { cancelVisiteTop, getVisiteTop, visiteTop } from '@/api/virtualVisit'
 import { toast } from '@/kit/feedback'
+import { appConfig } from '@/pl-base/config'
 
 const page = { path: '/plapp-aicard/receive/index', params: '' }
-const entrance = { ...page, type: 'PAGE', name: '开始接待', icon: '/files/logos/reception.svg' } as const
+const entrance = { ...page, type: 'PAGE', name: '开始接待', icon: `${appConfig.oss}/logos/reception.svg` } as const
 
 /** The entrance to the reception page at the top of the customer book. */
 export function usePin() {
