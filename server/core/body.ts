@@ -6,6 +6,8 @@ const MIB = 2 ** 20
 /** The most that a file, or a part of one, and a text may hold. */
 export const FILE_MOST = 64 * MIB
 export const TEXT_MOST = MIB
+/** The most that a text of somebody without a login may hold: some of them are kept. */
+export const STRANGER_MOST = MIB / 16
 
 export async function readBody(request: IncomingMessage, most: number): Promise<Buffer<ArrayBuffer>> {
   const chunks: Buffer[] = []

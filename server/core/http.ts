@@ -3,7 +3,7 @@ import type { Me } from '../account/sessions'
 import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { randomUUID } from 'node:crypto'
 import { findMe } from '../account/sessions'
-import { FILE_MOST, parseRequest, readBody, TEXT_MOST } from './body'
+import { FILE_MOST, parseRequest, readBody, STRANGER_MOST, TEXT_MOST } from './body'
 import { refusalOf, refuse } from './refusal'
 
 export { refuse }
@@ -53,14 +53,22 @@ export function answerAnyone<In, Out, M extends Method>(
   addRoute(endpoint, run, true)
 }
 
-async function bodyOf(request: IncomingMessage, { method }: Endpoint): Promise<unknown> {
-  const takesFile = method === 'FILE'
-  const body = await readBody(request, takesFile ? FILE_MOST : TEXT_MOST)
-  if (!takesFile)
-    return body.length ? parseRequest(body.toString()) : {}
-  const headers = { 'Content-Type': request.headers['content-type'] ?? '' }
-  const form = await new Response(body, { headers }).formData().catch(() => refuse('无法读取上传内容', '400'))
+/** A form holds one file. Reading one with a million parts would hold everybody up for minutes. */
+const MOST_PARTS = 9
+
+async function formOf(body: Buffer<ArrayBuffer>, type = ''): Promise<object> {
+  const [, boundary] = type.match(/^multipart\/.*boundary=(.+)/) ?? []
+  if (!boundary || body.toString('latin1').split(boundary, MOST_PARTS + 1).length > MOST_PARTS)
+    refuse('无法读取上传内容', '400')
+  const form = await new Response(body, { headers: { 'Content-Type': type } }).formData().catch(() => refuse('无法读取上传内容', '400'))
   return Object.fromEntries(form)
+}
+
+async function bodyOf(request: IncomingMessage, { method }: Endpoint, me?: Me): Promise<unknown> {
+  if (method === 'FILE')
+    return formOf(await readBody(request, FILE_MOST), request.headers['content-type'])
+  const body = await readBody(request, me ? TEXT_MOST : STRANGER_MOST)
+  return body.length ? parseRequest(body.toString()) : {}
 }
 
 export function reply(response: ServerResponse, status: number, body: object): void {
@@ -96,7 +104,7 @@ export async function answerRequest(request: IncomingMessage, response: ServerRe
     searchParams.delete('_t')
     const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
     const inPath = Object.fromEntries(route.names.map((name, at) => [name, values[at]]))
-    const body = route.method === 'GET' ? {} : await bodyOf(request, route.endpoint)
+    const body = route.method === 'GET' ? {} : await bodyOf(request, route.endpoint, me)
     const input = Array.isArray(body) ? body : { ...Object.fromEntries(searchParams), ...body as object, ...inPath }
     return route.run(input, me)
   }))

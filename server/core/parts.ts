@@ -4,7 +4,8 @@ import { FILE_MOST, readBody } from './body'
 import { giveRoom, takeRoom, uploads } from './files'
 import { refuse } from './refusal'
 
-interface Started { type: string, size: number, parts: (Buffer | undefined)[], touched: number }
+/** The list of parts has gaps until they arrive: whoever begins files and sends none takes no room. */
+interface Started { type: string, size: number, count: number, parts: Buffer[], touched: number }
 
 /** Files whose parts are still arriving, by the file's id. */
 const started = new Map<string, Started>()
@@ -12,7 +13,7 @@ const started = new Map<string, Started>()
 const MOST_PARTS = 10000
 const PATIENCE_MS = 3600000
 
-const sizeOf = (parts: Started['parts']) => parts.reduce((size, part) => size + (part?.length ?? 0), 0)
+const sizeOf = (parts: Started['parts']) => parts.reduce((size, part) => size + part.length, 0)
 
 /** Those that were given up on the way make room. */
 function dropForgotten(): void {
@@ -29,9 +30,8 @@ export function startParts(fileId: string, type: string, size: number, count: nu
   if (!Number.isInteger(count) || count < 1 || count > MOST_PARTS)
     refuse('文件分片数量无效')
   dropForgotten()
-  const parts = Array.from({ length: count }, () => undefined)
-  started.set(fileId, { type, size, parts, touched: Date.now() })
-  return parts.map((_, at) => `/files/parts/${fileId}/${at}`)
+  started.set(fileId, { type, size, count, parts: [], touched: Date.now() })
+  return Array.from({ length: count }, (_, at) => `/files/parts/${fileId}/${at}`)
 }
 
 export async function takePart(request: IncomingMessage, response: ServerResponse, { pathname }: URL): Promise<boolean> {
@@ -40,7 +40,7 @@ export async function takePart(request: IncomingMessage, response: ServerRespons
     return false
   const file = started.get(fileId)
   const at = Number(number)
-  if (!file || at >= file.parts.length)
+  if (!file || at >= file.count)
     refuse('没有这个上传', '403')
   const part = await readBody(request, FILE_MOST)
   takeRoom(part.length)
@@ -56,6 +56,6 @@ export function joinParts(fileId: string): boolean {
   const file = started.get(fileId)
   if (!file || sizeOf(file.parts) !== file.size)
     return false
-  uploads.set(fileId, { type: file.type, body: Buffer.concat(file.parts.flatMap(part => part ?? [])) })
+  uploads.set(fileId, { type: file.type, body: Buffer.concat(file.parts.flat()) })
   return started.delete(fileId)
 }

@@ -6,9 +6,10 @@ import { createServer } from 'vite'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { getVisitTimeApi } from '@/api/analyticsDetail'
-import { CHAT_PATH } from '@/api/chat'
+import { CHAT_PATH, uploadMedia } from '@/api/chat'
 import { customerGroupCount } from '@/api/customer'
 import { addDays, toDay } from '@/utils/day'
+import { DEMO_PASSWORD } from '../account/people'
 import { localBackend } from '../plugin'
 import { joinSound } from '../recordings/joinSound'
 import { asUser } from './asUser'
@@ -44,6 +45,15 @@ async function say(frame: string) {
   line.terminate()
 }
 
+/** To the development server's own line. */
+async function sayToVite(frame: string) {
+  const line = new WebSocket(`ws://127.0.0.1:${port}`, 'vite-hmr')
+  await first(line, 'open')
+  line.send(frame)
+  line.close()
+  await first(line, 'close')
+}
+
 const UPGRADE = 'Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ=='
 const deep = (levels: number) => '['.repeat(levels) + ']'.repeat(levels)
 
@@ -63,6 +73,7 @@ it('refuses what would end it or fill its memory, and goes on', { timeout: 30000
   expect(await send(`GET / HTTP/1.1\r\n${UPGRADE}\r\nSec-WebSocket-Protocol: vite-ping`, Buffer.from([0xC2, 0x81]))).toBe('HTTP/1.1 101 Switching Protocols')
   for (const frame of ['{"id":1,"name":{"toString":1}}', `{"id":${deep(100000)},"name":"login"}`, 'null', '{"id":1,"name":"login"}'])
     await say(frame)
+  await sayToVite('{"type":"custom","event":"vite:invalidate"}')
 
   const reply = await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', body: deep(100) })
   expect(await reply.json()).toMatchObject({ code: '400', data: null })
@@ -83,6 +94,15 @@ describe('holds nobody up', { timeout: 10000 }, () => {
     const { groupCounts } = await manager(customerGroupCount, { groupIds: ids } as never)
     expect(Object.keys(groupCounts)).toEqual(['2'])
     await manager(customerGroupCount, { groupIds: ['0'], tempCondition: { groupIds: ids, conditions: [] } } as never)
+  })
+
+  it('over a form with a million files', async () => {
+    const post = async (path: string, body: string, headers = {}) =>
+      await (await fetch(`http://127.0.0.1:${port}${path}`, { method: 'POST', headers, body })).json()
+    const { data: token } = await post('/login', JSON.stringify({ username: '13600002085', password: DEMO_PASSWORD }))
+    const form = { 'X-Auth-Token': token, 'Content-Type': 'multipart/form-data; boundary=b' }
+    const part = '--b\r\nContent-Disposition: form-data; name="a"; filename="a"\r\n\r\n\r\n'
+    expect(await post(uploadMedia.path, `${part.repeat(9e5)}--b--`, form)).toMatchObject({ data: null })
   })
 
   it('over a file that says it is a recording', () => {

@@ -6,7 +6,6 @@ import { describeOptions, isPeriod, meets } from '@/utils/conditions'
 import { visitTimeEnum } from '@/utils/labels/analytics'
 import { dealStateEnum, intentLevelEnum } from '@/utils/labels/customer'
 import { visitStatusEnum } from '@/utils/labels/visit'
-import { people } from '../account/people'
 import { isRecorded, minutesOf } from '../visits/visits'
 import { serviceScore, visitStage } from './customerFacts'
 import { choices } from './customers'
@@ -55,7 +54,6 @@ function durationBand(counted: Visit[]): Value | undefined {
   return minutes.length ? String(bands.filter(end => mean >= end).length + 1) : undefined
 }
 
-const everybody = people.map(({ id, name }) => ({ value: id, name }))
 const durations = Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name }))
 
 /** Of a visit in the period, where one is asked about. */
@@ -68,7 +66,8 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     id: '1',
     name: '接待信息',
     fields: [
-      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: everybody },
+      // Who sells is asked for apart: it differs from project to project.
+      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: [] },
       { id: 'last_event_time', title: '最近动态时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
       { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: labelled(visitStatusEnum) },
       { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },

@@ -51,10 +51,9 @@ answerAnyone(fetchGraphOther, (scope) => {
   return othersOf(question, field)
 })
 
-/** The consultants of the portrait are asked for apart; all others are no outsider's business. */
 answerAnyone(fetchGroupConditionsWithoutAuthApi, ({ key }) => {
   cacheOf(key)
-  return { conditions: conditionFields.map(field => field.filedCode === 'user_id' ? { ...field, values: [] } : field) }
+  return { conditions: conditionFields }
 })
 answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantsFor(chosenBy(key).customers))
 

@@ -32,6 +32,9 @@ function known(customer: Customer, visitTime: string, me: Me): KnownCustomer {
 answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visitTime }, me) => {
   const here = customers.filter(customer => customer.estateId === me.estateId)
   const precise = isFullPhone && here.find(customer => customer.phone === phone)
+  // By fewer digits everybody would be found.
+  if (phoneSuffix.length < 4)
+    refuse('手机号格式错误')
   if (precise)
     return { matchType: 1, preciseCustomer: known(precise, visitTime, me) }
   const suspected = here.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
@@ -43,7 +46,7 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
 answer(fetchAddVisitApi, (visitOrder, { estateId }) => {
   const { phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 } = visitOrder
   const startTime = toTime(visitTime)
-  if (!phone || Number.isNaN(startTime) || !userId)
+  if (!phone || Number.isNaN(startTime) || !userId || !(order > 0))
     refuse('来访单信息不完整')
   const staff = staffIn(estateId).map(({ id }) => id)
   if (![userId, ...minorUserIds].every(id => staff.includes(id)))
