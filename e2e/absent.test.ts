@@ -88,3 +88,26 @@ it('calls nothing empty that it could not read', async () => {
   }
   expect(wrong).toEqual({})
 })
+
+/** What the chat server cannot leave out: who and where, in which order, and which kind of message it is. */
+const isKept = (name: string) => /id$|^(?:type|conversationType|flow|status|sequence|role)$/i.test(name)
+
+it('shows the chat though its server knows neither names nor words nor numbers', async () => {
+  const page = await openSignedIn()
+  await page.routeWebSocket(/socket/, (line) => {
+    line.connectToServer().onMessage((text) => {
+      const { data, ...frame } = JSON.parse(String(text))
+      const told = JSON.stringify(data, (name, value) => name && typeof value !== 'object' && !isKept(name) ? null : value)
+      line.send(JSON.stringify({ ...frame, data: told && JSON.parse(told) }))
+    })
+  })
+  await page.evaluate(() => (globalThis as any).ftr.im.connect())
+
+  const group = 'groupID=701'
+  for (const address of ['message/index', 'messageChat/index?type=GROUP&chatId=701', `messageChat/groupSetting?${group}`, `messageChat/searchUserList?${group}`]) {
+    await page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), `/pages/${address}`)
+    const content = page.locator(`[data-path="/pages/${address.split('?')[0]}"]`)
+    await expect.poll(() => content.getByRole('img').or(content.getByRole('textbox')).count()).toBeGreaterThan(0)
+    expect(await content.textContent()).not.toMatch(/undefined|null|NaN|加载失败/)
+  }
+})

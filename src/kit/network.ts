@@ -1,6 +1,7 @@
 import type { LocalFile } from './files'
 import { createHook } from './events'
 import { isNative } from './native'
+import { TIMED_OUT, within } from './patience'
 import { withQuery } from './query'
 
 export interface Answer { status: number, data: unknown }
@@ -20,7 +21,6 @@ interface Transfer {
 }
 
 const TIMEOUT = 60000
-const TIMED_OUT = 'timeout'
 export const isTimeout = (reason: unknown) => /time(?:d )?-?out/i.test(String((reason as Partial<Failure>)?.message ?? reason))
 
 /** Every HTTP status is an answer; only a missing answer rejects. */
@@ -59,18 +59,23 @@ export function transfer({ method, url, headers = {}, body = null, timeout = TIM
   })
 }
 
-/** Servers leave out what they do not know, or send null for it: both are absent from here on, so that every default holds. */
-function withoutNull(value: unknown): unknown {
+/**
+ * Servers leave out what they do not know, or send null for it: both are absent from here on, so that every default holds.
+ * Some send ids as numbers: from here on they are texts, as in queries.
+ */
+export function tidied(value: unknown, name = ''): unknown {
   if (value === null)
     return undefined
+  if (typeof value === 'number' && /^ids?$|I[dD]s?$/.test(name))
+    return String(value)
   if (typeof value !== 'object')
     return value
   if (Array.isArray(value))
-    return value.map(withoutNull)
+    return value.map(entry => tidied(entry, name))
   const known: Record<string, unknown> = {}
   for (const [name, part] of Object.entries(value!)) {
     if (part !== null)
-      known[name] = withoutNull(part)
+      known[name] = tidied(part, name)
   }
   return known
 }
@@ -78,20 +83,11 @@ function withoutNull(value: unknown): unknown {
 /** Bodies that are no JSON stay text; on phones the others arrive parsed. */
 function read({ status, data }: Answer): Answer {
   try {
-    return { status, data: withoutNull(typeof data === 'string' ? JSON.parse(data) : data) }
+    return { status, data: tidied(typeof data === 'string' ? JSON.parse(data) : data) }
   }
   catch {
     return { status, data }
   }
-}
-
-/** Phones count the time to connect and the silence after it apart, and some forget about it. */
-function within<T>(ms: number, work: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout>
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(reject, ms, { message: TIMED_OUT } satisfies Failure)
-  })
-  return Promise.race([work, late]).finally(() => clearTimeout(timer))
 }
 
 /** The phone's bridge does not say what has moved. Less than this many bytes a second counts as nothing. */
@@ -100,6 +96,7 @@ const timeFor = (bytes: number) => TIMEOUT + bytes / SLOWEST * 1000
 
 export interface Request { url: string, method: string, headers?: Headers, data?: unknown, timeout?: number }
 
+/** Phones count the time to connect and the silence after it apart, and some forget about it: here it is counted whole. */
 const phone = () => import('./phoneHttp')
 
 /** GET data goes into the query; other methods send JSON, bare lists too. */

@@ -19,7 +19,7 @@ function findMarks(text: string, words: string[], every: boolean): [from: number
  * Cuts a text where searched words begin and end: the first occurrence of each,
  * as it is written, or `every` one in whatever letter case. Words are taken literally.
  */
-export function splitByKey(text: string, key: string | string[], every = false): Piece[] {
+export function splitByKey(text = '', key: string | string[], every = false): Piece[] {
   const pieces: Piece[] = []
   let done = 0
   for (const [from, to] of findMarks(text, [key].flat(), every)) {
@@ -30,7 +30,7 @@ export function splitByKey(text: string, key: string | string[], every = false):
 }
 
 /** The part of a long sentence around the first hit, in whatever letter case, dots where something is left out. */
-export function excerpt(text: string, key: string, length = 18): string {
+export function excerpt(text = '', key: string, length = 18): string {
   const from = Math.max(0, text.toLowerCase().indexOf(key.toLowerCase()) - Math.ceil((length - key.length) / 2))
   // One character more takes no more room than the dots.
   const to = text.length > from + length + 1 ? from + length : text.length

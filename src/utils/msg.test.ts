@@ -2,7 +2,7 @@ import type { Content, Conversation, Message } from '@/api/chat'
 import { expect, it } from 'vitest'
 import { DAY, fromDate, startOfDay } from './date'
 import { secondFormMin } from './duration'
-import { getTipMsg, msgAbstract } from './msg'
+import { getTipMsg, msgAbstract, readJson } from './msg'
 import { msgDateForm } from './recentTime'
 
 const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })
@@ -32,6 +32,11 @@ it.each<[string, Content, Partial<Message>?, Conversation['type']?]>([
   ['[未知]', { type: 'FaceElem', payload: { index: 1 } } as unknown as Content],
 ])('sums a message up as "%s"', (line, content, more, type) => {
   expect(summary(content, more, type)).toBe(line)
+})
+
+it('leaves out what a card does not know, so that defaults hold', () => {
+  expect(readJson('{"footer":[{"text":"前往","action":null,"target":{"url":"/pages/more/index","p":null}}],"ext":null}'))
+    .toStrictEqual({ footer: [{ text: '前往', target: { url: '/pages/more/index' } }] })
 })
 
 it('says "[未知]" of a conversation without a message', () => {

@@ -15,19 +15,19 @@ export const operationTypeMap: Record<number, string> = {
 /** Everybody, among the accounts that a message mentions. */
 const AT_ALL = 'MSG_AT_ALL'
 
-/** What a message carries as JSON text; nothing when it cannot be read. */
+/** What a message carries as JSON text; nothing when it cannot be read. What is null in it is left out. */
 export function readJson<T extends object>(text = ''): Partial<T> {
   try {
-    return JSON.parse(text || '{}') ?? {}
+    return JSON.parse(text || '{}', (_, value) => value ?? undefined) ?? {}
   }
   catch {
     return {}
   }
 }
 
-export function getTipMsg({ payload: { operationType, memberList = [] }, nick }: Pick<MessageOf<'GroupTipElem'>, 'payload' | 'nick'>): string {
+export function getTipMsg({ payload: { operationType, memberList }, nick }: Pick<MessageOf<'GroupTipElem'>, 'payload' | 'nick'>): string {
   const text = operationTypeMap[operationType]
-  const names = { 1: memberList.map(({ nick }) => nick).join(), 2: nick }[operationType] ?? ''
+  const names = { 1: memberList?.map(({ nick }) => nick).join(), 2: nick }[operationType] ?? ''
   return text ? `${names} ${text}` : ''
 }
 
@@ -43,14 +43,14 @@ function summarise(message: Message, me = ''): Summary {
     case 'TextElem': {
       const mentioned = Object.keys(readJson(cloudCustomData))
       const prefix = mentioned.includes(AT_ALL) ? '[@所有人]' : mentioned.includes(me) ? '[有人@我]' : ''
-      return { prefix, content: message.payload.text }
+      return { prefix, content: message.payload.text ?? '' }
     }
     case 'CustomElem': {
       const { title, messageForShow: own } = readJson<CardSummary>(message.payload.data)
       return { prefix: own?.prefix || '', content: own?.content || title || messageForShow || '[卡片]' }
     }
     case 'ImageElem': return plain('[图片]')
-    case 'SoundElem': return plain(`[语音] ${message.payload.second}‘’`)
+    case 'SoundElem': return plain(`[语音] ${message.payload.second ?? 0}‘’`)
     case 'GroupSystemNoticeElem': return plain(messageForShow)
     case 'GroupTipElem': return plain(getTipMsg(message) || messageForShow)
     default: return plain(Object.keys((message as Message).payload ?? {}).length ? '[未知]' : '')
@@ -62,5 +62,5 @@ export function msgAbstract({ type, lastMessage }: Pick<Conversation, 'type' | '
   if (!lastMessage)
     return { prefix: '', content: '[未知]' }
   const summary = summarise(lastMessage, me)
-  return type === 'GROUP' ? { ...summary, content: `${lastMessage.nick}: ${summary.content}` } : summary
+  return type === 'GROUP' ? { ...summary, content: [lastMessage.nick, summary.content].filter(Boolean).join(': ') } : summary
 }

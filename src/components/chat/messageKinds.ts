@@ -28,6 +28,6 @@ export function getMsgFlow(message: Message): Message['flow'] | '' {
 
 /** How the staff directory knows an account, and whether it can be written to. */
 export function customField(profile: UserProfile | undefined, name: 'UserId' | 'Type') {
-  const field = profile?.profileCustomField.find(({ key }) => key === `Tag_Profile_Custom_${name}`)
+  const field = profile?.profileCustomField?.find(({ key }) => key === `Tag_Profile_Custom_${name}`)
   return field?.value ?? ''
 }

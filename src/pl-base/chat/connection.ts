@@ -1,12 +1,12 @@
 import type { ChatEvent } from './events'
 import type { ChatCredentials } from '@/api/account'
-import type { CallFrame, CallIn, CallName, CallOut, ServerFrame } from '@/api/chat'
+import type { CallFrame, CallIn, CallName, CallOut, Message, ServerFrame } from '@/api/chat'
 import type { Envelope } from '@/api/endpoint'
 import type { Stop } from '@/kit/events'
 import { CHAT_PATH } from '@/api/chat'
 import { succeeded } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
-import { networkType, onNetwork } from '@/kit/network'
+import { networkType, onNetwork, tidied } from '@/kit/network'
 import { appConfig } from '../config'
 
 const ANSWER_MS = 10000
@@ -19,6 +19,11 @@ function address(): URL {
   const url = new URL(CHAT_PATH, appConfig.pellow || location.href)
   url.protocol = url.protocol.replace('http', 'ws')
   return url
+}
+
+/** A message that carries nothing is an empty one. */
+function withPayload(_: string, value?: Partial<Message>) {
+  return value?.type?.endsWith?.('Elem') ? { ...value, payload: value.payload ?? {} } : value
 }
 
 function every(ms: number, run: () => void): Stop {
@@ -112,7 +117,10 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       throw noAnswer
     socket = new WebSocket(address())
     socket.onclose = lose
-    socket.onmessage = ({ data }) => take(JSON.parse(data))
+    socket.onmessage = ({ data: text }) => {
+      const frame = JSON.parse(text, withPayload)
+      take({ ...frame, data: tidied(frame.data) })
+    }
     const reply = await ask('login', { appKey, accId, token, after: heardUntil })
     isRefused = !succeeded(reply)
     if (isRefused) {

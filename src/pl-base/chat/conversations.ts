@@ -32,7 +32,7 @@ export async function getConversationList() {
   return { code: 0, data: { conversationList: latestFirst(), isSyncCompleted } }
 }
 
-const total = () => latestFirst().reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+const total = () => latestFirst().reduce((sum, { unreadCount = 0 }) => sum + unreadCount, 0)
 export const getTotalUnreadMessageCount = async () => total()
 
 export async function deleteConversation(options: CallIn<'deleteConversation'>) {

@@ -20,11 +20,11 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
   return blocks.map((block) => {
     if (block.type === 'markdown') {
       const { content = '', ftr_pictures = [], resource_pictures = [] } = block.data
-      const own = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].includes(id))
+      const own = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].map(String).includes(id))
       return { ...block, data: { ...block.data, content: resourceTransform(content, own) }, pictures: own }
     }
     if (block.type === 'list')
-      return { ...block, data: block.data.map(item => ({ ...item, avatar: pictures.find(({ id }) => id === item.avatar)?.url })) }
+      return { ...block, data: block.data.map(item => ({ ...item, avatar: pictures.find(({ id }) => id === String(item.avatar))?.url })) }
     return block
   })
 }

@@ -3,25 +3,16 @@ import { succeeded } from '@/api/endpoint'
 import { clickConfigApi } from '@/api/pageConfig'
 import { withLoading } from '@/kit/feedback'
 import { navigate, whileHere } from '@/kit/pages'
+import { readJson } from '@/utils/msg'
 import { openAssistant } from '@/work/assistant/topic'
 
 const ASSISTANT = '/plapp-resources/ai/robot'
 
-function readParams(text = '{}'): { groupId?: string, module?: string } {
-  try {
-    return JSON.parse(text)
-  }
-  catch {
-    return {}
-  }
-}
-
 export async function openEntrance({ id, type, path, params, name, bizId }: Entrance): Promise<void> {
   if (!succeeded(await whileHere(withLoading(clickConfigApi({ appTopUpId: id }), { mask: true }))))
     return
-  const { groupId = bizId, module } = readParams(params)
+  const { groupId = bizId, module } = readJson<{ groupId: string, module: string }>(params)
   if (type === 'PAGE' && path.startsWith(ASSISTANT))
-    await openAssistant({ module })
-  else
-    await navigate(path, type === 'GROUP' ? { groupId, name } : {})
+    return openAssistant({ module })
+  await navigate(path, type === 'GROUP' ? { groupId, name } : {})
 }
