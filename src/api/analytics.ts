@@ -111,22 +111,22 @@ export const visitStat = stat<{ visitLabel: string, num: number }[], { size?: nu
 interface Trend { trend?: string }
 export interface MonthReport {
   business?: {
-    deal?: Trend & { dealRate: number, rate: number }
+    deal?: Trend & { dealRate: number | null, rate: number }
     visit?: {
       visitTotal: number
       dayVisit: number
       dayTrend?: string
       dayRate: number
-      againVisitRate: number
+      againVisitRate: number | null
       againTrend?: string
       againRate: number
     }
   }
   customerManager?: {
-    pointList?: { pointName: string, rate: number }[]
-    intent?: { aiIntent: number, checkIntentEq: number, differenceIntentEq: number, rate: number }
+    pointList?: { pointName: string, rate: number | null }[]
+    intent?: { aiIntent: number, checkIntentEq: number, differenceIntentEq: number, rate: number | null }
   }
-  teamManager?: Partial<Record<'tallCoverRateList' | 'lowCoverRateList' | 'tallPerfectRateList' | 'lowPerfectRateList', { userName: string, rate: number }[]>>
+  teamManager?: Partial<Record<'tallCoverRateList' | 'lowCoverRateList' | 'tallPerfectRateList' | 'lowPerfectRateList', { userName: string, rate: number | null }[]>>
   saleManager?: Partial<Record<'saleRate' | 'demandRate', Trend & Rate & { yoyRate: number }>> & { sellPointList?: { speechName: string }[] }
   riskManager?: {
     riskStat?: { allRisk: number, effectiveRisk: number, invalidRisk: number }

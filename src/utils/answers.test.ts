@@ -16,6 +16,7 @@ it.each<[shown: string, TableField]>([
   ['', field('percentage', { value: '' })],
   ['约三成', field('percentage', { value: '约三成' })],
   ['0', field('number', { value: '0' })],
+  ['2027-11-26', field('time', { value: '2027-11-26 00:00:00' })],
   ['两房, 朝南', field('text', { value: '两房, 朝南', valueStructs: [{ valueId: '', value: '旧', isOther: 0 }] })],
 ])('shows "%s"', (shown, answered) => expect(showAnswer(answered)).toBe(shown))
 

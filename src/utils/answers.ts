@@ -57,9 +57,11 @@ export function showAnswer(field: Answered & Partial<Question>): string {
   const text = textOf(field)
   if (bizValueType === fieldKinds.percentage)
     return /^\d+(?:\.\d+)?$/.test(text) ? `${text}%` : text
+  if (bizValueType === fieldKinds.time)
+    return text.replace(' 00:00:00', '')
   if (bizValueType && !isChoice({ bizValueType }))
     return text
-  return valueStructs?.map(({ value, isOther }) => isSet(isOther) ? `其他-${value}` : value).join(',') || text
+  return valueStructs?.map(({ value, isOther }) => isSet(isOther) ? `其他-${value ?? ''}` : value).join(',') || text
 }
 
 // ── Check ───────────────────────────────────────────────────────────────────

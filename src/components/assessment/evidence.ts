@@ -17,7 +17,7 @@ export function hasEvidence({ priorityCode, textFragment }: Recall) {
 type Found = Awaited<ReturnType<typeof fetchCusVoiceAudioApi>>
 type Hit = Found[0]['hitItemList'][0]
 
-const isAbout = (name: string) => ({ speechList }: Hit) => speechList.some(({ speechName, speechId }) => speechName === name && speechId)
+const isAbout = (name: string) => ({ speechList }: Hit) => speechList?.some(({ speechName, speechId }) => speechName === name && speechId)
 
 /** The recordings that hold one of the named talk points, and the moment of the first. Where 0 stands for none, it does not count. */
 export function recordingsWith(
@@ -25,7 +25,7 @@ export function recordingsWith(
   found: Found,
   counts: (beginTime: number) => boolean = Boolean,
 ): { ids: string[], startTime?: number } {
-  const hits = found.flatMap(({ audioId, hitItemList }) => names
+  const hits = found.flatMap(({ audioId, hitItemList = [] }) => names
     .flatMap(name => hitItemList.filter(isAbout(name)))
     .map(({ beginTime }) => ({ audioId, beginTime })))
   const first = hits.find(({ beginTime }) => counts(beginTime))

@@ -13,6 +13,12 @@ describe('donut', () => {
     expect([drawn(3, 0), drawn(0, 0), drawn()]).toEqual([2, 0, 0])
   })
 
+  it('counts what the server leaves out as none, and counts sent as texts', () => {
+    const { series } = donut([{ name: '自住', value: '12' }, { name: '投资', value: '12' }, { name: '学区' }] as never, { radius: [45, 75], share: '占比{d}%' })
+    const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)
+    expect(labels.map(label => label.match(/占比.*%/)![0])).toEqual(['占比50%', '占比50%', '占比0%'])
+  })
+
   it('names equal parts by equal shares, and those that the server knows by its own', () => {
     const { series } = donut([{ name: '自住', value: 1 }, { name: '投资', value: 1 }, { name: '学区', value: 1, rate: 43.8 }], { radius: [45, 75], share: '占比{d}%' })
     const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)

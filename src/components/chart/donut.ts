@@ -11,7 +11,8 @@ export interface DonutLook {
   tips?: boolean
 }
 
-export function donut(slices: Datum[], { radius, share, tips = false }: DonutLook): ChartOption {
+export function donut(data: Datum[], { radius, share, tips = false }: DonutLook): ChartOption {
+  const slices = data.map(slice => ({ ...slice, value: Number(slice.value) || 0 }))
   // Nothing but zeros would be drawn as equal parts.
   const whole = slices.reduce((sum, { value }) => sum + value, 0)
   /** The chart's own shares are made to add up: equal parts would differ. */

@@ -11,7 +11,7 @@ export async function modelApproval(speechId: string): Promise<{ needed: boolean
   const [state, config] = await Promise.all([releaseV2Check({ modelId, operator: getUserInfoSync().name ?? '' }), getSysConfig()])
   const { modelApproval, modelApprovalCfg } = succeeded(config) ? config.data : {}
   return {
-    needed: Number(modelApproval) === 1 && Boolean(modelApprovalCfg?.modelCategoryList.includes(modelCategory)),
+    needed: Number(modelApproval) === 1 && Boolean(modelApprovalCfg?.modelCategoryList?.includes(modelCategory)),
     waits: state.data === 'WAIT_APPROVAL',
   }
 }

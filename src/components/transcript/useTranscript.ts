@@ -18,7 +18,7 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
       target.value = { index }
   }
 
-  const move = (time: number) => audio.seek(Math.max(0, time) / 1000)
+  const move = (time: number) => audio.seek(Math.max(0, time || 0) / 1000)
   function seek(time: number): void {
     move(time)
     audio.play()

@@ -1,4 +1,5 @@
 import type { MonthReport } from '@/api/analytics'
+import { percentText } from './figure'
 
 /** A word on how a figure moved stands out on the screen. */
 export type Piece = string | { rises: boolean, text: string }
@@ -37,18 +38,18 @@ export function reportSections(report: MonthReport, month: number): Section[] {
     lowPerfectRateList: '盘客完善率后三',
   }
   const peopleLines = (key: keyof typeof people) =>
-    listed(`${month}月${people[key]}：`, teamManager?.[key], ({ userName, rate }) => `${userName}：${rate}%`)
+    listed(`${month}月${people[key]}：`, teamManager?.[key], ({ userName, rate }) => `${userName}：${percentText(rate)}`)
 
   return [
     {
       title: '业务',
       lines: [
-        ...deal ? [{ pieces: [`${month}月本月到访转认购率：${deal.dealRate}%，相对上月`, moved(deal.trend === 'gt', deal.rate)] }] : [],
+        ...deal ? [{ pieces: [`${month}月本月到访转认购率：${percentText(deal.dealRate)}，相对上月`, moved(deal.trend === 'gt', deal.rate)] }] : [],
         ...visit
           ? [{ pieces: [
-              `${month}月累计到访${visit.visitTotal}组，日均到访${visit.dayVisit}组，相比上月`,
+              `${month}月累计到访${visit.visitTotal ?? 0}组，日均到访${visit.dayVisit ?? 0}组，相比上月`,
               moved(visit.dayTrend === 'gt', visit.dayRate),
-              `；复访率${visit.againVisitRate}%，相比上月`,
+              `；复访率${percentText(visit.againVisitRate)}，相比上月`,
               moved(visit.againTrend === 'gt', visit.againRate),
             ] }]
           : [],
@@ -57,9 +58,9 @@ export function reportSections(report: MonthReport, month: number): Section[] {
     {
       title: '客户管理',
       lines: [
-        ...listed(`${month}月客户抗性点 TOP3：`, pointList, ({ pointName, rate }) => `${pointName}：${rate}%`),
-        ...listed(`${month}月客户意向差异：`, intent && [intent], ({ aiIntent, checkIntentEq, differenceIntentEq, rate }) =>
-          `AI提取到${aiIntent}位客户的意向等级，其中${checkIntentEq}个销售顾问复核意向等级一致，${differenceIntentEq}个销售顾问复核意向等级有差异，差异率${rate}%`),
+        ...listed(`${month}月客户抗性点 TOP3：`, pointList, ({ pointName, rate }) => `${pointName}：${percentText(rate)}`),
+        ...listed(`${month}月客户意向差异：`, intent && [intent], ({ aiIntent = 0, checkIntentEq = 0, differenceIntentEq = 0, rate }) =>
+          `AI提取到${aiIntent}位客户的意向等级，其中${checkIntentEq}个销售顾问复核意向等级一致，${differenceIntentEq}个销售顾问复核意向等级有差异，差异率${percentText(rate)}`),
       ],
     },
     {

@@ -3,7 +3,7 @@ import type { Band, VisitFigures } from '@/api/analytics'
 /** What cards and the pages behind them show alike. */
 
 /** Ends without a number are open. */
-export const bandTitle = ({ start, end }: Band) => Number(end) ? `${Number(start)}-${end}分钟` : `${Number(start)}分钟以上`
+export const bandTitle = ({ start, end }: Band) => Number(end) ? `${Number(start) || 0}-${end}分钟` : `${Number(start) || 0}分钟以上`
 
 const fields: { key: string, field: keyof VisitFigures['visitNumberDTO'] }[] = [
   { key: 'first', field: 'firstVisit' },

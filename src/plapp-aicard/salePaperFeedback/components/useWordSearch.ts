@@ -4,7 +4,7 @@ import { computed, reactive, ref } from 'vue'
 /** The lines of a transcript in which a word stands, one after another. */
 export function useWordSearch(lines: () => Sentence[], show: (line: number) => void) {
   const keyword = ref('')
-  const found = computed(() => keyword.value ? lines().flatMap(({ text }, at) => text.includes(keyword.value) ? [at] : []) : [])
+  const found = computed(() => keyword.value ? lines().flatMap(({ text = '' }, at) => text.includes(keyword.value) ? [at] : []) : [])
   /** The place among them. */
   const at = ref(0)
 

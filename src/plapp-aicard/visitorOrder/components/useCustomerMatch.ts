@@ -41,7 +41,7 @@ export function useCustomerMatch(phone: () => string, settle: (settled: Settled)
   })
 
   const askMajor = (customer: KnownCustomer, mayCreate: boolean) => ask({
-    title: `查询到手机号的主销为${customer.user!.name}`,
+    title: `查询到手机号的主销为${customer.user?.name ?? ''}`,
     cancelText: '我为辅销',
     cancel: () => customer.sameDayLastVisitId ? askSameDay(customer, assist) : assist(customer),
     confirmText: mayCreate ? '创建新客户' : '',

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { Bones } from '../BareBones.vue'
 import type { CardConfig, StatQuery } from '@/api/analytics'
+import { isRecord } from '@/utils/types'
 
 export interface Option { key: string | number, label: string }
 
@@ -17,9 +18,12 @@ export interface Setting {
 
 type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
 
-/** An answer as the card's kind expects it. */
+/** An answer as the card's kind expects it, and so each record in it. */
 export function complete<Data extends object>(empty: Data, given: Given<Data>): Data {
-  const told = Object.entries(given ?? {}).filter(([, value]) => value != null)
+  const known = empty as Record<string, unknown>
+  const told = Object.entries(given ?? {})
+    .filter(([, value]) => value != null)
+    .map(([name, value]) => [name, isRecord(known[name]) ? complete(known[name], value as object) : value])
   return { ...empty, ...Object.fromEntries(told) }
 }
 

@@ -104,7 +104,7 @@ export const tileCards: Record<string, CardKind> = {
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
     view: ({ intentLevels }) => ({
-      tiles: intentLevels.map(({ intentLevel, count, rate }) => ({
+      tiles: intentLevels.map(({ intentLevel = '', count, rate }) => ({
         key: intentLevel,
         label: `意向${intentLevel}`,
         value: count,

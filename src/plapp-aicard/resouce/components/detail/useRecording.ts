@@ -8,7 +8,7 @@ import { withLoading } from '@/kit/feedback'
 interface Neighbours { pre: string, next: string }
 
 const none: Neighbours = { pre: '', next: '' }
-const idOf = (id: string | number) => String(id) === '0' ? '' : String(id)
+const idOf = (id: string | number = 0) => String(id) === '0' ? '' : String(id)
 
 /** One recording of a list, or one that the server knows the neighbours of. */
 export function useRecording(ids: string[]) {

@@ -25,7 +25,7 @@ const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 const LAST_BAND = 120
 /** Where the list of recordings ends its scale. */
 const LONGEST = 1000
-const bandKey = ({ start, end }: Band) => `${Number(start)}-${Number(end) || ''}`
+const bandKey = ({ start, end }: Band) => `${Number(start) || 0}-${Number(end) || ''}`
 function bandOf(key: string): OfBand {
   const [start = 0, end = 0] = key.split('-').map(Number)
   return { duration: bandTitle({ start, end }), start, end }
@@ -75,14 +75,14 @@ export const intentCount = breakdown<OfLevel>({
   ways: [{ key: 'review', label: '复核' }, { key: 'ai', label: 'AI' }],
   figures: async (query) => {
     const levels = rowsOf((await getIntentLevelApi(query))?.intentLevels)
-    return { tiles: levels.map(({ intentLevel, ...level }) => ({ key: intentLevel, label: `意向${intentLevel}`, ...share(level) })) }
+    return { tiles: levels.map(({ intentLevel = '', ...level }) => ({ key: intentLevel, label: `意向${intentLevel}`, ...share(level) })) }
   },
   asks: intentLevel => ({ intentLevel }),
   teams: async (query, key) => teamsBy((await getIntentTeamApi(query))?.teams, key, share),
   periods: async (query, key) => seriesOf(await getIntentTimeApi(query), ({ count }) => ({ [key]: { value: count } })),
   people: async (query, key) => peopleBy(withFaces(await getIntentUserApi(query)), key, share),
   heading: key => `意向${key}`,
-  says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
+  says: (key, { value = 0, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
   opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, [key], key)),
 })
 
@@ -104,7 +104,7 @@ export const dealCount = breakdown<OfStage>({
   periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: share(item) })),
   people: async (query, key) => peopleBy(withFaces(await getDealUserApi(query)), key, share),
   heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
-  says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
+  says: (key, { value = 0, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
   opens: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
 })
 

@@ -10,4 +10,4 @@ const labels: Record<string, (first: string, last: string) => string> = {
 }
 
 /** A period under its column. */
-export const periodLabel = (dateType: string, first: string, last: string) => labels[dateType]?.(first, last) ?? ''
+export const periodLabel = (dateType: string, first = '', last = first) => (first && labels[dateType]?.(first, last)) ?? ''

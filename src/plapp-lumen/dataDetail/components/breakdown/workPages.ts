@@ -24,7 +24,7 @@ function qualityTile(key: Quality, variance: string) {
     key,
     label: qualityTypeEnum[key],
     value: measure.statisticData,
-    pill: `${variance} ${measure.variance}`,
+    pill: `${variance} ${measure.variance ?? 0}`,
   }
 }
 const scoreTile = qualityTile('service_score', '方差')
@@ -75,7 +75,7 @@ function rateTiles({ audioRate, dizevRate }: Partial<Record<'audioRate' | 'dizev
     label: displayTypeEnum[key],
     value: rate.rate,
     unit: '%',
-    pill: `方差 ${rate.variance}`,
+    pill: `方差 ${rate.variance ?? 0}`,
   }
   return shown([tile('audio', audioRate), tile('dizev', dizevRate)], indicators)
 }
