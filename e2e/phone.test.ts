@@ -37,6 +37,15 @@ it('takes the picture of the start away, whoever is signed in', async () => {
   expect(await calls(page, 'SplashScreen.hide')).toBe(1)
 })
 
+it('takes three quick presses of the back key one after another: they close a sheet, its page and the app', async () => {
+  const page = await openSignedIn('/pl-base/pages/set/set')
+  await page.getByRole('button', { name: '切换账号' }).click()
+  await page.getByRole('dialog').waitFor()
+  await page.evaluate(() => [1, 2, 3].forEach(() => fakePhone.fire('App', 'backButton')))
+  await shown(page, customers)
+  await expect.poll(() => calls(page, 'App.minimizeApp')).toBe(1)
+})
+
 it('records over a new start of the app, and brings the talk to the server over a line that breaks', async () => {
   const page = await openSignedIn(badge)
   await startRecording(page)
@@ -97,8 +106,12 @@ it('opens what a notice names: at once in a running app, after the start in one 
   await shown(page, notice)
   await page.getByText('新的提醒').waitFor()
 
+  // The offer of a new version lies above what was asked for, not in its place.
+  const update = { version: '9.0.0', title: '发现新版本', notes: '', url: '', is_silently: false }
+  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: '0', data: update } }), { times: 1 })
   await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), notificationOf(target))
   await page.goto(page.url().split('#')[0]!)
+  await page.getByText('暂不更新').click()
   await shown(page, notice)
 
   await page.evaluate(() => fakePhone.fire('App', 'backButton'))

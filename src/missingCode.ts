@@ -2,11 +2,12 @@ import { phoneRecordings } from '@/work/keptSounds/phoneRecordings'
 import { stageSounds } from '@/work/keptSounds/stageSounds'
 import { toast } from './kit/feedback'
 import { pageStack } from './kit/pages'
+import { within } from './kit/patience'
 
 /** Whether the site has been deployed anew since it was loaded here: then the files that it still knows are gone. */
 async function isOutdated(): Promise<boolean> {
   const entry = document.querySelector('script[type=module][src]')?.getAttribute('src')
-  const answer = await fetch(location.pathname, { cache: 'no-store' }).catch(() => undefined)
+  const answer = await within(5000, fetch(location.pathname, { cache: 'no-store' })).catch(() => undefined)
   return Boolean(answer?.ok && entry && !(await answer.text()).includes(entry))
 }
 

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { overlay } from './overlays'
-import { beforeJump } from './pages'
+import { beforeJump, whileHere } from './pages'
 
 /**
  * A screen over all pages that waits for an answer: it shows `question` while
@@ -21,7 +21,8 @@ export function createQuestion<Question, Answer>(load: Parameters<typeof overlay
   beforeJump(() => answer(none))
 
   async function ask(asked: Question): Promise<Answer> {
-    await placeScreen()
+    if (!await whileHere(placeScreen().then(() => true)))
+      return none
     answer(none)
     question.value = asked
     isOpen.value = true

@@ -1,8 +1,9 @@
 /**
- * The browser's history holds two entries: a floor, and above it the top page.
- * Jumps replace the upper one. Landing on the floor is a back press; the upper
- * entry is laid again at once, so that no jump ever waits for the browser.
+ * The browser's history holds a floor, and above it the top page. Jumps replace the upper entry.
+ * Landing on the floor is a back press; the upper entry is laid again at once, so that no jump ever
+ * waits for the browser. Beneath lies a cellar: a second press may come before that.
  */
+const CELLAR = 'cellar'
 const FLOOR = 'floor'
 const TOP = 'top'
 
@@ -19,7 +20,9 @@ export function watchAddress(hear: { backPress: () => void, typed: (address: str
   if (history.state !== TOP)
     layFloor()
   window.addEventListener('popstate', ({ state }) => {
-    if (state === FLOOR) {
+    if (state === CELLAR)
+      history.pushState(FLOOR, '')
+    if (state === CELLAR || state === FLOOR) {
       history.pushState(TOP, '', `#${shownAddress}`)
       hear.backPress()
     }
@@ -31,6 +34,7 @@ export function watchAddress(hear: { backPress: () => void, typed: (address: str
 }
 
 function layFloor(): void {
-  history.replaceState(FLOOR, '')
+  history.replaceState(CELLAR, '')
+  history.pushState(FLOOR, '')
   history.pushState(TOP, '')
 }

@@ -66,14 +66,14 @@ export const appLayer = createPage('', {}, { load: async () => ({}) }, {})
 appLayer.shown = true
 
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
-const usePage = () => inject(pageKey, appLayer)
+export const usePage = () => inject(pageKey, appLayer)
 
 const hookRan = createHook<[Hook, OpenPage]>()
 /** Hears every page's hooks, after the page itself. */
 export const watchPageHooks = hookRan.on
 
 export function runHook(page: OpenPage, hook: Hook): void {
-  for (const fn of page.hooks[hook]) {
+  for (const fn of [...page.hooks[hook]]) {
     try {
       fn(page.query)
     }
@@ -91,8 +91,10 @@ function addTo<T>(list: T[], entry: T): () => void {
   return () => void (list.includes(entry) && list.splice(list.indexOf(entry), 1))
 }
 
+export const addHook = (page: OpenPage, hook: Hook, fn: (query: Query) => void) => addTo(page.hooks[hook], fn)
+
 function subscribe(hook: Hook, fn: (query: Query) => void): void {
-  onScopeDispose(addTo(usePage().hooks[hook], fn))
+  onScopeDispose(addHook(usePage(), hook, fn))
 }
 
 export const onLoad = <Q = Query>(fn: (query: Q) => void) => subscribe('load', fn as (query: Query) => void)

@@ -4,15 +4,15 @@ import type { Hears, OpenPage, PageSettings } from './page'
 import { nextTick, shallowReactive } from 'vue'
 import { minimize, onAppHide, onAppShow } from '../app'
 import { createHook } from '../events'
+import { within } from '../patience'
 import { splitAddress, withQuery } from '../query'
 import { dropSecondTap, holdTaps, watchTaps } from '../taps'
 import { askedAddress, showAddress, watchAddress } from './address'
 import { drawn, move, rested } from './motion'
-import { appLayer, createPage, runHook } from './page'
+import { addHook, appLayer, createPage, runHook, usePage } from './page'
 
 type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
 interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
-interface Target { address: string, path: string, query: Query, page: OpenPage }
 interface Options {
   /** The address to open at start; without it the first page of the table. */
   first?: (asked?: string) => string | Promise<string>
@@ -50,6 +50,21 @@ export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
   const answer = await task
   return topPage() === page ? answer : undefined
 }
+/**
+ * For what ends late: closes, replaces or covers the page that began it, and no other one. While
+ * something lies over that page, this waits until it shows again; once it has closed, for ever.
+ */
+export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
+  const page = usePage()
+  return async (goOn) => {
+    if (topPage() === page)
+      return void await goOn()
+    const stop = addHook(page, 'show', () => {
+      stop()
+      goOn()
+    })
+  }
+}
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
 const firstHome = () => homes()[0] ?? Object.keys(table)[0]!
 
@@ -57,12 +72,18 @@ const firstHome = () => homes()[0] ?? Object.keys(table)[0]!
 
 let last: Promise<void> = Promise.resolve()
 let opening = ''
+/** While a page's code is fetched: whoever goes back, or on to another, waits for it no more. */
+let giveUp: (() => void) | undefined
 
 function queue(jump: () => Promise<void>): Promise<void> {
+  giveUp?.()
   const done = last.then(jump)
   last = done.catch(() => {})
   return done
 }
+
+/** For what opens unasked: it comes after the page that somebody waits for, not in its place. */
+export const afterOpening = () => last
 
 export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, hears?: Hears): Promise<void> {
   const asked = withQuery(address, query)
@@ -70,10 +91,19 @@ export function navigate<Address extends string>(address: Address, query?: Query
     return last
   opening = asked
   dropSecondTap()
-  return queue(() => enter('navigate', asked, hears)).finally(() => {
+  return queue(async () => {
+    if (await isAwaited(fetchPage(asked)))
+      await enter('navigate', asked, hears)
+  }).finally(() => {
     if (opening === asked)
       opening = ''
   })
+}
+
+/** False for a page that was given up. */
+function isAwaited(code: Promise<unknown>): Promise<boolean> {
+  const givenUp = new Promise<false>(resolve => giveUp = () => resolve(false))
+  return Promise.race([code.then(() => true), givenUp]).finally(() => giveUp = undefined)
 }
 
 /** No tap falls through a page that closes. */
@@ -93,31 +123,34 @@ export function relaunch<Address extends string>(address: Address, query?: Query
 /** The movement of the page that was closed last. */
 let leaving: Promise<void> = Promise.resolve()
 
-export function back(n = 1): Promise<void> {
-  return closing(async () => {
-    if (stack.length < 2)
-      return enter('relaunch', firstHome())
-    before.run({ kind: 'back' })
-    const top = stack.at(-1)!
-    for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
-      close(page)
-      if (page !== top)
-        erase(page)
-    }
-    // The last words of those that close go out first.
-    await nextTick()
-    between.run()
-    settle()
-    leaving = move(top, 'out').then(() => erase(top))
-    show()
-    await drawn()
-    showAddress(addressOf(stack.at(-1)!))
-    after.run({ kind: 'back' })
-  })
+export const back = (n = 1) => closing(() => leave(n))
+
+async function leave(n = 1): Promise<void> {
+  if (stack.length < 2)
+    return enter('relaunch', firstHome())
+  before.run({ kind: 'back' })
+  const top = stack.at(-1)!
+  for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
+    close(page)
+    if (page !== top)
+      erase(page)
+  }
+  // The last words of those that close go out first.
+  await nextTick()
+  between.run()
+  settle()
+  leaving = move(top, 'out').then(() => erase(top))
+  show()
+  await drawn()
+  showAddress(addressOf(stack.at(-1)!))
+  after.run({ kind: 'back' })
 }
 
 async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
-  const { page, path, query } = await prepare(address, hears)
+  // The code comes first: an unknown page or a failed download closes nothing.
+  const { settings, component } = await fetchPage(address)
+  const { path, query } = splitAddress(address)
+  const page = createPage(path, query, settings, component, hears)
   before.run({ kind, address, path, query })
   if (kind === 'navigate')
     hide()
@@ -141,17 +174,13 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
   after.run({ kind })
 }
 
-/** The code comes first: an unknown page or a failed download closes nothing. */
-async function prepare(address: string, hears?: Hears): Promise<Target> {
-  const { path, query } = splitAddress(address)
-  const { settings, component } = await fetchPage(address)
-  return { address, path, query, page: createPage(path, query, settings, component, hears) }
-}
+/** A stalled line keeps browsers waiting for minutes, and all taps may wait with them. Before the first page there are none. */
+const CODE_MS = 20000
 
 /** Before something is done for a page that may not open: rejects like the jump would. */
 export async function fetchPage(address: string): Promise<{ settings: PageSettings, component: Component }> {
   const { path } = splitAddress(address)
-  const fetching = <T>(code?: Promise<T>) => code?.catch((error) => {
+  const fetching = <T>(code?: Promise<T>) => code && (stack.length ? within(CODE_MS, code) : code).catch((error) => {
     missing?.(address)
     throw error
   })
@@ -213,15 +242,18 @@ function settle(): void {
 // ── Back press ──────────────────────────────────────────────────────────────
 
 export async function pressBack(): Promise<void> {
-  await last
-  const top = stack.at(-1)
-  const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
-  if (!top || handlers.some(stay => stay() === true))
-    return
-  if (top.settings.quits || (stack.length === 1 && homes().includes(top.path)))
-    minimize()
-  else
-    await back()
+  if (giveUp)
+    return giveUp()
+  await closing(async () => {
+    const top = stack.at(-1)
+    const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
+    if (!top || handlers.some(stay => stay() === true))
+      return
+    if (top.settings.quits || (stack.length === 1 && homes().includes(top.path)))
+      minimize()
+    else
+      await leave()
+  })
 }
 
 // ── Start ───────────────────────────────────────────────────────────────────
@@ -237,7 +269,7 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     backPress: pressBack,
     typed: async (address) => {
       const allowed = await options.first?.(address) ?? address
-      await queue(() => enter('relaunch', allowed)).catch(() => showAddress(addressOf(stack.at(-1)!)))
+      await relaunch(allowed).catch(() => showAddress(addressOf(stack.at(-1)!)))
     },
   })
   onAppHide(() => {

@@ -3,7 +3,7 @@ import type { Update } from '@/api/upgrade'
 import { succeeded } from '@/api/endpoint'
 import { getUpdate } from '@/api/upgrade'
 import { system } from '@/kit/device'
-import { navigate } from '@/kit/pages'
+import { afterOpening, navigate } from '@/kit/pages'
 import { manifest } from '../manifest'
 import { logFailure } from './log'
 
@@ -12,11 +12,11 @@ export const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
 /** A `code` above 0 means that a newer version is published. */
 export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
   const found = await getUpdate({ version: manifest.versionName, platform: system.platform })
-  return succeeded(found) && found.data ? { ...found, code: 1 } : found
+  return succeeded(found) && found.data?.version ? { ...found, code: 1 } : found
 }
 
-/** What the prompt shows. It never comes by the address, which others could write. */
-export const offered: { update?: Update } = {}
+/** What the prompt shows: it never comes by the address, which others could write. `seen`: the version that has been shown. */
+export const offered: { update?: Update, seen?: string } = {}
 
 /**
  * Opens the update prompt when a newer version is published. Never rejects. The
@@ -25,8 +25,9 @@ export const offered: { update?: Update } = {}
 export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {
     const found = await getUpdateAppData()
-    const update = Number(found.code) > 0 && found.data?.version && found.data
-    if (update && !update.is_silently && (again || update.version !== offered.update?.version)) {
+    const update = Number(found.code) > 0 && found.data
+    await afterOpening()
+    if (update && !update.is_silently && (again || update.version !== offered.seen)) {
       offered.update = update
       await navigate(PROMPT_PAGE)
     }
