@@ -2,20 +2,20 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { openSignedIn, shown, useApp } from './app'
+import { hold, openSignedIn, shown, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 
 useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
 
 const notice = '/pages/excessive/index'
-const elsewhere = { path: notice, tenantId: '302', estateId: '504' }
+const elsewhere = { path: notice, tenantId: 302, estateId: 504 }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const project = (page: Page) => page.evaluate(() => JSON.parse(localStorage._FTR_PL_SELECT_ESTATE_INFO).id)
 const backPress = (page: Page) => page.evaluate(() => fakePhone.fire('App', 'backButton'))
 
-async function fillOrder(page: Page, name: string): Promise<void> {
+async function fillOrder(page: Page, name: string, phone = '13911112222'): Promise<void> {
   await page.getByText('手机号').click()
-  await page.getByRole('textbox', { name: '手机号' }).fill('13911112222')
+  await page.getByRole('textbox', { name: '手机号' }).fill(phone)
   await button(page, '确定').click()
   await page.getByText('到访时间').click()
   await button(page, '确定').click()
@@ -23,13 +23,24 @@ async function fillOrder(page: Page, name: string): Promise<void> {
   await page.getByPlaceholder('请输入客户姓名').fill(name)
 }
 
-it('makes a half-filled order where it was begun, whatever a notice has shown meanwhile', async () => {
+it('makes a half-filled order where it was begun, whatever a link or a notice has shown meanwhile', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '半填客户')
-  await tapNotice(page, elsewhere)
+  await page.evaluate(() => fakePhone.fire('App', 'appUrlOpen', { url: 'sonvera://ftrRecordDetail?from=third&oppId=11005' }))
+  await shown(page, '/plapp-aicard/resouce/detail')
+  await backPress(page)
+  await shown(page, '/plapp-aicard/visitorOrder/create')
+  await Promise.all([tapNotice(page, elsewhere), tapNotice(page, elsewhere)])
   await shown(page, notice)
   expect(await project(page)).toBe('504')
+  await tapNotice(page, { ...elsewhere, tenantId: '301', estateId: '501', p: { title: '第二条' } })
+  await page.getByText('第二条').waitFor()
 
+  // The second press comes while the server still follows the first.
+  await page.route('**/session/switch-tenant*', route => setTimeout(() => route.continue(), 500), { times: 1 })
+  const following = page.waitForRequest('**/session/switch-tenant*')
+  await backPress(page)
+  await following
   await backPress(page)
   await shown(page, '/plapp-aicard/visitorOrder/create')
   expect(await page.getByPlaceholder('请输入客户姓名').inputValue()).toBe('半填客户')
@@ -38,6 +49,20 @@ it('makes a half-filled order where it was begun, whatever a notice has shown me
   expect(await project(page)).toBe('501')
   await page.evaluate(() => void (location.hash = '/plapp-customer/customer/index'))
   await page.getByText('半填客户').first().waitFor()
+})
+
+it('leads on from an order that was created under a notice once the user returns, and leaves the notice alone', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await fillOrder(page, '新建客户', '13911113333')
+  const answer = await hold(page, '**/app/visit?*')
+  await Promise.all([page.waitForRequest('**/app/visit?*'), button(page, '创建').click()])
+  await tapNotice(page, { path: notice })
+  await shown(page, notice)
+  await answer()
+  await page.waitForTimeout(500)
+  await shown(page, notice)
+  await backPress(page)
+  await shown(page, '/plapp-aicard/visitorDetail/customer')
 })
 
 it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
@@ -72,6 +97,19 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
   expect(await project(page)).toBe('501')
 })
 
+it('moves nobody who no longer waits for it', async () => {
+  const page = await openSignedIn()
+  await page.evaluate(() => (globalThis as any).ftr.action.actionToPage({ url: '/pages/estateSwitch/index' }))
+  await page.route('**/session/switch-project*', route => setTimeout(() => route.continue(), 500), { times: 1 })
+  const moving = page.waitForRequest('**/session/switch-project*')
+  await page.getByRole('button', { name: '江岸壹号院' }).click()
+  await moving
+  await backPress(page)
+  await page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
+  await shown(page, '/pages/message/index')
+  expect(await project(page)).toBe('501')
+})
+
 it('has the app and the server in the same company after a network that was lost while it changed', async () => {
   const page = await openSignedIn()
   // Its code is there before the network goes.
@@ -92,6 +130,6 @@ it('has the app and the server in the same company after a network that was lost
   await backPress(page)
   expect(await (await returned).json()).toMatchObject({ data: { id: '501' } })
   await shown(page, '/plapp-customer/customer/index')
-  await page.getByText('唐小曼').first().waitFor()
+  await page.getByText('方静姝').first().waitFor()
   expect(await project(page)).toBe('501')
 })

@@ -11,6 +11,8 @@ it('tells who another system means, and their recordings, only to whoever may se
   const chen = await asUser('13600002085')
   expect(await chen(fetchBIdToTavoIdApi, link)).toMatchObject({ code: '0', data: customer.id })
   expect((await chen(customerAudios, { thirdCustomerId: customer.thirdId!, trace: 'third' })).data.audioIds).not.toEqual([])
+  const elsewhere = customers.find(({ thirdId, consultantId, estateId }) => thirdId && consultantId === '101' && estateId === '504')!
+  expect(await chen(fetchBIdToTavoIdApi, { ...link, bId: elsewhere.thirdId! })).toMatchObject({ code: '0', data: elsewhere.id })
   const outsider = await asUser('13600002112', '504')
   expect(await outsider(fetchBIdToTavoIdApi, link)).toMatchObject({ code: '1', data: null })
 })

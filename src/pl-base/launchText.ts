@@ -3,9 +3,7 @@ import { succeeded } from '@/api/endpoint'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { splitAddress } from '@/kit/query'
 import { isRecord } from '@/utils/types'
-import { upUserInfo } from './session/login'
 import { openOrPark, readTarget } from './session/notice'
-import { parkNotice } from './session/waiting'
 import { getToken } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'
@@ -49,7 +47,7 @@ async function followLink(text: string, running: boolean): Promise<void> {
   if (text.includes('cusDetail'))
     await followCustomer(query, running)
   else if (text.includes('third'))
-    await followOutside(path.split('://')[1] ?? '', query.oppId ?? '', running)
+    await followOutside(path.split('://')[1] ?? '', query.oppId ?? '')
 }
 
 async function tavoIdOf(bId: string): Promise<string> {
@@ -74,16 +72,11 @@ const findId: Record<string, (oppId: string) => Promise<string>> = {
   },
 }
 
-async function followOutside(host: string, oppId: string, running: boolean): Promise<void> {
+async function followOutside(host: string, oppId: string): Promise<void> {
   if (!Object.hasOwn(pagePath, host))
     return
   const find = oppId && findId[host]
   const id = find ? await find(oppId) : ''
-  if (find && !id)
-    return
-  const target = { url: pagePath[host]!, p: { id } }
-  if (!running)
-    return openOrPark(target, false)
-  parkNotice(target)
-  await upUserInfo()
+  if (!find || id)
+    await openOrPark({ url: pagePath[host]!, p: { id } }, false)
 }

@@ -1,9 +1,14 @@
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { answer, refuse } from '../../core/http'
-import { customerFor } from '../../customers/customerAccess'
+import { customerFor, maySeeCustomer } from '../../customers/customerAccess'
+import { customerOf } from '../../customers/customers'
 import { recordingIdsBy } from '../../customers/customerVisits'
 
-answer(fetchBIdToTavoIdApi, ({ bId }, me) => customerFor(me, bId).id)
+/** The link may lead into another company of theirs. */
+answer(fetchBIdToTavoIdApi, ({ bId }, me) => {
+  const customer = customerOf(bId)
+  return customer && me.person.posts.some(post => maySeeCustomer({ ...me, post }, customer)) ? customer.id : refuse('暂无权限')
+})
 
 answer(customerAudios, ({ thirdCustomerId }, me) => {
   const audioIds = recordingIdsBy(customerFor(me, thirdCustomerId))

@@ -2,7 +2,7 @@ import type { NoticeTarget } from './waiting'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
-import { fetchPage, navigate, relaunch } from '@/kit/pages'
+import { navigate, relaunch, whileHere } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
@@ -58,6 +58,16 @@ export function isOwnPath(url: string): boolean {
   return url.startsWith('/') && URL.canParse(url, own) && new URL(url, own).origin === own
 }
 
+interface Next { target?: Partial<NoticeTarget>, action?: 'open' }
+
+/** Says how it went, also to whoever has left meanwhile. */
+async function order({ url, p }: NoticeTarget): Promise<Next | null> {
+  const { msg, data } = await POST({ url, params: p }) as Envelope<Next | null>
+  if (msg)
+    toast(msg)
+  return data
+}
+
 export async function actionImButton(target: NoticeTarget, hasImChat = true): Promise<void> {
   const { action = 'open' } = target
   if (action === 'open')
@@ -65,11 +75,9 @@ export async function actionImButton(target: NoticeTarget, hasImChat = true): Pr
   if (action !== 'request' || !isOwnPath(target.url))
     return
   try {
-    const { msg, data } = await POST({ url: target.url, params: target.p }) as Envelope<{ target?: Partial<NoticeTarget>, action?: 'open' } | null>
-    if (msg)
-      toast(msg)
-    if (data?.target)
-      await actionImButton({ ...target, ...data.target, action: data.action })
+    const next = await whileHere(withLoading(order(target), { mask: true }))
+    if (next?.target)
+      await actionImButton({ ...target, ...next.target, action: next.action })
   }
   catch (error) {
     logFailure('actionImButton', error)
@@ -77,10 +85,18 @@ export async function actionImButton(target: NoticeTarget, hasImChat = true): Pr
 }
 
 let opening: Promise<void> = Promise.resolve()
+let latest = ''
 
-/** One after another: a second tap finds the user where the first one has led them. */
+/** One after another: a second tap finds the user where the first one has led them. The same again, while it opens, is the same tap. */
 function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<void> {
-  return opening = opening.then(() => openTarget(target, hasImChat)).catch(error => logFailure('消息跳转失败:', error))
+  const asked = JSON.stringify([target, hasImChat])
+  if (asked === latest)
+    return opening
+  latest = asked
+  return opening = opening
+    .then(() => openTarget(target, hasImChat))
+    .catch(error => logFailure('消息跳转失败:', error))
+    .finally(() => latest = latest === asked ? '' : latest)
 }
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
@@ -91,9 +107,8 @@ async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: Notic
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }
   if (!tenantId || !estateId || isHere(tenantId, estateId))
     return navigate(url, query)
-  // Nobody moves for a page that cannot open.
-  await fetchPage(url)
-  await withLoading(openElsewhere(tenantId, estateId, url, query), { mask: true })
+  // Codes and notices may bring numbers.
+  await withLoading(openElsewhere(String(tenantId), String(estateId), url, query), { mask: true })
 }
 
 function isHere(tenantId: string, estateId: string): boolean {

@@ -9,6 +9,7 @@ import { logFailure } from '../utils/log'
 import { getEstateInfoSync, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
 import { arrive, setOut } from './agreement'
 import { dropBadgeRights, readBadgeRights } from './badgeRights'
+import { standing } from './place'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
 export const appEvents = {
@@ -42,12 +43,14 @@ async function readRole(estateId: string): Promise<RoleInfo | undefined> {
 type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
 
 /** Enters a project and stores it with the user's role there. Never rejects. What comes of a failure is up to the caller. */
-export async function enterProject(wanted: { projectId: string, appId?: string }): Promise<SwitchResult> {
+export async function enterProject(wanted: { projectId: string, appId?: string }, stands = standing()): Promise<SwitchResult> {
   setOut()
   // A broken server may answer nothing at all.
   const { code = NO_ANSWER, msg, data: estateInfo }: Partial<Envelope<Estate>> = await switchProject(wanted) ?? {}
   if (!succeeded({ code }))
     return { code, msg, data: {} }
+  if (!stands())
+    return { code: NO_ANSWER, data: {} }
   if (estateInfo)
     afterSwitch(estateInfo)
   if (estateInfo?.id !== getEstateInfoSync().id)

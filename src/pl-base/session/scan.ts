@@ -20,5 +20,6 @@ export async function handleQRCodeNavigate(): Promise<void> {
   }
   catch (error) {
     logFailure('handleQRCodeNavigate', error)
+    toast('扫码失败')
   }
 }

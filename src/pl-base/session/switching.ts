@@ -27,7 +27,7 @@ async function moveTo(tenantId: string | undefined, estateIds: string[]): Promis
   })
   if (entered)
     await openWorkspace(apps!)
-  else if (apps)
+  else if (apps && entered === undefined)
     await navigate('/pages/noPermission/index')
   return Boolean(entered)
 }

@@ -1,12 +1,12 @@
 import type { Place } from './place'
 import { emit } from '@/kit/events'
-import { beforeJump, beforeReturn, navigate, pageStack } from '@/kit/pages'
+import { beforeJump, beforeReturn, fetchPage, navigate, pageStack } from '@/kit/pages'
 import { whenQuiet } from '../http/core'
 import { logFailure } from '../utils/log'
 import { getToken } from '../utils/storage'
 import { agree, doubt } from './agreement'
 import { renewMenus } from './login'
-import { notePlace, restorePlace } from './place'
+import { notePlace, stayAt } from './place'
 import { appEvents } from './project'
 import { enterWorkspace } from './workspace'
 
@@ -32,22 +32,31 @@ beforeReturn(() => {
 function comeBack(place: Place): void {
   if (!getToken())
     return
-  restorePlace(place)
+  stayAt(place)
   doubt()
   agree()
 }
 
 /**
- * Opens a page in another project, unless that refuses the user. The pages beneath stay where they are at
- * home: whoever goes back to them is there again. Only a tab, which closes them, stays in the new project.
+ * Opens a page in another project, unless that refuses the user, or they do not wait for it. The pages beneath stay
+ * where they are at home: whoever goes back to them is there again. Only a tab, which closes them, stays in the new project.
  */
 export async function openElsewhere(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
+  const depth = pageStack().length
+  // Nobody moves for a page that cannot open.
+  await fetchPage(address)
   await whenQuiet()
+  if (pageStack().length < depth)
+    return
   const place = notePlace()
-  if (!await enterWorkspace({ tenantId, estateIds: [estateId] }))
+  const entered = await enterWorkspace({
+    tenantId,
+    estateIds: [estateId],
+    suits: () => renewMenus(estateId).catch(error => logFailure('menus', error)).then(() => true),
+  })
+  if (!entered)
     return
   emit(appEvents.quietSwitchEstate, { type: 1 })
-  await renewMenus(estateId).catch(error => logFailure('menus', error))
   leaving = place
   await navigate(address, query).catch((error) => {
     leaving = undefined
