@@ -64,7 +64,7 @@ it('changes the password, which ends every login of the account', async () => {
 })
 
 it('moves the account to a new phone number, proved by two codes', async () => {
-  const sms = vi.spyOn(console, 'info')
+  const sms = vi.spyOn(console, 'info').mockClear()
   const page = await openSignedIn('/pl-base/pages/editPhone/editPhone?token=expired', '13600002105')
   await type(page, '请输入账号', '13912345678')
   await tap(page, '获取验证码')
@@ -167,6 +167,26 @@ it.each([
   await page.goBack()
   await expect.poll(() => page.locator('section').count()).toBe(1)
   await top(page).getByPlaceholder('请输入手机号').waitFor()
+})
+
+it('takes a window home when another one enters another project, or signs somebody else in', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  const other = await page.context().newPage()
+  await other.goto(page.url().split('#')[0]!)
+  await other.waitForURL(home)
+  await other.evaluate(() => void (location.hash = '/pages/estateList/index'))
+  await top(other).getByText('禾景天境').click()
+  await page.waitForURL(home)
+  await page.getByText('禾景天境').first().waitFor()
+
+  await page.evaluate(address => void (location.hash = address), settings)
+  await shown(page, settings)
+  await other.evaluate(address => void (location.hash = address), settings)
+  await tap(other, '退出登录')
+  await shown(other, login)
+  await signIn(other, '13600002108')
+  await page.waitForURL(home)
+  await page.getByText('方敏').first().waitFor()
 })
 
 it('edits the profile, and keeps what was typed when the server refuses', async () => {

@@ -1,3 +1,4 @@
+import { createHook } from './events'
 import { isNative } from './native'
 
 interface Store {
@@ -22,7 +23,10 @@ export async function openStorage({ secret, keep }: { secret: string[], keep: (k
   globalThis.addEventListener?.('storage', hearOthers)
 }
 
+const heard = createHook<[key: string | null]>()
 /** Another window of this browser has signed somebody in or out, or stored something else. */
+export const onOtherWindow = heard.on
+
 function hearOthers({ key, newValue }: StorageEvent): void {
   if (key === null)
     memory.clear()
@@ -30,6 +34,7 @@ function hearOthers({ key, newValue }: StorageEvent): void {
     memory.delete(key)
   else
     remember(key, newValue)
+  heard.run(key)
 }
 
 function unreadable(error: unknown): [] {

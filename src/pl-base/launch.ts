@@ -4,7 +4,7 @@ import { lockPortrait } from '@/kit/device'
 import { onNetwork } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
-import { set } from '@/kit/storage'
+import { onOtherWindow, set } from '@/kit/storage'
 import { appConfig } from './config'
 import { agree } from './session/agreement'
 import { untilAnswered } from './session/entry'
@@ -16,7 +16,7 @@ import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
 import { logFailure } from './utils/log'
-import { getToken } from './utils/storage'
+import { getEstateInfoSync, getToken, storageKey, workplace } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
 /** Without a network the table may not come: then the login decides. */
@@ -57,9 +57,24 @@ function watchPages(): void {
     const { path } = pageStack().at(-1)!
     set('curPage', path.slice(1))
     state.barActiveId = state.menus.find(({ pagePath }) => pagePath === path)?.id ?? state.barActiveId
+    shownFor = workplace()
+    isElsewhere = false
     if (isInside())
       openWhatWaits()
   })
+  onOtherWindow(key => key === storageKey.estateInfo && followOtherWindow())
+}
+
+/** Whose pages stand here, and of which project. */
+let shownFor = ''
+/** Windows share one login: another one has signed somebody else in, or entered another project. */
+let isElsewhere = false
+
+/** What these pages sent would be somebody else's now, or land in the other project: home, as whoever is in. */
+function followOtherWindow(): void {
+  isElsewhere = isInside() && getEstateInfoSync().id !== undefined && workplace() !== shownFor
+  if (isElsewhere && !document.hidden)
+    comeBack()
 }
 
 /** The link that the app was started with, while nobody could ask the server which page it means. */
@@ -127,7 +142,7 @@ async function comeBack(): Promise<void> {
   await readLaunchText(true)
   // What is open to all shows no data of the user's; nor does whoever reads it need a login.
   if (top.path !== PROMPT_PAGE && !await isOpenToAll(top.path, top.query))
-    await upUserInfo(false)
+    await upUserInfo(isElsewhere)
   checkAppUpdate(false)
 }
 

@@ -1,5 +1,6 @@
 import { logout } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
+import { setBadge } from '@/kit/device'
 import { pageStack, relaunch } from '@/kit/pages'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
@@ -27,6 +28,7 @@ export async function leaveSession(token: string): Promise<void> {
     return
   dropSavedLogin(token)
   clearStorage()
+  setBadge(0)
   dropChat()
   await openLogin()
 }
