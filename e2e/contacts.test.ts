@@ -80,6 +80,10 @@ it('renames a group without losing its picture, adds somebody, sees both in the 
   const row = theirs.getByRole('listitem').filter({ hasText: '周末看房接待群' })
   await row.waitFor()
   expect(await row.locator('img').getAttribute('src')).toContain('group.svg')
+  await row.click()
+  await headed(theirs, '周末看房接待群')
+  await tap(theirs, '更多')
+  await top(theirs).getByRole('button', { name: '群成员 5' }).waitFor()
 
   await mine.goBack()
   await headed(mine, '周末看房接待群')
@@ -90,6 +94,10 @@ it('renames a group without losing its picture, adds somebody, sees both in the 
   await shown(mine, LIST)
   await mine.getByText('接待助手').waitFor()
   expect(await mine.getByText('周末看房接待群').count()).toBe(0)
+  await top(theirs).getByRole('button', { name: '群成员 4' }).waitFor()
+  await theirs.goBack()
+  await shown(theirs, CHAT)
+  await theirs.goBack()
   await row.getByText('周启明 退出了群组').waitFor()
 })
 

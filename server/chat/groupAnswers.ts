@@ -1,8 +1,8 @@
 import type { Room } from './chat'
 import type { CallIn, CallName, CallOut } from '@/api/chat'
 import { newId, refuse } from '../core/http'
-import { areColleagues, profileOf } from './accounts'
-import { createRoom, dissolve, groupProfile, newMark, roomOf } from './chat'
+import { accIdOf, areColleagues, profileOf } from './accounts'
+import { createRoom, dissolve, groupProfile, newMark, roomOf, rooms } from './chat'
 import { post } from './lines'
 
 /** What the server answers to each call of an account that has signed in. */
@@ -20,6 +20,22 @@ function join(me: string, room: Room, userIDs: string[]): string[] {
   const joining = userIDs.filter(userID => areColleagues(me, userID) && !room.members.has(userID))
   joining.forEach(userID => room.members.set(userID, newMark()))
   return joining
+}
+
+function leave(room: Room, me: string): void {
+  room.members.delete(me)
+  const [next] = room.members.keys()
+  if (!next)
+    return dissolve(room)
+  if (room.group!.owner === me)
+    room.group!.owner = next
+  post(room, me, { type: 'GroupTipElem', payload: { operationType: 2 } })
+}
+
+/** Whoever has ended their account is in no group any more. */
+export function leaveGroups(personId: string): void {
+  const me = accIdOf(personId)
+  rooms.forEach(room => room.group && room.members.has(me) && leave(room, me))
 }
 
 export const groupAnswers: ChatAnswers<Extract<CallName, `${string}Group${string}`>> = {
@@ -67,16 +83,7 @@ export const groupAnswers: ChatAnswers<Extract<CallName, `${string}Group${string
   },
 
   quitGroup({ groupID }, me) {
-    const room = groupOf(me, groupID)
-    room.members.delete(me)
-    const [next] = room.members.keys()
-    if (!next) {
-      dissolve(room)
-      return null
-    }
-    if (room.group!.owner === me)
-      room.group!.owner = next
-    post(room, me, { type: 'GroupTipElem', payload: { operationType: 2 } })
+    leave(groupOf(me, groupID), me)
     return null
   },
 

@@ -3,9 +3,11 @@ import type { CallIn, CallName, Conversation, Message } from '@/api/chat'
 import { createServer } from 'node:http'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
+import { logoutDeregister, logoutResetSmsCode } from '@/api/account'
 import { CHAT_PATH } from '@/api/chat'
 import { personOf } from '../account/people'
 import { closeSession, findMe, openSession } from '../account/sessions'
+import { asUser } from '../core/asUser'
 import { accIdOf, assistants, CHAT_APP, personIdOf } from './accounts'
 import { openSocket } from './socket'
 
@@ -107,4 +109,14 @@ it('lists no chat that was only looked at, and nothing as unread that was said b
   const listed = [...looker.heard('CONVERSATION_LIST_UPDATED'), ...seen.heard('CONVERSATION_LIST_UPDATED')].map(({ conversationID }: Conversation) => conversationID)
   expect(listed).toContain('GROUP701')
   expect(listed.filter(id => [`C2C${chen}`, `C2C${jiang}`].includes(id))).toEqual([])
+})
+
+it('takes whoever ends their account out of their groups', async () => {
+  const phone = '13600002105'
+  const leaving = await asUser(phone)
+  const { data: { token } } = await leaving(logoutResetSmsCode, { phone })
+  await leaving(logoutDeregister, { token, code: '123456' })
+  const { ask } = await signIn(manager)
+  const { data } = await ask('getGroupMemberList', { groupID: '702', count: 10, offset: 0 })
+  expect(data.memberList.map(({ userID }: { userID: string }) => userID)).not.toContain(shen)
 })

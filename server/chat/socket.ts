@@ -72,7 +72,10 @@ function serve(line: WebSocket): void {
   line.on('error', () => line.terminate())
 }
 
-/** The conversations come first, then what this client has missed: both are there when the sign-in is answered. Gives the way out. */
+/**
+ * What this client has missed comes first: should the line break then, the next sign-in tells the conversations again.
+ * Both are there when the sign-in is answered. Gives the way out.
+ */
 function signIn(line: WebSocket, { appKey, accId, token, after = Infinity }: CallIn<'login'>): () => void {
   const session = chatSession(personIdOf(accId), token)
   if (appKey !== CHAT_APP || !session)
@@ -81,12 +84,12 @@ function signIn(line: WebSocket, { appKey, accId, token, after = Infinity }: Cal
   session.ends.add(end)
   takeLine(accId, line)
   const rooms = roomsOf(accId)
-  tell(accId, 'CONVERSATION_LIST_UPDATED', rooms.map(room => conversationOf(accId, room)))
   const missed = rooms.flatMap(room => historyOf(accId, room)
     .filter(({ sequence }) => sequence > after)
     .map(message => seenBy(accId, room, message)))
   if (missed.length)
     tell(accId, 'MESSAGE_RECEIVED', missed)
+  tell(accId, 'CONVERSATION_LIST_UPDATED', rooms.map(room => conversationOf(accId, room)))
   return () => {
     session.ends.delete(end)
     leaveLine(accId, line)

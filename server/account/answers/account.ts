@@ -1,5 +1,6 @@
 import type { Person } from '../people'
 import { getMe, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, updateAvatar, updateName, updateWorkYear } from '@/api/account'
+import { leaveGroups } from '../../chat/groupAnswers'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
 import { checkCode, dropTicket, sendCode } from '../codes'
@@ -63,6 +64,7 @@ answer(logoutDeregister, ({ token, code }, { person }) => {
   // Colleagues still see who received a visitor; nobody can sign in as them.
   Object.assign(person, { phone: '', password: newId(), posts: [] })
   leaveStaff(person.id)
+  leaveGroups(person.id)
   dropTicket(token)
   closeSessionsOf(person.id)
   return null

@@ -3,6 +3,7 @@ import type { LocalFile } from '@/kit/files'
 import { uploadMedia } from '@/api/chat'
 import { succeeded } from '@/api/endpoint'
 import { getImLoginedData } from '../utils/chatStorage'
+import { getImInfo } from '../utils/storage'
 import { createMacId } from '../utils/tools'
 import { call } from './client'
 import { arrived, fileOf, fileUploaded, isUnsent, putOut } from './outbox'
@@ -63,10 +64,14 @@ async function uploadFile(message: Message): Promise<void> {
 /** Sends a message, or sends it again; its `status` tells how that goes. */
 export async function sendMessage(message: Message) {
   message.status = 'unSend'
+  const { accId } = getImInfo()
   try {
     await uploadFile(message)
     const { ID, conversationID, cloudCustomData, type, payload } = message
-    const reply = await call('sendMessage', { ID, conversationID, cloudCustomData, type, payload } as CallIn<'sendMessage'>)
+    // Whoever has signed in meanwhile would say it in the writer's place.
+    const reply = accId === getImInfo().accId
+      ? await call('sendMessage', { ID, conversationID, cloudCustomData, type, payload } as CallIn<'sendMessage'>)
+      : undefined
     if (!succeeded(reply)) {
       message.status = 'fail'
       return reply
