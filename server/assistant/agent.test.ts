@@ -14,3 +14,9 @@ it('answers whatever the assistant of the library proposes, and keeps a question
   expect(questions.filter((_, at) => !answers[at]!.contextData?.length)).toEqual([])
   await expect(chen(chatSse, { chatId, context: '量子力学' })).resolves.toMatchObject({ contextData: [] })
 })
+
+it('tells how things stand with a customer who is only named', async () => {
+  const chen = await asUser('13600002085')
+  const { chatId } = await chen(createChat, { module: 'customer' })
+  await expect(chen(chatSse, { chatId, context: '沈景行最近怎么样' })).resolves.toMatchObject({ context: { summary: expect.stringContaining('1位客户') } })
+})

@@ -16,7 +16,7 @@ import { isRecorded, minutesOf } from '../visits/visits'
 /** A question names a week, or means the last four. */
 const daysOf = (question: string) => /一周|本周|7天/.test(question) ? 7 : 28
 
-/** A chat is about one customer, or about all whom the user's customer book lists. */
+/** A chat or a question is about one customer, or about all whom the user's customer book lists. */
 const customersAbout = (me: Me, { bizId }: Chat) => bizId ? [customerFor(me, bizId)] : customersIn(me, '0')
 
 function figuresSince(me: Me, { bizId }: Chat, days: number): Figures {
@@ -67,7 +67,8 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | 
   }],
   [/意向/, (me, chat) => {
     const customers = customersAbout(me, chat).toSorted((a, b) => a.intent.localeCompare(b.intent))
-    return [markdown(`共有 **${customers.length}** 位客户，按意向等级分布如下：`), { type: 'bi', subType: 'pie', data: [count(customers, ({ intent }) => `${intent}级`)] }]
+    const levels = count(customers, ({ intent }) => intent ? `${intent}级` : '未评级')
+    return [markdown(`共有 **${customers.length}** 位客户，按意向等级分布如下：`), { type: 'bi', subType: 'pie', data: [levels] }]
   }],
   [/来访|客户/, (me, chat, question) => {
     const days = daysOf(question)
@@ -79,6 +80,8 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | 
 ]
 
 export function tellOfCustomers(me: Me, chat: Chat, question: string): VisitSummary | Block[] {
-  const [, tell] = skills.find(([words]) => words.test(question)) ?? []
-  return tell?.(me, chat, question) ?? []
+  const bizId = chat.bizId || customersIn(me, '0').find(({ name }) => question.includes(name))?.id
+  // Whoever says no more than whom they mean asks how things stand.
+  const [, tell] = skills.find(([words]) => words.test(question)) ?? (bizId ? skills[0]! : [])
+  return tell?.(me, { ...chat, bizId }, question) ?? []
 }

@@ -115,7 +115,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     if (!isOpen())
       return false
     const isTyped = typeof asked === 'string'
-    const text = isTyped ? asked : asked.alias
+    const text = isTyped ? asked : asked.alias ?? asked.category
     if (!text.trim()) {
       toast('请输入内容')
       return false
