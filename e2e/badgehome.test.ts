@@ -69,9 +69,10 @@ it('records a reception with the badge, and shows its recording waiting for the 
 
 it('does not pretend to record when neither the server nor the badge agrees', async () => {
   const page = await openSignedIn(home)
-  await page.route('**/start-visit-audio*', route => route.fulfill({ json: { code: '500', msg: '', data: null } }))
+  await page.route('**/start-visit-audio*', route => route.fulfill({ json: { code: '1', msg: '您还没有绑定工牌', data: null } }))
   await page.getByLabel('开始接待').click()
   await page.getByText('开启录音失败').waitFor()
+  await page.getByText('您还没有绑定工牌').waitFor()
   await page.unroute('**/start-visit-audio*')
   await button(page, '重新开始接待').click()
   await page.getByText('接待中').waitFor()
@@ -115,11 +116,15 @@ it('finds the badge though the first request for it is lost, and shows no record
   await waiting.first().waitFor({ state: 'detached' })
 })
 
-it('records with the phone while the user looks at other pages, and uploads what was said', async () => {
+it('records with the phone, without a network too, while the user looks at other pages, and uploads what was said', async () => {
   const page = await openSignedIn(home)
+  await page.waitForLoadState('networkidle')
+  await page.context().grantPermissions(['microphone'])
+  await page.context().setOffline(true)
   await page.getByText('手机录音').click()
   await page.getByLabel('开始录音').dblclick({ delay: 150 })
   await page.getByText('正在录音').waitFor()
+  await page.context().setOffline(false)
   // The recorder gives way to the menu that opens beneath it.
   await page.getByRole('navigation').getByText('更多').click()
   await page.getByRole('dialog').getByText('通讯录').click()

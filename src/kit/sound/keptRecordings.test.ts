@@ -1,10 +1,23 @@
 import { expect, it, vi } from 'vitest'
 import { keepRecording, keptRecording } from './keptRecordings'
 
-it('holds what the storage refuses for as long as the app runs', async () => {
+it.each([['refuses', undefined], ['never takes', { open: () => ({}) }]])('holds what the storage %s for as long as the app runs', async (_, indexedDB) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  vi.stubGlobal('indexedDB', undefined)
-  await keepRecording('talk.webm', new Blob(['a talk']))
+  vi.stubGlobal('indexedDB', indexedDB)
+  vi.stubGlobal('navigator', {})
+  vi.useFakeTimers()
+  const keeping = keepRecording('talk.webm', new Blob(['a talk']))
+  await vi.runAllTimersAsync()
+  await keeping
+  vi.useRealTimers()
   const kept = await keptRecording('talk.webm')
   expect([kept?.name, await (await kept!.slice(0, kept!.size)).text()]).toEqual(['talk.webm', 'a talk'])
+})
+
+it('does not read what it keeps: with a long one that takes a while, in which the app may end', async () => {
+  vi.resetModules()
+  vi.doMock('../native', () => ({ isNative: true }))
+  vi.doMock('./phoneShelf', () => ({ phoneShelf: { put: async () => {}, read: () => new Promise(() => {}) } }))
+  const { keepRecording } = await import('./keptRecordings')
+  expect(await keepRecording('talk.m4a', 'file:///cache/talk.m4a')).toEqual({ name: 'talk.m4a' })
 })

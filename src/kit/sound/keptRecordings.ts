@@ -1,6 +1,8 @@
 import type { LocalFile } from '../files'
+import type { KeptFile } from './recorder'
 import { toFile } from '../files'
 import { isNative } from '../native'
+import { isDoneElsewhere, oneWindow } from '../windows'
 
 interface Shelf {
   /** `source`: on a phone the address of the recorder's own file. */
@@ -10,10 +12,13 @@ interface Shelf {
 }
 
 const DATABASE = 'recordings'
+/** Some browsers never answer. */
+const SILENT_MS = 5000
 
 function openDatabase(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const opening = indexedDB.open(DATABASE)
+    setTimeout(reject, SILENT_MS, new Error('no answer'))
     opening.onupgradeneeded = () => opening.result.createObjectStore(DATABASE)
     opening.onerror = () => reject(opening.error)
     opening.onsuccess = () => resolve(opening.result)
@@ -46,19 +51,24 @@ const browserShelf: Shelf = {
 const shelf = async () => isNative ? (await import('./phoneShelf')).phoneShelf : browserShelf
 const open = async (source: Blob | string) => typeof source === 'string' ? (await import('./phoneShelf')).readPhoneFile(source) : source
 
+/** Held until this window closes: others find no file by that name. */
+const holdingOf = (name: string) => `hold ${name}`
+export const isHeldElsewhere = (name: string) => isDoneElsewhere(holdingOf(name))
+
 /** Those in use; reading one again would hold its sound twice. */
 const read = new Map<string, LocalFile>()
 
 /** Puts a recording where nothing but its own `remove` clears it. Where there is no room, it lasts as long as the app runs. */
-export async function keepRecording(name: string, source: Blob | string): Promise<LocalFile> {
+export async function keepRecording(name: string, source: Blob | string): Promise<KeptFile> {
   try {
     await (await shelf()).put(name, source)
-    return await keptRecording(name) ?? Promise.reject(new Error(`${name} was not kept`))
   }
   catch (error) {
     console.warn('recording', error)
-    return hold(name, await open(source))
+    hold(name, await open(source))
+    oneWindow(holdingOf(name), () => new Promise(() => {}))
   }
+  return { name }
 }
 
 /** What `record` has kept by that name, also after a new start of the app; undefined when there is nothing. */

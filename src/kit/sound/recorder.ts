@@ -8,14 +8,17 @@ import { takeMicrophone } from './microphone'
 import { hush } from './player'
 
 /** `ms` is how long sound was taken, without the time that a phone call took away. */
-export interface Recorded { file: LocalFile, ms: number }
+export interface Recorded<File = LocalFile> { file: File, ms: number }
+
+/** It lies where `keptRecording` finds it. Reading a long one takes a while, in which the app may end. */
+export type KeptFile = Pick<LocalFile, 'name'>
 
 /** A recording under way. Only who began it holds this. */
 export interface Take { stop: () => void, cancel: () => void }
 
 /** One of the first two is called at the end, also when the system ends the recording. A phone that measured the length says so. */
 export interface TakeEnd {
-  finished: (file: LocalFile | Promise<LocalFile>, ms?: number) => void
+  finished: (file: LocalFile | Promise<LocalFile | KeptFile>, ms?: number) => void
   failed: (reason: unknown) => void
   /** A phone call takes the microphone away, and gives it back. */
   paused: (now: boolean) => void
@@ -29,13 +32,14 @@ export interface TakeOptions {
 /** `running`: the phone records already, since before the app was started anew. */
 export type StartTake = (end: TakeEnd, options: TakeOptions, running?: boolean) => Promise<Take>
 
-export interface RecordOptions extends TakeOptions {
+/** With `keepAs` the file is a `KeptFile`. */
+export interface RecordOptions<File = LocalFile> extends TakeOptions {
   /** Seconds after which it ends by itself. */
   max: number
   /** Goes on when its page closes and the phone is locked. */
   keep?: true
   /** Called once, unless the recording is cancelled or fails. */
-  done: (recorded: Recorded) => void
+  done: (recorded: Recorded<File>) => void
   /** Called in place of `done` when a recording that had begun is lost. */
   failed?: (reason: unknown) => void
 }
@@ -47,10 +51,11 @@ export const recording = readonly(state)
 /** Speech needs no more, and an hour of it passes a slow line in five minutes. */
 export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 
-const takes = async () => isNative ? import('./phoneTake') : import('./browserTake')
+/** What takes the sound here: fetched ahead, it does so without a network, too. */
+export const takes = async () => isNative ? import('./phoneTake') : import('./browserTake')
 
 /** Resolves once sound is taken; rejects with what `askPermission` says when that is refused, and when it fails or the microphone is busy. */
-export async function record(options: RecordOptions): Promise<Take> {
+export async function record<File = LocalFile>(options: RecordOptions<File>): Promise<Take> {
   return begin(options, async () => {
     const permission = await askPermission('microphone')
     if (permission !== 'granted')
@@ -59,12 +64,12 @@ export async function record(options: RecordOptions): Promise<Take> {
 }
 
 /** Takes over what the phone has recorded for `since` seconds while the app was started anew; undefined when it records nothing. */
-export async function resumeRecording(since: number, options: RecordOptions): Promise<Take | undefined> {
+export async function resumeRecording<File = LocalFile>(since: number, options: RecordOptions<File>): Promise<Take | undefined> {
   return await (await takes()).isRunning() ? begin(options, async () => {}, since) : undefined
 }
 
-async function begin(
-  { max, keep, done, failed = () => {}, ...options }: RecordOptions,
+async function begin<File>(
+  { max, keep, done, failed = () => {}, ...options }: RecordOptions<File>,
   agree: () => Promise<void>,
   since?: number,
 ): Promise<Take> {
@@ -109,7 +114,10 @@ async function begin(
     await agree()
     const { startTake } = await takes()
     take = await startTake({
-      finished: (file, ms = passed()) => void (end() && Promise.resolve(file).then(file => done({ file, ms: Math.round(ms) }), failed)),
+      finished: (file, ms = passed()) => {
+        if (end())
+          Promise.resolve(file as Promise<File>).then(file => done({ file, ms: Math.round(ms) }), failed)
+      },
       failed: reason => end() && failed(reason),
       paused: pause,
     }, options, running)

@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { toast } from '@/kit/feedback'
 import { overlay } from '@/kit/overlays'
 import { BUSY } from '@/kit/sound/microphone'
+import { takes } from '@/kit/sound/recorder'
 import { manifest } from '@/pl-base/manifest'
 import { beforeSignOut } from '@/pl-base/session/leave'
 import { logFailure } from '@/pl-base/utils/log'
@@ -21,7 +22,11 @@ export const phoneRecord = reactive({
   current: undefined as PhoneRecording | undefined,
 })
 
-const placePanel = overlay(() => import('@/components/sound/PhoneRecord.vue'))
+const panel = () => import('@/components/sound/PhoneRecord.vue')
+const placePanel = overlay(panel)
+
+/** From here on the phone can record without a network. */
+export const fetchPhoneRecorder = () => void Promise.all([panel(), takes()]).catch(() => {})
 
 export async function openPhoneRecorder(): Promise<void> {
   await placePanel()

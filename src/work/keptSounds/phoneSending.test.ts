@@ -29,7 +29,7 @@ it('sends a recording once, tells the server until it has heard, and gives it to
   signIn('101')
   phoneRecordings.remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
 
-  sliceFileUpload.mockResolvedValueOnce({ code: '7', msg: 'no' })
+  sliceFileUpload.mockResolvedValueOnce({ code: '-98', msg: '网络错误', data: { message: '网络错误' } })
   await sendPhoneRecordings()
   expect([upload.left, remove.mock.calls.length]).toEqual([1, 0])
 

@@ -1,9 +1,10 @@
 import type { KeptSound, SoundShelf } from './soundShelf'
 import type { Uploaded } from '@/pl-base/utils/sliceFile'
+import { succeeded } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
 import { onNetwork } from '@/kit/network'
 import { afterJump } from '@/kit/pages'
-import { keptRecording } from '@/kit/sound/keptRecordings'
+import { isHeldElsewhere, keptRecording } from '@/kit/sound/keptRecordings'
 import { oneWindow } from '@/kit/windows'
 import { isInside } from '@/pl-base/session/waiting'
 import { MIB, sliceFileUpload } from '@/pl-base/utils/sliceFile'
@@ -24,13 +25,15 @@ export function storeSound<Sound extends KeptSound>(
       return sound as StoredSound<Sound>
     const file = sound && await keptRecording(sound.file!)
     if (!file) {
-      shelf.forget({ id })
+      if (!sound || !await isHeldElsewhere(sound.file!))
+        shelf.forget({ id })
       throw new Error('the recording is gone')
     }
-    const { data: stored } = await sliceFileUpload({ file, fileSize: MIB, retry: 4, stepCallback: arrived })
-    if (!stored)
-      throw new Error('the recording was not sent')
-    const done = { ...sound, stored }
+    const sent = await sliceFileUpload({ file, fileSize: MIB, retry: 4, stepCallback: arrived })
+    // A failure may bring data too: why it failed.
+    if (!succeeded(sent) || !sent.data)
+      throw sent
+    const done = { ...sound, stored: sent.data }
     // Whoever was done with it meanwhile does not get it back.
     if (find())
       shelf.remember(done)

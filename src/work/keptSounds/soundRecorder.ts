@@ -1,5 +1,5 @@
 import type { KeptSound, SoundShelf } from './soundShelf'
-import type { RecordOptions, Take } from '@/kit/sound/recorder'
+import type { KeptFile, RecordOptions, Take } from '@/kit/sound/recorder'
 import { record, resumeRecording } from '@/kit/sound/recorder'
 import { isDoneElsewhere } from '@/kit/windows'
 import { logFailure } from '@/pl-base/utils/log'
@@ -21,7 +21,7 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
 
   const nameOf = ({ id }: Sound) => `${use}-${id}`
 
-  const optionsFor = (sound: Sound): RecordOptions => ({
+  const optionsFor = (sound: Sound): RecordOptions<KeptFile> => ({
     max: LONGEST,
     keep: true,
     keepAs: nameOf(sound),
