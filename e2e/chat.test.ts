@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
-import { expectErrors, openSignedIn, shown, useApp } from './app'
+import { expectErrors, hold, openSignedIn, shown, useApp } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -28,14 +28,12 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await theirs.getByText('<b>三点</b>见').waitFor()
   expect(await theirs.getByText('<b>三点</b>见').count()).toBe(1)
 
-  let release = () => {}
-  const held = new Promise<void>(resolve => release = resolve)
-  await mine.route('**/chat/upload*', route => held.then(() => route.continue()))
+  const answer = await hold(mine, '**/chat/upload*')
   const chooser = mine.waitForEvent('filechooser')
   await mine.getByRole('button', { name: '图片' }).click()
   await (await chooser).setFiles({ name: 'plan.png', mimeType: 'image/png', buffer: PICTURE })
   await mine.getByRole('progressbar').waitFor()
-  release()
+  await answer()
   const picture = theirs.locator('img[src*="/files/uploads/"]')
   await picture.waitFor()
   expect(await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(4)
@@ -58,11 +56,15 @@ it('brings a colleague texts, pictures and voices at once', async () => {
 
 it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
-  await mine.getByRole('button', { name: '提醒成员' }).click()
-  await mine.getByRole('button', { name: '周启明' }).click()
+  for (const name of ['许静宜', '周启明']) {
+    await mine.getByRole('button', { name: '提醒成员' }).click()
+    await mine.getByRole('button', { name }).click()
+  }
   await mine.getByLabel('消息', { exact: true }).press('End')
   await mine.keyboard.type('请看一下')
-  await mine.keyboard.press('Enter')
+  // What is half written outlives a new start, with those whom it mentions.
+  await mine.reload()
+  await mine.getByLabel('消息', { exact: true }).press('Enter')
   expect(await mine.getByText('@周启明', { exact: true }).getAttribute('class')).toContain('text-brand')
   await theirs.getByText('[有人@我]').waitFor()
 

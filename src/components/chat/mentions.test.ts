@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { splitAtMentions } from './mentions'
+import { splitAtMentions, stillMentioned } from './mentions'
 
 it.each([
   ['@陈婉清 在吗', ['陈婉清'], ['', '@陈婉清', ' 在吗']],
@@ -8,4 +8,13 @@ it.each([
   ['没有提到谁', ['沈立', ''], ['没有提到谁']],
 ])('marks the first mention of each name in "%s"', (text, nicks, pieces) => {
   expect(splitAtMentions(text, nicks)).toEqual(pieces)
+})
+
+it.each([
+  ['@陈婉 和 @陈婉清 ', ['陈婉', '陈婉清']],
+  ['@陈婉清 ', ['陈婉清']],
+  ['在吗', []],
+])('tells those who are still mentioned in "%s"', (text, nicks) => {
+  const picked = ['陈婉', '陈婉清'].map(nick => ({ userID: nick, nick }))
+  expect(stillMentioned(text, picked).map(({ nick }) => nick)).toEqual(nicks)
 })

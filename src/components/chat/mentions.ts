@@ -1,7 +1,12 @@
 export interface Mention { userID: string, nick: string }
 
-/** Those whose "@name" still stands in the text. */
-export const stillMentioned = (text: string, picked: Mention[]) => picked.filter(({ nick }) => text.includes(`@${nick}`))
+/** Those whose "@name" still stands in the text, and not only as the beginning of a longer name. */
+export function stillMentioned(text: string, picked: Mention[]): Mention[] {
+  return picked.filter(({ nick }) => {
+    const longer = picked.filter(other => other.nick !== nick && other.nick.startsWith(nick))
+    return longer.reduce((rest, other) => rest.replaceAll(`@${other.nick}`, ''), text).includes(`@${nick}`)
+  })
+}
 
 /** Cuts a text at the first mention of each name; every second piece is a mention. */
 export function splitAtMentions(text: string, nicks: string[]): string[] {

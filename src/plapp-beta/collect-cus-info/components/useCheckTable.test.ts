@@ -31,3 +31,22 @@ it('submits a table after its draft has arrived, which would open it again', asy
   expect(await submit()).toBe(true)
   expect(arrived).toEqual(['draft', 'table'])
 })
+
+it('leaves what was typed with its visit, where only the customer is named', async () => {
+  carryWith(async () => ({ code: '0', data: null }))
+  let visitTime = '2027-01-02 10:00:00'
+  const client = {
+    visitInfo: async () => ({ code: '0', data: { visitTime } }),
+    check: async () => ({ emptyList: [{ fieldId: '1', title: '意向户型', isShow: 1 }] }),
+  } as unknown as TableClient
+  const { cards, load, answer } = useCheckTable(() => true, Promise.resolve())
+  const read = async () => {
+    await load({ client, key: '11009' })
+    return cards.value[0]!.value
+  }
+  await read()
+  answer(cards.value[0]!, { value: '两房' })
+  expect(await read()).toBe('两房')
+  visitTime = '2027-01-04 15:00:00'
+  expect(await read()).toBeUndefined()
+})

@@ -94,6 +94,9 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
         return
       isViewed.value = viewed
       info.value = visit.data ?? {}
+      // Where only the customer is named, each visit has a table of its own.
+      if (!next.eventRecordId)
+        unsent.open(`${next.key}_${info.value.visitTime}`)
       build({ ...checked })
     }
     catch (error) {
