@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
-import { openSignedIn, shown, useApp } from './app'
+import { hold, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -95,6 +95,37 @@ it('keeps a memo with its reminder, and never writes over one it could not read'
   await page.getByRole('img', { name: '有提醒' }).waitFor()
   await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${other!.id}&memo=1`)
   await expect.poll(() => page.getByLabel('备忘', { exact: true }).inputValue()).toBe('周末回电')
+})
+
+it('saves a memo written without a network once there is one, though its customer is no longer open', async () => {
+  const page = await open(mine!)
+  await button(page, '备忘提醒').click()
+  await page.getByLabel('备忘', { exact: true }).click()
+  await page.context().setOffline(true)
+  await page.getByLabel('备忘', { exact: true }).fill('周六带父母来')
+  await button(page, '关闭').click()
+  await page.goBack()
+  await shown(page, '/plapp-customer/customer/index')
+  const saved = page.waitForResponse(response => response.request().method() === 'POST' && response.url().includes('/customer/memo'))
+  await page.context().setOffline(false)
+  expect(await (await saved).json()).toMatchObject({ code: '0' })
+})
+
+it('sends a memo once, though its customer is left while it is on its way', async () => {
+  const page = await open(mine!)
+  const save = /customer\/memo(?:\?|$)/
+  const answer = await hold(page, save)
+  let times = 0
+  page.on('request', request => times += Number(save.test(request.url())))
+  await button(page, '备忘提醒').click()
+  await page.getByLabel('备忘', { exact: true }).fill('发户型图')
+  await button(page, '关闭').click()
+  await page.goBack()
+  await shown(page, '/plapp-customer/customer/index')
+  await page.waitForTimeout(500)
+  await answer()
+  await page.waitForTimeout(500)
+  expect(times).toBe(1)
 })
 
 it('shows whoever comes back from another page what has changed meanwhile', async () => {

@@ -5,21 +5,27 @@ import { fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi } from '@/api/custom
 import { succeeded } from '@/api/endpoint'
 import { unsent } from '@/components/unsent'
 import { toast } from '@/kit/feedback'
+import { workplace } from '@/pl-base/utils/storage'
 import { isSame, merged, wordsOf } from './memoWords'
+
+export const KEPT = 'memo_'
+
+/** What is asked about a customer's memo goes one after another, from whichever page. */
+const turns = new Map<TavoId, Promise<unknown>>()
 
 /** A customer's memo. What is written stays on the phone until the server has it, and goes there only on top of what the server has by then. */
 export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
-  const kept = unsent<UnsentMemo>(`memo_${tavoId}`)
+  const kept = unsent<UnsentMemo>(KEPT + tavoId)
+  const home = workplace()
   const stored = shallowRef<Partial<Memo>>()
   const draft = reactive(wordsOf())
   /** The last change did not reach the server. */
   const refused = ref(mayWrite() && Boolean(kept.read()))
   /** Why the memo could not be read. */
   const error = shallowRef<unknown>()
-  let working: Promise<unknown> = Promise.resolve()
   const inTurn = <T>(task: () => Promise<T>) => {
-    const turn = working.then(task)
-    working = turn
+    const turn = (turns.get(tavoId) ?? Promise.resolve()).then(task)
+    turns.set(tavoId, turn)
     return turn
   }
 
@@ -45,6 +51,9 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
   }
 
   async function write(): Promise<void> {
+    // A notice has led the user to another company: it goes when they are back.
+    if (workplace() !== home)
+      return void (refused.value = true)
     if (!mayWrite() || (refused.value && !await catchUp()))
       return
     const left = kept.read()
