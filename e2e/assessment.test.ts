@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { people, personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
-import { openSignedIn, shown, useApp } from './app'
+import { hold, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -15,6 +15,7 @@ const TABLE = `/plapp-beta/collect-cus-info/index?eventRecordId=${id}`
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page) => page.locator('article:not([inert])')
 const row = (page: Page, title: string) => page.locator('section').getByRole('button', { name: title })
+const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }) => status === 0)
 
 it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
   const page = await openSignedIn(book, consultant.phone)
@@ -65,12 +66,7 @@ it('asks nobody to submit what is being submitted, nor once it is', async () => 
   await row(page, '购房目的').click()
   await button(page, '关闭').click()
 
-  let answer = () => {}
-  const held = new Promise<void>(resolve => answer = resolve)
-  await page.route('**/app/dizev/table?*', async (route) => {
-    await held
-    await route.continue()
-  })
+  const answer = await hold(page, '**/app/dizev/table?*')
   await button(page, '提交').first().click()
   await page.getByText('提交中...').waitFor()
   await page.goBack()
@@ -86,8 +82,27 @@ it('lets colleagues read a table that is not theirs to fill in', async () => {
   expect(await button(page, '已提交/暂不可提交').isDisabled()).toBe(true)
 })
 
+it('keeps what sources say of one customer from the next one of a batch', async () => {
+  const { id: userId, phone } = people.find(({ id }) => waiting(id).filter(({ visit }) => visit.recordingIds.length).length > 1)!
+  const page = await openSignedIn(`/plapp-beta/collect-cus-info/index?type=1&messageId=${batchIdOf(userId)}`, phone)
+  const heads = page.getByRole('button', { name: /^第\d组$/ })
+  const choose = (id: string) => heads.nth(batchOf(batchIdOf(userId), '501').findIndex(event => event.id === id)).click()
+  const [first, second] = waiting(userId).filter(({ visit }) => visit.recordingIds.length)
+  const recalled = card(page).getByText('AI辅助回想')
+
+  await choose(first!.id)
+  await page.getByText(first!.customer.name).waitFor()
+  await row(page, '购房目的').click()
+  await recalled.waitFor()
+  await button(page, '关闭').click()
+  await page.route('**/ai-assisted-recall*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }))
+  await choose(second!.id)
+  await page.getByText(second!.customer.name).waitFor()
+  await Promise.all([page.waitForResponse('**/ai-assisted-recall*'), row(page, '购房目的').click()])
+  expect(await recalled.count()).toBe(0)
+})
+
 it('leaves each answer of a batch with its own table, though the next one fails to load', async () => {
-  const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }) => status === 0)
   const { id: userId, phone } = people.find(({ id }) => waiting(id).length > 1)!
   const [first, second] = waiting(userId)
   const SHEETS = `/plapp-beta/dizev/index?type=1&messageId=${batchIdOf(userId)}`

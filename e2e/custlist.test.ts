@@ -68,7 +68,8 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   await top(page).getByText('稍后再试').waitFor()
   // Until then the page is still on its way up.
   await top(page).getByText('刷新中').waitFor({ state: 'detached' })
-  await tap(page, '点击重试')
+  await tap(page, /点击重试/)
+  await top(page).getByText('稍后再试').waitFor({ state: 'detached' })
   await customers(page).first().waitFor()
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
 import { recordings } from '../server/recordings/recordings'
 import { partnerLink } from '../server/sharing/shares'
-import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, hold, openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 afterEach(() => void vi.useRealTimers())
@@ -82,12 +82,15 @@ it('binds a recording to a visit, then to two customers received together', asyn
 })
 
 /** Shares 33 seconds of a recording, and stands before the ways to send them. */
-async function shareStretch(reason: string): Promise<Page> {
-  const page = await openApp('gallery.html#/ShareFlow', { permissions: ['clipboard-read', 'clipboard-write'] })
+async function saveShare(page: Page, reason: string): Promise<void> {
   await button(page, 'begin').click()
   await page.getByRole('textbox', { name: '分享理由' }).fill(reason)
   await button(page, '确定').click()
   await page.getByText(`“${reason}”`).waitFor()
+}
+async function shareStretch(reason: string): Promise<Page> {
+  const page = await openApp('gallery.html#/ShareFlow', { permissions: ['clipboard-read', 'clipboard-write'] })
+  await saveShare(page, reason)
   return page
 }
 
@@ -148,6 +151,24 @@ it('lets an outsider hear the stretch and nothing else, until the link expires',
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 86400000 })
   await page.reload()
   await page.getByText('链接已失效，请到系统中查看').waitFor()
+})
+
+it('sends out the link of the stretch on show, however late that of the one before comes', async () => {
+  const page = await shareStretch('先听这段')
+  const short = '**/shorturl/create*'
+  const answer = await hold(page, short, 1)
+  for (const reason of ['不是这段', '就是这段']) {
+    await page.getByRole('dialog', { name: '分享', exact: true }).getByLabel('关闭').click()
+    const asked = page.waitForRequest(short)
+    await saveShare(page, reason)
+    await asked
+  }
+  await page.waitForTimeout(500)
+  await answer()
+  await button(page, '复制链接').click()
+  await page.getByText('复制成功').waitFor()
+  await page.goto(await page.evaluate(() => navigator.clipboard.readText()))
+  await page.getByText('就是这段').waitFor()
 })
 
 it('plays a whole recording to whoever has its link, once there is a connection, though only the sound tells its length', async () => {

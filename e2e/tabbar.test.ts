@@ -61,6 +61,9 @@ it('lets the user arrange the bar by dragging, and keeps that', async () => {
   expect(await bar(page).textContent()).toContain('工牌')
 
   await page.getByText('编辑').click()
+  expect(await onBar(), 'what was given up is gone').toEqual(['客户', '工牌', '消息', '数据'])
+  await drag(item('工牌'), item('盘客'))
+  await expect.poll(onBar).toEqual(['客户', '消息', '数据'])
   await drag(item('通讯录'), item('数据'))
   await expect.poll(onBar).toHaveLength(4)
   await drag(item('通讯录'), item('客户'))

@@ -34,5 +34,11 @@ export function useLatest<In extends unknown[], Out>(request: (...input: In) => 
     }
   }
 
-  return { data, loading, error, load }
+  /** For another choice: what stands there goes at once. */
+  function reset(...input: In): Promise<Out | undefined> {
+    data.value = error.value = undefined
+    return load(...input)
+  }
+
+  return { data, loading, error, load, reset }
 }

@@ -84,8 +84,9 @@ export function useCustomerBook() {
     },
     /** Begins again with all customers, unless pages of analysis are open. */
     async refresh() {
+      const former = activeId.value
       activeId.value = getTemporaryGroupInfoKeys().length && isFiltered.value ? TEMPORARY : ALL
-      await Promise.all([groups.load(), customers.reset()])
+      await Promise.all([groups.load(), customers.reset({ clear: activeId.value !== former })])
     },
     /** Whoever is no longer followed leaves the list of those who are. */
     edited(info: CustomerRow, what: 'focus' | 'valid') {

@@ -17,6 +17,8 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
   const loading = ref(false)
   const error = shallowRef<unknown>()
   let newest = 0
+  /** What the cards on show were asked for. */
+  let shown = ''
   onUnload(() => newest++)
 
   function change(id: string, changes: Partial<PortraitCard>): void {
@@ -34,12 +36,14 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
   /** The newest call wins. `silent`: the cards on show make way for the new ones, without a curtain. */
   async function load({ silent = false } = {}): Promise<void> {
     const own = ++newest
+    const asked = JSON.stringify(scope())
     loading.value = !silent
     error.value = undefined
     try {
       const answer = await fetchGraphListApi(scope())
       if (own !== newest)
         return
+      shown = asked
       const former = new Map(cards.value.map(card => [card.id, card.chartType]))
       limit.value = answer?.limit || DRAWN
       cards.value = (answer?.graphList ?? [])
@@ -54,8 +58,12 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
       }
     }
     catch (reason) {
-      if (own === newest)
-        error.value = reason ?? true
+      if (own !== newest)
+        return
+      error.value = reason ?? true
+      // Figures of another period are none of this one.
+      if (shown !== asked)
+        cards.value = []
     }
     finally {
       if (own === newest)
@@ -64,12 +72,14 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
   }
 
   async function classify({ id, fieldCode, fieldName, count, slices = [] }: PortraitCard): Promise<void> {
+    const own = newest
     change(id, { classifying: true })
     try {
       const told = slices.filter(({ code }) => code !== UNKNOWN)
       const values = told.map(({ name, count }) => ({ name, count }))
       const answer = await graphIntellijClass({ key: scope().key, fieldCode, fieldName, total: count, values })
-      change(id, { classes: (answer?.classes ?? []).map(({ name, count }) => ({ name, value: count })) })
+      if (own === newest)
+        change(id, { classes: (answer?.classes ?? []).map(({ name, count }) => ({ name, value: count })) })
     }
     catch (error) {
       logFailure('graphIntellijClass', error)

@@ -1,0 +1,50 @@
+import type { PortraitScope } from '@/api/portrait'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { carryWith } from '@/api/endpoint'
+import { fetchGraphListApi, graphIntellijClass } from '@/api/portrait'
+import { useCards } from './useCards'
+
+vi.mock('@/kit/pages', () => ({ onUnload: () => {} }))
+vi.mock('@/pl-base/utils/log', () => ({ logFailure: () => {} }))
+
+const answers: (() => void)[] = []
+beforeEach(() => {
+  answers.length = 0
+  carryWith(async ({ url, input }) => {
+    if (url === fetchGraphListApi.path)
+      return { code: '0', data: { graphList: [{ id: '1', fieldCode: 'tag_rooms' }] } }
+    await new Promise<void>(resolve => answers.push(resolve))
+    return { code: '0', data: url === graphIntellijClass.path ? { classes: [{ name: '学区', count: 9 }] } : { count: (input as { days: number }).days } }
+  })
+})
+
+it('counts the customers of the period chosen last, however late those of the one before come', async () => {
+  let days = 30
+  const { cards, load } = useCards(() => ({ days }) as unknown as PortraitScope, () => undefined)
+  const former = load()
+  await vi.waitUntil(() => answers.length === 1)
+  days = 7
+  const latest = load()
+  await vi.waitUntil(() => answers.length === 2)
+  for (const answer of answers.reverse())
+    answer()
+  await Promise.all([former, latest])
+  expect(cards.value.map(({ count }) => count)).toEqual([7])
+})
+
+it('drops what a model made of the words of another period', async () => {
+  const { cards, load, classify } = useCards(() => ({ days: 30 }) as unknown as PortraitScope, () => undefined)
+  async function drawn(asked: Promise<unknown>) {
+    await vi.waitUntil(() => answers.length)
+    answers.pop()!()
+    await asked
+  }
+  await drawn(load())
+  const former = classify(cards.value[0]!)
+  const [late] = answers.splice(0)
+  await drawn(load())
+  late!()
+  await former
+  expect(cards.value).toMatchObject([{ count: 30 }])
+  expect(cards.value[0]!.classes).toBeUndefined()
+})
