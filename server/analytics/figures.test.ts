@@ -118,7 +118,7 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
 
   const visitTime = '2027-01-04 14:00:00'
   const order = { phone: '13912345678', name: '新客户', userId: '101', minorUserIds: [], visitTime, visitCount: 1 }
-  const { data: visitId } = await chen(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
+  const visitId = await chen(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
   expect([await figures(), await score()]).toEqual([before + 1, scoreBefore])
   const upload = { fileUrl: '/files/speech.mp3?phone', fileId: '', uploadId: '', previewUrl: '' }
   await chen(appUploadApi, { recordTime: visitTime, duration: 600000, ...upload })

@@ -17,7 +17,7 @@ import { standardRhetoricAddContext } from '@/api/rhetoric'
 import { switchProject } from '@/api/saas'
 import { audioBindGroupApi, fetchVisitBindAudiosApi, fetchVisitDetailApi } from '@/api/visit'
 import { customerList, fetchNoSpecialVisitPageApi, visitList } from '@/api/visitList'
-import { fetchAddVisitApi } from '@/api/visitOrder'
+import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { shareCaseInfo } from '@/api/voiceShare'
 import { DAY } from '@/utils/date'
 import { personByPhone } from '../account/people'
@@ -143,11 +143,14 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
   const [me, other] = [await asUser(chen), await asUser(jiang, '504')]
   const order = { phone: '13911112222', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
   expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: ['999'] }))).toBe(true)
-  const { data: visitId } = await me(fetchAddVisitApi, order)
+  const visitId = await me(fetchAddVisitApi, order)
   expect((await me(fetchVisitDetailApi, { id: visitId })).data.visit.minorSaleUsers).toEqual([])
   const { data: groups } = await other(audioBindGroupApi, recordings.map(({ id }) => id))
   const bound = groups.flatMap(({ customerInfoVOList = [] }) => customerInfoVOList)
   expect(bound.every(({ visitId }) => visitOf(visitId)!.estateId === '504')).toBe(true)
+
+  const noDigits = { isFullPhone: false, phone: '', phonePrefix: '', phoneSuffix: '', visitTime: order.visitTime }
+  expect(await isRefused(me(fetchVisitAddNext, noDigits as never))).toBe(true)
 
   const sales = await asUser('13600002108')
   const abroad = visits.find(({ estateId }) => estateId === '504')!
@@ -163,10 +166,11 @@ it('takes nothing that would end the lists of everybody who reads it', async () 
   const spoiled = [
     me(fetchAddVisitApi, { ...order, phone: 13911113333 as never }),
     me(fetchAddVisitApi, { ...order, name: undefined as never }),
+    me(fetchAddVisitApi, { ...order, visitCount: { toString: 1 } as never }),
     me(fetchAddVisitApi, { ...order, name: undefined as never, customerId: 'nobody' }),
     me(standardRhetoricAddContext, { infoId: script.id, titleId: script.titles[0]!.children![0]!.id, rhetoricContext: null as never }),
   ]
-  expect((await Promise.all(spoiled)).map(succeeded)).toEqual(spoiled.map(() => false))
+  expect((await Promise.allSettled(spoiled)).map(({ status }) => status)).toEqual(spoiled.map(() => 'rejected'))
   await me(fetchVisitBindAudiosApi, { visitId, audioIds: [], modelIds: ['no model'] })
 
   expect((await leads(getCustomerList, { ...all, key: '1' })).content!.length).toBeGreaterThan(0)

@@ -18,8 +18,8 @@ const [chen, manager] = ['13600002085', '13600002104']
 
 it('tells nothing of a customer of whom nothing is known', async () => {
   const me = await asUser(manager)
-  const { data } = await me(fetchAddVisitApi, { phone: '13911113333', name: '新客户', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0])
-  const { customerId: tavoId } = visitOf(data)!
+  const visitId = await me(fetchAddVisitApi, { phone: '13911113333', name: '新客户', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0])
+  const { customerId: tavoId } = visitOf(visitId)!
   expect((await me(cusVisitInfo, { tavoId })).tagClassList).toEqual([])
   expect((await me(settingCopyTag, { tavoId })).map(({ fieldValue }) => fieldValue)).toEqual(['新客户'])
   expect((await me(whiteSketchApi, { tavoId })).data.sketch).toBe('')

@@ -70,7 +70,7 @@ export interface LineMarks { click: number, good: number, bad: number }
 
 interface OfLine { infoId: string, rhetoricContextId: string }
 
-const { get, post, del, whole } = service(services.DEFAULT)
+const { get, post, del } = service(services.DEFAULT)
 const quiet = { toast: 'none' } as const
 
 export const standardRhetoricRhetoricPageInfo = get<{ page: number, size: number }, PageOf<ScriptRow>>('/app/standard/rhetoric/rhetoric-page-info')
@@ -101,7 +101,7 @@ export const feedbackBad = post<OfLine, null>('/app/standard/rhetoric/feedback/b
 
 export const standardRhetoricInfo = get<undefined, { id: string, rhetoricInfoName: string }[]>('/app/standard/rhetoric/rhetoric-info')
 export const standardRhetoricContextTitle = get<{ id: string }, ScriptTitle[]>('/app/standard/rhetoric/rhetoric-context-title')
-export const standardRhetoricAddContext = whole.post<{
+export const standardRhetoricAddContext = post<{
   infoId: string
   titleId: string
   audioId?: string

@@ -43,6 +43,8 @@ export interface NextStep extends PhoneGiven {
   minorSaleUsersId?: string
   /** The customer that the user found to be the same one. */
   mergeItem?: KnownCustomer
+  /** Whom the first step found. */
+  match: PhoneMatch
 }
 
 export interface NewVisit extends Partial<Pick<NextStep, 'phone' | 'visitTime' | 'visitCount' | 'internationalAreaCode' | 'customerId' | 'minorSaleUsersId'>> {
@@ -52,7 +54,7 @@ export interface NewVisit extends Partial<Pick<NextStep, 'phone' | 'visitTime' |
   minorUserIds: string[]
 }
 
-const { post } = service(services.DEFAULT).whole
+const { post } = service(services.DEFAULT)
 
 export const fetchVisitAddNext = post<PhoneGiven, PhoneMatch>('/app/visit/add-next')
 /** Answers the new visit's id. */

@@ -3,6 +3,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments } from '@/api/rhetoric'
 import { useLatest } from '@/components/list/useLatest'
 import { confirm } from '@/components/popup/confirm'
+import { sendOnce } from '@/components/sendOnce'
 import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
@@ -15,33 +16,32 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
   const marks = useLatest((rhetoricContextId: string) => feedbackInfo({ infoId, rhetoricContextId }))
   const isAnonymous = ref(true)
 
-  const readComments = () => comments.load(line.value!.id)
+  /** The paragraph counts its comments too. */
+  async function readComments() {
+    const own = line.value!
+    own.commentCount = (await comments.load(own.id))?.length ?? own.commentCount
+  }
 
   function open(next: ScriptLine) {
     line.value = next
-    comments.data.value = undefined
-    marks.data.value = undefined
-    readComments()
+    comments.reset(next.id)
     if (!outside)
-      marks.load(next.id)
-  }
-
-  /** The paragraph counts its comments too. */
-  async function reload(changed: number) {
-    const own = line.value!
-    own.commentCount = (own.commentCount ?? 0) + changed
-    await readComments()
+      marks.reset(next.id)
   }
 
   async function send(comment: string): Promise<boolean> {
+    const contextId = line.value!.id
+    const isThere = async () => (await getComments({ contextId, ...reader }))?.some(said => said.ifOwner && said.comment === comment)
     try {
-      await withLoading(addComment({ contextId: line.value!.id, comment, ifAnon: isAnonymous.value ? 1 : 0 }), { mask: true })
+      await withLoading(sendOnce(addComment, { contextId, comment, ifAnon: isAnonymous.value ? 1 : 0 }, isThere), { mask: true })
       toast('发送评论成功!')
-      reload(1)
       return true
     }
     catch {
       return false
+    }
+    finally {
+      readComments()
     }
   }
 
@@ -51,11 +51,11 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     try {
       await withLoading(deleteComment({ id }), { mask: true })
       toast('删除评论成功!')
-      reload(-1)
     }
     catch (error) {
       logFailure('comment', error)
     }
+    readComments()
   }
 
   async function mark(value: 1 | -1) {

@@ -3,6 +3,7 @@ import type { TableField } from '@/utils/answers'
 import { computed, ref } from 'vue'
 import { commitTableApi, getDescribeApi, getTableApi, SPECIAL_REASON } from '@/api/assessment'
 import { useLatest } from '@/components/list/useLatest'
+import { sendOnce } from '@/components/sendOnce'
 import { unsent } from '@/components/unsent'
 import { customReport } from '@/pl-base/track'
 import { fieldKinds } from '@/utils/answers'
@@ -94,7 +95,8 @@ export function useSheet() {
   async function commit(): Promise<void> {
     const { messageId, kept } = table.value!
     const fieldDataList = toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value }))
-    await commitTableApi({ messageId, fieldDataList })
+    const isThere = async () => (await getTableApi({ messageId }))?.status === SUBMITTED
+    await sendOnce(commitTableApi, { messageId, fieldDataList }, isThere)
     kept.drop()
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
   }

@@ -1,5 +1,6 @@
+import type { NewRemark } from '@/api/recording'
 import { expect, it } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { carryWith, NO_ANSWER } from '@/api/endpoint'
 import { commentarySave } from '@/api/recording'
 import { useRemarks } from './useRemarks'
 
@@ -16,4 +17,22 @@ it('adds a remark to the sentence that it is about, though the same words were s
   for (const startTime of [9000, 5000])
     await send({ name: '客户', text, startTime, endTime: startTime + 500 }, { toUserId: '', text: '记下' })
   expect(sent).toMatchObject([{ audioId: '2001', commentaryId: 'c2' }, { commentaryId: '', text, startTime: 5000, endTime: 5500 }])
+})
+
+it('takes a remark for sent that is there, though its answer was lost', async () => {
+  const remarks: object[] = [{ userInfo: {}, text: '记下' }]
+  const lost = { code: NO_ANSWER, data: null }
+  let arrives = false
+  carryWith(async ({ url, input }) => {
+    if (url !== commentarySave.path)
+      return { code: '0', data: url.includes('/text/list/') ? { commentaryList: [{ commentaryId: 'c1', type: 1 }] } : [...remarks] }
+    if (arrives)
+      remarks.push({ userInfo: {}, ...(input as NewRemark).commentaryInfo })
+    return lost
+  })
+  const { send } = useRemarks(() => '2001')
+  const again = () => send(undefined, { toUserId: '', text: '记下' })
+  expect(await again()).toBe(false)
+  arrives = true
+  expect(await again()).toBe(true)
 })

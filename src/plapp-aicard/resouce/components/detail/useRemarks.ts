@@ -3,6 +3,7 @@ import { computed, reactive } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { commentaryDetailInfo, commentarySave, commentaryTextList } from '@/api/recording'
 import { useLatest } from '@/components/list/useLatest'
+import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 /** A sentence that is spoken about. */
 export interface Quote extends Pick<RemarkThread, 'text' | 'startTime' | 'endTime'> { name: string }
@@ -27,24 +28,27 @@ export function useRemarks(audioId: () => string) {
   const known = computed(() => data.value?.own === audioId() ? data.value : undefined)
   const talks = computed(() => known.value?.talks ?? [])
   /** Without a quote the one about the whole recording. */
-  function talkAbout(quote?: Quote): Talk | undefined {
+  function talkAbout(quote?: Quote, among = talks.value): Talk | undefined {
     if (!quote)
-      return talks.value.find(({ type }) => type === WHOLE)
+      return among.find(({ type }) => type === WHOLE)
     // The same words may be said twice.
-    return talks.value.find(({ text, startTime }) => text === quote.text && startTime === quote.startTime)
+    return among.find(({ text, startTime }) => text === quote.text && startTime === quote.startTime)
   }
 
-  /** What was said before decides where a remark belongs: without it nothing is sent. */
+  /** What was said before decides where a remark belongs: without it nothing is sent. By then another recording may be on show. */
   async function send(quote: Quote | undefined, commentaryInfo: { toUserId: string, text: string }): Promise<boolean> {
-    if (!known.value && !await load())
+    const said = known.value ?? await load()
+    if (!said)
       return false
-    const commentaryId = talkAbout(quote)?.commentaryId ?? ''
+    const commentaryId = talkAbout(quote, said.talks)?.commentaryId ?? ''
     const { text, startTime, endTime } = quote && !commentaryId ? quote : { text: '', startTime: 0, endTime: 0 }
-    const commentaryText = { audioId: audioId(), type: quote ? SENTENCE : WHOLE, commentaryId, text, startTime, endTime }
+    const commentaryText = { audioId: said.own, type: quote ? SENTENCE : WHOLE, commentaryId, text, startTime, endTime }
     const sent = succeeded(await commentarySave({ commentaryText, commentaryInfo }))
-    if (sent)
-      await load()
-    return sent
+    // Also when it failed: it may be there, and only the answer lost.
+    const now = await load()
+    const isIt = (remark: Remark) => remark.userInfo.id === getUserInfoSync().id && remark.text === commentaryInfo.text
+    const timesIn = (among: Talk[]) => talkAbout(quote, among)?.remarks.filter(isIt).length ?? 0
+    return sent || timesIn(now?.talks ?? []) > timesIn(said.talks)
   }
 
   return reactive({

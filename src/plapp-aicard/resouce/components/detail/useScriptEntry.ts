@@ -1,9 +1,10 @@
 import type { ScriptCut } from './scriptCut'
 import type { ScriptTitle } from '@/api/rhetoric'
 import { computed, reactive, ref } from 'vue'
-import { succeeded } from '@/api/endpoint'
-import { standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/rhetoric'
+import { outStandardRhetoricContext, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/rhetoric'
 import { useLatest } from '@/components/list/useLatest'
+import { sendOnce } from '@/components/sendOnce'
+import { unsent } from '@/components/unsent'
 import { toast, withLoading } from '@/kit/feedback'
 import { withoutEmoji } from './emoji'
 
@@ -25,9 +26,11 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
   const parents = computed(() => titles.data.value?.filter(({ children }) => children?.length) ?? [])
   const titleOptions = computed(() => parents.value.map(title => ({ ...asOption(title), children: title.children!.map(asOption) })))
 
+  const kept = () => unsent<string>(`script-${[cut().audioId, cut().rhetoricBeginTime, cut().rhetoricEndTime].join('-')}`)
+
   /** The choices stay from one stretch to the next. */
   function begin() {
-    text.value = cut().rhetoricContext ?? ''
+    text.value = kept().read() ?? cut().rhetoricContext ?? ''
     scripts.load()
   }
 
@@ -36,14 +39,14 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     text.value = withoutEmoji(field.value)
     if (field.value !== text.value)
       field.value = text.value
+    kept().keep(text.value)
   }
 
   const chooseTitle = (path: string[]) => titlePath.value = path
   function chooseScript(path: string[]) {
     scriptPath.value = path
     titlePath.value = []
-    titles.data.value = undefined
-    titles.load({ id: path[0]! })
+    titles.reset({ id: path[0]! })
   }
 
   /** What could not be read before. */
@@ -65,10 +68,16 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
       return false
     }
     const { audioId, rhetoricBeginTime: beginTime, rhetoricEndTime: endTime } = cut()
-    const said = { audioId, beginTime, endTime, rhetoricContext: text.value }
-    const sent = succeeded(await withLoading(standardRhetoricAddContext({ infoId: infoId!, titleId: titleId!, ...said })))
-    if (sent)
+    const line = { infoId: infoId!, titleId: titleId!, audioId, beginTime, endTime, rhetoricContext: text.value }
+    async function isThere() {
+      const { contexts } = await outStandardRhetoricContext({ id: line.infoId, tags: [] })
+      return contexts?.some(other => other.rhetoricParentId === titleId && other.rhetoricContext === line.rhetoricContext.trim())
+    }
+    const sent = await withLoading(sendOnce(standardRhetoricAddContext, line, isThere)).then(() => true, () => false)
+    if (sent) {
+      kept().drop()
       toast('添加成功')
+    }
     return sent
   }
 

@@ -1,0 +1,149 @@
+// The server has done it, and its answer is lost: the app finds that out, and does nothing twice.
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { assessmentsIn } from '../server/assessment/assessments'
+import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
+import { customers } from '../server/customers/customers'
+import { todosOf } from '../server/customers/customerTodos'
+import { approvals } from '../server/visits/approvals'
+import { expectErrors, openSignedIn, useApp } from './app'
+
+useApp()
+const manager = '13600002104'
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
+const calm = customers
+  .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
+  .find(customer => customer.valid && customer.dizevId && customer.zeVovozId && !todosOf(customer).length)!
+const { customer: discussed } = assessmentsIn('501').find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer))!
+const seen = (text: string) => (page: Page) => page.getByText(text).first().waitFor()
+
+type Step = (page: Page) => Promise<unknown>
+interface Deed { address: string, by?: string, path: string | RegExp, before: Step, send: Step, done: Step }
+
+/** The user sends these again. */
+const sentAgain: Record<string, Deed> = {
+  'visit order': {
+    address: '/plapp-aicard/visitorOrder/next',
+    path: /\/app\/visit(?:\?|$)/,
+    before: async (page) => {
+      await button(page, /^手机号/).click()
+      await page.getByRole('textbox', { name: '手机号' }).fill('13911112222')
+      await button(page, '确定').click()
+      await button(page, /^到访时间/).click()
+      await button(page, '确定').click()
+      await button(page, '下一步').click()
+      await page.getByLabel('客户名').fill('高先生')
+    },
+    send: page => button(page, '创建').click(),
+    done: seen('来访基本信息'),
+  },
+  'comment': {
+    address: `/plapp-customer/detail/index?id=${calm.id}`,
+    path: '**/comment/add*',
+    before: async (page) => {
+      await button(page, '知道了').click()
+      await button(page, '全部评论').click()
+      await page.getByLabel('评论', { exact: true }).fill('先讲学区')
+    },
+    send: page => button(page, '发送').click(),
+    done: seen('评论成功'),
+  },
+  'script comment': {
+    address: '/plapp-aicard/marketing/details?id=6001',
+    path: '**/add-comment*',
+    before: async (page) => {
+      await page.getByText('今年刚划进学区').click()
+      await page.getByLabel('评论', { exact: true }).fill('先给客户看划片文件')
+    },
+    send: page => page.keyboard.press('Enter'),
+    done: seen('发送评论成功!'),
+  },
+  'method': {
+    address: '/plapp-lumen/dataMethod/myMethod?isAdd=1',
+    by: manager,
+    path: '**/card/template/save*',
+    before: async (page) => {
+      await button(page, '添加').click()
+      await page.getByRole('checkbox').first().click()
+      await button(page, '关闭').click()
+    },
+    send: page => button(page, '保存').click(),
+    done: seen('保存成功'),
+  },
+  'essay': {
+    address: '/plapp-aicard/essay/inputEssay',
+    path: '**/essayCollect/commit*',
+    before: page => page.getByPlaceholder('请撰写范文').fill('步行五分钟到小学'),
+    send: page => page.getByText('提交', { exact: true }).click(),
+    done: seen('提交成功'),
+  },
+}
+
+/** These show at once that they are done. */
+const readAgain: Record<string, Deed> = {
+  'approval': {
+    address: `/plapp-aicard/visit-approval/index?approvalId=${approvals[0]!.id}`,
+    by: manager,
+    path: '**/approval/ok*',
+    before: seen('特殊来访审批申请'),
+    send: page => button(page, '确认并更新').click(),
+    done: seen('审批已通过'),
+  },
+  'open link': {
+    address: `/plapp-customer/collaborator/share-setting?tavoId=${calm.id}`,
+    path: /customer-collaborate\/config(?:\?|$)/,
+    before: page => page.getByRole('switch').waitFor(),
+    send: page => page.getByRole('switch').click(),
+    done: seen('复制分享链接'),
+  },
+}
+
+/** The first answer is lost. Gives how often the server was asked. */
+async function loseAnswer(page: Page, path: string | RegExp): Promise<() => number> {
+  let times = 0
+  expectErrors('net::ERR_FAILED')
+  await page.route(path, async (route) => {
+    if (route.request().method() === 'GET' && !route.request().url().includes('/approval/'))
+      return route.continue()
+    if (times++)
+      return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  return () => times
+}
+
+async function lose({ address, by, path, before, send }: Deed) {
+  const page = await openSignedIn(address, by)
+  await before(page)
+  const timesSent = await loseAnswer(page, path)
+  await send(page)
+  await page.getByText('网络开小差～').waitFor()
+  return { page, timesSent }
+}
+
+it.each(Object.entries(sentAgain))('makes one %s of two tries', async (_, deed) => {
+  const { page, timesSent } = await lose(deed)
+  await deed.send(page)
+  await deed.done(page)
+  expect(timesSent()).toBe(1)
+})
+
+it.each(Object.entries(readAgain))('shows the %s that it has heard nothing of', async (_, deed) => {
+  const { page } = await lose(deed)
+  await deed.done(page)
+})
+
+it('goes on with a meeting whose beginning was answered by nobody', async () => {
+  const query = `id=${discussed.id}&customerId=${discussed.dizevId}&visitId=${visitToDiscuss(discussed)!.id}`
+  const page = await openSignedIn(`/plapp-beta/guest-reception-sop/index?${query}&stage=1&type=4`, manager)
+  const ids: string[] = []
+  page.on('request', request => request.url().includes('/sop/v2/submit') && ids.push(request.postDataJSON().id ?? ''))
+  await page.getByText('00:01').waitFor()
+  await loseAnswer(page, '**/sop/v2/submit*')
+  await button(page, '继续').click()
+  await page.getByText('网络开小差～').waitFor()
+  await button(page, '继续').click()
+  await page.getByRole('heading', { name: '客户画像' }).waitFor()
+  expect(ids).toEqual(['', expect.stringMatching(/./)])
+})
