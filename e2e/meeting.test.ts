@@ -57,6 +57,37 @@ it('records a meeting from the work list to its record, past refusals and a new 
   await page.locator('[aria-current=true]', { hasText: customer.name }).waitFor()
 })
 
+it('gives each meeting its own recordings, though the server\'s last word on the one before was lost', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  const home = new URL(page.url()).hash.slice(1)
+  const address = `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=1&type=3`
+  const files: string[] = []
+  page.on('request', request => request.url().includes('/sop/v2/submit') && files.push(request.postDataJSON().fileId))
+  const recordBothStages = async () => {
+    await page.evaluate(address => void (location.hash = address), address)
+    await page.getByText('00:03').waitFor()
+    await button(page, '继续').click()
+    await page.getByRole('heading', { name: '客户画像' }).waitFor()
+    await page.getByLabel('正在录音').waitFor()
+  }
+
+  await recordBothStages()
+  await page.route('**/sop/v2/submit*', async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { code: '1', msg: '请求超时', data: null } })
+  }, { times: 1 })
+  await button(page, '继续').click()
+  await page.getByText('请求超时').waitFor()
+  await page.goBack()
+  await page.getByRole('button', { name: '关闭盘客' }).click()
+  await shown(page, home)
+
+  await recordBothStages()
+  await button(page, '继续').click()
+  await page.getByText('正在生成盘客记录').waitFor()
+  expect(new Set(files).size).toBe(4)
+})
+
 it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {
   const page = await openApp('gallery.html#/ReceptionReview')
   const perfect = page.getByRole('button', { name: '非常完美' })

@@ -1,7 +1,7 @@
 import type { MeetingType } from '@/api/assessmentMeeting'
 import type { DizevId, TavoId } from '@/api/customerDetail'
 import { computed, reactive, ref } from 'vue'
-import { entryTypes, fetchDizevSopSubmitApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
+import { entryTypes, fetchDizevSopSubmitApi, fetchLastDizevSopApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { onUnload } from '@/kit/pages'
@@ -40,6 +40,15 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return state.before + (kept.value ? Math.round((kept.value.ms ?? 0) / 1000) : timer.seconds.value)
   })
 
+  /** Of a stage that is over, or has not begun, the phone can only hold what the server has, or what was said in an earlier meeting. */
+  function clearStage(stage: number): void {
+    const left = isRecorded ? soundOf({ ...current(), stage }) : undefined
+    if (left)
+      clearSound(stageSounds, left)
+  }
+  if (state.step === 1)
+    clearStage(0)
+
   const record = async () => isRunning.value || await beginRecording(current())
 
   /** Goes on from where the meeting stands. False: it cannot be recorded. */
@@ -63,8 +72,18 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return true
   }
 
+  let hasFailed = false
+  /** The server may have begun the meeting, and only its answer was lost. Without its id another one would begin. */
+  async function findBegun(): Promise<void> {
+    const { data: last } = await fetchLastDizevSopApi({ tavoId, type: kind })
+    if (last?.stage === 1 && last.visitId === visitId)
+      state.sopId = last.id
+  }
+
   async function report(stage: number, fileId = ''): Promise<boolean> {
     const isNew = !state.sopId
+    if (isNew && hasFailed)
+      await findBegun()
     const reply = await fetchDizevSopSubmitApi({
       ...state.sopId && { id: state.sopId },
       visitId,
@@ -74,7 +93,8 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       duration: seconds.value,
       stage,
     })
-    if (!succeeded(reply))
+    hasFailed = !succeeded(reply)
+    if (hasFailed)
       return false
     state.sopId = reply.data
     if (isNew)
@@ -131,6 +151,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     finishStage: () => withLoading(finishStage, { mask: true }),
     nextStage: () => {
       state.step++
+      clearStage(state.step)
       return begin()
     },
     /** Some things need the meeting's id before its first stage is over. */
