@@ -101,6 +101,9 @@ it('a badge joins its network, and the server hears of it, though the page is le
 it('a wrong password is told apart from success, and can be mended', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
+  await tap(page, 'Showroom-2F 已断开')
+  await tap(page, '立即发送')
+  await wait(page, '当前连接')
   await tap(page, '新增')
   await addNetwork(page, 'Sales-Hall', 'wrong-one')
   await page.getByLabel('编辑Sales-Hall').waitFor()
@@ -108,6 +111,9 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await tap(page, '立即发送')
   await wait(page, 'WIFI密码验证错误')
   await tap(page, '稍后发送')
+  // The badge has left its earlier network for it.
+  await wait(page, '已断开')
+  expect(await seen(page, '当前连接').count()).toBe(0)
 
   // Nothing can be saved over a network that could not be read, and what is typed stays, however late its old password comes.
   await page.route('**/user-config*', async (route) => {

@@ -3,7 +3,7 @@ import { deviceProvide, msgNoConnote } from '@/api/visitManager'
 import { getAutoRecordStatus, getBluetoothAdapterState, isDone, isHeld, listeningDis, whenFree } from '@/pl-base/badge'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasConsultant } from '@/pl-base/session/roles'
-import { card, explain, forget, way } from './card'
+import { card, explain, forget, isReached, way } from './card'
 import { appear, connect, disappear, isOrdered, stay, undisturbed } from './link'
 import { readReception, reconnect, settle, wearer } from './orders'
 
@@ -110,7 +110,8 @@ listeningDis(async (name) => {
 
 /** "重新连接": first the badge has to be restarted by hand. */
 export function retry(): void {
+  const holds = () => !isReached()
   explain(way() === 'wifi'
-    ? { type: 'dudu-not-connected', onPositive: msgNoConnote }
-    : { type: way() === 'ble' ? 'restart-device-ble' : 'restart-device', stays: true, onNegative: reconnect })
+    ? { type: 'dudu-not-connected', onPositive: msgNoConnote, holds }
+    : { type: way() === 'ble' ? 'restart-device-ble' : 'restart-device', stays: true, onNegative: reconnect, holds })
 }

@@ -1,5 +1,5 @@
 import type { Order } from './states'
-import { succeeded } from '@/api/endpoint'
+import { refusalOf, succeeded } from '@/api/endpoint'
 import { fetchAudioFailApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
@@ -39,11 +39,15 @@ export async function readReception(isWanted = () => true): Promise<boolean> {
   return true
 }
 
+/** Why the server has not carried out the last order. */
+let problem = ''
+
 /** Whether the server carries it out; `model` tells how the badge is reached. */
 async function tellServer(order: Order, model: number): Promise<boolean> {
   const { code, msg } = await orders[order].ask({ model })
   if (msg && [codes.runsAlready, codes.notYours].includes(String(code)))
     toast({ title: msg, duration: 2000 })
+  problem = succeeded({ code }) ? '' : refusalOf({ code, msg }) || '网络开小差～'
   if (code === codes.notYours)
     card.inControl = false
   return succeeded({ code }) || code === codes.runsAlready || code === codes.runsNoMore
@@ -95,6 +99,8 @@ export async function reconnect(): Promise<void> {
 }
 
 async function explainUndone(order: Order): Promise<void> {
+  if (problem)
+    toast(problem)
   const { failed, report } = orders[order]
   const holds = () => isUndone(order, card.reception)
   if (way() !== 'wifi' && isReached())
@@ -111,6 +117,7 @@ async function explainUndone(order: Order): Promise<void> {
 async function carryOut(order: Order): Promise<void> {
   const whose = wearer()
   const isToldToRecord = Boolean(openOrder())
+  problem = ''
   if (order === 'end')
     noteEnd(card.reception.id)
   happen({ type: 'ordered', runs: order === 'start' && card.reach === 'wifi' })

@@ -90,14 +90,18 @@ async function runsFor({ card, badge }: App) {
 const all = (runs: boolean) => ({ app: runs, server: runs, badge: runs })
 
 let app: App
-async function wear(kind: keyof typeof wearers) {
-  globalThis.badgeFault = undefined
-  lost = ''
-  me = wearers[kind]
+async function signIn(who: typeof me) {
+  me = who
   token = openSession(personOf(me.userId)!)
   Object.assign(findMe(token)!.session, me)
   app = await launch()
   await open(app)
+}
+
+async function wear(kind: keyof typeof wearers) {
+  globalThis.badgeFault = undefined
+  lost = ''
+  await signIn(wearers[kind])
   if (app.card.reception.phase !== 'idle') {
     app.end()
     await pass(5)
@@ -197,6 +201,17 @@ it('shows within one look what the front desk has done, and the badge follows', 
   expect(await runsFor(app)).toEqual(all(true))
   finish(runningOf(me)!)
   await pass(12)
+  expect(await runsFor(app)).toEqual(all(false))
+})
+
+it('stops a badge whose reception has ended while another badge was worn', async () => {
+  app.start()
+  await pass(5)
+  const reception = runningOf(me)!
+  await signIn({ userId: '101', tenantId: '301', estateId: '502' })
+  expect([app.way(), await runsFor(app)]).toEqual(['ble', all(false)])
+  finish(reception)
+  await signIn(wearers.ble)
   expect(await runsFor(app)).toEqual(all(false))
 })
 

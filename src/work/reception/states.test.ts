@@ -26,14 +26,14 @@ it.each<[what: string, from: Reception, Happening, to: Reception]>([
 ])('%s', (_, from, happening, to) => expect(next(from, happening, now)).toEqual(to))
 
 it.each([
-  ['records the reception', runs, true, { sn: 'M' }, undefined],
-  ['restarted in the middle', runs, false, { sn: 'M' }, 'record'],
+  ['records the reception', runs, true, {}, undefined],
+  ['restarted in the middle', runs, false, {}, 'record'],
   ['was never told: the front desk has started it', runs, false, undefined, 'record'],
-  ['has ended, and the server does not know', runs, false, { sn: 'M', ends: '7' }, 'end'],
-  ['has ended another one', runs, false, { sn: 'M', ends: '6' }, 'record'],
+  ['has ended, and the server does not know', runs, false, { ends: '7' }, 'end'],
+  ['has ended another one', runs, false, { ends: '6' }, 'record'],
   ['still starts: the server sees to it', { ...runs, mayEnd: false }, false, undefined, undefined],
-  ['records for nobody', idle, true, { sn: 'M' }, 'stop'],
-  ['records what could not start', { ...idle, phase: 'startFailed' }, true, { sn: 'M' }, 'stop'],
+  ['records for nobody', idle, true, {}, 'stop'],
+  ['records what could not start', { ...idle, phase: 'startFailed' }, true, {}, 'stop'],
   ['was switched on by hand', idle, true, undefined, undefined],
-  ['rests', idle, false, { sn: 'M' }, undefined],
+  ['rests', idle, false, {}, undefined],
 ] as const)('a badge that %s', (_, reception, records, open, amend) => expect(amends(reception, records, open)).toBe(amend))

@@ -59,10 +59,8 @@ export function next(reception: Reception, happening: Happening, now = Date.now(
 /** An order has come to nothing. While the server still sees to it, that is not said. */
 export const isUndone = (order: Order, { phase, mayEnd }: Reception) => order === 'start' ? phase === 'idle' : phase === 'receiving' && mayEnd
 
-/** What this phone has told a badge and has not yet seen through. */
+/** This phone has told a badge to record and has not yet seen that through. */
 export interface OpenOrder {
-  /** The badge was told to record. */
-  sn: string
   /** The reception that its consultant has ended. */
   ends?: string
 }

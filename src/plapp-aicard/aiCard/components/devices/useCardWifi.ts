@@ -1,20 +1,28 @@
 import { ref } from 'vue'
+import { toast } from '@/kit/feedback'
 import { isDone, useBadge } from '@/pl-base/badge'
 
 /** The network that a badge is in, and the one that it holds. */
 export function useCardWifi(deviceNo: string) {
   const badge = useBadge()
-  const joinedWifi = ref('')
+  /** Undefined until the badge has told. */
+  const joinedWifi = ref<string>()
   const storedWifi = ref('')
   const loading = ref(false)
 
   async function read(): Promise<void> {
     loading.value = true
-    joinedWifi.value = storedWifi.value = ''
-    if (isDone(await badge.connect(deviceNo))) {
+    joinedWifi.value = undefined
+    storedWifi.value = ''
+    const reached = await badge.connect(deviceNo)
+    if (isDone(reached)) {
       storedWifi.value = (await badge.getConfigWifi()).data.wifi?.ssid ?? ''
-      const { data } = await badge.getWifiStatus()
-      joinedWifi.value = data.connect === 1 ? data.ssid : ''
+      const wifi = await badge.getWifiStatus()
+      if (isDone(wifi))
+        joinedWifi.value = wifi.data.connect === 1 ? wifi.data.ssid : ''
+    }
+    else if (!badge.isOver()) {
+      toast(reached.msg)
     }
     loading.value = false
   }
