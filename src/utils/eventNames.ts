@@ -14,6 +14,9 @@ export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 /** A risk was called valid or invalid: whoever counts risks counts anew. */
 export const riskJudged = 'riskJudged'
 
+/** An analytics board was put to use, out of use, or saved: what shows it reads it anew. */
+export const boardChanged = 'boardChanged'
+
 /** A badge was set up: the list of badges loads anew. */
 export const refreshDeviceList = 'refreshDeviceList'
 /** What one page leaves in storage for the next, which takes it, or reads it where it may be reloaded. */

@@ -6,15 +6,21 @@ import { toast } from '@/kit/feedback'
 import { openAssessments, openCustomers, openRecordings } from '../handOver'
 
 /** From a figure to what it counts. Before the customer book opens, the user is told what to expect there. */
-export function useWayOn({ opens }: BreakdownKind, { scope, key, config }: Pick<ReturnType<typeof useBreakdown>, 'scope' | 'key' | 'config'>) {
+export function useWayOn({ opens }: BreakdownKind, { scope, key, config, people: ranked }: Pick<ReturnType<typeof useBreakdown>, 'scope' | 'key' | 'config' | 'people'>) {
   const asking = ref(false)
   let submit = async () => {}
 
+  /** Consultants see their own figures alone, but their lists also hold the visits that they helped with. */
+  function counted(people: People): People {
+    const [first, ...others] = ranked.data.value?.[key.value] ?? []
+    return first && !others.length ? { ids: [first.userId], names: first.userName } : people
+  }
+
   function go(target: Target, people: People) {
     if ('assessments' in target)
-      return openAssessments(scope, people)
+      return openAssessments(scope, counted(people))
     if ('recordings' in target)
-      return openRecordings(scope, target.recordings, people)
+      return openRecordings(scope, target.recordings, counted(people))
     submit = () => openCustomers(scope, target.customers, people)
     asking.value = true
   }
