@@ -70,7 +70,9 @@ answer(fetchPageConfigStatusApi, ({ path }, me) => {
   return entrance ? { id: entrance.id, ifHidden: entrance.place !== 'pinTopUps' } : null
 })
 
-const toldBy = (conditions: Condition[]) => JSON.stringify(conditions.map(({ filedCode, values }) => [filedCode, values]))
+function toldBy(conditions: Condition[]): string {
+  return JSON.stringify(conditions.map(({ filedCode, values, otherContent }) => [filedCode, values, otherContent]))
+}
 
 /** Conditions that a group has already need no second one. */
 answer(configTempStatusApi, ({ rule }, me) => {

@@ -33,12 +33,15 @@ function openingSet(): { own: Condition[], earlier: Condition[] } {
 export function useTemporaryGroup() {
   const classes = shallowRef<FieldClass[]>([])
   const opening = new Map<string, string>()
+  /** Fields that were narrowed since the last page of analysis. */
+  let narrowed: (string | undefined)[] = []
   /** Fields that differ from how the form opened, the one changed last at the end. */
   let changed: string[] = []
 
   async function load() {
     const [consultants, loaded] = await Promise.all([readConsultants(), fetchConditionsByClassApi()])
     const { own, earlier } = openingSet()
+    narrowed = own.map(({ filedCode }) => filedCode)
     classes.value = loaded.map(({ classId, className, conditions }) => ({
       classId,
       className,
@@ -101,7 +104,7 @@ export function useTemporaryGroup() {
         tempCondition: {
           groupIds: groups?.defVal.map(String) ?? [],
           groupName: groups && descriptionOf(groups),
-          conditions: filled.filter(field => field !== groups && !field.locked).map(toCondition),
+          conditions: filled.filter(field => field !== groups && (!field.locked || narrowed.includes(field.filedCode))).map(toCondition),
         },
         actionInfo: last && toCondition(last),
       }
