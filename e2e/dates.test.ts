@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, useApp } from './app'
+import { openApp, openSignedIn, useApp } from './app'
 
 useApp()
 
@@ -20,4 +20,19 @@ it('picks a period of one\'s own by taps', async () => {
   await day('2024-05-12').tap()
   await confirm.tap()
   await page.getByText('自定义 2024-05-08 00:00:00 - 2024-05-12 23:59:59').waitFor()
+})
+
+it.each([
+  ['/plapp-lumen/index', '**/data/visit?*'],
+  ['/plapp-aicard/cockpit/index', '**/visit:statistic*'],
+])('counts the days anew when a night has passed over %s', async (address, figures) => {
+  const page = await openSignedIn(address, '13600002104')
+  const firstDay = async () => {
+    const request = await page.waitForRequest(figures)
+    return /startTime\W+([\d-]+)/.exec(request.url() + request.postData())![1]
+  }
+  await page.clock.install()
+  const [before] = await Promise.all([firstDay(), page.reload()])
+  const [after] = await Promise.all([firstDay(), page.clock.fastForward('24:00:00')])
+  expect(after).not.toBe(before)
 })

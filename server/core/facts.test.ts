@@ -41,4 +41,6 @@ it.each([
     .filter(other => other.customerId === customerId && other.order < order)
     .some(earlier => earlier.startTime >= startTime))
   expect(disordered).toEqual([])
+  // Nobody comes at night.
+  expect(visits.filter(({ estateId, startTime }) => estateId === '501' && new Date(startTime).getHours() < 7)).toEqual([])
 })

@@ -40,7 +40,11 @@ function visitsOf(customer: Customer): Visit[] {
   }).reverse()
   return days.map((day, at) => {
     const order = at + 1
-    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, thisMinute - (120 + nextVisit * 7 % 90) * MINUTE)
+    const usual = day + whole(9 * 60, 17 * 60) * MINUTE
+    const latest = thisMinute - (120 + nextVisit * 7 % 90) * MINUTE
+    // In the morning nobody has been here yet: they came the day before, which is full for the demo consultant.
+    const isEarly = latest < day + 9 * 60 * MINUTE && customer.consultantId !== '101'
+    const startTime = isEarly ? usual - DAY : Math.min(usual, latest)
     const special = happens(0.08) ? one(reasons) : undefined
     const own = !special && happens(0.85) ? record(customer, order, startTime) : undefined
     if (own)

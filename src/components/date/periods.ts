@@ -2,6 +2,7 @@ import type { Day, Span } from '@/utils/day'
 import { fromDate } from '@/utils/date'
 import { addDays, clip, monthOf, toDay, weekOf, yearOf } from '@/utils/day'
 import { presets } from '@/utils/presets'
+import { startOfToday } from '@/utils/today'
 
 export interface PeriodTab { id: string, label: string }
 
@@ -40,7 +41,7 @@ export function startingPeriods(limits: Span, id: string, given: (number | strin
 
 export function periodText(id: string, [first, last]: Span): string {
   const [from, to] = [first, last].map(day => fromDate(day, 'MM月dd日'))
-  const today = toDay()
+  const today = toDay(startOfToday())
   switch (id) {
     case '0':
       if (first === last && last === today)
