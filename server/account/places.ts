@@ -28,3 +28,9 @@ export const teams: Team[] = [
 
 export const tenantOf = (id: string) => tenants.find(tenant => tenant.id === id)
 export const projectOf = (id: string) => projects.find(project => project.id === id)
+
+/** What users know it by. */
+export function projectName(id: string): string {
+  const { name, showName } = projectOf(id)!
+  return showName || name
+}

@@ -3,7 +3,7 @@ import type { WeeklyReport } from './weeklyReports'
 import type { Content } from '@/api/chat'
 import { addDays, toDay } from '@/utils/day'
 import { adminsOf, isManager, managersOf, placeIn } from '../account/people'
-import { projectOf } from '../account/places'
+import { projectName, projectOf } from '../account/places'
 import { coverage, executionOf } from '../analytics/measures'
 import { assistants } from '../chat/accounts'
 import { card, opens, rows } from '../chat/cards'
@@ -18,7 +18,6 @@ import { weeklyReports } from './weeklyReports'
 /** What the report assistant writes. */
 
 const yesterday = addDays(toDay(), -1)
-const nameOf = (estateId: string) => projectOf(estateId)!.showName || projectOf(estateId)!.name
 const share = (rate: number | null) => rate === null ? '-' : `${rate}%`
 
 function dailyCard(userId: string, estateId: string): Content[] {
@@ -27,7 +26,7 @@ function dailyCard(userId: string, estateId: string): Content[] {
     return []
   const when = `${Number(report.day.slice(5, 7))}月${Number(report.day.slice(8))}日`
   const keen = report.visits.filter(({ customerId }) => customerOf(customerId)!.aiIntent === 'A').length
-  const text = `${when}在${nameOf(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
+  const text = `${when}在${projectName(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
   const button = opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })
   return [card(0, `${when}接待日报`, {
     type: 0,
@@ -38,9 +37,8 @@ function dailyCard(userId: string, estateId: string): Content[] {
 function managerCard(estateId: string): Content {
   const report = managerReport(estateId, yesterday)
   const { now } = dayIn(report)
-  const projectName = nameOf(estateId)
-  const about = rows({ 项目: projectName, 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
-  const button = opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName })
+  const about = rows({ 项目: projectName(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
+  const button = opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName: projectName(estateId) })
   return card(2, '管理层日报', about, [button], estateId)
 }
 
@@ -48,7 +46,7 @@ function weeklyCard(report: WeeklyReport): Content {
   const { estateId, id: reportId } = report
   const { now } = weekIn(report)
   const about = rows({
-    项目: nameOf(estateId),
+    项目: projectName(estateId),
     到访客户: `${now.visits.length} 组`,
     录音覆盖率: share(coverage.audio(now)),
     话术执行率: share(executionOf(now, pointsFor(estateId, SALES))),
@@ -57,7 +55,7 @@ function weeklyCard(report: WeeklyReport): Content {
 }
 
 function readerCard({ estateId, id: reportId }: WeeklyReport): Content {
-  return card(2, '周报待解读', rows({ 项目: nameOf(estateId) }), [opens('去解读', '/plapp-aicard/weeklyReport/readerIndex', { reportId })], estateId)
+  return card(2, '周报待解读', rows({ 项目: projectName(estateId) }), [opens('去解读', '/plapp-aicard/weeklyReport/readerIndex', { reportId })], estateId)
 }
 
 /** The managers get it at that time. */

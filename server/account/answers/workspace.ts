@@ -5,7 +5,7 @@ import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getAppList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { placeIn, rightsOf, roleOf } from '../people'
-import { projectOf, projects, tenantOf } from '../places'
+import { projectName, projectOf, projects, tenantOf } from '../places'
 import { staffOfTenant } from '../staff'
 
 const worksIn = ({ person }: Me, estateId: string) => person.posts.some(post => placeIn(post, estateId))
@@ -65,7 +65,7 @@ answer(estateSwitchLog, ({ estateId }, { person }) => {
   person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)
   return null
 })
-const listed = ({ id, name, showName, status }: Estate) => ({ estateId: id, estateName: showName || name, enable: status })
+const listed = ({ id, status }: Estate) => ({ estateId: id, estateName: projectName(id), enable: status })
 
 answer(estateSwitchLogList, (_, me) => me.person.recentEstates.filter(id => worksIn(me, id)).map((id) => {
   const project = projectOf(id)!

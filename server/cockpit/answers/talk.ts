@@ -4,7 +4,7 @@ import type { Dimension } from '../../models/modelOutline'
 import type { Asking, CockpitQuery } from '../cockpit'
 import type { ModelRate, RankedWord, RouteRate } from '@/api/cockpit'
 import { dimensionSelectList, saleModelStatByEstate, saleModelStatByTeam, saleModelStatByUser, sceneStatByEstate, sceneStatByTeam, sceneStatByUser, speechRank, tagDimensionSelectList, tagRank } from '@/api/cockpit'
-import { projectOf } from '../../account/places'
+import { projectName, projectOf } from '../../account/places'
 import { groupBy } from '../../analytics/figures'
 import { executionOf } from '../../analytics/measures'
 import { dimensionsOf, LABELS, modelsOf, NEEDS, talkPointOf } from '../../models/modelOutline'
@@ -40,10 +40,7 @@ function rated<Row, Rate extends { execRate: number | null }>(
 ) {
   return ranked(rows, own => measure(own, cockpitFigures(own, me), me), ({ execRate }) => execRate ?? -1)
 }
-function estateRow({ estateId }: Me) {
-  const { name, showName, logo } = projectOf(estateId)!
-  return { estateId, estateName: showName || name, estateLogo: logo }
-}
+const estateRow = ({ estateId }: Me) => ({ estateId, estateName: projectName(estateId), estateLogo: projectOf(estateId)!.logo })
 
 answerCockpit(saleModelStatByUser, (query, me) => ({ user: rated(staffRows(query, me), me, modelRate) }))
 answerCockpit(saleModelStatByTeam, (query, me) => ({ team: rated(teamRows(query, me), me, modelRate) }))

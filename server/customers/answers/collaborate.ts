@@ -5,7 +5,7 @@ import type { CollaboratorRight, LinkData, ShareConfig, Viewer } from '@/api/col
 import { collaborateBaseInfo, collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, getProjectMemberApi, outValidateLink, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
 import { authorityEnum } from '@/utils/labels/customer'
 import { personOf, placeIn, staffIn } from '../../account/people'
-import { projectOf } from '../../account/places'
+import { projectName, projectOf } from '../../account/places'
 import { card, opens, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, answerAnyone, refuse } from '../../core/http'
@@ -73,7 +73,7 @@ answer(viewLogList, ({ collaborateId, userType }, me) => {
 
 answer(getProjectMemberApi, ({ searchKey }, me) => staffIn(me.estateId)
   .filter(({ id, name }) => id !== me.userId && name.includes(searchKey.trim()))
-  .map(({ id }) => ({ id, ...faceOf(id), estateName: projectOf(me.estateId)!.name })))
+  .map(({ id }) => ({ id, ...faceOf(id), estateName: projectName(me.estateId) })))
 
 answer(getMembersApi, ({ collaborateId }, me) => {
   const { members } = ownBy(me, collaborationBy(collaborateId))

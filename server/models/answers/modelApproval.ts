@@ -1,7 +1,7 @@
 import type { Me } from '../../account/sessions'
 import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/api/modelApproval'
 import { adminsOf, personOf } from '../../account/people'
-import { projectOf } from '../../account/places'
+import { projectName } from '../../account/places'
 import { answer, refuse } from '../../core/http'
 import { clock } from '../../core/texts'
 import { decide, modelApprovals } from '../modelApprovals'
@@ -20,7 +20,7 @@ answer(modelModelApproval, ({ modelApprovalId }, me) => {
     approvalSourceUser: { name, avatar },
     modelCategory,
     modelName,
-    estateName: projectOf(approval.estateId)!.name,
+    estateName: projectName(approval.estateId),
     createTime: clock(approval.createTime),
     operateContents: approval.changes.map(operateContent => ({ operateContent })),
     status: { waiting: 1, accepted: 2, rejected: 3 }[approval.state],

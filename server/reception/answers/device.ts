@@ -3,7 +3,7 @@ import type { BadgeFacts } from '../badges'
 import type { BadgeGroup } from '@/api/device'
 import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchManagerTenantDeviceNumApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
 import { isManager, placeIn } from '../../account/people'
-import { projectOf, tenantOf } from '../../account/places'
+import { projectName, tenantOf } from '../../account/places'
 import { answer, refuse } from '../../core/http'
 import { badges, projectConfig } from '../badges'
 
@@ -36,8 +36,7 @@ answer(fetchUpdateDeviceInitStatusApi, ({ deviceNo, initStatus }, me) => {
 function groupsFor(me: Me): BadgeGroup[] {
   return (me.post?.estates ?? []).flatMap(({ estateId }) => {
     const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(shown)
-    const { name, showName } = projectOf(estateId)!
-    return deviceInfoList.length ? { estateId, estateName: showName || name, deviceInfoList } : []
+    return deviceInfoList.length ? { estateId, estateName: projectName(estateId), deviceInfoList } : []
   })
 }
 answer(fetchManagerTenantDeviceListApi, (_, me) => groupsFor(me))
