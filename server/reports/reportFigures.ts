@@ -9,6 +9,7 @@ import { projectOf } from '../account/places'
 import { figuresOf } from '../analytics/figures'
 import { executionOf, measured, perConsultant } from '../analytics/measures'
 import { modelsOf, pointsOf } from '../models/models'
+import { isRecorded } from '../visits/visits'
 
 /** Which visits a figure of a report tells of. */
 const stages = { all: [], first: ['first'], later: ['second', 'third_more'] }
@@ -32,6 +33,9 @@ export function weekIn({ estateId, first, last }: WeeklyReport, stage: Stage = '
 export function dayIn({ estateId, day }: ManagerReport, stage: Stage = 'all'): Period {
   return period(estateId, [day, day], weekBefore(day), stage)
 }
+
+/** Special visits want no recording, and count apart with one too. */
+export const recordedIn = ({ now }: Period) => now.visits.filter(visit => !visit.special && isRecorded(visit))
 
 /** How far a figure moved, without a sign. Where there was nothing to measure before, it has not moved. */
 function compared(rate: number, former: number | null) {

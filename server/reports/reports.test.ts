@@ -9,6 +9,9 @@ import { accIdOf, assistants } from '../chat/accounts'
 import { roomOf } from '../chat/chat'
 import { asUser } from '../core/asUser'
 import { modelApprovals } from '../models/modelApprovals'
+import { isRecorded } from '../visits/visits'
+import { weekIn } from './reportFigures'
+import { weeklyReportOf } from './weeklyReports'
 
 const [chen, zhou, manager, admin] = ['13600002085', '13600002102', '13600002104', '13600002109']
 const first = { page: 1, size: 10 }
@@ -76,6 +79,14 @@ describe('the weekly report', () => {
     expect(lowSpeechInfos!.map(({ speechName, rate }) => [speechName, rate])).toEqual(weakest)
     expect(lowSpeechName).toBe(lowSpeechInfos![0]!.speechName)
     await expect(anyone(weekly.getNameApi, { reportId: '501' })).rejects.toMatchObject({ msg: '没有该周报' })
+  })
+
+  it('counts the recorded visits alike on each card, also after one was made special', async () => {
+    const me = await asUser(manager)
+    const { id: visitId } = weekIn(weeklyReportOf(reportId)!, 'first').now.visits.find(isRecorded)!
+    await me(fetchVisitSpecialApi, { visitId, visitSpecial: true, visitType: '1', visitLabel: 'other', specialReason: '同行' } as never)
+    const { firstBindAudioVisitCount } = await me(weekly.getAudioCardInfoApi, { reportId })
+    expect(await me(weekly.getSpeechFirstCardApi, { reportId })).toMatchObject({ firstBindAudioVisitCount })
   })
 
   it('sends consultants what their manager asks of them', async () => {

@@ -11,7 +11,7 @@ import { consultant } from '../../visits/visitRecords'
 import { isRecorded } from '../../visits/visits'
 import { dailyReportOf, dailyReportsOf, daysUndone, isUnsettled, leftIn, reportMarks } from '../dailyReports'
 import { managerReportOf } from '../managerReports'
-import { compare, dayIn } from '../reportFigures'
+import { compare, dayIn, recordedIn } from '../reportFigures'
 import { TARGETS } from '../targets'
 import { guestOf } from './report'
 
@@ -28,7 +28,7 @@ function coverOf(report: ManagerReport, stage: 'first' | 'later') {
   const { rate, change, isUp } = compare(period, coverage.audio)
   const isMeasured = coverage.audio(period.now) !== null
   return {
-    count: period.now.visits.filter(isRecorded).length,
+    count: recordedIn(period).length,
     rate,
     isAbnormal: isMeasured && rate < TARGETS.coverage,
     unit: isUp ? ROSE : FELL,

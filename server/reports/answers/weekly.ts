@@ -5,7 +5,7 @@ import type { Period } from '../reportFigures'
 import type { WeeklyVisit } from '@/api/weekly'
 import { getAudioCardInfoApi, getAudioCardListApi, getConsultCardApi, getDemandFirstCardApi, getDemandSecondCardApi, getDemandThirdCardApi, getInterpretApi, getNameApi, getRevisitCardApi, getSpeechFirstCardApi, getSpeechSecondCardApi, getSpeechThirdCardApi, getVisitCardListApi, getVisitinfoCardApi } from '@/api/weekly'
 import { personOf, staffIn } from '../../account/people'
-import { projectOf } from '../../account/places'
+import { projectName } from '../../account/places'
 import { coverage, executionOf, measured, perConsultant } from '../../analytics/measures'
 import { lessonFor } from '../../chat/requests'
 import { answerAnyone, refuse } from '../../core/http'
@@ -13,9 +13,8 @@ import { numbers, pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { NEEDS, SALES } from '../../models/models'
-import { isRecorded } from '../../visits/visits'
 import { dailyReportsOf, isUnsettled, leftIn } from '../dailyReports'
-import { compare, compareConsultants, pointsFor, tellingOf, weekIn } from '../reportFigures'
+import { compare, compareConsultants, pointsFor, recordedIn, tellingOf, weekIn } from '../reportFigures'
 import { TARGETS } from '../targets'
 import { weeklyReportOf } from '../weeklyReports'
 
@@ -29,9 +28,8 @@ function faceOf(userId: string) {
 
 answerAnyone(getNameApi, (input) => {
   const { estateId, first, last, pushAt } = reportOf(input)
-  const { name, showName } = projectOf(estateId)!
   return {
-    estateName: showName || name,
+    estateName: projectName(estateId),
     startTimeStr: first.replaceAll('-', '.'),
     endTimeStr: last.replaceAll('-', '.'),
     operateIfPush: Boolean(pushAt),
@@ -54,12 +52,11 @@ const unboundIn = ({ now }: Period) => now.visits.filter(isUnsettled)
 
 answerAnyone(getVisitinfoCardApi, (input) => {
   const week = weekIn(reportOf(input))
-  const special = specialIn(week).length
   return {
     allVisitCount: week.now.visits.length,
-    bindAudioCount: week.now.visits.length - special - unboundIn(week).length,
+    bindAudioCount: recordedIn(week).length,
     unbindAudioCount: unboundIn(week).length,
-    unbindAudioCountIsSpecial: special,
+    unbindAudioCountIsSpecial: specialIn(week).length,
   }
 })
 answerAnyone(getVisitCardListApi, input => pageOf(specialIn(weekIn(reportOf(input))), numbers(input), row))
@@ -72,10 +69,10 @@ answerAnyone(getAudioCardInfoApi, (input) => {
   const [ofFirst, ofLater] = [compare(first, coverage.audio), compare(later, coverage.audio)]
   return {
     firstVisitCount: counted(first).length,
-    firstBindAudioVisitCount: counted(first).filter(isRecorded).length,
+    firstBindAudioVisitCount: recordedIn(first).length,
     firstUnbindAudioVisitCount: unboundIn(first).length,
     twoVisitCount: counted(later).length,
-    twoBindAudioVisitCount: counted(later).filter(isRecorded).length,
+    twoBindAudioVisitCount: recordedIn(later).length,
     firstAudioCoverRate: ofFirst.rate,
     ifFirstRed: ofFirst.rate < TARGETS.coverage,
     firstIfUp: ofFirst.isUp,
@@ -98,7 +95,7 @@ answerAnyone(getSpeechFirstCardApi, (input) => {
   const execution = (figures: Figures) => executionOf(figures, points)
   const { rate, change, isUp } = compare(week, execution)
   return {
-    firstBindAudioVisitCount: week.now.visits.filter(isRecorded).length,
+    firstBindAudioVisitCount: recordedIn(week).length,
     speechRate: rate,
     speechUpRate: change,
     ifRed: rate < TARGETS.execution,
@@ -148,7 +145,7 @@ answerAnyone(getRevisitCardApi, (input) => {
   const week = weekIn(reportOf(input), 'later')
   const strongest = tellingOf(week, SALES).reverse().slice(0, SHOWN)
   return {
-    bindAudioTwoVisitCount: week.now.visits.filter(isRecorded).length,
+    bindAudioTwoVisitCount: recordedIn(week).length,
     nbSpeechInfos: marked(strongest),
     speechInfos: speechInfos(week, strongest),
   }
