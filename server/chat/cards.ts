@@ -1,7 +1,10 @@
+import type { Customer } from '../customers/customers'
 import type { MessageOf } from '@/api/chat'
 import { service } from '@/api/endpoint'
 import { services } from '@/api/services'
+import { personOf } from '../account/people'
 import { projectOf } from '../account/places'
+import { maskedPhone } from '../core/texts'
 
 interface Button { text: string, action: 'open' | 'request', target: { url: string, p: object } }
 type Body
@@ -24,3 +27,10 @@ export function rows(values: Record<string, string>): Body {
 /** Behind buttons of cards: nothing in the app calls them by name. */
 export const answerApplication = service(services.CUSTOMER).post<{ applicationId: string, agree: boolean }, { target: { url: string, p: object } }>('/customer-collaborate/approval-answer')
 export const startReception = service(services.DEFAULT).post<{ customer: string }, { target: { url: string, p: object } }>('/app/reception/start-from-card')
+
+/** Tells a consultant who has come to see them. */
+export function arrivalCard({ id, name, phone, estateId, consultantId }: Customer, time: string, userId = consultantId) {
+  const facts = { 来访客户: `${name} ${maskedPhone(phone)}`, 到访时间: time, 接待销售: personOf(userId)!.name }
+  const buttons = [opens('查看客户', '/plapp-customer/detail/index', { id }), asks('开始接待', startReception, { customer: name })]
+  return card(2, '您的客户已到访', rows(facts), buttons, estateId)
+}

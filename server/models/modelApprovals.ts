@@ -62,4 +62,6 @@ export function decide(approval: ModelApproval, model: Model, state: 'accepted' 
   delete model.proposed
   if (state === 'accepted')
     talkPointOf(speechId)!.ruleMaps[hasLabel] = rules
+  const title = `模版审批${state === 'accepted' ? '已通过' : '被驳回'}`
+  notify([{ id: approval.userId }], card(2, title, rows({ 模型: model.modelName, 变更: approval.changes.join('；').slice(0, 100) }), [], approval.estateId))
 }

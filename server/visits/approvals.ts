@@ -32,5 +32,16 @@ export function askApproval(visit: Visit, userId: string, special: Approval['spe
   notify(managersOf(visit.estateId), approvalCard(ask(visit, userId, special)))
 }
 
+/** Whoever asked gets word of the verdict. */
+export function decide(approval: Approval, state: 'approved' | 'rejected'): void {
+  approval.state = state
+  const visit = visitOf(approval.visitId)!
+  if (state === 'approved')
+    visit.special = approval.special
+  const facts = rows({ 来访客户: customerOf(visit.customerId)!.name, 说明: approval.special.specialReason })
+  const way = opens('查看来访单', '/plapp-aicard/visitorDetail/customer', { id: visit.id })
+  notify([{ id: approval.userId }], card(2, `特殊来访${state === 'approved' ? '已通过' : '被驳回'}`, facts, [way], visit.estateId))
+}
+
 const first = visits.find(({ estateId, userId, special }) => estateId === '501' && userId === '102' && !special)!
 ask(first, first.userId, { visitLabel: 'competitive_review', specialReason: '竞品踩盘', valid: false })

@@ -5,6 +5,8 @@ import { fromDate } from '@/utils/date'
 import { personOf, staffIn } from '../../account/people'
 import { assessmentBy } from '../../assessment/assessments'
 import { passageOf } from '../../assessment/recalls'
+import { card, opens, rows } from '../../chat/cards'
+import { notify } from '../../chat/notify'
 import { answer, newId, refuse } from '../../core/http'
 import { profileFields } from '../../customers/customerFields'
 import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../../models/models'
@@ -94,7 +96,7 @@ answer(commentaryUserAuthList, ({ audioId, userName }, me) => mentionable(me, au
 answer(commentaryUserAuth, ({ audioId }, me) => mentionable(me, audioId))
 
 answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
-  const { estateId } = recordingFor(me, audioId)
+  const { estateId, audioName } = recordingFor(me, audioId)
   const toUserIds = staffIn(estateId).map(({ id }) => id).filter(id => toUserId.split(',').includes(id))
   let thread = threadsOf(audioId).find(thread => thread.commentaryId === commentaryId)
   if (!thread) {
@@ -102,5 +104,7 @@ answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, c
     threads.push(thread)
   }
   thread.remarks.push({ userId: me.userId, createTime: Date.now(), toUserIds, text })
+  const way = opens('查看评论', '/plapp-aicard/resouce/detail', { id: audioId, beginTime: thread.text ? thread.startTime : undefined })
+  notify(toUserIds.map(id => ({ id })), card(2, `${me.person.name}在评论中@了您`, rows({ 录音: audioName, 评论: text.slice(0, 100) }), [way], estateId))
   return null
 })

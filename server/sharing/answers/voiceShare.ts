@@ -6,6 +6,8 @@ import { appShareCaseAudioMeta, appShareCaseCut, appShareCasePage, appShareCaseR
 import { personOf } from '../../account/people'
 import { projectOf } from '../../account/places'
 import { colleagueOf, staffOfTenant } from '../../account/staff'
+import { card, opens, rows } from '../../chat/cards'
+import { notify } from '../../chat/notify'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { clock } from '../../core/texts'
@@ -66,11 +68,16 @@ answer(shareCaseSave, ({ audioId, remark, beginTime, endTime }, me) => {
 })
 
 answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
-  const { receivers, userId } = shareFor(me, caseShareRecordId)
+  const { receivers, userId, audioId, remark } = shareFor(me, caseShareRecordId)
   const staff = staffOfTenant(me.tenantId)
   if (!toUserIds.every(id => staff.includes(id)))
     refuse('只能分享给同事')
-  toUserIds.filter(id => id !== userId && !receivers.has(id)).forEach(id => receivers.set(id, false))
+  const others = toUserIds.filter(id => id !== userId && !receivers.has(id))
+  others.forEach(id => receivers.set(id, false))
+  const { audioName, estateId } = recordingOf(audioId)
+  const way = opens('去收听', '/plapp-aicard/voiceShareList/details', { type: 2, caseShareRecordId })
+  const facts = rows({ 录音: audioName, ...remark && { 分享理由: remark.slice(0, 100) } })
+  notify(others.map(id => ({ id })), card(2, `${me.person.name}给您分享了录音`, facts, [way], estateId))
   return null
 })
 

@@ -1,11 +1,11 @@
 import type { Me } from '../../account/sessions'
 import { approvalInfo, approvalNo, approvalOk } from '@/api/approval'
 import { isManager, personOf } from '../../account/people'
-import { projectOf } from '../../account/places'
+import { projectName } from '../../account/places'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
-import { approvals } from '../approvals'
+import { approvals, decide } from '../approvals'
 import { visitFor } from '../visitRecords'
 
 function approvalFor(me: Me, id: string) {
@@ -25,7 +25,7 @@ answer(approvalInfo, ({ approvalId }, me) => {
     cusPhone: maskedPhone(customer.phone),
     saleNames: [visit.userId, ...visit.assistantIds].map(id => personOf(id)!.name).join('、'),
     visitTime: clock(visit.startTime),
-    estateName: projectOf(visit.estateId)!.name,
+    estateName: projectName(visit.estateId),
     reason: approval.special.specialReason,
     btnDisabled: approval.state !== 'waiting',
     approvesState: { waiting: undefined, approved: 10, rejected: 20 }[approval.state],
@@ -34,12 +34,10 @@ answer(approvalInfo, ({ approvalId }, me) => {
 
 for (const [endpoint, state] of [[approvalOk, 'approved'], [approvalNo, 'rejected']] as const) {
   answer(endpoint, ({ approvalId }, me) => {
-    const { approval, visit } = approvalFor(me, approvalId)
+    const { approval } = approvalFor(me, approvalId)
     if (approval.state !== 'waiting')
       refuse('该审批已处理')
-    approval.state = state
-    if (state === 'approved')
-      visit.special = approval.special
+    decide(approval, state)
     return null
   })
 }

@@ -4,6 +4,8 @@ import type { KnownCustomer } from '@/api/visitOrder'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { startOfDay, toTime } from '@/utils/date'
 import { staffIn } from '../../account/people'
+import { arrivalCard } from '../../chat/cards'
+import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
 import { addCustomer, customerOf, customers } from '../../customers/customers'
@@ -30,11 +32,11 @@ function known(customer: Customer, visitTime: string, me: Me): KnownCustomer {
 
 /** A full number tells who it is, a masked one who it may be. */
 answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visitTime }, me) => {
-  const here = customers.filter(customer => customer.estateId === me.estateId)
-  const precise = isFullPhone && here.find(customer => customer.phone === phone)
   // By fewer digits everybody would be found.
   if (phoneSuffix.length < 4)
     refuse('手机号格式错误')
+  const here = customers.filter(customer => customer.estateId === me.estateId)
+  const precise = isFullPhone && here.find(customer => customer.phone === phone)
   if (precise)
     return { matchType: 1, preciseCustomer: known(precise, visitTime, me) }
   const suspected = here.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
@@ -43,7 +45,7 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   return { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) }
 })
 
-answer(fetchAddVisitApi, (visitOrder, { estateId }) => {
+answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const { phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 } = visitOrder
   const startTime = toTime(visitTime)
   if (!phone || Number.isNaN(startTime) || !userId || !(order > 0))
@@ -54,6 +56,8 @@ answer(fetchAddVisitApi, (visitOrder, { estateId }) => {
   const existing = customerId ? customerOf(customerId) : undefined
   if (customerId && existing?.estateId !== estateId)
     refuse('没有该客户的权限')
-  const { id } = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
-  return addVisit({ customerId: id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
+  const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
+  if (userId !== writerId)
+    notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), userId))
+  return addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
 })
