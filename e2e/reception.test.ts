@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { openSignedIn, useApp } from './app'
+import { openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -36,4 +36,23 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
   await consultant.getByRole('button', { name: '取消' }).click()
   await records.nth(2).getByRole('button', { name: '修改接待时间' }).click()
   await consultant.getByRole('dialog').getByText(former.endVisitTime.slice(0, 16).replaceAll('-', '/')).waitFor()
+})
+
+it('offers a visit order for each consultant who begins, one after another', async () => {
+  const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
+  let answer = () => {}
+  const held = new Promise<void>(resolve => answer = resolve)
+  await desk.route('**/visit/manager/start*', async (route) => {
+    await held
+    await route.continue()
+  })
+  for (const name of ['韩立新', '罗小曼']) {
+    await desk.getByRole('article', { name }).getByRole('button', { name: '开始接待' }).click()
+    await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
+    await desk.getByRole('dialog').waitFor({ state: 'hidden' })
+  }
+  answer()
+  await desk.getByRole('button', { name: '忽略' }).click()
+  await desk.getByRole('button', { name: '前往创建' }).click()
+  await shown(desk, '/plapp-aicard/visitorOrder/next')
 })

@@ -74,10 +74,11 @@ export const people: Person[] = [
   person('111', '江涛', '13600002111', 'suit', man, [at('302', [sells('504', '703')])]),
   person('112', '林晚', '13600002112', 'lady', woman, [at('302', [{ estateId: '504', role: 'projectMgr' }])]),
 
-  person('191', '无租户', '13600002191', '', man, []),
-  person('192', '已停用', '13600002192', '', man, [at('301', [sells('501')], undefined, 0)]),
-  person('193', '租户停用', '13600002193', '', man, [at('303', [])]),
-  person('194', '无项目', '13600002194', '', man, [at('301', [])]),
+  // Refused at the sign-in: without a tenant, disabled in it, in a disabled one, without a project.
+  person('191', '高予安', '13600002191', '', man, []),
+  person('192', '孟嘉言', '13600002192', '', man, [at('301', [sells('501')], undefined, 0)]),
+  person('193', '蒋文澜', '13600002193', '', man, [at('303', [])]),
+  person('194', '程知远', '13600002194', '', man, [at('301', [])]),
 
   person('113', '贺一鸣', '13600002113', 'glasses', man, [at('301', [sells('501', '702')], undefined, 0)]),
   { ...person('114', '苏晓棠', '13600002114', 'bun', woman, [at('301', [{ estateId: '501', role: 'counselor' }])]), bar: [{ code: 'APP_GP', sort: 1 }, { code: 'APP_MESSAGE', sort: 2 }] },

@@ -1,14 +1,15 @@
 import type { Room } from './chat'
 import type { Content, GroupSettings } from '@/api/chat'
-import { DAY } from '@/utils/date'
+import { DAY, startOfDay } from '@/utils/date'
 import { managersOf, staffIn } from '../account/people'
 import { batchIdOf, batchOf } from '../assessment/assessments'
-import { maskedPhone } from '../core/texts'
+import { statusOf } from '../customers/customerFacts'
 import { customers } from '../customers/customers'
+import { badgeWornBy } from '../reception/badges'
 import { reportCardsFor } from '../reports/reportCards'
 import { approvalCard, approvals } from '../visits/approvals'
 import { accIdOf, assistants, profileOf } from './accounts'
-import { asks, card, opens, rows, startReception } from './cards'
+import { arrivalCard, card, opens, rows } from './cards'
 import { createRoom, write } from './chat'
 
 const MINUTE = 60000
@@ -74,13 +75,7 @@ function chatter(room: Room, count: number): void {
   }))
 }
 
-const visitor = customers.find(({ consultantId, estateId }) => accIdOf(consultantId) === chen && estateId === '501')!
-
-const arrival = rows({ 来访客户: `${visitor.name} ${maskedPhone(visitor.phone)}`, 到访时间: clock(31), 接待销售: '陈婉清' })
-const arrivalButtons = [
-  opens('查看客户', '/plapp-customer/detail/index', { id: visitor.id }),
-  asks('开始接待', startReception, { customer: visitor.name }),
-]
+const visitor = customers.find(customer => customer.estateId === '501' && statusOf(customer) === 'IN_SERVICE')!
 
 const team = group('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
 chatter(team, 90)
@@ -89,8 +84,8 @@ talk(team, [
   [52, zhou, '@陈婉清 三期的户型图发我一份', mentions(chen)],
   [51, chen, floorPlan],
   [40, xu, voice(12)],
-  [31, assistants.reception, card(2, '您的客户已到访', arrival, arrivalButtons)],
-  [30, chen, '收到，我去大门口接'],
+  [31, assistants.reception, arrivalCard(visitor, clock(31))],
+  [30, xu, '收到，我去大门口接'],
   [6, zhou, '@陈婉清 3 号样板间空出来了', mentions(chen)],
 ], 1)
 
@@ -114,21 +109,29 @@ talk(createRoom([chen, zhou]), [[1700, zhou, floorPlan]])
 
 const managers = managersOf('501')
 
+/** Reports come at nine in the evening of their day. */
+const sinceReports = (Date.now() - startOfDay()) / MINUTE + 180
+
 /** What the assistants tell each consultant and manager of the project. */
 for (const person of staffIn('501')) {
   const { id } = person
   const batch = { type: '1', messageId: batchIdOf(id) }
-  talk(createRoom([assistants.reception, accIdOf(id)]), [
-    ...batchOf(batch.messageId, '501').length
-      ? [
-          [1640, assistants.reception, card(2, '盘客表待核对', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/collect-cus-info/index', batch)])],
-          [1630, assistants.reception, card(2, '录音已自动填写盘客表', rows({ 范围: '本周来访客户' }), [opens('去核对', '/plapp-beta/dizev/index', batch)])],
-        ] as Said[]
-      : [],
-    [1600, assistants.reception, card(1, '工牌电量不足', rows({ 设备编号: 'SV-20418', 剩余电量: '12%' }), [opens('查看设备', '/plapp-aicard/aiCard/devices')])],
-    ...managers.includes(person) ? approvals.map((approval): Said => [33, assistants.reception, approvalCard(approval)]) : [],
-  ], 1)
+  const badge = badgeWornBy({ userId: id, estateId: '501' })
+  const said: Said[] = []
+  if (batchOf(batch.messageId, '501').length) {
+    const range = rows({ 范围: '本周来访客户' })
+    said.push([1640, assistants.reception, card(2, '盘客表待核对', range, [opens('去核对', '/plapp-beta/collect-cus-info/index', batch)])])
+    said.push([1630, assistants.reception, card(2, '录音已自动填写盘客表', range, [opens('去核对', '/plapp-beta/dizev/index', batch)])])
+  }
+  if (badge) {
+    const facts = rows({ 设备编号: badge.deviceNo, 剩余电量: '12%' })
+    said.push([1600, assistants.reception, card(1, '工牌电量不足', facts, [opens('查看设备', '/plapp-aicard/aiCard/devices')])])
+  }
+  if (managers.includes(person))
+    said.push(...approvals.map((approval): Said => [33, assistants.reception, approvalCard(approval)]))
+  if (said.length)
+    talk(createRoom([assistants.reception, accIdOf(id)]), said, 1)
   const cards = reportCardsFor(person)
   if (cards.length)
-    talk(createRoom([assistants.report, accIdOf(id)]), cards.map((card, at) => [900 + cards.length - at, assistants.report, card]))
+    talk(createRoom([assistants.report, accIdOf(id)]), cards.map((card, at) => [sinceReports + cards.length - at, assistants.report, card]))
 }

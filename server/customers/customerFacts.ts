@@ -1,38 +1,35 @@
 import type { Me } from '../account/sessions'
 import type { Customer } from './customers'
-import { DAY } from '@/utils/date'
-import { projects } from '../account/places'
-import { customers } from './customers'
+import { runningOf } from '../reception/receptions'
+import { writtenFor } from '../reception/waiting'
+import { analysisState } from '../visits/visitFacts'
 import { todosOf } from './customerTodos'
 import { visitsBy, visitStatusOf } from './customerVisits'
 import { scoreOfCustomer } from './serviceScores'
 
-const HOUR = 3600000
-
 export const lastVisitOf = (customer: Customer) => visitsBy(customer).at(-1)
 
-/** One customer of each project is in the show room right now. */
-const isAway = (customer: Customer) => lastVisitOf(customer)!.startTime < Date.now() - 3 * DAY
-const arrivals = new Map(projects.flatMap(({ id }) => {
-  const guest = customers.find(customer => customer.estateId === id && customer.valid && !customer.deal && isAway(customer))
-  return guest ? [[guest.id, Date.now() - 25 * 60000] as const] : []
-}))
-
-export const latestEvent = (customer: Customer) => arrivals.get(customer.id) ?? lastVisitOf(customer)?.startTime
-
-/** Being received now, or the recording of a visit that ended lately is still on its way. */
-export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
-  if (arrivals.has(customer.id))
-    return 'IN_SERVICE'
-  const last = lastVisitOf(customer)
-  return last?.recordingIds.length && last.startTime > Date.now() - 3 * HOUR ? 'IN_SYNC' : ''
+/** The reception that goes on with them. */
+function receptionWith({ id, consultantId: userId, estateId }: Customer) {
+  const running = runningOf({ userId, estateId })
+  return running && (running.customerId ?? writtenFor(running)?.customerId) === id ? running : undefined
 }
 
-/** Special visits have no stage, as in the figures; whoever is being received is at their next visit. */
+export const latestEvent = (customer: Customer) => receptionWith(customer)?.startTime ?? lastVisitOf(customer)?.startTime
+
+/** Being received now, or the recording of the last visit is still being written down or analysed. */
+export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
+  if (receptionWith(customer))
+    return 'IN_SERVICE'
+  const last = lastVisitOf(customer)
+  return last && [1, 11].includes(analysisState(last)) ? 'IN_SYNC' : ''
+}
+
+/** Special visits have no stage, as in the figures; whoever has come without a visit order is at their next visit. */
 export function visitStage(customer: Customer): number {
   const visits = visitsBy(customer)
   const counted = visits.findLast(({ special }) => !special) ?? visits.at(-1)
-  return visitStatusOf(arrivals.has(customer.id) ? visits.length + 1 : counted?.order ?? 0)
+  return visitStatusOf(receptionWith(customer)?.customerId ? visits.length + 1 : counted?.order ?? 0)
 }
 
 export function serviceScore(customer: Customer): number | undefined {

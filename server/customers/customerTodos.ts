@@ -6,6 +6,7 @@ import { DAY, fromDate } from '@/utils/date'
 import { isManager } from '../account/people'
 import { assessmentBy } from '../assessment/assessments'
 import { isMeetingDue } from '../assessment/meetings'
+import { isUnderWay } from '../reception/waiting'
 import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
 import { isSent, memoOf } from './memos'
@@ -15,8 +16,10 @@ export const settledTodos = new Map<string, 'done' | 'ignored'>()
 
 const settled = ({ id }: Todo) => settledTodos.get(id)
 
-/** What a visit leaves to be done. Only managers are called to meetings. */
+/** What a visit leaves to be done, once it is over. Only managers are called to meetings. */
 function todosAfter(visit: Visit, customer: Customer, leads: boolean): Todo[] {
+  if (isUnderWay(visit))
+    return []
   const { id, zeVovozId, dizevId } = customer
   const { id: visitId, startTime, special } = visit
   const age = Date.now() - startTime

@@ -20,9 +20,9 @@ export interface Customer {
   avatar?: { url: string }
   estateId: string
   consultantId: string
-  /** As the consultant judges it, and as the model does. */
-  intent: IntentLevel
-  aiIntent: IntentLevel
+  /** As the consultant judges it, and as the model does; empty until they have. */
+  intent: IntentLevel | ''
+  aiIntent: IntentLevel | ''
   deal: DealStage
   /** False: no longer looked after. */
   valid: boolean
@@ -153,7 +153,8 @@ for (const { profile } of customers.filter(() => told.happens(0.3)))
 /** Somebody of whom only this is known. */
 export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
   const id = String(++nextId)
-  const added: Customer = { ...known, id, zeVovozId: `z${id}`, intent: 'C', aiIntent: 'C', deal: 0, valid: true, followers: [], profile: nothingKnown() }
+  const ids = { id, dizevId: `d${id}`, zeVovozId: `z${id}` }
+  const added: Customer = { ...known, ...ids, intent: '', aiIntent: '', deal: 0, valid: true, followers: [], profile: nothingKnown() }
   customers.push(added)
   return added
 }

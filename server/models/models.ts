@@ -4,7 +4,7 @@ import type { Hit, Sentence } from '@/api/audio'
 import type { Rule, RuleMap } from '@/api/model'
 import { DAY } from '@/utils/date'
 import { createChance } from '../core/chance'
-import { recordings, saidOnce } from '../recordings/recordings'
+import { recordings, saidOnce, textOf } from '../recordings/recordings'
 import { visitOfRecording } from '../visits/visits'
 import { LABELS, modelIdsIn, modelOf, NEEDS, pointsOf, RISKS, SALES } from './modelOutline'
 
@@ -82,6 +82,12 @@ export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter((
 /** One that arrives later is listened to at once. */
 export function addRecording(recording: Recording): void {
   recordings.push(recording)
+  keepHitsOf(recording)
+}
+
+/** Nobody here understands speech: whatever was said, it is the one talk that is written down. */
+export function writeDown(recording: Recording): void {
+  Object.assign(recording, { status: 2, transcriptList: textOf(0, Math.min(recording.duration, LONGEST)) })
   keepHitsOf(recording)
 }
 

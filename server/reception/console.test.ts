@@ -1,8 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { consultantStatus, fetchManagerLogApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
+import { lastReceive } from '@/api/virtualVisit'
 import { fetchAudioFailApi, fetchVisitAudioPageApi, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
+import { fetchAddVisitApi } from '@/api/visitOrder'
 import { initialOf } from '../chat/initials'
 import { asUser } from '../core/asUser'
+import { clock } from '../core/texts'
+import { visitOf, visits } from '../visits/visits'
 
 const shen = { id: '', saleId: '105' }
 
@@ -56,6 +60,18 @@ it.each([
   const ends = await Promise.all([ending, consultant(stopVisitAudio, { model: 2 })])
   expect(ends.map(({ code }) => code)).toEqual(['0', '0'])
   expect(await waiting()).toBe(before + 1)
+})
+
+it('gives the recording of a reception to the visit order that the desk has written for it', async () => {
+  const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
+  const order = { phone: '13911115555', name: '李晓明', userId: '101', visitTime: clock(Date.now()) } as Parameters<typeof fetchAddVisitApi>[0]
+  const id = await desk(fetchAddVisitApi, order)
+  const before = visits.length
+  await consultant(startVisitAudio, { model: 2 })
+  await consultant(stopVisitAudio, { model: 2 })
+  await vi.waitUntil(() => visitOf(id)!.recordingIds.length, { timeout: 5000 })
+  expect(visits.length).toBe(before)
+  expect(await consultant(lastReceive)).toMatchObject({ mateVisitId: id, customerInfo: { name: '李晓明' } })
 })
 
 it('finds names under their first letter', () => {

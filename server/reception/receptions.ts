@@ -2,7 +2,8 @@ import type { Me } from '../account/sessions'
 import type { ServiceStatus } from '@/api/visitManager'
 import { badgeKind } from '@/utils/badgeKind'
 import { DAY } from '@/utils/date'
-import { visitOf, visits } from '../visits/visits'
+import { customers } from '../customers/customers'
+import { visitOf, visitOfRecording, visits } from '../visits/visits'
 import { badgeWornBy } from './badges'
 
 export type Whose = Pick<Me, 'userId' | 'estateId'>
@@ -10,6 +11,8 @@ export type Whose = Pick<Me, 'userId' | 'estateId'>
 /** A consultant with a customer, from the start until the end, and what became of it. */
 export interface Reception extends Whose {
   id: string
+  /** Who has come, if that was known before any visit order. */
+  customerId?: string
   status: ServiceStatus
   startTime: number
   endTime?: number
@@ -19,7 +22,7 @@ export interface Reception extends Whose {
   isRepeated?: boolean
   /** What the badge has recorded, once that has arrived. */
   recordingId?: string
-  /** The visit order that it belongs to, once that is written. */
+  /** The visit order that it belongs to, where that is known before any recording. */
   visitId?: string
 }
 
@@ -48,8 +51,13 @@ export function runningOf(whose: Whose): Reception | undefined {
   return current?.status === 5 ? undefined : current
 }
 
+/** Whoever binds its recording to a visit order by hand says that it belongs there. */
+export const visitOfReception = ({ visitId = '', recordingId = '' }: Reception) => visitOf(visitId) ?? visitOfRecording(recordingId)
+
 /** With a visit order its recordings count: there some are bound and unbound by hand. */
-export const recordingIdsOf = ({ visitId = '', recordingId }: Reception) => visitOf(visitId)?.recordingIds ?? (recordingId ? [recordingId] : [])
+export function recordingIdsOf(reception: Reception): string[] {
+  return visitOfReception(reception)?.recordingIds ?? (reception.recordingId ? [reception.recordingId] : [])
+}
 
 export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whose)(reception) && hasEnded(reception))
 
@@ -66,13 +74,18 @@ export function begin(whose: Whose, startTime = Date.now()): Reception {
   return reception
 }
 
+/** One customer is in the show room right now. */
+const cameThisWeek = new Set(lately.filter(({ startTime }) => startTime > Date.now() - 7 * DAY).map(({ customerId }) => customerId))
+const guest = customers.find(({ id, consultantId, valid, deal }) => consultantId === '103' && valid && !deal && !cameThisWeek.has(id))!
+begin({ userId: guest.consultantId, estateId: guest.estateId }, Date.now() - 25 * 60000).customerId = guest.id
+
 export function finish(reception: Reception, endTime = Date.now()): void {
   Object.assign(reception, { status: 2, endTime: Math.max(toSecond(endTime), reception.startTime) })
 }
 
 export function changeEnd(reception: Reception, endTime: number): void {
   reception.endTime = endTime
-  const visit = visitOf(reception.visitId ?? '')
+  const visit = visitOfReception(reception)
   if (visit)
     visit.endTime = endTime
 }

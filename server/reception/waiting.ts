@@ -1,12 +1,13 @@
+import type { Visit } from '../visits/visits'
 import type { Reception, Whose } from './receptions'
 import type { WaitingRecording } from '@/api/visitManager'
 import { fromDate } from '@/utils/date'
 import { customers } from '../customers/customers'
 import { addRecording, modelIdsIn } from '../models/models'
 import { recording, stretchOf } from '../recordings/recordings'
-import { visits } from '../visits/visits'
+import { addVisit, analyse, isRecorded, visits } from '../visits/visits'
 import { badgeWornBy } from './badges'
-import { begin, finish, hasEnded, isOf, nextId } from './receptions'
+import { begin, finish, hasEnded, isOf, nextId, runningOf, visitOfReception } from './receptions'
 
 /** The recording of a reception, until a visit order claims it. */
 interface Waiting extends WaitingRecording {
@@ -19,11 +20,13 @@ const HOUR = 3600000
 /** How long a badge sends a recording, and when the reception desk has written the visit order. */
 const TRANSFER = 60000
 const ORDER_WRITTEN = 180000
+/** No badge records longer, whenever the desk says that the reception began. */
+const LONGEST = 24 * HOUR
 
 let waiting: Waiting[] = []
 
 export function waitingOf(whose: Whose, source: Waiting['source']): Waiting[] {
-  return waiting.filter(entry => entry.source === source && isOf(whose)(entry.reception))
+  return waiting.filter(entry => entry.source === source && isOf(whose)(entry.reception) && !visitOfReception(entry.reception))
 }
 export const ignore = (which: (entry: Waiting) => boolean) => void (waiting = waiting.filter(entry => !which(entry)))
 
@@ -53,46 +56,50 @@ export function endReception(reception: Reception, endTime?: number): void {
   if (entry.syncAudio !== 2)
     return
   setTimeout(arrive, TRANSFER, entry).unref()
-  setTimeout(claim, ORDER_WRITTEN, entry).unref()
+  setTimeout(claim, writtenFor(reception) ? TRANSFER : ORDER_WRITTEN, entry).unref()
 }
 
 /** The recording has left the badge and can be listened to. */
 function arrive(entry: Waiting): void {
   const { id, audioName, reception } = entry
   const { userId, estateId, startTime, endTime = startTime } = reception
-  const arrived = recording(id, audioName, userId, startTime, { estateId, ...stretchOf(0, Math.max(1000, endTime - startTime)) })
+  const length = Math.min(Math.max(1000, endTime - startTime), LONGEST)
+  const arrived = recording(id, audioName, userId, startTime, { estateId, ...stretchOf(0, length) })
   addRecording(arrived)
   reception.recordingId = id
   Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: id })
 }
 
-/** The visit order has come: of the customer who was away the longest. */
-function claim(entry: Waiting): void {
-  const { id, duration, reception } = entry
-  const { userId, estateId, startTime } = reception
-  if (!waiting.includes(entry))
-    return
+/** The visit order of that hour, when the desk or the consultant has written it. */
+export function writtenFor(reception: Reception): Visit | undefined {
+  const { startTime, endTime = Date.now() } = reception
+  return visits.find(visit => isOf(reception)(visit) && !isRecorded(visit)
+    && visit.startTime > startTime - HOUR && visit.startTime <= endTime)
+}
+
+/** Whether the customer is still there. */
+export function isUnderWay(visit: Visit): boolean {
+  const running = runningOf(visit)
+  return running !== undefined && writtenFor(running) === visit
+}
+
+/** Else the desk writes one, for whoever is known to have come, or was away the longest. */
+function writeFor({ userId, estateId, startTime, customerId }: Reception): Visit | undefined {
   const own = customers.filter(customer => customer.consultantId === userId && customer.estateId === estateId)
   const visitsOf = (customerId: string) => visits.filter(visit => visit.customerId === customerId)
   const lastVisit = (customerId: string) => visitsOf(customerId)[0]?.startTime ?? 0
-  const [customer] = own.sort((a, b) => lastVisit(a.id) - lastVisit(b.id))
-  if (!customer)
+  const customer = own.find(({ id }) => id === customerId) ?? own.sort((a, b) => lastVisit(a.id) - lastVisit(b.id))[0]
+  const order = visitsOf(customer?.id ?? '').length + 1
+  return customer && addVisit({ customerId: customer.id, estateId, userId, assistantIds: [], order, startTime })
+}
+
+function claim(entry: Waiting): void {
+  const { id, reception, source } = entry
+  const visit = waitingOf(reception, source).includes(entry) ? writtenFor(reception) ?? writeFor(reception) : undefined
+  if (!visit)
     return
-  ignore(other => other === entry)
-  reception.visitId = nextId()
-  visits.unshift({
-    id: reception.visitId,
-    customerId: customer.id,
-    estateId,
-    userId,
-    assistantIds: [],
-    order: visitsOf(customer.id).length + 1,
-    startTime,
-    endTime: startTime + duration,
-    recordingIds: [id],
-    modelIds: modelIdsIn(estateId),
-  })
-  visits.sort((a, b) => b.startTime - a.startTime)
+  visit.recordingIds = [id]
+  analyse(visit, modelIdsIn(visit.estateId))
 }
 
 /** What earlier receptions have left: one recording has arrived, one is on its way. */

@@ -96,10 +96,11 @@ function repeated(sentences: Sentence[], times: number): Sentence[] {
   return Array.from({ length: times }, (_, at) => after(at * SPEECH_MS)).flat()
 }
 
-/** A part of the talk alone; it begins anew for whoever talks longer. */
+/** What is said in a part of the talk; it begins anew for whoever talks longer. */
+export const textOf = (from: number, to: number) => cutText(repeated(dialogue, Math.ceil(to / SPEECH_MS)), from, to)
+
 export function stretchOf(from: number, to: number): Partial<Recording> {
-  const talk = repeated(dialogue, Math.ceil(to / SPEECH_MS))
-  return { duration: to - from, url: cutSound(from, to), transcriptList: cutText(talk, from, to) }
+  return { duration: to - from, url: cutSound(from, to), transcriptList: textOf(from, to) }
 }
 
 /** Somebody only asked the way. */

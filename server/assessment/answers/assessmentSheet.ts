@@ -74,6 +74,7 @@ answer(getTableApi, ({ messageId }, me) => {
     fieldDataList: [
       fixed('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
       ...visit.special ? [fixed('special_reason', '特殊来访原因', visit.special.specialReason, { fieldId: SPECIAL_REASON, required: 1 })] : [],
+      fixed('customer_name', '客户', customer.name),
       fixed('visit_time', '来访时间', clock(visit.startTime).slice(0, -3)),
       fixed('visit_stage', '到访阶段', visitStatusEnum[visitStatusOf(visit.order)]!),
       ...visit.recordingIds.length ? [fixed('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],

@@ -9,10 +9,9 @@ import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { entranceTo, pin, shelfOf, unpin } from '../../customers/entrances'
 import { recordingOf } from '../../recordings/recordings'
-import { visitOf } from '../../visits/visits'
 import { badgeWornBy } from '../badges'
-import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf } from '../receptions'
-import { endReception, waitingOf } from '../waiting'
+import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf, visitOfReception } from '../receptions'
+import { endReception, waitingOf, writtenFor } from '../waiting'
 
 function statusOf(me: Me): DeviceStatus {
   const badge = badgeWornBy(me)
@@ -26,14 +25,15 @@ function statusOf(me: Me): DeviceStatus {
 }
 
 function record(reception: Reception): ReceptionRecord {
-  const { id, startTime, endTime, visitId = '0' } = reception
-  const { name = '', phone = '', gender = 0, avatar } = customerOf(visitOf(visitId)?.customerId ?? '') ?? {}
+  const { id, startTime, endTime } = reception
+  const visit = visitOfReception(reception) ?? writtenFor(reception)
+  const { name = '', phone = '', gender = 0, avatar } = customerOf(visit?.customerId ?? '') ?? {}
   const mateAudioIds = recordingIdsOf(reception)
   return {
     id,
     startVisitTime: clock(startTime),
     endVisitTime: endTime ? clock(endTime) : undefined,
-    mateVisitId: visitId,
+    mateVisitId: visit?.id ?? '0',
     customerInfo: name ? { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } : undefined,
     mateAudioIds,
     duration: mateAudioIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0),

@@ -5,11 +5,14 @@ import { fromDate, toTime } from '@/utils/date'
 import { answer, newId, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { clock } from '../../core/texts'
-import { addRecording } from '../../models/models'
+import { addRecording, writeDown } from '../../models/models'
 import { recording, recordings } from '../../recordings/recordings'
 import { badges, badgeWornBy } from '../badges'
 import { begin, currentOf, runningOf } from '../receptions'
 import { endReception, ignore, waitingOf } from '../waiting'
+
+/** How long it takes to write down what was said. */
+const WRITING_MS = 20000
 
 answer(deviceProvide, (_, me) => {
   const { deviceNo: sn, provider, recordUploadPattern, deviceCategoryCode } = badgeWornBy(me) ?? {}
@@ -53,7 +56,10 @@ answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, per
   if (recordings.some(({ url }) => url === fileUrl))
     return null
   const startTime = toTime(recordTime)
-  addRecording(recording(newId(), `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`, userId, startTime, { estateId, url: fileUrl, duration, status: 1, transcriptList: [] }))
+  const audioName = `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`
+  const arrived = recording(newId(), audioName, userId, startTime, { estateId, url: fileUrl, duration, status: 1, transcriptList: [] })
+  addRecording(arrived)
+  setTimeout(writeDown, WRITING_MS, arrived).unref()
   return null
 })
 
