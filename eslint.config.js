@@ -1,4 +1,5 @@
 import antfu from '@antfu/eslint-config'
+import lateJumps from './tools/lateJumps.js'
 
 /** Who may know whom: each part of the app imports only what lies below it. */
 function below(files, ...forbidden) {
@@ -36,6 +37,12 @@ export default antfu(
       'antfu/no-top-level-await': 'off',
       'e18e/prefer-static-regex': 'off',
     },
+  },
+  {
+    // The session leads on whatever the user does meanwhile.
+    files: ['src/{components,pages,plapp-*,work,pl-base/pages}/**'],
+    plugins: { house: { rules: { 'late-jumps': lateJumps } } },
+    rules: { 'house/late-jumps': 'error' },
   },
   below(['src/kit/**'], '(?!kit/)'),
   below(['src/api/**', 'src/utils/**'], 'kit', 'pl-base', 'components', 'work', 'pages', 'plapp'),

@@ -4,7 +4,8 @@ import { sleep } from '@/utils/pace'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { recordingIdsBy } from '../server/customers/customerVisits'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { visits } from '../server/visits/visits'
+import { hold, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
 
@@ -37,12 +38,7 @@ async function tapTwice(target: Locator): Promise<void> {
 
 it('lets the user go while an answer is awaited, and leaves nothing over the next page', async () => {
   const page = await openBook()
-  let answer = () => {}
-  const held = new Promise<void>(resolve => answer = resolve)
-  await page.route('**/customer/customer/detail/*', async (route) => {
-    await held
-    await route.continue().catch(() => {})
-  })
+  const answer = await hold(page, '**/customer/customer/detail/*')
 
   for (const leave of [() => page.getByLabel('返回').click(), () => page.goBack()]) {
     await rows(page).first().click()
@@ -58,22 +54,99 @@ it('lets the user go while an answer is awaited, and leaves nothing over the nex
   answer()
 })
 
+it('opens the customer tapped last, and none that was given up while the page was still to come', async () => {
+  const page = await openBook()
+  await page.waitForLoadState('networkidle')
+  const arrive = await hold(page, '**/assets/*.js')
+  await rows(page).nth(0).click()
+  await page.goBack()
+  await rows(page).nth(1).click()
+  await rows(page).nth(2).click()
+  const name = (await rows(page).nth(2).locator('.text-16.font-semibold').first().textContent())!.trim()
+  await arrive()
+  await shown(page, detail)
+  await top(page).getByText(name).first().waitFor()
+  expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
+})
+
+it('opens the tapped customer under a new version that is offered meanwhile', async () => {
+  const page = await openBook()
+  await page.waitForLoadState('networkidle')
+  const arrive = await hold(page, '**/assets/*.js')
+  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: 0, data: { version: '99.0.0' } } }))
+  await rows(page).first().click()
+  const offered = page.waitForResponse('**/upgrade/latest*')
+  await page.evaluate(() => void (globalThis as any).ftr.updateAppUtils.checkAppUpdate())
+  await (await offered).finished()
+  await arrive()
+  await page.getByText('暂不更新').click()
+  await shown(page, detail)
+})
+
+it('offers a new version again after a tap that came before its prompt', async () => {
+  const page = await openBook()
+  await page.waitForLoadState('networkidle')
+  const arrive = await hold(page, '**/assets/*.js')
+  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: 0, data: { version: '99.0.0' } } }))
+  const offered = page.waitForResponse('**/upgrade/latest*')
+  await page.evaluate(() => void (globalThis as any).ftr.updateAppUtils.checkAppUpdate(false))
+  await (await offered).finished()
+  await page.waitForTimeout(100)
+  await page.locator('nav').last().getByRole('button', { name: '消息' }).click()
+  await arrive()
+  await page.getByText('暂不更新').click()
+  await shown(page, '/pages/message/index')
+})
+
+it('stays in the app when back is pressed twice at once', async () => {
+  const page = await openBook()
+  await rows(page).first().click()
+  await shown(page, detail)
+  await page.evaluate(() => {
+    history.back()
+    history.back()
+  })
+  await shown(page, book)
+})
+
 it('opens nothing over the page that the user has gone on to', async () => {
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
-  let answer = () => {}
-  const held = new Promise<void>(resolve => answer = resolve)
-  await page.route('**/user-authority*', async (route) => {
-    await held
-    await route.continue()
-  })
+  const answer = await hold(page, '**/user-authority*')
   await page.getByRole('button', { name: /^查看(?:录音|音视频)$/ }).first().click()
   await page.goBack()
   await shown(page, book)
-  const [reply] = await Promise.all([page.waitForResponse('**/user-authority*'), answer()])
-  await reply.finished()
+  await answer()
   await page.waitForTimeout(500)
   expect(await top(page).getAttribute('data-path')).toBe(book)
+})
+
+it('closes and covers no other page when an answer comes after the user has gone back', async () => {
+  const page = await openSignedIn('/plapp-resources/resources/index')
+  /** Does what the server answers late, and goes back meanwhile. */
+  async function leaveDuring(request: string, ask: () => Promise<void>, home: string) {
+    const answer = await hold(page, request, 1)
+    await Promise.all([page.waitForRequest(request), ask()])
+    await page.goBack()
+    await shown(page, home)
+    await answer()
+    await page.waitForTimeout(500)
+    await shown(page, home)
+    expect(await page.getByRole('dialog').count()).toBe(0)
+  }
+
+  await page.getByRole('button', { name: '项目知识库' }).click()
+  await page.getByRole('button', { name: '项目介绍' }).click()
+  await leaveDuring('**/files/preview/*', () => page.getByRole('button', { name: '区位交通图' }).click(), '/plapp-resources/resources/index')
+
+  const visit = '/plapp-aicard/visitorDetail/customer'
+  const { id } = visits.find(({ estateId, userId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && recordingIds.length)!
+  await page.evaluate(address => void (location.hash = address), `${visit}?id=${id}`)
+  await shown(page, visit)
+  await top(page).getByRole('button', { name: '添加', exact: true }).click()
+  await shown(page, '/plapp-aicard/visitorDetail/recording')
+  await top(page).getByRole('checkbox').first().click()
+  await leaveDuring('**/visit/unbind-audios*', () => top(page).getByRole('button', { name: '保存' }).click(), visit)
 })
 
 it('takes two taps on what opens or closes a page for one', async () => {

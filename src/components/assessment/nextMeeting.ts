@@ -3,6 +3,7 @@ import type { DizevId, TavoId } from '@/api/customerDetail'
 import { entryTypes, fetchLastDizevSopApi, fetchSopStageApi } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 
 interface Discussed { tavoId: TavoId, customerId: DizevId }
@@ -29,17 +30,17 @@ const isOver = (type: MeetingType, { stage, status }: Procedure) => stage >= 2 &
 /** Where a customer's next meeting begins, or the last one goes on. Nothing when none is due, which it says, or when a request failed. */
 export async function nextMeeting(type: MeetingType, discussed: Discussed): Promise<NextMeeting | undefined> {
   const { tavoId } = discussed
-  const last = await fetchLastDizevSopApi({ tavoId, type })
-  if (!succeeded(last))
+  const last = await whileHere(fetchLastDizevSopApi({ tavoId, type }))
+  if (!last || !succeeded(last))
     return
   if (last.data && !isOver(type, last.data)) {
-    const { id: sopId, stage, visitId } = last.data
+    const { id: sopId, stage = 0, visitId } = last.data
     if (stage >= 2)
       return { step: stage === 2 ? 'wait' : 'read', redirectUrl: withQuery(`${pages}/record`, { id: sopId, tavoId }) }
     return { step: stage ? 'goOn' : 'begin', redirectUrl: meetingPage(type, discussed, { stage: stage + 1, visitId, sopId }) }
   }
-  const next = await fetchSopStageApi({ tavoId })
-  if (!succeeded(next))
+  const next = await whileHere(fetchSopStageApi({ tavoId }))
+  if (!next || !succeeded(next))
     return
   const { stage, bizId } = next.data ?? {}
   if (bizId)

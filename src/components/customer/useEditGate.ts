@@ -13,8 +13,10 @@ interface Opened { tavoId: TavoId, sourceType?: string, linkToken?: string, coll
  */
 export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborateId }: Opened) {
   async function apply(collaborateId: string) {
-    const consultant = await getConsultantInfoApi({ tavoId })
-    const whom = succeeded(consultant) && consultant.data ? `向${consultant.data.name}` : ''
+    const consultant = await whileHere(getConsultantInfoApi({ tavoId }))
+    if (!consultant)
+      return
+    const whom = succeeded(consultant) && consultant.data?.name ? `向${consultant.data.name}` : ''
     const agreed = await confirm({ title: '无操作权限', text: `确认${whom}申请编辑权限？`, cancelText: '取消', confirmText: '确认' })
     if (agreed && succeeded(await postApprovalInitiateApi({ collaborateId, authority: 'EDIT' })))
       toast({ title: '已发送申请，请等待审核结果', duration: 3000 })

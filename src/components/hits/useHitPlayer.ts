@@ -2,6 +2,7 @@ import type { HitClip } from './hitClips'
 import type { RecordingHits } from '@/api/audio'
 import { reactive } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { readBadgeRights } from '@/pl-base/session/badgeRights'
 import { useLatest } from '../list/useLatest'
 import { hitClips } from './hitClips'
@@ -24,7 +25,7 @@ export function useHitPlayer({ opensEmpty = false } = {}) {
   })
 
   async function open(ask: () => Promise<RecordingHits[] | null>, { named, risk = false, first = '' }: HowToPlay = {}): Promise<void> {
-    const found = await withLoading(load(ask, risk), { mask: true })
+    const found = await whileHere(withLoading(load(ask, risk), { mask: true }))
     const hits = found && hitClips(found, named)
     if (hits?.length || (hits && opensEmpty))
       Object.assign(player, { visible: true, risk, first, hits })

@@ -4,7 +4,7 @@ import { toast, withLoading } from '@/kit/feedback'
 import { openFile } from '@/kit/handOver'
 import { previewImages } from '@/kit/media'
 import { download } from '@/kit/network'
-import { navigate } from '@/kit/pages'
+import { navigate, whileHere } from '@/kit/pages'
 import { idOf, kindOf } from './kinds'
 
 /** Why a file stays closed. */
@@ -19,10 +19,15 @@ const addressOf = async (id: string) => (await filePreviewDetail({ id, attachmen
 const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
   video: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'video' }),
   audio: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'audio' }),
-  picture: async id => previewImages([await withLoading(addressOf(id), { mask: true })]),
+  picture: async (id) => {
+    const url = await whileHere(withLoading(addressOf(id), { mask: true }))
+    if (url)
+      await previewImages([url])
+  },
   doc: id => withLoading(async () => {
-    const url = await addressOf(id)
-    await download(url).then(openFile).catch(() => toast('下载失败'))
+    const url = await whileHere(addressOf(id))
+    if (url)
+      await whileHere(download(url)).then(file => file && openFile(file)).catch(() => toast('下载失败'))
   }, { mask: true }),
 }
 

@@ -2,6 +2,7 @@ import type { SpecialVisit } from '@/api/visit'
 import { refusalOf, succeeded } from '@/api/endpoint'
 import { visitSpecialApi } from '@/api/visit'
 import { toast, withLoading } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { confirm } from '../popup/confirm'
 
 const notices: Record<string, [title: string, text: string]> = {
@@ -12,12 +13,18 @@ const notices: Record<string, [title: string, text: string]> = {
 
 /** "special": it is one now. "told": somebody has to approve it first, or cannot, as the user has been told. Otherwise it was refused. */
 export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
-  const reply = await withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }))
+  const asked = withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }), { mask: true })
+  const isHere = whileHere(asked).then(Boolean)
+  const reply = await asked
   const { code, data } = reply
   const agreed = succeeded(reply)
   const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []
   if (title) {
-    confirm({ title, text, cancelText: '', confirmText: '确定' })
+    // Whoever has gone on reads it in passing.
+    if (await isHere)
+      confirm({ title, text, cancelText: '', confirmText: '确定' })
+    else
+      toast(title)
     return 'told'
   }
   if (agreed)

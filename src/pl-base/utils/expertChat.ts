@@ -1,12 +1,14 @@
 import { getShareUrlApi } from '@/api/analyticsMethod'
 import { openUrl } from '@/kit/device'
 import { toast, withLoading } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { logFailure } from './log'
 
 /** Opens the maker's service chat, where an expert explains the user's figures. */
 export async function openExpertChat(): Promise<void> {
   try {
-    if (!await openUrl(await withLoading(getShareUrlApi)))
+    const url = await whileHere(withLoading(getShareUrlApi))
+    if (url !== undefined && !await openUrl(url))
       toast({ title: '当前设备未安装微信', mask: true })
   }
   catch (error) {

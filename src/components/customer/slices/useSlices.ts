@@ -5,6 +5,7 @@ import { reactive } from 'vue'
 import { speechDetail } from '@/api/audio'
 import { hitClips } from '@/components/hits/hitClips'
 import { toast, withLoading } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { getEstateInfoSync } from '@/pl-base/utils/storage'
 
 type Commented = 'guanzhu' | SliceTarget['targetType']
@@ -37,9 +38,12 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
     try {
       const { audioIds, targetId } = target
       const passages = { audioIds, estateId: estateId(), speechIdList: [targetId] }
-      const found = audioIds.length ? await withLoading(speechDetail(passages), { mask: true }) : []
+      const asked = audioIds.length ? speechDetail(passages).then(found => found ?? []) : Promise.resolve([])
+      const found = await whileHere(withLoading(asked, { mask: true }))
+      if (!found)
+        return
       // Verdicts are given where a recording is analysed.
-      const clips = hitClips(found ?? [], { hitId: '' })
+      const clips = hitClips(found, { hitId: '' })
       if (!clips.length)
         toast('暂无录音数据')
       // What colleagues wrote on the point can still be read.

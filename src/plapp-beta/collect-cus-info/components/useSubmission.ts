@@ -2,13 +2,13 @@ import type { Question, useCheckTable } from './useCheckTable'
 import type { Fault } from '@/utils/answers'
 import { ref } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
-import { onUnload } from '@/kit/pages'
+import { useOnTop } from '@/kit/pages'
 
 interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'findFault' | 'submit'> {
   isClosed: () => boolean
   /** Leads to the question that keeps the table from being sent. */
   point: (question: Question) => void
-  taken: () => unknown
+  taken: () => Promise<unknown>
 }
 
 const faults: Record<Fault, (question: Question) => string> = {
@@ -20,8 +20,7 @@ const faults: Record<Fault, (question: Question) => string> = {
 /** Sends a table once, if its answers are whole. */
 export function useSubmission({ findFault, submit, isClosed, point, taken }: Submission) {
   const isSubmitting = ref(false)
-  let isLeft = false
-  onUnload(() => isLeft = true)
+  const onTop = useOnTop()
 
   async function submitFields(): Promise<void> {
     if (isClosed() || isSubmitting.value)
@@ -32,8 +31,8 @@ export function useSubmission({ findFault, submit, isClosed, point, taken }: Sub
       return toast(faults[found.fault](found.question))
     }
     isSubmitting.value = true
-    if (await withLoading(submit(), { title: '提交中...', mask: true }).finally(() => isSubmitting.value = false) && !isLeft)
-      await taken()
+    if (await withLoading(submit(), { title: '提交中...', mask: true }).finally(() => isSubmitting.value = false))
+      await onTop(taken)
   }
   return { isSubmitting, submitFields }
 }

@@ -6,6 +6,7 @@ import { copyLink, createShareLink } from '@/components/share/shareLink'
 import { toast, withLoading } from '@/kit/feedback'
 import { openFile, share } from '@/kit/handOver'
 import { download } from '@/kit/network'
+import { whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { keepChoice } from '@/work/customerBook/openPortrait'
 
@@ -17,7 +18,9 @@ async function linkTo(record: PortraitRecord, shareCurrentFieldCode = record.sha
 
 export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitRecord, fieldCode?: string): Promise<void> {
   try {
-    const url = await withLoading(linkTo(record, fieldCode), { mask: true })
+    const url = await whileHere(withLoading(linkTo(record, fieldCode), { mask: true }))
+    if (!url)
+      return
     if (how === 'copy')
       return await copyLink(url)
     const { title } = record
@@ -32,8 +35,9 @@ export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitReco
 export async function exportCard(scope: PortraitScope, { id, fieldCode, fieldName, fieldFormat }: PortraitCard): Promise<void> {
   try {
     await withLoading(async () => {
-      const url = await fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat })
-      await download(url).then(openFile).catch(() => toast('下载失败'))
+      const url = await whileHere(fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat }))
+      if (url)
+        await whileHere(download(url)).then(file => file && openFile(file)).catch(() => toast('下载失败'))
     }, { mask: true })
   }
   catch (error) {

@@ -17,9 +17,9 @@ export function useLeaveSetup() {
   const isFormApp = source === 'app'
   const openHome = () => withLoading(() => upUserInfo(), { mask: true })
 
-  async function leave(): Promise<void> {
+  async function leave() {
     if (isFormApp && hasRefreshPage === 'true')
-      return void await openHome()
+      return openHome()
     await back()
     if (isFormApp)
       await upUserInfo(false)

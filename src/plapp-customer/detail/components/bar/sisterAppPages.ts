@@ -3,7 +3,7 @@ import { outCorvaneQueryCus } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { openSisterApp } from '@/components/customer/sisterApp'
 import { toast } from '@/kit/feedback'
-import { navigate } from '@/kit/pages'
+import { navigate, whileHere } from '@/kit/pages'
 import { queryText, withQuery } from '@/kit/query'
 import { getCVNTab } from '@/pl-base/session/menus'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
@@ -13,7 +13,9 @@ const pages = { follow: 'visitorFollowUp', detail: 'clienteleEdit' }
 
 /** Its tab signs the user in, and goes on to the page by itself. */
 async function openInTab(tab: string, pathType: keyof typeof pages, oppId: ThirdId): Promise<void> {
-  const reply = await outCorvaneQueryCus({ oppId })
+  const reply = await whileHere(outCorvaneQueryCus({ oppId }))
+  if (!reply)
+    return
   if (!succeeded(reply) || !reply.data)
     return toast('获取cusId失败')
   const { id: userId, tenant, phone } = getUserInfoSync()

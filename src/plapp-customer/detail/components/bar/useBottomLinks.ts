@@ -3,7 +3,7 @@ import type { CustomerIds, TavoId } from '@/api/customerDetail'
 import { fetchCusAudiosApi, whiteSketchApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
-import { whileHere } from '@/kit/pages'
+import { usePageShown, whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { openInSisterApp } from './sisterAppPages'
@@ -24,11 +24,13 @@ const sayNothingThere = () => toast('暂无数据')
 
 /** What the entries of the bar at the foot do; those for a system that doesn't know the customer say so. */
 export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
+  const isShown = usePageShown()
+
   async function recordingIds(): Promise<string[]> {
     const { voice: cusId } = ids()
     const reply = cusId && await fetchCusAudiosApi({ cusId })
     const found = reply && succeeded(reply) ? reply.data ?? [] : []
-    if (!found.length)
+    if (!found.length && isShown.value)
       toast('暂无录音数据')
     return found.map(({ id }) => id)
   }
@@ -39,8 +41,8 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
     const access = await verifyEstateByProduction({ production: 'dizev' })
     if (!access || access.code !== '0')
       return
-    const reply = await whiteSketchApi({ tavoId })
-    if (!succeeded(reply))
+    const reply = await whileHere(whiteSketchApi({ tavoId }))
+    if (!reply || !succeeded(reply))
       return
     if (!reply.data?.sketch)
       return toast('暂无白描数据')
