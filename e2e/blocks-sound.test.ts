@@ -135,6 +135,10 @@ it('reads along: a tapped sentence starts at its start, and three hours take no 
 
 it('lets managers edit the words of a talk point, through approval where that is due, and judge risks', async () => {
   const page = await openBlock('HitSheet')
+  await button(page, 'risk').click()
+  await button(page, '赞').waitFor()
+  expect(await button(page, '有效风控').count()).toBe(0)
+  await page.reload()
   await button(page, 'open').click()
   await page.getByText('修改提示词').waitFor()
   expect(await page.getByText('新增').count()).toBe(0)

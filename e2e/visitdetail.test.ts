@@ -230,6 +230,9 @@ it('makes an order out to the colleague who was chosen, and another that joins t
     await row(page, '手机号').click()
     await page.getByRole('textbox', { name: '手机号' }).fill(phone)
     await button(page, '确定').click()
+    await row(page, '到访阶段').click()
+    await page.getByText('三访', { exact: true }).locator('visible=true').click()
+    await button(page, '确定').click()
     await row(page, '到访时间').click()
     await button(page, '确定').click()
     for (const name of ['下一步', ...answers])
@@ -248,7 +251,8 @@ it('makes an order out to the colleague who was chosen, and another that joins t
   await button(leader, '许静宜').click()
   await button(leader, '确定').click()
   await row(leader, '主销').getByText('许静宜').waitFor()
-  expect(await sent(leader)).toMatchObject({ userId: '103', minorUserIds: [] })
+  await button(leader, '女').click()
+  expect(await sent(leader)).toMatchObject({ userId: '103', minorUserIds: [], gender: 2, visitCount: 3 })
 
   // Who receives the customer stands in a list that gets lost on its way.
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')

@@ -1,5 +1,6 @@
 import type { Directive } from 'vue'
 import { vibrate } from '@/kit/device'
+import { dropSecondTap } from '@/kit/taps'
 import { scrolledLately } from './scrolledLately'
 
 const HOLD_MS = 500
@@ -32,6 +33,8 @@ export const vLongPress: Directive<HTMLElement, Handler> = {
     element.addEventListener('pointermove', ({ clientX, clientY }) => Math.hypot(clientX - start.x, clientY - start.y) > TREMBLE && clearTimeout(timer))
     for (const end of ['pointerup', 'pointercancel', 'pointerleave'])
       element.addEventListener(end, () => clearTimeout(timer))
+    // Letting go is no tap on what has opened under the finger.
+    element.addEventListener('pointerup', () => held && dropSecondTap())
     element.addEventListener('click', event => held && event.stopImmediatePropagation(), true)
     element.addEventListener('contextmenu', event => event.preventDefault())
   },

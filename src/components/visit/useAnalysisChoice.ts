@@ -9,7 +9,7 @@ export function useAnalysisChoice() {
   const analysis = reactive({ visible: false, values: [] as string[], groups: [] as VisitGroup[], open })
 
   async function open(visitIds: string[]): Promise<void> {
-    const reply = await withLoading(visitDetailInfo(visitIds))
+    const reply = await withLoading(visitDetailInfo(visitIds), { mask: true })
     if (!succeeded(reply))
       return
     const visits = reply.data ?? []

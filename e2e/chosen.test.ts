@@ -1,0 +1,213 @@
+// What is sent is what was chosen, also where that is neither the first nor the usual.
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { changesIn } from '../server/assessment/meetingRecords'
+import { meetings } from '../server/assessment/meetings'
+import { customers } from '../server/customers/customers'
+import { todosOf } from '../server/customers/customerTodos'
+import { visitsBy } from '../server/customers/customerVisits'
+import { pointsOfVisit } from '../server/customers/focusPoints'
+import { visits } from '../server/visits/visits'
+import { openApp, openSignedIn, useApp } from './app'
+
+useApp()
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
+const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()
+const [manager, interpreter, clerk] = ['13600002104', '13600002109', '13600002114']
+const calm = customers.filter(customer => customer.estateId === '501' && customer.valid && !todosOf(customer).length)
+const customerOf = (consultantId: string) => calm.find(customer => customer.consultantId === consultantId)!
+const pointsOf = (customer: typeof calm[0]) => visitsBy(customer).flatMap(visit => pointsOfVisit(visit, 'focus'))
+const heard = calm.find(customer => customer.consultantId === '101' && customer.dizevId && pointsOf(customer).length > 1)!
+const visit = visits.find(({ estateId, userId, special, assistantIds }) =>
+  estateId === '501' && userId === '101' && !special && !assistantIds.length)!
+const meeting = meetings.find(meeting => !meeting.ignored && changesIn(meeting).length > 1)!
+
+async function openCustomer({ id }: { id: string }): Promise<Page> {
+  const page = await openSignedIn(`/plapp-customer/detail/index?id=${id}`)
+  await button(page, '知道了').click()
+  return page
+}
+
+/** From the first of these wheels on, each to its text. */
+async function turn(page: Page, first: number, ...texts: string[]): Promise<void> {
+  for (const [at, text] of texts.entries())
+    await page.locator('.van-picker-column').nth(first + at).getByText(text, { exact: true }).click()
+  await button(page, '确定').click()
+}
+
+/** The front desk says that a consultant has had a customer since two o'clock. */
+async function beginEarlier(page: Page, consultant: string): Promise<void> {
+  await page.getByRole('article', { name: consultant }).getByRole('button', { name: '开始接待' }).click()
+  await row(page, '开始接待时间').click()
+  await turn(page, 3, '14')
+  await button(page, '开始接待').click()
+}
+
+interface Choice {
+  open: () => Promise<Page>
+  choose: (page: Page) => Promise<unknown>
+  path: string
+  sent: object
+}
+const choices: Record<string, Choice> = {
+  'a dislike, and why': {
+    open: () => openApp('gallery.html#/HitSheet'),
+    choose: async (page) => {
+      await button(page, 'fragments').click()
+      await button(page, '踩').click()
+      await page.getByPlaceholder('请描述本次遇到的问题').fill('不是这句')
+      await button(page, '提交反馈').click()
+    },
+    path: '**/audio/nlp-mark*',
+    sent: { feedback: -1, illustrate: '不是这句' },
+  },
+  'a stretch, to two colleagues': {
+    open: () => openApp('gallery.html#/ShareFlow'),
+    choose: async (page) => {
+      await button(page, 'begin').click()
+      await page.getByRole('textbox', { name: '分享理由' }).fill('学区')
+      await button(page, '确定').click()
+      await button(page, '分享给好友').click()
+      await page.getByText('罗小曼').click()
+      await page.getByText('顾文博').click()
+      await button(page, '确认').click()
+    },
+    path: '**/share/case/user*',
+    sent: { toUserIds: ['106', '109'] },
+  },
+  'the wish to edit a colleague\'s customer': {
+    open: () => openCustomer(customerOf('102')),
+    choose: async (page) => {
+      await button(page, '全部评论').click()
+      await button(page, '确认').click()
+    },
+    path: '**/approval-initiate*',
+    sent: { authority: 'EDIT' },
+  },
+  'how long a link lasts': {
+    open: async () => {
+      const page = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${customerOf('101').id}`)
+      await page.getByRole('switch').click()
+      await page.getByText('复制分享链接').waitFor()
+      return page
+    },
+    choose: page => page.getByRole('radio', { name: '14天' }).click(),
+    path: '**/customer-collaborate/config*',
+    sent: { linkSwitch: 1, linkVisibility: 0, linkExpire: 14 },
+  },
+  'when a report goes out': {
+    open: () => openSignedIn('/pages/messageChat/index?type=C2C&chatId=bot-report', interpreter),
+    choose: async (page) => {
+      await button(page, '去解读').click()
+      await button(page, '报告解读').click()
+      await page.getByRole('textbox').fill('周末到访集中')
+      await button(page, '提交').click()
+      await button(page, '完成并推送').click()
+      await button(page, '定时推送').click()
+      await turn(page, 0, '明天', '17')
+    },
+    path: '**/report/week/push*',
+    sent: { pushDay: 2, pushTime: expect.stringMatching(/^17:/), hasImmediatelyPush: false },
+  },
+  'when a memo reminds': {
+    open: () => openCustomer(customerOf('101')),
+    choose: async (page) => {
+      await button(page, '备忘提醒').click()
+      await button(page, '暂无设置提醒').click()
+      await turn(page, 1, '03月', '02日', '01', '30')
+    },
+    path: '**/customer/memo*',
+    sent: { reminderTime: '2027-03-02 01:30:00' },
+  },
+  'what a customer never said': {
+    open: () => openCustomer(heard),
+    choose: async (page) => {
+      await page.getByRole('button', { name: '删除', exact: true }).nth(1).click()
+      await button(page, '删除并提交反馈').click()
+    },
+    path: '**/focus/delete-focus*',
+    sent: { id: pointsOf(heard)[1]!.id },
+  },
+  'whom a group holds': {
+    open: () => openSignedIn('/plapp-customer/edit/index'),
+    choose: async (page) => {
+      await page.getByPlaceholder('请输入分组名称').fill('三房复式')
+      await button(page, '意向户型').click()
+      await page.getByRole('dialog', { name: '批量选择' }).click()
+      for (const name of ['三房', '复式'])
+        await page.getByRole('checkbox', { name }).click()
+      await button(page, '确认').click()
+      await button(page, '保存').click()
+    },
+    path: '**/customer-group/save*',
+    sent: { rule: { conditions: [{ filedCode: 'tag_rooms', values: ['三房', '复式'] }] } },
+  },
+  'two colleagues who helped with a visit': {
+    open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
+    choose: async (page) => {
+      await row(page, '接待销售').click()
+      await button(page, '编辑').click()
+      for (const name of ['周启航', '沈立', '确定'])
+        await button(page, name).click()
+    },
+    path: '**/visit/minor-sales*',
+    sent: { minorUserIds: ['102', '105'] },
+  },
+  'which recordings a visit gets, and which models analyse them': {
+    open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
+    choose: async (page) => {
+      await button(page, '添加').click()
+      for (const name of ['电梯口交谈', '周末开放日'])
+        await page.getByRole('checkbox', { name }).click()
+      await button(page, '保存').click()
+      await button(page, '编辑模型').click()
+      await row(page, '销讲模型').click()
+      await page.getByText('案场标准接待V3', { exact: true }).click()
+      await button(page, '确定').click()
+      await button(page, '确定绑定并开始分析').click()
+    },
+    path: '**/visit/bind-audios*',
+    sent: { audioIds: ['2005', '2004'], modelIds: expect.not.arrayContaining(['801']) },
+  },
+  'why a visit does not count': {
+    open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
+    choose: async (page) => {
+      await row(page, '来访状态').click()
+      for (const name of ['无效', '不听讲解', '提交反馈'])
+        await button(page, name).click()
+    },
+    path: '**/visit/special*',
+    sent: { visitType: '0', visitLabel: 'no_listen_explain', specialReason: '不听讲解' },
+  },
+  'since when a consultant has a customer': {
+    open: () => openSignedIn('/plapp-aicard/control/index', clerk),
+    choose: page => beginEarlier(page, '韩立新'),
+    path: '**/visit/manager/start*',
+    sent: { saleId: '107', startVisitTime: expect.stringContaining(' 14:') },
+  },
+  'the same time with the order': {
+    open: () => openSignedIn('/plapp-aicard/control/index', clerk),
+    choose: async (page) => {
+      await beginEarlier(page, '罗小曼')
+      await button(page, '前往创建').click()
+      await page.getByRole('button', { name: /^手机号/ }).last().click()
+      await page.getByRole('textbox', { name: '手机号' }).fill('1391234')
+      await button(page, '确定').click()
+      await button(page, '下一步').click()
+    },
+    path: '**/visit/add-next*',
+    sent: { visitTime: expect.stringContaining(' 14:') },
+  },
+  'what a meeting says otherwise than the book': {
+    open: () => openSignedIn(`/plapp-beta/guest-reception-sop/record?id=${meeting.id}&tavoId=${meeting.customerId}`, manager),
+    choose: page => button(page, `更正${changesIn(meeting)[1]!.fieldName}`).click(),
+    path: '**/sop-a-correction*',
+    sent: { fields: [{ fieldId: changesIn(meeting)[1]!.fieldId, fieldValue: changesIn(meeting)[1]!.newFieldValue }] },
+  },
+}
+
+it.each(Object.entries(choices))('sends %s', async (_, { open, choose, path, sent }) => {
+  const page = await open()
+  const [request] = await Promise.all([page.waitForRequest(path), choose(page)])
+  expect(request.postDataJSON()).toMatchObject(sent)
+})
