@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, useApp } from './app'
+import { hold, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -12,9 +12,7 @@ it('can be read while cards load, asks only for those near the screen, and leads
   const page = await openSignedIn(undefined, manager)
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
-  let answerLate = () => {}
-  const late = new Promise<void>(resolve => answerLate = resolve)
-  await page.route('**/board/audio:stat*', route => late.then(() => route.continue()))
+  const answer = await hold(page, '**/board/audio:stat*')
   await page.route('**/board/visit:statistic*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
   await page.evaluate(address => void (location.hash = address), cockpit)
   await card(page, '到访数据').getByText('点击重试').waitFor()
@@ -25,7 +23,7 @@ it('can be read while cards load, asks only for those near the screen, and leads
 
   await page.unroute('**/board/visit:statistic*')
   await card(page, '到访数据').getByText('点击重试').click()
-  answerLate()
+  await answer()
   await card(page, '录音数据').getByText('录音异常').waitFor()
   await card(page, '到访数据').getByText('来访总量').click()
   await shown(page, '/plapp-aicard/visitGross/index')
@@ -34,6 +32,18 @@ it('can be read while cards load, asks only for those near the screen, and leads
   await figure.click()
   await shown(page, '/plapp-aicard/aiCard/visitList')
   await page.getByText(`共 ${count} 条`).waitFor()
+})
+
+it('stands still under the list that its bar unfolds', async () => {
+  const page = await openSignedIn(cockpit, manager)
+  const title = page.getByRole('heading', { name: '管理驾驶舱' })
+  const place = await title.boundingBox()
+  await page.getByRole('button', { name: '全部团队' }).click()
+  await page.getByRole('button', { name: '销售一组' }).waitFor()
+  await page.mouse.move(180, 700)
+  await page.mouse.wheel(0, 300)
+  await page.waitForTimeout(300)
+  expect(await title.boundingBox()).toEqual(place)
 })
 
 it('draws the talk of whoever is chosen, down to the words of a talk point', async () => {

@@ -63,6 +63,8 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
   const toPoints = (px: number) => px * PAGE.measure / width
   const pdf = new Pdf({ unit: 'pt', format: 'a4' })
+  // A browser's tab has no other name for it, nor for what is printed there.
+  pdf.setProperties({ title: name })
 
   for (let first = 0; first < pages.length; first += atOnce) {
     const own = pages.slice(first, first + atOnce)
