@@ -1,0 +1,15 @@
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** For a record that is sent whole: what was changed here since `before`, on top of what others have saved by `now`. */
+export function mergeFields<T extends object>(before: T, own: T, now: T): T {
+  const changed = Object.entries(own).filter(([field, value]) => !isSame(value, before[field as keyof T]))
+  return { ...now, ...Object.fromEntries(changed) }
+}
+
+/** The same for a list of names or ids. Whoever has moved something sets the order; where both have, this side does. */
+export function mergeLists<T extends string | number>(before: T[], own: T[], now: T[]): T[] {
+  const isGone = (entry: T) => before.includes(entry) && !(own.includes(entry) && now.includes(entry))
+  const isMoved = !isSame(own.filter(entry => before.includes(entry)), before.filter(entry => own.includes(entry)))
+  const inOrder = isMoved ? [...own, ...now] : [...now, ...own]
+  return [...new Set(inOrder)].filter(entry => !isGone(entry))
+}
