@@ -5,7 +5,7 @@ import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { recordingIdsBy } from '../server/customers/customerVisits'
 import { visits } from '../server/visits/visits'
-import { hold, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, hold, openSignedIn, shown, takeErrors, useApp } from './app'
 
 useApp()
 
@@ -67,6 +67,30 @@ it('opens the customer tapped last, and none that was given up while the page wa
   await shown(page, detail)
   await top(page).getByText(name).first().waitFor()
   expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
+})
+
+it('waits for a page no longer than the user does, and says nothing of one that was given up', async () => {
+  const page = await openBook()
+  await page.waitForLoadState('networkidle')
+  const spinner = page.getByRole('progressbar')
+  const menu = (name: string) => page.locator('nav').last().getByRole('button', { name })
+  expectErrors('net::ERR_FAILED', 'Failed to fetch dynamically imported module')
+  let fail = () => {}
+  const failed = new Promise<void>(resolve => fail = resolve)
+  await page.route('**/assets/*.js', route => failed.then(() => route.abort()))
+
+  for (const target of [rows(page).first(), menu('消息'), menu('工牌')]) {
+    await target.click()
+    await spinner.waitFor()
+    await page.goBack()
+    await spinner.waitFor({ state: 'detached' })
+  }
+  expect(await menu('客户').getAttribute('aria-current')).toBe('true')
+  await tab(page, '提醒').click()
+  fail()
+  await page.waitForTimeout(500)
+  expect(await page.getByRole('status').count()).toBe(0)
+  await shown(page, book)
 })
 
 it('opens the tapped customer under a new version that is offered meanwhile', async () => {

@@ -20,34 +20,25 @@ const seen = (text: string) => (page: Page) => page.getByText(text).first().wait
 type Step = (page: Page) => Promise<unknown>
 interface Deed { address: string, by?: string, path: string | RegExp, before: Step, send: Step, done: Step }
 
-/** The user sends these again. */
-const sentAgain: Record<string, Deed> = {
-  'visit order': {
-    address: '/plapp-aicard/visitorOrder/next',
-    path: /\/app\/visit(?:\?|$)/,
-    before: async (page) => {
-      await button(page, /^手机号/).click()
-      await page.getByRole('textbox', { name: '手机号' }).fill('13911112222')
-      await button(page, '确定').click()
-      await button(page, /^到访时间/).click()
-      await button(page, '确定').click()
-      await button(page, '下一步').click()
-      await page.getByLabel('客户名').fill('高先生')
-    },
-    send: page => button(page, '创建').click(),
-    done: seen('来访基本信息'),
+/** The user sends this again. */
+const order: Deed = {
+  address: '/plapp-aicard/visitorOrder/next',
+  path: /\/app\/visit(?:\?|$)/,
+  before: async (page) => {
+    await button(page, /^手机号/).click()
+    await page.getByRole('textbox', { name: '手机号' }).fill('13911112222')
+    await button(page, '确定').click()
+    await button(page, /^到访时间/).click()
+    await button(page, '确定').click()
+    await button(page, '下一步').click()
+    await page.getByLabel('客户名').fill('高先生')
   },
-  'comment': {
-    address: `/plapp-customer/detail/index?id=${calm.id}`,
-    path: '**/comment/add*',
-    before: async (page) => {
-      await button(page, '知道了').click()
-      await button(page, '全部评论').click()
-      await page.getByLabel('评论', { exact: true }).fill('先讲学区')
-    },
-    send: page => button(page, '发送').click(),
-    done: seen('评论成功'),
-  },
+  send: page => button(page, '创建').click(),
+  done: seen('来访基本信息'),
+}
+
+/** These show at once that they are done. */
+const readAgain: Record<string, Deed> = {
   'script comment': {
     address: '/plapp-aicard/marketing/details?id=6001',
     path: '**/add-comment*',
@@ -56,31 +47,8 @@ const sentAgain: Record<string, Deed> = {
       await page.getByLabel('评论', { exact: true }).fill('先给客户看划片文件')
     },
     send: page => page.keyboard.press('Enter'),
-    done: seen('发送评论成功!'),
+    done: seen('先给客户看划片文件'),
   },
-  'method': {
-    address: '/plapp-lumen/dataMethod/myMethod?isAdd=1',
-    by: manager,
-    path: '**/card/template/save*',
-    before: async (page) => {
-      await button(page, '添加').click()
-      await page.getByRole('checkbox').first().click()
-      await button(page, '关闭').click()
-    },
-    send: page => button(page, '保存').click(),
-    done: seen('保存成功'),
-  },
-  'essay': {
-    address: '/plapp-aicard/essay/inputEssay',
-    path: '**/essayCollect/commit*',
-    before: page => page.getByPlaceholder('请撰写范文').fill('步行五分钟到小学'),
-    send: page => page.getByText('提交', { exact: true }).click(),
-    done: seen('提交成功'),
-  },
-}
-
-/** These show at once that they are done. */
-const readAgain: Record<string, Deed> = {
   'approval': {
     address: `/plapp-aicard/visit-approval/index?approvalId=${approvals[0]!.id}`,
     by: manager,
@@ -122,10 +90,10 @@ async function lose({ address, by, path, before, send }: Deed) {
   return { page, timesSent }
 }
 
-it.each(Object.entries(sentAgain))('makes one %s of two tries', async (_, deed) => {
-  const { page, timesSent } = await lose(deed)
-  await deed.send(page)
-  await deed.done(page)
+it('makes one visit order of two tries', async () => {
+  const { page, timesSent } = await lose(order)
+  await order.send(page)
+  await order.done(page)
   expect(timesSent()).toBe(1)
 })
 

@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import { reportError, startApp } from '@/kit/app'
 import { hideSplash, readSystem } from '@/kit/device'
+import { withLoading } from '@/kit/feedback'
 import { watchKeyboard } from '@/kit/keyboard'
 import { onNewDay } from '@/kit/midnight'
 import { isNative } from '@/kit/native'
@@ -58,6 +59,7 @@ async function start(): Promise<void> {
   await definePages(loginPage, {
     first: firstPage,
     others: otherPages,
+    waiting: withLoading,
     missing: onMissingCode,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
   })

@@ -15,6 +15,7 @@ import { isInside, parkNotice } from './session/waiting'
 import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
+import { markActive } from './utils/homePages'
 import { logFailure } from './utils/log'
 import { getEstateInfoSync, getToken, storageKey, workplace } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
@@ -56,7 +57,7 @@ function watchPages(): void {
   afterJump(() => {
     const { path } = pageStack().at(-1)!
     set('curPage', path.slice(1))
-    state.barActiveId = state.menus.find(({ pagePath }) => pagePath === path)?.id ?? state.barActiveId
+    markActive()
     shownFor = workplace()
     isElsewhere = false
     if (isInside())

@@ -1,4 +1,3 @@
-import type { Component } from 'vue'
 import type { Query, QueryFor } from '../query'
 import type { Hears, OpenPage, PageSettings } from './page'
 import { nextTick, shallowReactive } from 'vue'
@@ -8,6 +7,7 @@ import { within } from '../patience'
 import { splitAddress, withQuery } from '../query'
 import { dropSecondTap, holdTaps, watchTaps } from '../taps'
 import { askedAddress, showAddress, watchAddress } from './address'
+import { codeOf, fetchCode, firstPath, knowPages, mayExist, settingsOf } from './code'
 import { drawn, move, rested } from './motion'
 import { addHook, appLayer, createPage, runHook, usePage } from './page'
 
@@ -19,7 +19,9 @@ interface Options {
   homes: () => string[]
   /** Pages that the start can do without: fetched with the first of them. */
   others?: () => Promise<Record<string, PageSettings>>
-  /** Hears of a page whose code could not be fetched. The jump rejects all the same. */
+  /** Shows that a page is still fetched, to whoever waits for it. */
+  waiting?: <T>(page: Promise<T>) => Promise<T>
+  /** Hears of a page that somebody waits for and whose code could not be fetched. The jump rejects all the same. */
   missing?: (address: string) => void
 }
 
@@ -27,12 +29,9 @@ const stack: OpenPage[] = []
 /** The stack, and above it pages that are still moving out of the picture. */
 export const drawnPages = shallowReactive<OpenPage[]>([])
 
-let table: Record<string, PageSettings> = {}
 let homes: () => string[] = () => []
-let others: Options['others']
+let waiting: NonNullable<Options['waiting']> = page => page
 let missing: Options['missing']
-/** The code of pages that were open before: asking the browser for it again costs a frame. */
-const known = new Map<string, Component>()
 let away = false
 
 const before = createHook<[Jump]>()
@@ -66,7 +65,7 @@ export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
   }
 }
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
-const firstHome = () => homes()[0] ?? Object.keys(table)[0]!
+const firstHome = () => homes()[0] ?? firstPath()
 
 // ── Jumps wait for one another ──────────────────────────────────────────────
 
@@ -91,43 +90,40 @@ export function navigate<Address extends string>(address: Address, query?: Query
     return last
   opening = asked
   dropSecondTap()
-  return queue(async () => {
-    if (await isAwaited(fetchPage(asked)))
-      await enter('navigate', asked, hears)
-  }).finally(() => {
+  return queue(() => open('navigate', asked, hears)).finally(() => {
     if (opening === asked)
       opening = ''
   })
 }
 
-/** False for a page that was given up. */
-function isAwaited(code: Promise<unknown>): Promise<boolean> {
-  const givenUp = new Promise<false>(resolve => giveUp = () => resolve(false))
-  return Promise.race([code.then(() => true), givenUp]).finally(() => giveUp = undefined)
-}
-
-/** No tap falls through a page that closes. */
-function closing(jump: () => Promise<void>): Promise<void> {
+/** No tap falls through a page that closes. While the `next` one's code is fetched, something else can be tapped. */
+function closing(jump: () => Promise<void>, next?: string): Promise<void> {
   const done = queue(jump)
-  holdTaps(done.then(() => leaving))
+  if (!next || codeOf(next))
+    holdTaps(done.then(() => leaving))
   return done
 }
 
+function replace(kind: 'redirect' | 'relaunch', address: string): Promise<void> {
+  return closing(() => open(kind, address), address)
+}
 export function redirect<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
-  return closing(() => enter('redirect', withQuery(address, query)))
+  return replace('redirect', withQuery(address, query))
 }
 export function relaunch<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
-  return closing(() => enter('relaunch', withQuery(address, query)))
+  return replace('relaunch', withQuery(address, query))
 }
 
 /** The movement of the page that was closed last. */
 let leaving: Promise<void> = Promise.resolve()
 
-export const back = (n = 1) => closing(() => leave(n))
+/** What the way back leads to, where no page lies beneath. */
+const homeBeneath = () => stack.length < 2 ? firstHome() : undefined
+export const back = (n = 1) => closing(() => leave(n), homeBeneath())
 
 async function leave(n = 1): Promise<void> {
   if (stack.length < 2)
-    return enter('relaunch', firstHome())
+    return open('relaunch', firstHome())
   before.run({ kind: 'back' })
   const top = stack.at(-1)!
   for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
@@ -146,11 +142,15 @@ async function leave(n = 1): Promise<void> {
   after.run({ kind: 'back' })
 }
 
+/** The code comes first: an unknown page or a failed download closes nothing. Nothing opens that was given up meanwhile. */
+async function open(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
+  if (await isFetched(address))
+    await enter(kind, address, hears)
+}
+
 async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
-  // The code comes first: an unknown page or a failed download closes nothing.
-  const { settings, component } = await fetchPage(address)
   const { path, query } = splitAddress(address)
-  const page = createPage(path, query, settings, component, hears)
+  const page = createPage(path, query, settingsOf(address)!, codeOf(address)!, hears)
   before.run({ kind, address, path, query })
   if (kind === 'navigate')
     hide()
@@ -174,24 +174,35 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
   after.run({ kind })
 }
 
-/** A stalled line keeps browsers waiting for minutes, and all taps may wait with them. Before the first page there are none. */
+/** A stalled line keeps browsers waiting for minutes. The start waits as long. */
 const CODE_MS = 20000
+/** Ahead of a jump that must not be given up. */
+export const fetchAhead = (address: string) => stack.length ? within(CODE_MS, fetchCode(address)) : fetchCode(address)
 
-/** Before something is done for a page that may not open: rejects like the jump would. */
-export async function fetchPage(address: string): Promise<{ settings: PageSettings, component: Component }> {
-  const { path } = splitAddress(address)
-  const fetching = <T>(code?: Promise<T>) => code && (stack.length ? within(CODE_MS, code) : code).catch((error) => {
-    missing?.(address)
+/** False for a page that was given up; the first one cannot be. */
+async function isFetched(address: string): Promise<boolean> {
+  if (codeOf(address))
+    return true
+  const code = fetchAhead(address).then(() => true)
+  const givenUp = new Promise<false>(resolve => giveUp = () => resolve(false))
+  try {
+    return await (stack.length ? waiting(Promise.race([code, givenUp])) : code)
+  }
+  catch (error) {
+    if (mayExist(address))
+      missing?.(address)
     throw error
-  })
-  if (!Object.hasOwn(table, path))
-    table = { ...await fetching(others?.()), ...table }
-  const settings = Object.hasOwn(table, path) && table[path]
-  if (!settings)
-    throw new Error(`no page "${path}"`)
-  const component = known.get(path) ?? (await fetching(settings.load()))!
-  known.set(path, component)
-  return { settings, component }
+  }
+  finally {
+    giveUp = undefined
+  }
+}
+
+/** Before something is done for a page that may not open: false when it was given up. Rejects like the jump would. */
+export async function fetchPage(address: string): Promise<boolean> {
+  let isThere = false
+  await queue(async () => void (isThere = await isFetched(address)))
+  return isThere
 }
 
 const addressOf = (page: OpenPage) => withQuery(page.path, page.query)
@@ -245,7 +256,7 @@ export async function pressBack(): Promise<void> {
   if (giveUp)
     return giveUp()
   await closing(async () => {
-    const top = stack.at(-1)
+    const top = topPage()
     const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
     if (!top || handlers.some(stay => stay() === true))
       return
@@ -253,15 +264,15 @@ export async function pressBack(): Promise<void> {
       minimize()
     else
       await leave()
-  })
+  }, homeBeneath())
 }
 
 // ── Start ───────────────────────────────────────────────────────────────────
 
 export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
-  table = pages
+  knowPages(pages, options.others)
   homes = options.homes
-  others = options.others
+  waiting = options.waiting ?? waiting
   missing = options.missing
   appLayer.frame = document.getElementById('app')
   watchTaps()
@@ -269,7 +280,8 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     backPress: pressBack,
     typed: async (address) => {
       const allowed = await options.first?.(address) ?? address
-      await relaunch(allowed).catch(() => showAddress(addressOf(stack.at(-1)!)))
+      await relaunch(allowed).catch(() => {})
+      showAddress(addressOf(stack.at(-1)!))
     },
   })
   onAppHide(() => {
@@ -281,7 +293,7 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     show()
   })
   await queue(async () => {
-    const first = await options.first?.(askedAddress() || undefined) ?? Object.keys(table)[0]!
-    await enter('relaunch', first).catch(() => enter('relaunch', firstHome()))
+    const first = await options.first?.(askedAddress() || undefined) ?? firstPath()
+    await open('relaunch', first).catch(() => open('relaunch', firstHome()))
   })
 }

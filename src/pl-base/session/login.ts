@@ -4,7 +4,7 @@ import type { AppEntry, TenantEstates } from '@/api/saas'
 import { isAnswer, succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading, withLoading } from '@/kit/feedback'
-import { navigate, relaunch } from '@/kit/pages'
+import { fetchAhead, navigate, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
 import { whenQuiet } from '../http/core'
 import { state } from '../state'
@@ -91,7 +91,8 @@ export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Pr
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false
-  await Promise.race([chat, sleep(CHAT_MS)])
+  // Whoever gave that page up would stand on pages of the project before.
+  await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), fetchAhead(home).catch(() => {})])
   hideLoading()
   hideTabBarAllRedDot()
   await relaunch(home)

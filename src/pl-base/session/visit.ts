@@ -44,7 +44,8 @@ function comeBack(place: Place): void {
 export async function openElsewhere(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
   const depth = pageStack().length
   // Nobody moves for a page that cannot open.
-  await fetchPage(address)
+  if (!await fetchPage(address))
+    return
   await whenQuiet()
   if (pageStack().length < depth)
     return

@@ -3,24 +3,23 @@ import { state } from '../state'
 import { logFailure } from './log'
 import { getAllMenu } from './storage'
 
-/** The bar shows the new page's menu at once: its code may still have to come. */
+const menuOf = (path?: string) => state.menus.find(({ pagePath }) => pagePath === path)?.id
+
+/** The bar shows the menu of the page on top, or the last one that had any. */
+export const markActive = () => void (state.barActiveId = menuOf(pageStack().at(-1)?.path) ?? state.barActiveId)
+
+/** The bar shows the new page's menu at once: its code may still have to come, or be given up. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
-  const former = state.barActiveId
   state.barActiveId = menuId
-  try {
-    await relaunch(address)
-  }
-  catch (error) {
-    state.barActiveId = former
-    logFailure('relaunchAt', error)
-  }
+  await relaunch(address).catch(error => logFailure('relaunchAt', error))
+  if (state.barActiveId === menuId)
+    markActive()
 }
 
 /** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
 export async function redirectTab(url: string): Promise<void> {
-  const path = url.split('?')[0]
   if (url)
-    await relaunchAt(url, state.menus.find(({ pagePath }) => pagePath === path)?.id ?? '')
+    await relaunchAt(url, menuOf(url.split('?')[0]) ?? '')
 }
 
 export async function redirectToHome(): Promise<void> {

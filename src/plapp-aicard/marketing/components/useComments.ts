@@ -3,7 +3,6 @@ import { reactive, ref, shallowRef } from 'vue'
 import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments } from '@/api/rhetoric'
 import { useLatest } from '@/components/list/useLatest'
 import { confirm } from '@/components/popup/confirm'
-import { sendOnce } from '@/components/sendOnce'
 import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
@@ -30,10 +29,8 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
   }
 
   async function send(comment: string): Promise<boolean> {
-    const contextId = line.value!.id
-    const isThere = async () => (await getComments({ contextId, ...reader }))?.some(said => said.ifOwner && said.comment === comment)
     try {
-      await withLoading(sendOnce(addComment, { contextId, comment, ifAnon: isAnonymous.value ? 1 : 0 }, isThere), { mask: true })
+      await withLoading(addComment({ contextId: line.value!.id, comment, ifAnon: isAnonymous.value ? 1 : 0 }), { mask: true })
       toast('发送评论成功!')
       return true
     }
@@ -41,6 +38,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
       return false
     }
     finally {
+      // Also when it failed: it may be there, and only the answer lost.
       readComments()
     }
   }

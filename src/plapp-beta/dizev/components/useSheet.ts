@@ -3,7 +3,6 @@ import type { TableField } from '@/utils/answers'
 import { computed, ref } from 'vue'
 import { commitTableApi, getDescribeApi, getTableApi, SPECIAL_REASON } from '@/api/assessment'
 import { useLatest } from '@/components/list/useLatest'
-import { sendOnce } from '@/components/sendOnce'
 import { unsent } from '@/components/unsent'
 import { customReport } from '@/pl-base/track'
 import { fieldKinds } from '@/utils/answers'
@@ -95,8 +94,7 @@ export function useSheet() {
   async function commit(): Promise<void> {
     const { messageId, kept } = table.value!
     const fieldDataList = toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value }))
-    const isThere = async () => (await getTableApi({ messageId }))?.status === SUBMITTED
-    await sendOnce(commitTableApi, { messageId, fieldDataList }, isThere)
+    await commitTableApi({ messageId, fieldDataList })
     kept.drop()
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
   }

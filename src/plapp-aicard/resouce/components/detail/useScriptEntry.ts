@@ -1,9 +1,8 @@
 import type { ScriptCut } from './scriptCut'
 import type { ScriptTitle } from '@/api/rhetoric'
 import { computed, reactive, ref } from 'vue'
-import { outStandardRhetoricContext, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/rhetoric'
+import { standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo } from '@/api/rhetoric'
 import { useLatest } from '@/components/list/useLatest'
-import { sendOnce } from '@/components/sendOnce'
 import { unsent } from '@/components/unsent'
 import { toast, withLoading } from '@/kit/feedback'
 import { withoutEmoji } from './emoji'
@@ -69,11 +68,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     }
     const { audioId, rhetoricBeginTime: beginTime, rhetoricEndTime: endTime } = cut()
     const line = { infoId: infoId!, titleId: titleId!, audioId, beginTime, endTime, rhetoricContext: text.value }
-    async function isThere() {
-      const { contexts } = await outStandardRhetoricContext({ id: line.infoId, tags: [] })
-      return contexts?.some(other => other.rhetoricParentId === titleId && other.rhetoricContext === line.rhetoricContext.trim())
-    }
-    const sent = await withLoading(sendOnce(standardRhetoricAddContext, line, isThere)).then(() => true, () => false)
+    const sent = await withLoading(standardRhetoricAddContext(line)).then(() => true, () => false)
     if (sent) {
       kept().drop()
       toast('添加成功')

@@ -1,7 +1,7 @@
 import type { DugField } from '@/api/assessmentMeeting'
 import type { DizevId, TavoId } from '@/api/customerDetail'
 import { onMounted } from 'vue'
-import { writeComment } from '@/components/customer/comments/writeComment'
+import { addComment } from '@/api/customerDetail'
 import { useLatest } from '@/components/list/useLatest'
 import { toast, withLoading } from '@/kit/feedback'
 
@@ -14,7 +14,7 @@ export const searchOf = (dig: Dig) => ({ ...tagOf(dig), visitId: dig.visitId, fi
 /** Puts what was found beside the answer, for all who look at the customer. */
 export async function commentOn({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' | 'tavoId'>, comments: string): Promise<void> {
   const { tagName, tagValue } = tagOf(dig)
-  const sent = writeComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` })
+  const sent = addComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` })
   await withLoading(sent, { mask: true }).then(() => toast('评论成功'), () => {})
 }
 

@@ -1,0 +1,35 @@
+import type { Component } from 'vue'
+import type { PageSettings } from './page'
+import { splitAddress } from '../query'
+
+type Pages = Record<string, PageSettings>
+
+let table: Pages = {}
+let others: (() => Promise<Pages>) | undefined
+/** Of pages that were open before: asking the browser for it again costs a frame. */
+const known = new Map<string, Component>()
+
+const pathOf = (address: string) => splitAddress(address).path
+export const codeOf = (address: string) => known.get(pathOf(address))
+export const settingsOf = (address: string) => Object.hasOwn(table, pathOf(address)) ? table[pathOf(address)] : undefined
+export const firstPath = () => Object.keys(table)[0]!
+
+/** `more`: pages that the start can do without, fetched with the first of them. */
+export function knowPages(pages: Pages, more?: typeof others): void {
+  table = pages
+  others = more
+}
+
+/** Whether there may be such a page: not all are known yet. */
+export const mayExist = (address: string) => others !== undefined || settingsOf(address) !== undefined
+
+export async function fetchCode(address: string): Promise<void> {
+  if (others && !settingsOf(address)) {
+    table = { ...await others(), ...table }
+    others = undefined
+  }
+  const settings = settingsOf(address)
+  if (!settings)
+    throw new Error(`no page "${pathOf(address)}"`)
+  known.set(pathOf(address), await settings.load())
+}

@@ -1,0 +1,34 @@
+import type { Envelope } from '@/api/endpoint'
+import type { NewVisit, NextStep, PhoneMatch } from '@/api/visitOrder'
+import { isAnswer } from '@/api/endpoint'
+import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
+
+/** The visits that the first step finds: on the same day, of whoever may have that number. */
+function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> = {}) {
+  return [preciseCustomer, ...suspectedCustomers ?? []].flatMap((customer) => {
+    const { sameDayLastVisitId: id, sameDayLastVisitUserIds: [userId] = [] } = customer ?? {}
+    return id ? [{ id, userId }] : []
+  })
+}
+
+/** Sends an order, and gives the visit's id. Where no server answered, the order may be there all the same: the next try looks for it first. */
+export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...given }: Partial<NextStep>) {
+  let unansweredFor: string | undefined
+
+  async function find(consultant: string): Promise<string | undefined> {
+    const now = visitsIn(await fetchVisitAddNext(given as NextStep))
+    const former = visitsIn(match).map(({ id }) => id)
+    return now.find(({ id, userId }) => userId === consultant && !former.includes(id))?.id
+  }
+
+  return async (order: NewVisit): Promise<string> => {
+    const arrived = unansweredFor && await find(unansweredFor)
+    if (arrived)
+      return arrived
+    unansweredFor = undefined
+    return fetchAddVisitApi(order).catch((error: Envelope) => {
+      unansweredFor = isAnswer(error) ? undefined : order.userId
+      throw error
+    })
+  }
+}
