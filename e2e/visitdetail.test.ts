@@ -205,6 +205,8 @@ it('asks a manager before a visit stops to count, and shows nobody a visit of ot
 
 it('makes an order for a visitor whose number is known only in part', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  // Nobody has this number: some servers say so by an answer without data.
+  await page.route('**/visit/add-next*', route => route.fulfill({ json: { code: '0', data: null } }))
   await row(page, '号码方式').click()
   await page.getByText('前三后四').click()
   await button(page, '确定').click()

@@ -2,7 +2,8 @@ import type { LocalFile } from '../files'
 import type { KeptFile } from './recorder'
 import { toFile } from '../files'
 import { isNative } from '../native'
-import { isDoneElsewhere, oneWindow } from '../windows'
+import { within } from '../patience'
+import { oneWindow } from '../windows'
 
 interface Shelf {
   /** `source`: on a phone the address of the recorder's own file. */
@@ -18,7 +19,6 @@ const SILENT_MS = 5000
 function openDatabase(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const opening = indexedDB.open(DATABASE)
-    setTimeout(reject, SILENT_MS, new Error('no answer'))
     opening.onupgradeneeded = () => opening.result.createObjectStore(DATABASE)
     opening.onerror = () => reject(opening.error)
     opening.onsuccess = () => resolve(opening.result)
@@ -27,7 +27,7 @@ function openDatabase(): Promise<IDBDatabase> {
 
 /** Browsers keep only here what is too large for their storage. */
 async function inDatabase<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  const database = await openDatabase()
+  const database = await within(SILENT_MS, openDatabase())
   try {
     const transaction = database.transaction(DATABASE, mode)
     const request = work(transaction.objectStore(DATABASE))
@@ -51,10 +51,6 @@ const browserShelf: Shelf = {
 const shelf = async () => isNative ? (await import('./phoneShelf')).phoneShelf : browserShelf
 const open = async (source: Blob | string) => typeof source === 'string' ? (await import('./phoneShelf')).readPhoneFile(source) : source
 
-/** Held until this window closes: others find no file by that name. */
-const holdingOf = (name: string) => `hold ${name}`
-export const isHeldElsewhere = (name: string) => isDoneElsewhere(holdingOf(name))
-
 /** Those in use; reading one again would hold its sound twice. */
 const read = new Map<string, LocalFile>()
 
@@ -66,7 +62,8 @@ export async function keepRecording(name: string, source: Blob | string): Promis
   catch (error) {
     console.warn('recording', error)
     hold(name, await open(source))
-    oneWindow(holdingOf(name), () => new Promise(() => {}))
+    // Other windows see that this one has it, until it closes.
+    oneWindow(name, () => new Promise(() => {}))
   }
   return { name }
 }

@@ -32,17 +32,17 @@ export interface TakeOptions {
 /** `running`: the phone records already, since before the app was started anew. */
 export type StartTake = (end: TakeEnd, options: TakeOptions, running?: boolean) => Promise<Take>
 
-/** With `keepAs` the file is a `KeptFile`. */
-export interface RecordOptions<File = LocalFile> extends TakeOptions {
+/** Called once, unless the recording is cancelled or fails. */
+type Done<File> = (recorded: Recorded<File>) => void
+
+export type RecordOptions = TakeOptions & {
   /** Seconds after which it ends by itself. */
   max: number
   /** Goes on when its page closes and the phone is locked. */
   keep?: true
-  /** Called once, unless the recording is cancelled or fails. */
-  done: (recorded: Recorded<File>) => void
   /** Called in place of `done` when a recording that had begun is lost. */
   failed?: (reason: unknown) => void
-}
+} & ({ keepAs?: undefined, done: Done<LocalFile> } | { keepAs: string, done: Done<KeptFile> })
 
 /** `paused`: under way, yet no sound is taken. */
 const state = reactive({ running: false, paused: false, seconds: 0 })
@@ -55,7 +55,7 @@ export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 export const takes = async () => isNative ? import('./phoneTake') : import('./browserTake')
 
 /** Resolves once sound is taken; rejects with what `askPermission` says when that is refused, and when it fails or the microphone is busy. */
-export async function record<File = LocalFile>(options: RecordOptions<File>): Promise<Take> {
+export async function record(options: RecordOptions): Promise<Take> {
   return begin(options, async () => {
     const permission = await askPermission('microphone')
     if (permission !== 'granted')
@@ -64,12 +64,12 @@ export async function record<File = LocalFile>(options: RecordOptions<File>): Pr
 }
 
 /** Takes over what the phone has recorded for `since` seconds while the app was started anew; undefined when it records nothing. */
-export async function resumeRecording<File = LocalFile>(since: number, options: RecordOptions<File>): Promise<Take | undefined> {
+export async function resumeRecording(since: number, options: RecordOptions): Promise<Take | undefined> {
   return await (await takes()).isRunning() ? begin(options, async () => {}, since) : undefined
 }
 
-async function begin<File>(
-  { max, keep, done, failed = () => {}, ...options }: RecordOptions<File>,
+async function begin(
+  { max, keep, done, failed = () => {}, ...options }: RecordOptions,
   agree: () => Promise<void>,
   since?: number,
 ): Promise<Take> {
@@ -116,7 +116,7 @@ async function begin<File>(
     take = await startTake({
       finished: (file, ms = passed()) => {
         if (end())
-          Promise.resolve(file as Promise<File>).then(file => done({ file, ms: Math.round(ms) }), failed)
+          Promise.resolve(file as LocalFile).then(file => done({ file, ms: Math.round(ms) }), failed)
       },
       failed: reason => end() && failed(reason),
       paused: pause,

@@ -4,8 +4,8 @@ import { succeeded } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
 import { onNetwork } from '@/kit/network'
 import { afterJump } from '@/kit/pages'
-import { isHeldElsewhere, keptRecording } from '@/kit/sound/keptRecordings'
-import { oneWindow } from '@/kit/windows'
+import { keptRecording } from '@/kit/sound/keptRecordings'
+import { isDoneElsewhere, oneWindow } from '@/kit/windows'
 import { isInside } from '@/pl-base/session/waiting'
 import { MIB, sliceFileUpload } from '@/pl-base/utils/sliceFile'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
@@ -25,8 +25,8 @@ export function storeSound<Sound extends KeptSound>(
       return sound as StoredSound<Sound>
     const file = sound && await keptRecording(sound.file!)
     if (!file) {
-      if (!sound || !await isHeldElsewhere(sound.file!))
-        shelf.forget({ id })
+      if (sound && !await isDoneElsewhere(sound.file!))
+        shelf.forget(sound)
       throw new Error('the recording is gone')
     }
     const sent = await sliceFileUpload({ file, fileSize: MIB, retry: 4, stepCallback: arrived })

@@ -1,5 +1,5 @@
 import type { KeptSound, SoundShelf } from './soundShelf'
-import type { KeptFile, RecordOptions, Take } from '@/kit/sound/recorder'
+import type { KeptFile, Recorded, RecordOptions, Take } from '@/kit/sound/recorder'
 import { record, resumeRecording } from '@/kit/sound/recorder'
 import { isDoneElsewhere } from '@/kit/windows'
 import { logFailure } from '@/pl-base/utils/log'
@@ -21,12 +21,12 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
 
   const nameOf = ({ id }: Sound) => `${use}-${id}`
 
-  const optionsFor = (sound: Sound): RecordOptions<KeptFile> => ({
+  const optionsFor = (sound: Sound): RecordOptions => ({
     max: LONGEST,
     keep: true,
     keepAs: nameOf(sound),
     notice: '正在录音中,不要关闭应用',
-    done: ({ file, ms }) => {
+    done: ({ file, ms }: Recorded<KeptFile>) => {
       kept(shelf.remember({ ...sound, file: file.name, ms }))
       end()
     },

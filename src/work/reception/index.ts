@@ -20,6 +20,7 @@ export { useVisitDuration } from './useVisitDuration'
 /** Between two passes, in ms; while the server starts or ends a reception, or nothing is known yet, the next one comes sooner. */
 const PASS = 10000
 const SOON = 5000
+const isServerAtWork = () => card.reception.phase === 'receiving' && !card.reception.mayEnd
 
 let whose = ''
 let timer: ReturnType<typeof setTimeout>
@@ -94,7 +95,15 @@ async function follow(stays: () => boolean): Promise<void> {
   if (!stays())
     return
   clearTimeout(timer)
-  timer = setTimeout(pass, card.reception.phase === 'receiving' && !card.reception.mayEnd ? SOON : PASS, stays)
+  timer = setTimeout(passWhenDue, SOON, stays)
+}
+
+/** An order given since the last pass may have set the server to work. */
+function passWhenDue(stays: () => boolean): void {
+  if (isServerAtWork())
+    pass(stays)
+  else
+    timer = setTimeout(pass, PASS - SOON, stays)
 }
 
 /** Restarted or carried away: it is sought at once. */

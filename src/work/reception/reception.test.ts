@@ -4,7 +4,7 @@ import { DAY } from '@/utils/date'
 import { personOf } from '../../../server/account/people'
 import { findMe, openSession } from '../../../server/account/sessions'
 import { answerRequest } from '../../../server/core/http'
-import { finish, receptions, runningOf } from '../../../server/reception/receptions'
+import { begin, finish, receptions, runningOf, switchBadge } from '../../../server/reception/receptions'
 import '../../../server/index'
 
 /** The app, the back end and a badge of each kind, in a time of their own. */
@@ -202,6 +202,17 @@ it('shows within one look what the front desk has done, and the badge follows', 
   finish(runningOf(me)!)
   await pass(12)
   expect(await runsFor(app)).toEqual(all(false))
+})
+
+it('offers an end soon after the front desk and the consultant have started at once', async () => {
+  await wear('wifi')
+  asked.length = 0
+  while (!asked.length)
+    await pass(0.1)
+  switchBadge(begin(me), 'start')
+  app.start()
+  await pass(8)
+  expect(app.card.reception).toMatchObject({ phase: 'receiving', mayEnd: true })
 })
 
 it('stops a badge whose reception has ended while another badge was worn', async () => {

@@ -16,7 +16,7 @@ export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, m
   let unansweredFor: string | undefined
 
   async function find(consultant: string): Promise<string | undefined> {
-    const now = visitsIn(await fetchVisitAddNext(given as NextStep))
+    const now = visitsIn(await fetchVisitAddNext(given as NextStep) ?? undefined)
     const former = visitsIn(match).map(({ id }) => id)
     return now.find(({ id, userId }) => userId === consultant && !former.includes(id))?.id
   }

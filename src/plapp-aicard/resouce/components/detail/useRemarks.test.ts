@@ -13,7 +13,7 @@ it('adds a remark to the sentence that it is about, though the same words were s
       sent.push((input as { commentaryText: object }).commentaryText)
     return { code: '0', data: url.includes('/text/list/') ? { commentaryList } : [] }
   })
-  const { send } = useRemarks(() => '2001')
+  const { send } = useRemarks('2001')
   for (const startTime of [9000, 5000])
     await send({ name: '客户', text, startTime, endTime: startTime + 500 }, { toUserId: '', text: '记下' })
   expect(sent).toMatchObject([{ audioId: '2001', commentaryId: 'c2' }, { commentaryId: '', text, startTime: 5000, endTime: 5500 }])
@@ -30,7 +30,7 @@ it('takes a remark for sent that is there, though its answer was lost', async ()
       remarks.push({ userInfo: {}, ...(input as NewRemark).commentaryInfo })
     return lost
   })
-  const { send } = useRemarks(() => '2001')
+  const { send } = useRemarks('2001')
   const again = () => send(undefined, { toUserId: '', text: '记下' })
   expect(await again()).toBe(false)
   arrives = true

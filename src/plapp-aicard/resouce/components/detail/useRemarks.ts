@@ -1,4 +1,4 @@
-import type { Remark, RemarkThread } from '@/api/recording'
+import type { NewRemark, Remark, RemarkThread } from '@/api/recording'
 import { computed, reactive } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { commentaryDetailInfo, commentarySave, commentaryTextList } from '@/api/recording'
@@ -14,48 +14,45 @@ export interface Talk extends RemarkThread { remarks: Remark[] }
 const [WHOLE, SENTENCE] = [1, 2] as const
 
 /** What colleagues say about a recording. */
-export function useRemarks(audioId: () => string) {
+export function useRemarks(audioId: string) {
   const { data, load, loading, error } = useLatest(async () => {
-    const own = audioId()
-    const { commentaryList = [], commentaryNum = 0 } = await commentaryTextList({ audioId: own })
+    const { commentaryList = [], commentaryNum: count = 0 } = await commentaryTextList({ audioId })
     const talks = await Promise.all(commentaryList.map(async (thread): Promise<Talk> => {
       const remarks = await commentaryDetailInfo({ commentaryId: thread.commentaryId }).catch(() => [])
       return { ...thread, remarks }
     }))
-    return { own, talks, count: commentaryNum }
+    return { talks, count }
   })
-  /** Those of a recording that was shown before count for nothing. */
-  const known = computed(() => data.value?.own === audioId() ? data.value : undefined)
-  const talks = computed(() => known.value?.talks ?? [])
+  const talks = computed(() => data.value?.talks ?? [])
   /** Without a quote the one about the whole recording. */
-  function talkAbout(quote?: Quote, among = talks.value): Talk | undefined {
+  function talkAbout(quote?: Quote): Talk | undefined {
     if (!quote)
-      return among.find(({ type }) => type === WHOLE)
+      return talks.value.find(({ type }) => type === WHOLE)
     // The same words may be said twice.
-    return among.find(({ text, startTime }) => text === quote.text && startTime === quote.startTime)
+    return talks.value.find(({ text, startTime }) => text === quote.text && startTime === quote.startTime)
   }
 
-  /** What was said before decides where a remark belongs: without it nothing is sent. By then another recording may be on show. */
-  async function send(quote: Quote | undefined, commentaryInfo: { toUserId: string, text: string }): Promise<boolean> {
-    const said = known.value ?? await load()
-    if (!said)
+  /** What was said before decides where a remark belongs: without it nothing is sent. */
+  async function send(quote: Quote | undefined, commentaryInfo: NewRemark['commentaryInfo']): Promise<boolean> {
+    if (!data.value && !await load())
       return false
-    const commentaryId = talkAbout(quote, said.talks)?.commentaryId ?? ''
+    const commentaryId = talkAbout(quote)?.commentaryId ?? ''
     const { text, startTime, endTime } = quote && !commentaryId ? quote : { text: '', startTime: 0, endTime: 0 }
-    const commentaryText = { audioId: said.own, type: quote ? SENTENCE : WHOLE, commentaryId, text, startTime, endTime }
+    const commentaryText = { audioId, type: quote ? SENTENCE : WHOLE, commentaryId, text, startTime, endTime }
+    const isIt = ({ userInfo, text }: Remark) => userInfo.id === getUserInfoSync().id && text === commentaryInfo.text
+    const timesSaid = () => talkAbout(quote)?.remarks.filter(isIt).length ?? 0
+    const before = timesSaid()
     const sent = succeeded(await commentarySave({ commentaryText, commentaryInfo }))
     // Also when it failed: it may be there, and only the answer lost.
-    const now = await load()
-    const isIt = (remark: Remark) => remark.userInfo.id === getUserInfoSync().id && remark.text === commentaryInfo.text
-    const timesIn = (among: Talk[]) => talkAbout(quote, among)?.remarks.filter(isIt).length ?? 0
-    return sent || timesIn(now?.talks ?? []) > timesIn(said.talks)
+    await load()
+    return sent || timesSaid() > before
   }
 
   return reactive({
     talks,
-    count: computed(() => known.value?.count ?? 0),
+    count: computed(() => data.value?.count ?? 0),
     loading,
-    failure: computed(() => known.value ? undefined : error.value),
+    failure: computed(() => data.value ? undefined : error.value),
     load,
     talkAbout,
     send,
