@@ -26,6 +26,12 @@ function withPayload(_: string, value?: Partial<Message>) {
   return value?.type?.endsWith?.('Elem') ? { ...value, payload: value.payload ?? {} } : value
 }
 
+/** Only what a frame carries is tidied: by its own id, a number, an answer finds its question. */
+function read(text: string): ServerFrame {
+  const frame = JSON.parse(text, withPayload)
+  return { ...frame, data: tidied(frame.data) }
+}
+
 function every(ms: number, run: () => void): Stop {
   const timer = setInterval(run, ms)
   return () => clearInterval(timer)
@@ -117,10 +123,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       throw noAnswer
     socket = new WebSocket(address())
     socket.onclose = lose
-    socket.onmessage = ({ data: text }) => {
-      const frame = JSON.parse(text, withPayload)
-      take({ ...frame, data: tidied(frame.data) })
-    }
+    socket.onmessage = ({ data }) => take(read(data))
     const reply = await ask('login', { appKey, accId, token, after: heardUntil })
     isRefused = !succeeded(reply)
     if (isRefused) {

@@ -21,7 +21,8 @@ function announce(): void {
 }
 
 export function keepConversations(changed: Conversation[]): void {
-  changed.forEach(conversation => known.set(conversation.conversationID, conversation))
+  for (const conversation of changed)
+    known.set(conversation.conversationID, { ...conversation, unreadCount: conversation.unreadCount ?? 0 })
   isSyncCompleted = true
   announce()
 }
@@ -32,7 +33,7 @@ export async function getConversationList() {
   return { code: 0, data: { conversationList: latestFirst(), isSyncCompleted } }
 }
 
-const total = () => latestFirst().reduce((sum, { unreadCount = 0 }) => sum + unreadCount, 0)
+const total = () => latestFirst().reduce((sum, { unreadCount }) => sum + unreadCount, 0)
 export const getTotalUnreadMessageCount = async () => total()
 
 export async function deleteConversation(options: CallIn<'deleteConversation'>) {

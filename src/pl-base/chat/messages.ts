@@ -64,12 +64,11 @@ async function uploadFile(message: Message): Promise<void> {
 /** Sends a message, or sends it again; its `status` tells how that goes. */
 export async function sendMessage(message: Message) {
   message.status = 'unSend'
-  const { accId } = getImInfo()
   try {
     await uploadFile(message)
-    const { ID, conversationID, cloudCustomData, type, payload } = message
-    // Whoever has signed in meanwhile would say it in the writer's place.
-    const reply = accId === getImInfo().accId
+    const { ID, conversationID, cloudCustomData, type, payload, from } = message
+    // Whoever has signed in while the file went up would say it in the writer's place.
+    const reply = from === getImInfo().accId
       ? await call('sendMessage', { ID, conversationID, cloudCustomData, type, payload } as CallIn<'sendMessage'>)
       : undefined
     if (!succeeded(reply)) {

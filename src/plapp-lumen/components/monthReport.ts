@@ -24,8 +24,10 @@ function listed<Row>(title: string, rows: Row[] | undefined, text: (row: Row) =>
 export function reportSections(report: MonthReport, month: number): Section[] {
   const { business, customerManager, teamManager, saleManager, riskManager } = report
   const { deal, visit } = business ?? {}
+  const { visitTotal = 0, dayVisit = 0 } = visit ?? {}
   const { pointList, intent } = customerManager ?? {}
-  const { riskStat, riskRank, specialVisitStat } = riskManager ?? {}
+  const { allRisk = 0, effectiveRisk = 0, invalidRisk = 0 } = riskManager?.riskStat ?? {}
+  const { num = 0, effectiveVisit = 0, invalidVisit = 0 } = riskManager?.specialVisitStat ?? {}
 
   const rateLine = (title: string, key: 'saleRate' | 'demandRate', note?: string): Line => {
     const { rate = 0, yoyRate, trend = 'gt', variance = 0 } = saleManager![key] ?? {}
@@ -47,7 +49,7 @@ export function reportSections(report: MonthReport, month: number): Section[] {
         ...deal ? [{ pieces: [`${month}月本月到访转认购率：${percentText(deal.dealRate)}，相对上月`, moved(deal.trend === 'gt', deal.rate)] }] : [],
         ...visit
           ? [{ pieces: [
-              `${month}月累计到访${visit.visitTotal ?? 0}组，日均到访${visit.dayVisit ?? 0}组，相比上月`,
+              `${month}月累计到访${visitTotal}组，日均到访${dayVisit}组，相比上月`,
               moved(visit.dayTrend === 'gt', visit.dayRate),
               `；复访率${percentText(visit.againVisitRate)}，相比上月`,
               moved(visit.againTrend === 'gt', visit.againRate),
@@ -81,9 +83,9 @@ export function reportSections(report: MonthReport, month: number): Section[] {
       title: '风控管理',
       lines: riskManager
         ? [
-            { title: `${month}月触发风控：`, pieces: [`共${riskStat?.allRisk ?? 0}条，其中有效风控${riskStat?.effectiveRisk ?? 0}条，待复核风控${riskStat?.invalidRisk ?? 0}条`] },
-            { title: `${month}月触发最多的风控点：`, pieces: [names(riskRank)] },
-            { title: `${month}月特殊来访：`, pieces: [`共${specialVisitStat?.num ?? 0}组，其中有效客户${specialVisitStat?.effectiveVisit ?? 0}组，无效客户${specialVisitStat?.invalidVisit ?? 0}组`] },
+            { title: `${month}月触发风控：`, pieces: [`共${allRisk}条，其中有效风控${effectiveRisk}条，待复核风控${invalidRisk}条`] },
+            { title: `${month}月触发最多的风控点：`, pieces: [names(riskManager.riskRank)] },
+            { title: `${month}月特殊来访：`, pieces: [`共${num}组，其中有效客户${effectiveVisit}组，无效客户${invalidVisit}组`] },
           ]
         : [],
     },

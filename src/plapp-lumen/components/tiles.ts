@@ -1,9 +1,15 @@
 import type { Band, VisitFigures } from '@/api/analytics'
+import type { Counted, OfLevel } from '@/api/analyticsDetail'
 
 /** What cards and the pages behind them show alike. */
 
 /** Ends without a number are open. */
-export const bandTitle = ({ start, end }: Band) => Number(end) ? `${Number(start) || 0}-${end}分钟` : `${Number(start) || 0}分钟以上`
+export function bandTitle({ start, end }: Band): string {
+  const from = Number(start) || 0
+  return Number(end) ? `${from}-${end}分钟` : `${from}分钟以上`
+}
+
+export const intentTile = ({ intentLevel = '', count, rate }: Counted & OfLevel) => ({ key: intentLevel, label: `意向${intentLevel}`, value: count, share: rate })
 
 const fields: { key: string, field: keyof VisitFigures['visitNumberDTO'] }[] = [
   { key: 'first', field: 'firstVisit' },

@@ -6,7 +6,7 @@ import { stages } from '@/components/chart/colours'
 import { toast } from '@/kit/feedback'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { visitStages } from '@/utils/labels/analytics'
-import { bandTitle, visitTiles } from '../tiles'
+import { bandTitle, intentTile, visitTiles } from '../tiles'
 import { cardKind, chosenOf, many, NO_DATA_CHOSEN, one, opens } from './kind'
 import TileBody from './TileBody.vue'
 
@@ -61,8 +61,8 @@ export const tileCards: Record<string, CardKind> = {
     bones: ({ visitTypes = [] }) => [[36], [58, visitTypes.length], [18]],
     body: TileBody,
     view: ({ visitNumberDTO: numbers, lastSyncType, lastSyncTime }, { dimension, visitTypes }) => ({
-      figure: { value: numbers.totalVisit ?? 0, unit: '人', change: numbers.totalVisitMoM ?? 0 },
-      tiles: visitTiles(visitTypes, dimension).map(({ key, field }) => ({ ...stageTile(key), value: numbers[field] ?? 0 })),
+      figure: { value: numbers.totalVisit, unit: '人', change: numbers.totalVisitMoM },
+      tiles: visitTiles(visitTypes, dimension).map(({ key, field }) => ({ ...stageTile(key), value: numbers[field] })),
       source: lastSyncTime ? { tag: sources[lastSyncType], text: `最近一条数据同步于 ${lastSyncTime}` } : undefined,
     }),
     target: opens('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
@@ -104,13 +104,7 @@ export const tileCards: Record<string, CardKind> = {
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
     view: ({ intentLevels }) => ({
-      tiles: intentLevels.map(({ intentLevel = '', count, rate }) => ({
-        key: intentLevel,
-        label: `意向${intentLevel}`,
-        value: count,
-        share: rate,
-        colour: colourAt(levels.indexOf(intentLevel)),
-      })),
+      tiles: intentLevels.map(level => ({ ...intentTile(level), colour: colourAt(levels.indexOf(level.intentLevel)) })),
     }),
     target: opens('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
   }),
@@ -150,7 +144,7 @@ export const tileCards: Record<string, CardKind> = {
       const [figures, tiles] = dimension === 'manage'
         ? [manager, chosenOf(usageTiles.manage, manageIndicators)]
         : [user, chosenOf(usageTiles.sale, saleIndicators)]
-      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, ...unsigned(figures[field] ?? 0) })) }
+      return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, ...unsigned(figures[field]) })) }
     },
     target: opens('useData'),
   }),

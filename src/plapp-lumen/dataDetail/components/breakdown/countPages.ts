@@ -7,7 +7,7 @@ import { avgStat, dataVisit, visitTimerStat } from '@/api/analytics'
 import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
 import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visitTypeEnum } from '@/utils/labels/analytics'
 import { figureText, percentText } from '../../../components/figure'
-import { bandTitle, visitTiles } from '../../../components/tiles'
+import { bandTitle, intentTile, visitTiles } from '../../../components/tiles'
 import { condition, isGrouping, TO_COME } from '../handOver'
 import { breakdown, peopleBy, rowsOf, seriesOf, teamsBy } from './kind'
 
@@ -15,7 +15,7 @@ import { breakdown, peopleBy, rowsOf, seriesOf, teamsBy } from './kind'
 const ALL = 'all'
 const stageOf = (key: string) => key === ALL ? '' : key
 
-const share = ({ count, rate }: Counted): Figure => ({ value: count, share: rate })
+const share = ({ count = 0, rate }: Counted): Figure => ({ value: count, share: rate })
 const customers = (...args: Parameters<typeof condition>): Target => ({ customers: [condition(...args)] })
 /** Customers are not chosen from within the analysis of others. */
 const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
@@ -25,9 +25,9 @@ const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 const LAST_BAND = 120
 /** Where the list of recordings ends its scale. */
 const LONGEST = 1000
-const bandKey = ({ start, end }: Band) => `${Number(start) || 0}-${Number(end) || ''}`
+const bandKey = ({ start, end }: Band) => [start, end].join('-')
 function bandOf(key: string): OfBand {
-  const [start = 0, end = 0] = key.split('-').map(Number)
+  const [start, end] = key.split('-').map(minutes => Number(minutes) || 0) as [number, number]
   return { duration: bandTitle({ start, end }), start, end }
 }
 const visited = ({ visitNum, visitRate }: { visitNum: number, visitRate: number }): Figure => ({ value: visitNum, share: visitRate })
@@ -73,16 +73,13 @@ export const intentCount = breakdown<OfLevel>({
   title: '意向客户统计',
   settings: { dimension: 'review' },
   ways: [{ key: 'review', label: '复核' }, { key: 'ai', label: 'AI' }],
-  figures: async (query) => {
-    const levels = rowsOf((await getIntentLevelApi(query))?.intentLevels)
-    return { tiles: levels.map(({ intentLevel = '', ...level }) => ({ key: intentLevel, label: `意向${intentLevel}`, ...share(level) })) }
-  },
+  figures: async query => ({ tiles: rowsOf((await getIntentLevelApi(query))?.intentLevels).map(intentTile) }),
   asks: intentLevel => ({ intentLevel }),
   teams: async (query, key) => teamsBy((await getIntentTeamApi(query))?.teams, key, share),
   periods: async (query, key) => seriesOf(await getIntentTimeApi(query), ({ count }) => ({ [key]: { value: count } })),
   people: async (query, key) => peopleBy(withFaces(await getIntentUserApi(query)), key, share),
   heading: key => `意向${key}`,
-  says: (key, { value = 0, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
+  says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
   opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, [key], key)),
 })
 
@@ -104,7 +101,7 @@ export const dealCount = breakdown<OfStage>({
   periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: share(item) })),
   people: async (query, key) => peopleBy(withFaces(await getDealUserApi(query)), key, share),
   heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
-  says: (key, { value = 0, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
+  says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
   opens: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
 })
 

@@ -25,7 +25,7 @@ export function useBreakdown(kind: BreakdownKind) {
   const periods = usePeriods(place => kind.periods({ ...split(), ...place }, key.value))
   const people = useLatest(() => kind.people(split(), key.value))
 
-  const follow = () => Promise.all([periods.start(), people.load()])
+  const follow = () => Promise.all([periods.start(), people.reset()])
 
   /** Begins with the first figure of the whole project. */
   async function start(): Promise<void> {

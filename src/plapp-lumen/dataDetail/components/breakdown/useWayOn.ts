@@ -12,8 +12,8 @@ export function useWayOn({ opens }: BreakdownKind, { scope, key, config, people:
 
   /** Consultants see their own figures alone, but their lists also hold the visits that they helped with. */
   function counted(people: People): People {
-    const [first, ...others] = ranked.data.value?.[key.value] ?? []
-    return first && !others.length ? { ids: [first.userId], names: first.userName } : people
+    const [only, another] = ranked.data.value?.[key.value] ?? []
+    return only && !another ? { ids: [only.userId], names: only.userName } : people
   }
 
   function go(target: Target, people: People) {

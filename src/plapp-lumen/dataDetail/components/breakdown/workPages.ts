@@ -16,6 +16,8 @@ function shown(tiles: (Tile | undefined | null)[], indicators: string[] = []): T
   return tiles.filter(tile => tile != null).filter(({ key }) => indicators.includes(key))
 }
 
+const pill = (label: string, { variance = 0 }: Pick<Rate, 'variance'>) => `${label} ${variance}`
+
 // ── Quality: both measures come together ────────────────────────────────────
 
 type Quality = keyof typeof qualityTypeEnum
@@ -24,7 +26,7 @@ function qualityTile(key: Quality, variance: string) {
     key,
     label: qualityTypeEnum[key],
     value: measure.statisticData,
-    pill: `${variance} ${measure.variance ?? 0}`,
+    pill: pill(variance, measure),
   }
 }
 const scoreTile = qualityTile('service_score', '方差')
@@ -75,7 +77,7 @@ function rateTiles({ audioRate, dizevRate }: Partial<Record<'audioRate' | 'dizev
     label: displayTypeEnum[key],
     value: rate.rate,
     unit: '%',
-    pill: `方差 ${rate.variance ?? 0}`,
+    pill: pill('方差', rate),
   }
   return shown([tile('audio', audioRate), tile('dizev', dizevRate)], indicators)
 }
