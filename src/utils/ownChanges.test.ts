@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { mergeFields, mergeLists } from './ownChanges'
+import { mergeFields, mergeLists, mergeRecords } from './ownChanges'
 
 it('lays only the own changes on what others have saved', () => {
   const before = { budget: '500万', rooms: ['三房'], note: '' }
@@ -16,4 +16,10 @@ it.each([
   ['both add the same', 'a', 'ab', 'ab', 'ab'],
 ])('joins two versions of a list when %s', (_, before, own, now, expected) => {
   expect(mergeLists([...before], [...own], [...now]).join('')).toBe(expected)
+})
+
+it('lays what was moved, changed, added and removed on the records as others have left them', () => {
+  const records = (text: string) => text.split(' ').map(([id, show, note]) => ({ id, show, note }))
+  const [before, own, now] = ['a10 b10 c10 d10', 'b10 a00 d10 e10', 'a11 b10 c11 d11 f10'].map(records)
+  expect(mergeRecords('id', before!, own!, now!)).toEqual(records('b10 a01 d11 e10 f10'))
 })

@@ -13,3 +13,13 @@ export function mergeLists<T extends string | number>(before: T[], own: T[], now
   const inOrder = isMoved ? [...own, ...now] : [...now, ...own]
   return [...new Set(inOrder)].filter(entry => !isGone(entry))
 }
+
+/** For a list of records, told apart by `key`: own changes to which there are, their order and their fields, on top of what others have saved. */
+export function mergeRecords<T extends object>(key: keyof T, before: T[], own: T[], now: T[]): T[] {
+  const byKey = (list: T[]) => new Map(list.map(record => [record[key] as string, record]))
+  const [known, mine, theirs] = [byKey(before), byKey(own), byKey(now)]
+  return mergeLists([...known.keys()], [...mine.keys()], [...theirs.keys()]).map((name) => {
+    const former = known.get(name)
+    return former ? mergeFields(former, mine.get(name)!, theirs.get(name)!) : mine.get(name) ?? theirs.get(name)!
+  })
+}

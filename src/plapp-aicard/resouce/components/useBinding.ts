@@ -9,14 +9,21 @@ import { toast, withLoading } from '@/kit/feedback'
 
 interface Recording { id: string, userList?: unknown[] }
 
-/** The way from the ticked visits to a binding: what is bound already is shown first, then the models of the new analysis. */
-export function useBinding({ id: audioId, userList = [] }: Recording, visitIds: () => string[], end: (bound: boolean) => void) {
-  const rebind = userList.length > 0
+/**
+ * The way from the ticked visits to a binding: what is bound already is shown first, then the models of the new analysis.
+ * Visits to which others have bound the recording since it was listed keep it.
+ */
+export function useBinding({ id: audioId, userList = [] }: Recording, ticked: () => string[], end: (bound: boolean) => void) {
+  const isBound = userList.length > 0
+  const former = ticked()
+  let others: string[] = []
+  const visitIds = () => [...new Set([...ticked(), ...others])]
   const group = reactive({ visible: false, groups: [] as VisitGroup[] })
   const analysis = useAnalysisChoice()
 
   async function bind(modelIds?: string[]) {
-    const sent = withLoading(bindVisitApi({ visitIds: visitIds(), audioId, modelIds, rebind }), { mask: true })
+    const binding = { visitIds: visitIds(), audioId, modelIds, rebind: isBound || others.length > 0 }
+    const sent = withLoading(bindVisitApi(binding), { mask: true })
     const done = await sent.then(() => true, () => false)
     if (!done)
       return
@@ -26,26 +33,22 @@ export function useBinding({ id: audioId, userList = [] }: Recording, visitIds: 
 
   const chooseModels = () => analysis.open(visitIds())
 
-  async function showGroups() {
+  async function start() {
+    if (!ticked().length)
+      return toast('请选择')
     const reply = await withLoading(audioBindGroupApi([audioId]), { mask: true })
     if (!succeeded(reply))
       return
     const text = '该条录音已经绑定了来访单，系统将自动判断为同时接待'
     group.groups = (reply.data ?? []).map(({ customerInfoVOList }) => ({ text, cardInfos: customerInfoVOList ?? [] }))
-    if (group.groups.length)
-      group.visible = true
-    else
-      await chooseModels()
-  }
-
-  async function start() {
-    if (!visitIds().length)
-      return toast('请选择')
+    others = group.groups.flatMap(({ cardInfos }) => cardInfos.map(({ visitId }) => visitId)).filter(id => !former.includes(id))
     if (visitIds().length === 1)
       return chooseModels()
-    if (rebind)
-      return showGroups()
-    if (await confirm({ title: '绑定同一条录音的来访单将自动判断为同时接待，是否确认绑定?', confirmText: '确定' }))
+    if (group.groups.length)
+      group.visible = true
+    else if (isBound)
+      await chooseModels()
+    else if (await confirm({ title: '绑定同一条录音的来访单将自动判断为同时接待，是否确认绑定?', confirmText: '确定' }))
       await bind()
     else
       end(false)
