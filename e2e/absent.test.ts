@@ -5,6 +5,9 @@ import { everyPage } from './everyPage'
 
 useApp()
 
+/** Alone, so that no page beneath it asks for anything. */
+const open = (page: Page, address: string) => page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
+
 /**
  * From now on lists and records that lie so many levels deep in an answer are
  * null. Who somebody is and what they may do stays, which cards there are, and what a row is about.
@@ -53,7 +56,7 @@ it.each([
   await leaveOut(page, depth)
   const failures: Record<string, unknown> = {}
   for (const { path, address } of everyPage) {
-    await page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
+    await open(page, address)
     await page.waitForFunction(() => !(globalThis as any).running)
     const errors = takeErrors()
     if (errors.length)
@@ -68,7 +71,7 @@ const nothing = /[^\n]*(?:暂无(?!接待)|无数据|没有|(?<![\d.])0 ?[条个
 it('calls nothing empty that it could not read', async () => {
   const page = await openSignedIn()
   async function claimsOf({ path, address }: typeof everyPage[number]): Promise<string[]> {
-    await page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
+    await open(page, address)
     await page.waitForFunction(() => !(globalThis as any).running)
     const [text] = await page.locator(`[data-path="${path}"]`).allInnerTexts()
     return text?.match(nothing) ?? []
@@ -105,7 +108,7 @@ it('shows the chat though its server knows neither names nor words nor numbers',
 
   const group = 'groupID=701'
   for (const address of ['message/index', 'messageChat/index?type=GROUP&chatId=701', `messageChat/groupSetting?${group}`, `messageChat/searchUserList?${group}`]) {
-    await page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), `/pages/${address}`)
+    await open(page, `/pages/${address}`)
     const content = page.locator(`[data-path="/pages/${address.split('?')[0]}"]`)
     await expect.poll(() => content.getByRole('img').or(content.getByRole('textbox')).count()).toBeGreaterThan(0)
     expect(await content.textContent()).not.toMatch(/undefined|null|NaN|加载失败/)

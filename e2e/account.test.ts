@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, openSignedIn, shown, top, useApp } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
 
@@ -13,7 +13,6 @@ const login = '/pl-base/pages/login/smsLogin'
 const settings = '/pl-base/pages/set/set'
 
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
-const top = (page: Page) => page.locator('section:not([inert])')
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).click()
 const type = (page: Page, field: string, text: string) => top(page).getByPlaceholder(field).fill(text)
 const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
@@ -48,7 +47,7 @@ it('changes the password, which ends every login of the account', async () => {
   await tap(page, '确认')
   await shown(page, login)
 
-  await elsewhere.evaluate(() => void (location.hash = '/pl-base/pages/tenantInfo/index'))
+  await goTo(elsewhere, '/pl-base/pages/tenantInfo/index')
   await shown(elsewhere, login)
 
   await tap(page, '账号密码登录')
@@ -70,7 +69,7 @@ it('moves the account to a new phone number, proved by two codes', async () => {
   await tap(page, '获取验证码')
   await toast(page, '身份验证已失效，请重新验证')
 
-  await page.evaluate(address => void (location.hash = address), settings)
+  await goTo(page, settings)
   await page.getByText('手机号修改').click()
   await shown(page, '/pl-base/pages/editPhone/index')
   await askForCode(page)
@@ -123,7 +122,7 @@ it('closes the account that is signed in, not one typed meanwhile, and forgets i
 it('switches between remembered accounts and never shows one the other\'s data', async () => {
   const page = await openSignedIn(settings)
   const choose = async (name: string) => {
-    await page.evaluate(address => void (location.hash = address), settings)
+    await goTo(page, settings)
     await tap(page, '切换账号')
     await page.getByRole('button', { name }).click()
   }
@@ -148,7 +147,7 @@ it('switches between remembered accounts and never shows one the other\'s data',
   await page.reload()
   await page.waitForURL(home)
 
-  await page.evaluate(address => void (location.hash = address), settings)
+  await goTo(page, settings)
   await tap(page, '退出登录')
   await shown(page, login)
   expect((await stored(page, 'moreCount')).map(({ phone, token }: { phone: string, token: string }) => [phone, Boolean(token)])).toEqual([['13600002104', false], ['13600002085', true]])
@@ -174,14 +173,14 @@ it('takes a window home when another one enters another project, or signs somebo
   const other = await page.context().newPage()
   await other.goto(page.url().split('#')[0]!)
   await other.waitForURL(home)
-  await other.evaluate(() => void (location.hash = '/pages/estateList/index'))
+  await goTo(other, '/pages/estateList/index')
   await top(other).getByText('禾景天境').click()
   await page.waitForURL(home)
   await page.getByText('禾景天境').first().waitFor()
 
-  await page.evaluate(address => void (location.hash = address), settings)
+  await goTo(page, settings)
   await shown(page, settings)
-  await other.evaluate(address => void (location.hash = address), settings)
+  await goTo(other, settings)
   await tap(other, '退出登录')
   await shown(other, login)
   await signIn(other, '13600002108')
@@ -230,10 +229,10 @@ it('enters another tenant\'s project, and stays where it was when that is refuse
   await page.route('**/session/switch-project*', route => route.fulfill({ json: { code: '1', msg: '项目已禁用', data: null } }), { times: 1 })
   await found.click()
   await toast(page, '项目已禁用')
-  await page.evaluate(() => void (location.hash = '/pl-base/pages/tenantInfo/index'))
+  await goTo(page, '/pl-base/pages/tenantInfo/index')
   await page.getByText('HJ-0301').waitFor()
 
-  await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
+  await goTo(page, '/pages/estateSwitch/index')
   await page.getByRole('button', { name: '江岸城建' }).click()
   await page.route('**/appList*', route => route.fulfill({ json: { code: '0', data: null } }), { times: 1 })
   await found.click()
@@ -253,7 +252,7 @@ it('marks a project of the list only while the server lets the user in', async (
     await sleep(400)
     await route.continue()
   })
-  await page.evaluate(() => void (location.hash = '/pages/estateList/index?all=1'))
+  await goTo(page, '/pages/estateList/index?all=1')
   await page.getByRole('button', { name: '云栖江湾・一期' }).waitFor()
   await page.waitForTimeout(600)
   expect(asked).toBe(1)

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { visits } from '../server/visits/visits'
-import { openSignedIn, shown, useApp } from './app'
+import { goTo, openSignedIn, shown, useApp } from './app'
 import { drag, pull } from './touch'
 
 useApp()
@@ -197,7 +197,7 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   await page.getByText('取消使用').click()
   await shown(page, home)
   await page.getByText('我的方法').waitFor()
-  await page.evaluate(() => void (location.hash = '/plapp-lumen/dataMethod/methodDetail'))
+  await goTo(page, '/plapp-lumen/dataMethod/methodDetail')
   await page.getByText('运用实践方法').click()
   await shown(page, home)
   await tab(page, '销讲执行').click()

@@ -71,7 +71,7 @@ export async function openSignedIn(address?: string, username = demo.phone): Pro
   const page = await openApp('', { storageState: await signedIn(url, username) })
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   if (address) {
-    await page.evaluate(address => void (location.hash = address), address)
+    await goTo(page, address)
     await shown(page, address.split('?')[0]!)
   }
   return page
@@ -88,6 +88,15 @@ export async function hold(page: Page, url: string | RegExp, times?: number): Pr
     await (await reply)?.finished().catch(() => {})
   }
 }
+
+/** As if somebody typed that address. */
+export const goTo = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
+
+/** The page that is used now; those beneath it stay in the document. */
+export const top = (page: Page) => page.locator('[data-path]:not([inert])')
+
+/** The button of that name that lies above the others. */
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 
 /** Waits until that page is on top and has its address, which follows the painting. */
 export async function shown(page: Page, path: string): Promise<void> {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { people, personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
-import { hold, openSignedIn, shown, useApp } from './app'
+import { goTo, hold, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -19,7 +19,7 @@ const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }
 
 it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
   const page = await openSignedIn(book, consultant.phone)
-  await page.evaluate(address => void (location.hash = address), TABLE)
+  await goTo(page, TABLE)
   await shown(page, TABLE.split('?')[0]!)
 
   await row(page, '购房目的').click()
@@ -50,7 +50,7 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await page.getByText('盘客收集表提交完成').waitFor()
   await button(page, '完成').click()
 
-  await page.evaluate(id => void (location.hash = `/plapp-customer/detail/index?id=${id}`), customer.id)
+  await goTo(page, `/plapp-customer/detail/index?id=${customer.id}`)
   await page.getByText('换学区, 离家近').waitFor()
   await expect.poll(() => page.getByRole('button', { name: /^首付比例/ }).textContent()).toContain('0%')
 })
@@ -109,7 +109,7 @@ it('leaves each answer of a batch with its own table, though the next one fails 
   const page = await openSignedIn(undefined, phone)
   const home = new URL(page.url()).hash.slice(1)
   const payment = page.locator('section', { has: page.getByRole('heading', { name: '付款方式' }) }).last()
-  const open = () => page.evaluate(address => void (location.hash = address), SHEETS)
+  const open = () => goTo(page, SHEETS)
   const submitted = async () => {
     const request = await page.waitForRequest(request => request.method() === 'POST' && request.url().includes('/app/dizev/table'))
     return request.postDataJSON()

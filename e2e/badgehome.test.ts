@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, useApp } from './app'
+import { goTo, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -108,9 +108,9 @@ it('finds the badge though the first request for it is lost, and shows no record
   await waiting.first().waitFor()
 
   const list = '/plapp-aicard/aiCard/virtual-visit-list-zizoda'
-  await page.evaluate(address => void (location.hash = address), list)
+  await goTo(page, list)
   await shown(page, list)
-  await page.locator('section:not([inert])').getByText('忽略全部').last().click()
+  await top(page).getByText('忽略全部').last().click()
   await page.getByText('暂无数据').waitFor()
   await page.goBack()
   await waiting.first().waitFor({ state: 'detached' })

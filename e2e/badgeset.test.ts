@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { openSignedIn, shown, useApp } from './app'
+import { button, goTo, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -9,8 +9,7 @@ const folder = '/plapp-aicard/aiCard'
 const wearer = '13600002102'
 const query = '?deviceNo=M2260300121&estateId=501&source=device&hasRefreshPage=false'
 
-const top = (page: Page) => page.locator('section:not([inert])')
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+const tap = (page: Page, name: string) => button(page, name).click()
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).locator('visible=true').first()
 const fault = (page: Page, name?: typeof globalThis.badgeFault) => page.evaluate(name => void (globalThis.badgeFault = name), name)
 
@@ -25,7 +24,7 @@ async function wait(page: Page, text: string) {
 async function open(address: string, who = wearer) {
   const page = await openSignedIn(undefined, who)
   await page.clock.install()
-  await page.evaluate(address => void (location.hash = address), address)
+  await goTo(page, address)
   await shown(page, address.split('?')[0]!)
   return page
 }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
-import { expectErrors, hold, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, hold, openSignedIn, shown, useApp } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -75,11 +75,11 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   await theirs.getByText('[有人@我]').waitFor()
 
   const chat = theirs.locator('[data-path="/pages/messageChat/index"]')
-  await turnTo(theirs, chatWith(chen))
+  await goTo(theirs, chatWith(chen))
   await chat.getByLabel('消息', { exact: true }).waitFor()
   await say(mine, '说给大家')
   await mine.getByText('说给大家').waitFor()
-  await turnTo(mine, chatWith(manager))
+  await goTo(mine, chatWith(manager))
   await mine.getByPlaceholder('发送给 周启明').fill('说给你')
   await mine.keyboard.press('Enter')
   await chat.getByText('说给你').waitFor()

@@ -8,10 +8,9 @@ import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
 import { pointsOfVisit } from '../server/customers/focusPoints'
 import { visits } from '../server/visits/visits'
-import { openApp, openSignedIn, useApp } from './app'
+import { button, openApp, openSignedIn, useApp } from './app'
 
 useApp()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()
 const [manager, interpreter, clerk] = ['13600002104', '13600002109', '13600002114']
 const calm = customers.filter(customer => customer.estateId === '501' && customer.valid && !todosOf(customer).length)
@@ -83,6 +82,25 @@ const choices: Record<string, Choice> = {
     },
     path: '**/approval-initiate*',
     sent: { authority: 'EDIT' },
+  },
+  'what each of two colleagues may do with a customer': {
+    open: async () => {
+      const page = await openCustomer(customerOf('101'))
+      for (const name of ['更多操作', '分享客户', '邀请协作者'])
+        await button(page, name).click()
+      await page.getByRole('checkbox').first().waitFor()
+      return page
+    },
+    choose: async (page) => {
+      for (const name of ['许静宜', '罗小曼'])
+        await page.getByRole('checkbox', { name }).click()
+      await button(page, '下一步').click()
+      await page.getByRole('button', { name: '可查看' }).locator('visible=true').last().click()
+      for (const name of ['可编辑', '提交'])
+        await button(page, name).click()
+    },
+    path: '**/customer-collaborate/members*',
+    sent: { members: [{ authority: 'VIEW' }, { authority: 'EDIT' }] },
   },
   'how long a link lasts': {
     open: async () => {

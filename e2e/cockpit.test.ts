@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { hold, openSignedIn, shown, useApp } from './app'
+import { goTo, hold, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -14,7 +14,7 @@ it('can be read while cards load, asks only for those near the screen, and leads
   page.on('request', request => asked.push(request.url()))
   const answer = await hold(page, '**/board/audio:stat*')
   await page.route('**/board/visit:statistic*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
-  await page.evaluate(address => void (location.hash = address), cockpit)
+  await goTo(page, cockpit)
   await card(page, '到访数据').getByText('点击重试').waitFor()
   await page.locator('section[aria-busy=true]', { hasText: '录音数据' }).waitFor()
   expect(asked.filter(url => url.includes('/board/tag:rank'))).toEqual([])
@@ -110,7 +110,7 @@ it('takes rights that could not be read for no refusal', async () => {
   await page.evaluate(() => localStorage.removeItem('_AI_CARD_PERMISSION'))
   await page.reload()
   await card(page, '到访数据').getByText('来访总量').waitFor()
-  await page.evaluate(() => void (location.hash = '/plapp-aicard/aiCard/cardList'))
+  await goTo(page, '/plapp-aicard/aiCard/cardList')
   const again = page.getByText('加载失败，点击重试')
   await again.waitFor()
   await page.unrouteAll()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, useApp } from './app'
+import { goTo, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -13,7 +13,6 @@ const LIST = '/pages/message/index'
 const CHAT = '/pages/messageChat/index'
 const BOOK = '/pages/addressBook/index'
 
-const top = (page: Page) => page.locator('[data-path]:not([inert])')
 const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') => top(page).getByRole(role, { name }).first().click()
 const headed = (page: Page, title: string) => top(page).getByRole('heading', { level: 1, name: title, exact: true }).waitFor()
 
@@ -117,7 +116,7 @@ it('opens the name of a group whole, however long, and shortens what is typed', 
 it('says that the departments could not be read, and reads them when asked again', async () => {
   const page = await openSignedIn()
   await page.route('**/staff-tree*', route => route.fulfill({ json: { code: '1', msg: '通讯录维护中', data: null } }), { times: 1 })
-  await page.evaluate(() => void (location.hash = '/pages/addressBook/addressDetail?id=unknown'))
+  await goTo(page, '/pages/addressBook/addressDetail?id=unknown')
   await top(page).getByText('通讯录维护中').waitFor()
   await tap(page, '点击重试')
   await headed(page, '禾景置业有限公司')

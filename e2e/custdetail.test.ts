@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
-import { hold, openSignedIn, shown, useApp } from './app'
+import { goTo, hold, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -93,7 +93,7 @@ it('keeps a memo with its reminder, and never writes over one it could not read'
   expect(writes.length).toBeGreaterThan(0)
   await button(page, '关闭').click()
   await page.getByRole('img', { name: '有提醒' }).waitFor()
-  await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${other!.id}&memo=1`)
+  await goTo(page, `${DETAIL}?id=${other!.id}&memo=1`)
   await expect.poll(() => page.getByLabel('备忘', { exact: true }).inputValue()).toBe('周末回电')
 })
 
@@ -194,7 +194,7 @@ it('refuses the customers of others, and asks the consultant for those of the te
   const colleagues = ofConsultant('102').find(customer => !todosOf(customer).length)!
   const page = await openSignedIn(`${DETAIL}?id=${stranger.id}`)
   await page.getByText('暂无权限').waitFor()
-  await page.evaluate(address => void (location.hash = address), `${DETAIL}?id=${colleagues.id}`)
+  await goTo(page, `${DETAIL}?id=${colleagues.id}`)
   await button(page, '知道了').click()
   await shown(page, DETAIL)
   await button(page, '全部评论').click()

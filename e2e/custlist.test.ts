@@ -1,13 +1,12 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { openSignedIn, shown, useApp } from './app'
+import { openSignedIn, shown, top, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
 
 const book = '/plapp-customer/customer/index'
-const top = (page: Page) => page.locator('section:not([inert])')
 const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true }).click()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
 /** What the chosen tab says behind its name. */
@@ -68,7 +67,8 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   await top(page).getByText('稍后再试').waitFor()
   // Until then the page is still on its way up.
   await top(page).getByText('刷新中').waitFor({ state: 'detached' })
-  await tap(page, /点击重试/)
+  // Whoever moves the list to its end asks again as well: the button may go before a finger finds it.
+  await top(page).getByRole('button', { name: /点击重试/ }).dispatchEvent('click')
   await top(page).getByText('稍后再试').waitFor({ state: 'detached' })
   await customers(page).first().waitFor()
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')

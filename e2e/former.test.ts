@@ -5,11 +5,10 @@ import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
 import { visits } from '../server/visits/visits'
-import { hold, openSignedIn, useApp } from './app'
+import { button, hold, openSignedIn, useApp } from './app'
 
 useApp()
 const manager = '13600002104'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const words = (page: Page, text: string | RegExp) => page.getByText(text).locator('visible=true').first()
 
 const returned = customers.find(customer => customer.consultantId === '101' && customer.zeVovozId && customer.valid && !todosOf(customer).length

@@ -5,7 +5,7 @@ import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { recordingIdsBy } from '../server/customers/customerVisits'
 import { visits } from '../server/visits/visits'
-import { expectErrors, hold, openSignedIn, shown, takeErrors, useApp } from './app'
+import { expectErrors, goTo, hold, openSignedIn, shown, takeErrors, top, useApp } from './app'
 
 useApp()
 
@@ -15,15 +15,28 @@ const manager = '13600002108'
 const scored = customers
   .filter(({ consultantId, valid, zeVovozId }) => consultantId === '101' && valid && zeVovozId)
   .find(customer => recordingIdsBy(customer).length && !todosOf(customer).length)!
-const top = (page: Page) => page.locator('section:not([inert])')
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
 const rows = (page: Page) => top(page).getByRole('article')
+const code = '**/assets/*.js'
 
 async function openBook(): Promise<Page> {
   const page = await openSignedIn(book, manager)
   await rows(page).first().waitFor()
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   return page
+}
+
+/** The pages that are not known yet open once the function that this gives is called. */
+async function holdCode(page: Page): Promise<() => Promise<void>> {
+  await page.waitForLoadState('networkidle')
+  return hold(page, code)
+}
+
+async function offerVersion(page: Page, again = true): Promise<void> {
+  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: 0, data: { version: '99.0.0' } } }))
+  const offered = page.waitForResponse('**/upgrade/latest*')
+  await page.evaluate(again => void (globalThis as any).ftr.updateAppUtils.checkAppUpdate(again), again)
+  await (await offered).finished()
 }
 
 /** Two taps at the same place, whatever stands there for the second one. */
@@ -56,8 +69,7 @@ it('lets the user go while an answer is awaited, and leaves nothing over the nex
 
 it('opens the customer tapped last, and none that was given up while the page was still to come', async () => {
   const page = await openBook()
-  await page.waitForLoadState('networkidle')
-  const arrive = await hold(page, '**/assets/*.js')
+  const arrive = await holdCode(page)
   await rows(page).nth(0).click()
   await page.goBack()
   await rows(page).nth(1).click()
@@ -95,13 +107,9 @@ it('waits for a page no longer than the user does, and says nothing of one that 
 
 it('opens the tapped customer under a new version that is offered meanwhile', async () => {
   const page = await openBook()
-  await page.waitForLoadState('networkidle')
-  const arrive = await hold(page, '**/assets/*.js')
-  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: 0, data: { version: '99.0.0' } } }))
+  const arrive = await holdCode(page)
   await rows(page).first().click()
-  const offered = page.waitForResponse('**/upgrade/latest*')
-  await page.evaluate(() => void (globalThis as any).ftr.updateAppUtils.checkAppUpdate())
-  await (await offered).finished()
+  await offerVersion(page)
   await arrive()
   await page.getByText('暂不更新').click()
   await shown(page, detail)
@@ -109,13 +117,8 @@ it('opens the tapped customer under a new version that is offered meanwhile', as
 
 it('offers a new version again after a tap that came before its prompt', async () => {
   const page = await openBook()
-  await page.waitForLoadState('networkidle')
-  const arrive = await hold(page, '**/assets/*.js')
-  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: 0, data: { version: '99.0.0' } } }))
-  const offered = page.waitForResponse('**/upgrade/latest*')
-  await page.evaluate(() => void (globalThis as any).ftr.updateAppUtils.checkAppUpdate(false))
-  await (await offered).finished()
-  await page.waitForTimeout(100)
+  const arrive = await holdCode(page)
+  await Promise.all([page.waitForRequest(code), offerVersion(page, false)])
   await page.locator('nav').last().getByRole('button', { name: '消息' }).click()
   await arrive()
   await page.getByText('暂不更新').click()
@@ -165,7 +168,7 @@ it('closes and covers no other page when an answer comes after the user has gone
 
   const visit = '/plapp-aicard/visitorDetail/customer'
   const { id } = visits.find(({ estateId, userId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && recordingIds.length)!
-  await page.evaluate(address => void (location.hash = address), `${visit}?id=${id}`)
+  await goTo(page, `${visit}?id=${id}`)
   await shown(page, visit)
   await top(page).getByRole('button', { name: '添加', exact: true }).click()
   await shown(page, '/plapp-aicard/visitorDetail/recording')
@@ -179,7 +182,7 @@ it('takes two taps on what opens or closes a page for one', async () => {
   await shown(page, detail)
   expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
 
-  await page.evaluate(address => void (location.hash = address), book)
+  await goTo(page, book)
   await shown(page, book)
   await top(page).getByRole('button', { name: '临时分组' }).click()
   await shown(page, '/plapp-customer/edit/tempGroup')
@@ -249,7 +252,7 @@ it('says what could not be drawn, a part or a page, and draws the others', async
 
   const devices = '/plapp-aicard/aiCard/devices'
   await page.route('**/device/**', route => route.fulfill({ json: { code: '0', data: [null] } }))
-  await page.evaluate(address => void (location.hash = address), devices)
+  await goTo(page, devices)
   await shown(page, devices)
   await top(page).getByText('加载失败').waitFor()
   await page.unrouteAll()

@@ -6,11 +6,10 @@ import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { approvals } from '../server/visits/approvals'
-import { expectErrors, openSignedIn, useApp } from './app'
+import { button, expectErrors, openSignedIn, useApp } from './app'
 
 useApp()
 const manager = '13600002104'
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const calm = customers
   .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
   .find(customer => customer.valid && customer.dizevId && customer.zeVovozId && !todosOf(customer).length)!

@@ -2,12 +2,12 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { goTo, openApp, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
 const MEETING = '/plapp-beta/guest-reception-sop/index'
-const button = (page: Page, name: string) => page.locator('[data-path]:not([inert])').getByRole('button', { name, exact: true })
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const FIRST_PAGE = 15
 const { customer } = assessmentsIn('501').slice(0, FIRST_PAGE).find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer)?.recordingIds.length)!
 
@@ -64,7 +64,7 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   const files: string[] = []
   page.on('request', request => request.url().includes('/sop/v2/submit') && files.push(request.postDataJSON().fileId))
   const recordBothStages = async () => {
-    await page.evaluate(address => void (location.hash = address), address)
+    await goTo(page, address)
     await page.getByText('00:03').waitFor()
     await button(page, '继续').click()
     await page.getByRole('heading', { name: '客户画像' }).waitFor()
@@ -105,7 +105,7 @@ it('leads back from a meeting that is over, however its report is closed', async
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
   const visit = visitToDiscuss(customer)!
-  await page.evaluate(address => void (location.hash = address), `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visit.id}&stage=2&type=4`)
+  await goTo(page, `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visit.id}&stage=2&type=4`)
   await button(page, '结束盘客').click()
   await page.getByText('盘客完成').waitFor()
   await page.goBack()
@@ -115,7 +115,7 @@ it('leads back from a meeting that is over, however its report is closed', async
 it('keeps the last word of a summary, also when there is no network until the record is closed', async () => {
   const { id, customerId } = meetings.find(({ ignored }) => ignored)!
   const record = async (page: Page) => {
-    await page.evaluate(address => void (location.hash = address), `/plapp-beta/guest-reception-sop/record?id=${id}&tavoId=${customerId}`)
+    await goTo(page, `/plapp-beta/guest-reception-sop/record?id=${id}&tavoId=${customerId}`)
     return page.getByRole('textbox', { name: '盘客记录' })
   }
   const page = await openSignedIn(undefined, '13600002104')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, openApp, openSignedIn, shown, useApp } from './app'
 import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
@@ -57,7 +57,7 @@ it('records over a new start of the app, and brings the talk to the server over 
   await Promise.all([arrival(page), page.getByLabel('结束录音').click()])
   expect(await page.evaluate(() => fakePhone.cuts)).toBe(0)
 
-  await page.evaluate(() => void (location.hash = '/plapp-aicard/resouce/index'))
+  await goTo(page, '/plapp-aicard/resouce/index')
   await page.locator('article').filter({ hasText: '15分07秒' }).getByRole('heading').click()
   const [sound] = await Promise.all([page.waitForResponse('**/files/uploads/**'), page.getByRole('button', { name: '播放', exact: true }).click()])
   expect(sound.headers()['content-range']).toMatch(/\/1632960$/)
@@ -82,7 +82,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   await page.getByLabel('结束录音').click()
   await page.getByText('录音已保存，陈婉清登录后上传').waitFor()
 
-  await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
+  await goTo(page, '/pl-base/pages/set/set')
   await page.getByText('退出登录').click()
   await shown(page, login)
   await page.route('**/file/upload:pre*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }), { times: 1 })
@@ -90,10 +90,10 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   await page.getByText('1段录音未上传').click()
   await Promise.all([arrival(page), page.getByText('重新上传').click()])
 
-  await page.evaluate(badge => void (location.hash = badge), badge)
+  await goTo(page, badge)
   await startRecording(page, false)
   const arrived = arrival(page)
-  await page.evaluate(() => void (location.hash = '/pl-base/pages/set/set'))
+  await goTo(page, '/pl-base/pages/set/set')
   await page.getByText('退出登录').click()
   expect(await (await arrived).json()).toMatchObject({ code: '0' })
   await shown(page, login)

@@ -2,16 +2,21 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { hold, openSignedIn, shown, useApp } from './app'
+import { button, goTo, hold, openSignedIn, shown, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 
 useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
 
 const notice = '/pages/excessive/index'
 const elsewhere = { path: notice, tenantId: 302, estateId: 504 }
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const project = (page: Page) => page.evaluate(() => JSON.parse(localStorage._FTR_PL_SELECT_ESTATE_INFO).id)
 const backPress = (page: Page) => page.evaluate(() => fakePhone.fire('App', 'backButton'))
+
+/** Chooses a project of another company among all that the user has. */
+async function enterOther(page: Page): Promise<void> {
+  await page.getByPlaceholder('搜索项目').fill('壹号')
+  await page.getByRole('button', { name: '江岸壹号院' }).click()
+}
 
 async function fillOrder(page: Page, name: string, phone = '13911112222'): Promise<void> {
   await page.getByText('手机号').click()
@@ -37,17 +42,16 @@ it('makes a half-filled order where it was begun, whatever a link or a notice ha
   await page.getByText('第二条').waitFor()
 
   // The second press comes while the server still follows the first.
-  await page.route('**/session/switch-tenant*', route => setTimeout(() => route.continue(), 500), { times: 1 })
-  const following = page.waitForRequest('**/session/switch-tenant*')
+  const follow = await hold(page, '**/session/switch-tenant*', 1)
+  await Promise.all([page.waitForRequest('**/session/switch-tenant*'), backPress(page)])
   await backPress(page)
-  await following
-  await backPress(page)
+  await follow()
   await shown(page, '/plapp-aicard/visitorOrder/create')
   expect(await page.getByPlaceholder('请输入客户姓名').inputValue()).toBe('半填客户')
   await button(page, '创建').click()
   await shown(page, '/plapp-aicard/visitorDetail/customer')
   expect(await project(page)).toBe('501')
-  await page.evaluate(() => void (location.hash = '/plapp-customer/customer/index'))
+  await goTo(page, '/plapp-customer/customer/index')
   await page.getByText('半填客户').first().waitFor()
 })
 
@@ -70,9 +74,8 @@ it('keeps the draft of a table that a notice opened in another project, though i
   const page = await openSignedIn()
   // Its code is there before the network goes.
   await shown(page, '/plapp-customer/customer/index')
-  await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
-  await page.getByPlaceholder('搜索项目').fill('壹号')
-  await page.getByRole('button', { name: '江岸壹号院' }).click()
+  await goTo(page, '/pages/estateSwitch/index')
+  await enterOther(page)
   await shown(page, '/pages/message/index')
   await tapNotice(page, { path: '/plapp-beta/collect-cus-info/index', tenantId: '301', estateId: '501', p: { eventRecordId: id } })
   await page.locator('section').getByRole('button', { name: '付款方式' }).click()
@@ -100,12 +103,11 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
 it('moves nobody who no longer waits for it', async () => {
   const page = await openSignedIn()
   await page.evaluate(() => (globalThis as any).ftr.action.actionToPage({ url: '/pages/estateSwitch/index' }))
-  await page.route('**/session/switch-project*', route => setTimeout(() => route.continue(), 500), { times: 1 })
-  const moving = page.waitForRequest('**/session/switch-project*')
-  await page.getByRole('button', { name: '江岸壹号院' }).click()
-  await moving
+  const move = await hold(page, '**/session/switch-project*', 1)
+  await Promise.all([page.waitForRequest('**/session/switch-project*'), enterOther(page)])
   await backPress(page)
-  await page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
+  const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
+  await Promise.all([move(), returned])
   await shown(page, '/pages/message/index')
   expect(await project(page)).toBe('501')
 })
@@ -114,15 +116,13 @@ it('has the app and the server in the same company after a network that was lost
   const page = await openSignedIn()
   // Its code is there before the network goes.
   await shown(page, '/plapp-customer/customer/index')
-  await page.evaluate(() => void (location.hash = '/pages/estateSwitch/index'))
-  await page.getByPlaceholder('搜索项目').fill('壹号')
+  await goTo(page, '/pages/estateSwitch/index')
   // The company has changed then, the project has not.
   await page.route('**/session/switch-project*', async (route) => {
     await page.context().setOffline(true)
     await route.abort('internetdisconnected')
   }, { times: 1 })
-  await page.getByRole('button', { name: '江岸壹号院' }).click()
-  await page.getByRole('status').getByText('网络开小差').waitFor()
+  await Promise.all([page.getByRole('status').getByText('网络开小差').waitFor(), enterOther(page)])
   await page.waitForTimeout(500)
   await page.context().setOffline(false)
 

@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { openSignedIn, shown, useApp } from './app'
+import { hold, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -40,18 +40,13 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
 
 it('offers a visit order for each consultant who begins, one after another', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
-  let answer = () => {}
-  const held = new Promise<void>(resolve => answer = resolve)
-  await desk.route('**/visit/manager/start*', async (route) => {
-    await held
-    await route.continue()
-  })
+  const answer = await hold(desk, '**/visit/manager/start*')
   for (const name of ['韩立新', '罗小曼']) {
     await desk.getByRole('article', { name }).getByRole('button', { name: '开始接待' }).click()
     await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
     await desk.getByRole('dialog').waitFor({ state: 'hidden' })
   }
-  answer()
+  await answer()
   await desk.getByRole('button', { name: '忽略' }).click()
   await desk.getByRole('button', { name: '前往创建' }).click()
   await shown(desk, '/plapp-aicard/visitorOrder/next')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
 import { recordings } from '../server/recordings/recordings'
 import { partnerLink } from '../server/sharing/shares'
-import { expectErrors, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 afterEach(() => void vi.useRealTimers())
@@ -157,13 +157,12 @@ it('sends out the link of the stretch on show, however late that of the one befo
   const page = await shareStretch('先听这段')
   const short = '**/shorturl/create*'
   const answer = await hold(page, short, 1)
-  for (const reason of ['不是这段', '就是这段']) {
+  const shareAnother = async (reason: string) => {
     await page.getByRole('dialog', { name: '分享', exact: true }).getByLabel('关闭').click()
-    const asked = page.waitForRequest(short)
     await saveShare(page, reason)
-    await asked
   }
-  await page.waitForTimeout(500)
+  await Promise.all([page.waitForRequest(short), shareAnother('不是这段')])
+  await Promise.all([page.waitForResponse(short), shareAnother('就是这段')])
   await answer()
   await button(page, '复制链接').click()
   await page.getByText('复制成功').waitFor()
@@ -181,7 +180,7 @@ it('plays a whole recording to whoever has its link, once there is a connection,
   })
   expectErrors('net::ERR_FAILED')
   await page.route(info, route => route.abort(), { times: 1 })
-  await page.evaluate(link => void (location.hash = `/plapp-aicard/resouce/out-voice?${new URLSearchParams(link)}`), partnerLink)
+  await goTo(page, `/plapp-aicard/resouce/out-voice?${new URLSearchParams(partnerLink)}`)
   await button(page, /点击重试/).click()
   await button(page, '播放').click()
   await page.getByText('00:01', { exact: true }).waitFor()

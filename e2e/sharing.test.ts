@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { collaborations } from '../server/customers/collaborations'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { button, goTo, openApp, openSignedIn, shown, useApp } from './app'
 
 useApp(context => context.grantPermissions(['clipboard-read', 'clipboard-write']))
 
@@ -16,7 +16,6 @@ const { id, name } = customers
   .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
   .find(customer => customer.valid && customer.dizevId && customer.zeVovozId && isCalm(customer))!
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const heading = (page: Page) => page.locator('strong').getByText(name, { exact: true })
 
 it('shares a customer with a colleague, to view and to edit, and takes both back', async () => {
@@ -174,7 +173,7 @@ it('asks only those for what is due who may do it, and leaves nobody without a w
   expect(await choices(viewer)).toEqual(['变更记录', '打印'])
 
   const outsider = await openSignedIn(undefined, '13600002105')
-  await outsider.evaluate(address => void (location.hash = address), `/plapp-customer/detail/redirect?id=${due.id}`)
+  await goTo(outsider, `/plapp-customer/detail/redirect?id=${due.id}`)
   await shown(outsider, '/plapp-customer/detail/visitor')
   await button(outsider, '发送请求').click()
   await outsider.getByText('已发送申请，请等待审核结果').waitFor()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import process from 'node:process'
 import { toDataURL } from 'qrcode'
 import { afterEach, expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { goTo, openApp, openSignedIn, shown, useApp } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -151,7 +151,7 @@ it('offers a new version once, and not on a page that is about to close', async 
 it('shows web addresses as they were given, and nothing else', async () => {
   const page = await openSignedIn()
   const open = async (url: string) => {
-    await page.evaluate(address => void (location.hash = address), `/pl-base/pages/webview/webview?url=${encodeURIComponent(url)}`)
+    await goTo(page, `/pl-base/pages/webview/webview?url=${encodeURIComponent(url)}`)
     await shown(page, '/pl-base/pages/webview/webview')
   }
   await open('/files/docs/privacy.html?rate=5%25&next=1')
@@ -166,7 +166,7 @@ it('shows web addresses as they were given, and nothing else', async () => {
 
 it('shows no update prompt that a link has written', async () => {
   const page = await openSignedIn()
-  await page.evaluate(address => void (location.hash = address), '/pl-base/pages/upgrade/index?version=9.9&title=发现新版本&notes=请立即安装&url=https://stranger.example/a.apk')
+  await goTo(page, '/pl-base/pages/upgrade/index?version=9.9&title=发现新版本&notes=请立即安装&url=https://stranger.example/a.apk')
   await page.waitForFunction(() => !location.hash.includes('/upgrade/'))
   await expect.poll(() => page.getByText('立即更新').count()).toBe(0)
 })

@@ -5,7 +5,7 @@ import { customerOf } from '../server/customers/customers'
 import { hits } from '../server/models/models'
 import { approvals } from '../server/visits/approvals'
 import { visits } from '../server/visits/visits'
-import { openSignedIn, shown, useApp } from './app'
+import { button, goTo, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -28,7 +28,6 @@ const unrecorded = visits.filter(({ special, recordingIds }) => !special && !rec
 const missed = normal.find(visit => unrecorded.includes(visit)
   && !unrecorded.some(other => other !== visit && other.customerId === visit.customerId))!
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()
 
 it('changes who received a visit and what it was, once the server agreed', async () => {
@@ -99,7 +98,7 @@ it('shows each card of the analysis when it is ready, and keeps what was chosen 
   const page = await openSignedIn()
   let slow: Route
   await page.route(url => url.searchParams.get('cardId') === '3', route => void (slow = route), { times: 1 })
-  await page.evaluate(address => void (location.hash = address), `${detail}?id=${own.id}`)
+  await goTo(page, `${detail}?id=${own.id}`)
   await button(page, '首访标准动线').click()
   await page.getByText('复访动线').click()
   await button(page, '确定').click()
@@ -191,14 +190,14 @@ it('asks a manager before a visit stops to count, and shows nobody a visit of ot
   await page.reload()
   await row(page, '来访状态').getByText('特殊').waitFor()
 
-  await approver.evaluate(() => void (location.hash = '/plapp-aicard/visit-approval/index?approvalId=9301'))
+  await goTo(approver, '/plapp-aicard/visit-approval/index?approvalId=9301')
   await approver.getByText('原因：竞品踩盘').waitFor()
   await button(approver, '驳回').click()
   await approver.getByText('审批已驳回').waitFor()
   await approver.reload()
   await approver.getByText('审批已驳回').waitFor()
 
-  await page.evaluate(address => void (location.hash = address), `${detail}?id=${others.at(-1)!.id}`)
+  await goTo(page, `${detail}?id=${others.at(-1)!.id}`)
   await page.getByText('您不是该客户的顾问，无权查看客户数据').last().waitFor()
   expect(await page.getByText('来访基本信息').locator('visible=true').count()).toBe(0)
 })

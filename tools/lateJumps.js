@@ -1,6 +1,7 @@
-const jumps = /^(?:navigate|redirect|relaunch|back)$/
-/** After these the user is still on the page, or has just been led on. */
-const staysHere = /^(?:whileHere|confirm|nextTick|navigate|redirect|relaunch|back)\(/
+const jumps = /^(?:navigate|redirect\w*|relaunch|returnTo|back)$/
+/** A question lies over the page, or the page moves by itself: nobody leaves it meanwhile. */
+const staysHere = /^(?:confirm|nextTick|navigate|redirect\w*|relaunch|returnTo|back)\(/
+const listens = /^(?:then|catch|finally)$/
 
 /**
  * While something is awaited, the user may go back, or on to another page. A jump that follows would open over that page, or close it.
@@ -16,14 +17,37 @@ const staysHere = /^(?:whileHere|confirm|nextTick|navigate|redirect|relaunch|bac
 export default {
   meta: { messages: { late: 'The user may be on another page by now: use `whileHere` or `useOnTop`, as tools/lateJumps.js shows.' } },
   create({ report, sourceCode }) {
-    /** Whether something has been awaited, in each function around the place that is read. */
-    const awaited = []
+    /** The branches of the code on which something has been awaited. */
+    const late = new Set()
+    /** Those that lead through the place being read, for each function around it. */
+    const here = []
+    const isLate = branches => [...branches].some(branch => late.has(branch))
+    function isLateAfter(task) {
+      const text = sourceCode.getText(task)
+      return !text.startsWith('whileHere(') && (!staysHere.test(text) || isLate(here.at(-1)))
+    }
+    /** What is done with an answer comes after it, too. */
+    const takesLate = call => listens.test(call?.callee?.property?.name) && isLateAfter(call.callee.object)
     return {
-      ':function': () => awaited.push(false),
-      ':function:exit': () => awaited.pop(),
-      'AwaitExpression:exit': ({ argument }) => awaited.splice(-1, 1, !staysHere.test(sourceCode.getText(argument))),
-      'CallExpression:exit': (node) => {
-        if (awaited.at(-1) && jumps.test(node.callee.name))
+      onCodePathStart(path, { parent }) {
+        if (takesLate(parent))
+          late.add(path.initialSegment)
+        here.push(new Set())
+      },
+      'onCodePathEnd': () => here.pop(),
+      onCodePathSegmentStart(branch) {
+        here.at(-1).add(branch)
+        if (isLate(branch.prevSegments))
+          late.add(branch)
+      },
+      'onCodePathSegmentEnd': branch => here.at(-1).delete(branch),
+      'AwaitExpression:exit': function ({ argument }) {
+        const change = isLateAfter(argument) ? 'add' : 'delete'
+        here.at(-1).forEach(branch => late[change](branch))
+      },
+      'CallExpression:exit': function (node) {
+        const isJump = ({ name }) => jumps.test(name)
+        if (isJump(node.callee) ? isLate(here.at(-1)) : node.arguments.some(isJump) && takesLate(node))
           report({ node, messageId: 'late' })
       },
     }

@@ -72,6 +72,7 @@ export async function enterWorkspace(wanted: Wanted): Promise<string | null | un
       hasMoved = true
     }
     if (!stands()) {
+      // Over what this change has stored meanwhile.
       stayAt()
       await bringServer()
       return null
