@@ -22,3 +22,13 @@ it('keeps the words for what they are about, and for who wrote them', async () =
   words.value = ''
   expect(stored.size).toBe(0)
 })
+
+it('begins with the former words, and keeps only others', () => {
+  const edit = () => useDraft('essay', () => '旧稿')
+  const words = edit()
+  expect(words.value).toBe('旧稿')
+  words.value = '新稿'
+  expect(edit().value).toBe('新稿')
+  words.value = '旧稿'
+  expect(stored.size).toBe(0)
+})

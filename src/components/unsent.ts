@@ -19,7 +19,7 @@ export function unsentAfter(start: string): string[] {
   return keys().filter(key => key.startsWith(from)).map(key => key.slice(from.length))
 }
 
-/** The words of a form that is sent by a tap; it begins with the `former` ones. Whoever has sent them empties them. Without anything they are `about`, only the form holds them. */
+/** The words of a form that is sent by a tap: those that were not sent last time, else the `former` ones. Whoever has sent them empties them. Without anything they are `about`, only the form holds them. */
 export function useDraft(about: MaybeRefOrGetter<string>, former = () => '') {
   const kept = computed(() => toValue(about) ? unsent<string>(toValue(about)) : undefined)
   const written = ref('')

@@ -1,11 +1,10 @@
 import type { AnyFile } from './kinds'
 import { filePreviewDetail } from '@/api/resource'
 import { toast, withLoading } from '@/kit/feedback'
-import { openFile } from '@/kit/handOver'
 import { previewImages } from '@/kit/media'
-import { download } from '@/kit/network'
 import { navigate, whileHere } from '@/kit/pages'
 import { idOf, kindOf } from './kinds'
+import { openDocument } from './openDocument'
 
 /** Why a file stays closed. */
 export function whyClosed({ risk, state }: AnyFile): string {
@@ -24,11 +23,7 @@ const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
     if (url)
       await previewImages([url])
   },
-  doc: id => withLoading(async () => {
-    const url = await whileHere(addressOf(id))
-    if (url)
-      await whileHere(download(url)).then(file => file && openFile(file)).catch(() => toast('下载失败'))
-  }, { mask: true }),
+  doc: id => openDocument(addressOf(id)),
 }
 
 const openFolder = (file: AnyFile): unknown => navigate('/plapp-resources/resources/projectLib', { dirId: idOf(file) })

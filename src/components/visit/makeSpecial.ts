@@ -14,14 +14,14 @@ const notices: Record<string, [title: string, text: string]> = {
 /** "special": it is one now. "told": somebody has to approve it first, or cannot, as the user has been told. Otherwise it was refused. */
 export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
   const asked = withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }), { mask: true })
-  const isHere = whileHere(asked).then(Boolean)
+  const isHere = Boolean(await whileHere(asked))
   const reply = await asked
   const { code, data } = reply
   const agreed = succeeded(reply)
   const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []
   if (title) {
     // Whoever has gone on reads it in passing.
-    if (await isHere)
+    if (isHere)
       confirm({ title, text, cancelText: '', confirmText: '确定' })
     else
       toast(title)

@@ -14,3 +14,6 @@ export const scoreKinds: Record<number, ScoreKind> = {
   4: { label: '互动', title: '互动评分', note: share => `（客户互动：${share}%）`, detail: share => `客户说话占比：${share}%` },
   5: { label: '标签beta', title: '客户标签获取评分', note: count => `（客户标签：${count}）`, detail: count => `提取标签：${count} 个` },
 }
+
+/** -1 stands for none. */
+export const spokenScore = (score?: number) => score == null || score === -1 ? '无评分' : String(score)

@@ -38,8 +38,8 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
     try {
       const { audioIds, targetId } = target
       const passages = { audioIds, estateId: estateId(), speechIdList: [targetId] }
-      const asked = audioIds.length ? speechDetail(passages).then(found => found ?? []) : Promise.resolve([])
-      const found = await whileHere(withLoading(asked, { mask: true }))
+      const ask = async () => audioIds.length ? await speechDetail(passages) ?? [] : []
+      const found = await whileHere(withLoading(ask, { mask: true }))
       if (!found)
         return
       // Verdicts are given where a recording is analysed.

@@ -2,10 +2,10 @@ import type { PortraitCard } from './cards'
 import type { PortraitScope } from '@/api/portrait'
 import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { fetchGraphExportApi } from '@/api/portrait'
+import { openDocument } from '@/components/library/openDocument'
 import { copyLink, createShareLink } from '@/components/share/shareLink'
-import { toast, withLoading } from '@/kit/feedback'
-import { openFile, share } from '@/kit/handOver'
-import { download } from '@/kit/network'
+import { withLoading } from '@/kit/feedback'
+import { share } from '@/kit/handOver'
 import { whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { keepChoice } from '@/work/customerBook/openPortrait'
@@ -34,11 +34,7 @@ export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitReco
 
 export async function exportCard(scope: PortraitScope, { id, fieldCode, fieldName, fieldFormat }: PortraitCard): Promise<void> {
   try {
-    await withLoading(async () => {
-      const url = await whileHere(fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat }))
-      if (url)
-        await whileHere(download(url)).then(file => file && openFile(file)).catch(() => toast('下载失败'))
-    }, { mask: true })
+    await openDocument(fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat }))
   }
   catch (error) {
     logFailure('export portrait', error)

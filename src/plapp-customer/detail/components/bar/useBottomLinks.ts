@@ -3,7 +3,7 @@ import type { CustomerIds, TavoId } from '@/api/customerDetail'
 import { fetchCusAudiosApi, whiteSketchApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
-import { usePageShown, whileHere } from '@/kit/pages'
+import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { openInSisterApp } from './sisterAppPages'
@@ -24,13 +24,13 @@ const sayNothingThere = () => toast('暂无数据')
 
 /** What the entries of the bar at the foot do; those for a system that doesn't know the customer say so. */
 export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
-  const isShown = usePageShown()
-
   async function recordingIds(): Promise<string[]> {
     const { voice: cusId } = ids()
-    const reply = cusId && await fetchCusAudiosApi({ cusId })
-    const found = reply && succeeded(reply) ? reply.data ?? [] : []
-    if (!found.length && isShown.value)
+    const reply = cusId ? await whileHere(fetchCusAudiosApi({ cusId })) : { code: 0, data: [] }
+    if (!reply || !succeeded(reply))
+      return []
+    const found = reply.data ?? []
+    if (!found.length)
       toast('暂无录音数据')
     return found.map(({ id }) => id)
   }
@@ -52,8 +52,8 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
   }
 
   async function openRecordings() {
-    const id = await whileHere(recordingIds())
-    if (id?.length)
+    const id = await recordingIds()
+    if (id.length)
       await verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id, showVideo: 1 }) })
   }
 
