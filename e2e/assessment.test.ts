@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { people, personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
-import { goTo, hold, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, hold, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -138,4 +138,21 @@ it('leaves each answer of a batch with its own table, though the next one fails 
   expect(other.messageId).toBe(second!.id)
   expect(JSON.stringify(other)).not.toContain('公积金贷款')
   await page.getByText(/提交成功|全部客户数据核对完成/).waitFor()
+})
+
+it('shows a table as submitted, and counts it so, when only the server\'s answer was lost', async () => {
+  const { id, phone } = people.filter(({ id }) => waiting(id).length > 1)[1]!
+  const page = await openSignedIn(`/plapp-beta/dizev/index?type=1&messageId=${batchIdOf(id)}`, phone)
+  await page.getByText(`${waiting(id).length} 组客户数据待核对`).waitFor()
+  expectErrors('net::ERR_FAILED')
+  await page.route('**/ai-voice/app/dizev/table?*', async (route) => {
+    if (route.request().method() !== 'POST')
+      return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await button(page, '提交').click()
+  await button(page, '已提交/暂不可提交').waitFor()
+  await page.getByText(`${waiting(id).length - 1} 组客户数据待核对`).waitFor()
+  expect(await page.getByText('提交成功').count()).toBe(0)
 })

@@ -3,7 +3,7 @@ import type { Page, Response } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { visits } from '../server/visits/visits'
-import { openSignedIn, useApp } from './app'
+import { button, openSignedIn, useApp } from './app'
 import { demo } from './browser'
 import { drag } from './touch'
 
@@ -15,7 +15,6 @@ const isOwn = ({ userId, estateId }: { userId: string, estateId: string }) => us
 const visit = visits.find(visit => isOwn(visit) && !visit.special && !visit.assistantIds.length)!
 const customer = customers.find(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')!
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 function tap(...names: (string | RegExp)[]) {
   return async (page: Page) => {
     for (const name of names)

@@ -76,6 +76,8 @@ const { get, post, whole } = service(services.DIZEV)
 
 export const tableCusVisitInfo = whole.post<OfEvent, VisitInfo>('/app/dizev/tableCusVisitInfo')
 export const getDizevCheckTableWithOther = get<OfEvent, CheckTable>('/app/dizev/v2/check-table')
+/** The same, to lay a draft on it. Nobody is told when saving a draft fails. */
+export const readForDraft = get<OfEvent, CheckTable>('/app/dizev/v2/check-table', { toast: 'none' })
 export const fetchDizevTableApi = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/table')
 export const completeTableWithOther = get<OfEvent, { classList?: KnownClass[] }>('/app/dizev/v2/complete-table')
 export const editFieldApi = post<OfEvent & FieldEdit, null>('/app/dizev/table/field')

@@ -1,5 +1,6 @@
 import { OTHER } from './conditions/types'
 import { isSet } from './flag'
+import { mergeFields } from './ownChanges'
 
 /** How a question of an assessment table is answered, by the servers' numbers. */
 export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
@@ -125,4 +126,21 @@ export function toSave(field: TableField): Answered & Pick<TableField, 'fieldId'
     ? answerChoice(field, chosenOf(field), otherOf(field).trim())
     : { value: textOf(field).trim() }
   return { fieldId, structured, ...answer }
+}
+
+// ── Joined with those of others ─────────────────────────────────────────────
+
+/** By the ids of their questions. */
+export type Answers = Record<string, Answered>
+
+export const answerOf = ({ value, valueId, valueStructs }: Answered): Answered => ({ value, valueId, valueStructs })
+const answersIn = (fields: TableField[]): Answers => Object.fromEntries(fields.map(field => [field.fieldId, answerOf(field)]))
+
+export function withAnswers<Field extends TableField>(fields: Field[], answers: Answers): Field[] {
+  return fields.map(field => ({ ...field, ...answers[field.fieldId] }))
+}
+
+/** For a table that is sent whole: what was answered here since `before`, on top of what colleagues have answered by `now`. */
+export function mergeAnswers<Field extends TableField>(before: TableField[], own: Field[], now: TableField[]): Field[] {
+  return withAnswers(own, mergeFields(answersIn(before), answersIn(own), answersIn(now)))
 }

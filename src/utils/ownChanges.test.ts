@@ -21,5 +21,5 @@ it.each([
 it('lays what was moved, changed, added and removed on the records as others have left them', () => {
   const records = (text: string) => text.split(' ').map(([id, show, note]) => ({ id, show, note }))
   const [before, own, now] = ['a10 b10 c10 d10', 'b10 a00 d10 e10', 'a11 b10 c11 d11 f10'].map(records)
-  expect(mergeRecords('id', before!, own!, now!)).toEqual(records('b10 a01 d11 e10 f10'))
+  expect(mergeRecords(({ id }) => id!, before!, own!, now!)).toEqual(records('b10 a01 d11 e10 f10'))
 })

@@ -14,12 +14,12 @@ export function mergeLists<T extends string | number>(before: T[], own: T[], now
   return [...new Set(inOrder)].filter(entry => !isGone(entry))
 }
 
-/** For a list of records, told apart by `key`: own changes to which there are, their order and their fields, on top of what others have saved. */
-export function mergeRecords<T extends object>(key: keyof T, before: T[], own: T[], now: T[]): T[] {
-  const byKey = (list: T[]) => new Map(list.map(record => [record[key] as string, record]))
+/** The same for a list of records, told apart by their keys: own changes to which there are, to their order and to their fields. */
+export function mergeRecords<T extends object>(keyOf: (record: T) => string, before: T[], own: T[], now: T[]): T[] {
+  const byKey = (records: T[]) => new Map(records.map(record => [keyOf(record), record]))
   const [known, mine, theirs] = [byKey(before), byKey(own), byKey(now)]
-  return mergeLists([...known.keys()], [...mine.keys()], [...theirs.keys()]).map((name) => {
-    const former = known.get(name)
-    return former ? mergeFields(former, mine.get(name)!, theirs.get(name)!) : mine.get(name) ?? theirs.get(name)!
+  return mergeLists([...known.keys()], [...mine.keys()], [...theirs.keys()]).map((key) => {
+    const former = known.get(key)
+    return former ? mergeFields(former, mine.get(key)!, theirs.get(key)!) : mine.get(key) ?? theirs.get(key)!
   })
 }

@@ -1,6 +1,7 @@
 import type { Rule } from '@/api/model'
 import { succeeded } from '@/api/endpoint'
 import { ruleMap } from '@/api/model'
+import { mergeRecords } from '@/utils/ownChanges'
 
 export interface TalkPointRules {
   hasLabel: number
@@ -26,4 +27,14 @@ export async function loadRules(speechId: string, hasLabel?: number): Promise<Ta
       negativeRuleMapList: negativeRuleMapList ?? [],
     }
   })
+}
+
+/** What was changed here since `before`, on top of what colleagues have saved by `now`. */
+export function mergeRules(before: TalkPointRules, own: TalkPointRules, now: TalkPointRules): TalkPointRules {
+  const merged = (list: 'positiveRuleMapList' | 'negativeRuleMapList') => {
+    // A new word has no id yet; saved without an answer, it is there already.
+    const keyOf = ({ id, ruleName }: Rule) => id ?? now[list].find(rule => rule.ruleName === ruleName)?.id ?? ruleName
+    return mergeRecords(keyOf, before[list], own[list], now[list])
+  }
+  return { ...now, positiveRuleMapList: merged('positiveRuleMapList'), negativeRuleMapList: merged('negativeRuleMapList') }
 }

@@ -3,6 +3,8 @@ import { overlay } from '@/kit/overlays'
 
 export interface TalkPoint { speechId: string, hasLabel?: number }
 
+export const lastWord = { title: '提示词不能少于1个', mask: true }
+
 export const asked = shallowRef<TalkPoint>()
 
 const placeEditor = overlay(() => import('./PromptEditor.vue'))

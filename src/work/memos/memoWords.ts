@@ -18,9 +18,10 @@ export const isSame = (one: MemoWords, other: MemoWords) => one.memo === other.m
 export function merged({ own, before, tried }: UnsentMemo, now: MemoWords): MemoWords {
   const isTheirs = (field: keyof MemoWords) => now[field] !== before[field] && now[field] !== tried?.[field]
   const isSaid = own.memo === before.memo || now.memo.includes(own.memo)
-  const both = isSaid ? now.memo : `${now.memo}\n${own.memo}`
+  const goesOn = before.memo && own.memo.startsWith(before.memo)
+  const added = goesOn ? own.memo.slice(before.memo.length) : `\n${own.memo}`
   return {
-    memo: isTheirs('memo') ? both : own.memo,
+    memo: isTheirs('memo') ? now.memo + (isSaid ? '' : added) : own.memo,
     reminderTime: isTheirs('reminderTime') ? now.reminderTime : own.reminderTime,
   }
 }

@@ -54,8 +54,10 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     // A notice has led the user to another company: it goes when they are back.
     if (workplace() !== home)
       return void (refused.value = true)
-    if (!mayWrite() || (refused.value && !await catchUp()))
+    if (!mayWrite())
       return
+    if (kept.read() && !await catchUp())
+      return void (refused.value = true)
     const left = kept.read()
     if (!left || isSame(left.own, left.before)) {
       kept.drop()

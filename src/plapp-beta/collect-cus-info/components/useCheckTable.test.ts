@@ -1,35 +1,57 @@
 import type { TableClient } from '@/components/assessment/tableClient'
+import type { TableField } from '@/utils/answers'
 import { expect, it, vi } from 'vitest'
-import { appDizevDraftTable } from '@/api/assessment'
+import { appDizevDraftTable, fetchSkipQuestionRuleApi, readForDraft } from '@/api/assessment'
 import { carryWith } from '@/api/endpoint'
 import { useCheckTable } from './useCheckTable'
 
 const stored = new Map<string, unknown>()
 vi.mock('@/components/unsent', () => ({ unsent: (key: string) => ({ read: () => stored.get(key), keep: (value: unknown) => stored.set(key, value), drop: () => stored.delete(key) }) }))
 
-it('submits a table after its draft has arrived, which would open it again', async () => {
+/** Answers by path what the test gives, and notes what arrives. */
+function serve(answers: Record<string, unknown>): string[] {
   const arrived: string[] = []
-  carryWith(async ({ url }) => {
-    if (url === appDizevDraftTable.path) {
-      await new Promise(resolve => setTimeout(resolve, 20))
-      arrived.push('draft')
-    }
-    return { code: '0', data: null }
+  carryWith(async ({ url, input }) => {
+    await new Promise(resolve => setTimeout(resolve, 5))
+    if (url === appDizevDraftTable.path)
+      arrived.push(`draft ${textsOf((input as { fieldDataList: TableField[] }).fieldDataList)}`)
+    return { code: '0', data: answers[url] ?? null }
   })
+  return arrived
+}
+const textsOf = (fields: TableField[]) => fields.map(({ value }) => value).join()
+const field = (fieldId: string, value: string, more = {}) => ({ fieldId, title: fieldId, bizValueType: 3, value, isShow: true, ...more })
+
+it('joins what colleagues have answered since, and asks what follows from it', async () => {
+  const asked = { fieldId: '首付', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '贷款', values: [{ valueId: '1' }] } }] }
+  const table = { status: 0, checkList: [field('贷款', ''), field('首付', '', { required: 1 }), field('户型', '两房'), field('预算', '')] }
+  const answers = { [fetchSkipQuestionRuleApi.path]: [asked], [readForDraft.path]: table as object }
+  const arrived = serve(answers)
+  let now: object = table
   const client = {
     visitInfo: async () => ({ code: '0', data: {} }),
-    check: async () => ({ checkList: [{ fieldId: '1', fieldName: '付款方式', isShow: 1 }] }),
-    submit: async () => {
-      arrived.push('table')
+    check: async () => now,
+    submit: async (fields: TableField[]) => {
+      arrived.push(`table ${textsOf(fields)}`)
       return { code: '0', data: null }
     },
   } as unknown as TableClient
-  const { cards, load, answer, saveDraft, submit } = useCheckTable(() => true, Promise.resolve())
+  const { cards, load, answer, saveDraft, catchUp, findFault, submit } = useCheckTable(() => true, Promise.resolve())
   await load({ client, eventRecordId: '7', key: '7' })
-  answer(cards.value[0]!, { value: '组合贷款' })
+
+  answer(cards.value.find(({ fieldId }) => fieldId === '预算')!, { value: '300万' })
+  answers[readForDraft.path] = { ...table, checkList: [field('户型', '三房')] }
   saveDraft()
+  now = { status: 1, completeList: [field('贷款', '有'), field('首付', ''), field('户型', '四房'), field('预算', '200万')] }
+  await catchUp()
+  expect(findFault()).toMatchObject({ question: { fieldId: '首付' }, fault: 'missing' })
+
+  answer(cards.value.find(({ fieldId }) => fieldId === '首付')!, { value: '三成' })
+  answers[readForDraft.path] = now
+  saveDraft()
+  await catchUp()
   expect(await submit()).toBe(true)
-  expect(arrived).toEqual(['draft', 'table'])
+  expect(arrived).toEqual(['draft ,,三房,300万', 'table 有,三成,四房,300万'])
 })
 
 it('leaves what was typed with its visit, where only the customer is named', async () => {

@@ -4,11 +4,11 @@ import type { TableClient } from '@/components/assessment/tableClient'
 import type { Answered, Fault } from '@/utils/answers'
 import type { SkipRule } from '@/utils/answersRules'
 import { computed, ref, shallowRef } from 'vue'
-import { appDizevDraftTable, fetchSkipQuestionRuleApi } from '@/api/assessment'
+import { appDizevDraftTable, fetchSkipQuestionRuleApi, readForDraft } from '@/api/assessment'
 import { getUserAuthorityApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { emit } from '@/kit/events'
-import { faultOf, toSubmit } from '@/utils/answers'
+import { faultOf, mergeAnswers, toSubmit, withAnswers } from '@/utils/answers'
 import { createSkipQuestion, getFieldValueId } from '@/utils/answersRules'
 import { customerEvents } from '@/utils/eventNames'
 import { isSet } from '@/utils/flag'
@@ -23,6 +23,8 @@ async function mayOnlyView(tavoId?: TavoId): Promise<boolean> {
 const titles = ['待复核字段', '空白字段', '已完善字段'] as const
 /** Listed, and not to be answered. */
 const CLOSED = 4
+
+const fieldsOf = ({ checkList, emptyList, completeList }: CheckTable) => [checkList, emptyList, completeList].flatMap(list => list ?? [])
 
 export interface Question extends CheckField { section: number }
 
@@ -40,9 +42,9 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   const failure = shallowRef<unknown>()
   /** The customer is the user's to look at alone. */
   const isViewed = ref(false)
-  const unsent = useUnsent()
   let rules: SkipRule[] = []
   let opened: Opened | undefined
+  let unsent: ReturnType<typeof useUnsent>
 
   const isAsked = ({ fieldId }: Question) => asked.value.includes(fieldId)
   /** One whose questions are all skipped keeps its title. */
@@ -65,7 +67,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     const lists = [fresh.checkList ?? [], [...needed, ...optional], fresh.completeList ?? []]
     const read = lists.flatMap((list, section) => list.map(field => ({ ...field, section })))
     table.value = fresh
-    questions.value = mayAnswer() ? unsent.restore(read) : read
+    questions.value = mayAnswer() ? withAnswers(read, unsent.read()) : read
     // What is complete shows with the first answer; whoever can only look sees all of it.
     const open = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow))
     asked.value = open.map(({ fieldId }) => fieldId)
@@ -76,7 +78,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   /** A table chosen later wins over answers that are still on their way. */
   async function load(next: Opened): Promise<void> {
     opened = next
-    unsent.open(next.key)
+    unsent = useUnsent(next.key)
     info.value = {}
     table.value = undefined
     questions.value = []
@@ -96,7 +98,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
       info.value = visit.data ?? {}
       // Where only the customer is named, each visit has a table of its own.
       if (!next.eventRecordId)
-        unsent.open(`${next.key}_${info.value.visitTime}`)
+        unsent = useUnsent(`${next.key}_${info.value.visitTime}`)
       build({ ...checked })
     }
     catch (error) {
@@ -115,14 +117,21 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   let sending: Promise<unknown> = Promise.resolve()
   function saveDraft(): void {
     const { eventRecordId } = opened ?? {}
-    const answers = unsent.read()
-    if (!eventRecordId || !Object.keys(answers).length)
+    const before = table.value
+    if (!eventRecordId || !before || !mayAnswer())
       return
-    const fieldDataList = questions.value.map(toSubmit)
-    const isCurrent = () => opened?.eventRecordId === eventRecordId
+    const [own, kept, answers] = [questions.value, unsent, unsent.read()]
     sending = sending.then(async () => {
-      if (succeeded(await appDizevDraftTable({ eventRecordId, fieldDataList })) && isCurrent())
-        unsent.sent(answers)
+      // The draft before this one may have brought everything.
+      if (!Object.keys(kept.read()).length)
+        return
+      const now = await readForDraft({ eventRecordId }).catch(() => undefined)
+      // A draft would open again what a colleague has submitted since.
+      if (!now || now.status !== before.status)
+        return
+      const fieldDataList = mergeAnswers(fieldsOf(before), own, fieldsOf(now)).map(toSubmit)
+      if (succeeded(await appDizevDraftTable({ eventRecordId, fieldDataList })))
+        kept.sent(answers)
     })
   }
 
@@ -135,11 +144,22 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     return faults.find(({ fault }) => fault === 'other') ?? faults[0]
   }
 
+  /**
+   * Colleagues answer the same table: before it is sent, what they have saved since joins what was answered here.
+   * Where they have submitted it, it stays as open as it was, and the server has the last word.
+   */
+  async function catchUp(): Promise<void> {
+    await sending
+    const before = table.value!
+    const now = { ...before, ...await opened!.client.check(), status: before.status }
+    questions.value = mergeAnswers(fieldsOf(before), questions.value, fieldsOf(now))
+    table.value = now
+    runRules()
+  }
+
   /** Refused answers stay as they are, to be sent again. */
   async function submit(): Promise<boolean> {
-    await sending
-    const { client } = opened!
-    const reply = await client.submit(questions.value.map(toSubmit))
+    const reply = await opened!.client.submit(questions.value.map(toSubmit))
     if (succeeded(reply)) {
       unsent.clear()
       emit(customerEvents.UpdateCustomerList, { id: info.value.cusInfo?.tavoId })
@@ -154,5 +174,5 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     return false
   }
 
-  return { info, table, isViewed, sections, cards, demanded, failure, load, answer, saveDraft, findFault, submit }
+  return { info, table, isViewed, sections, cards, demanded, failure, load, answer, saveDraft, catchUp, findFault, submit }
 }

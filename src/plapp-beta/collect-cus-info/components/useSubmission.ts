@@ -4,7 +4,7 @@ import { ref } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
 import { useOnTop } from '@/kit/pages'
 
-interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'findFault' | 'submit'> {
+interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'catchUp' | 'findFault' | 'submit'> {
   isClosed: () => boolean
   /** Leads to the question that keeps the table from being sent. */
   point: (question: Question) => void
@@ -18,21 +18,29 @@ const faults: Record<Fault, (question: Question) => string> = {
 }
 
 /** Sends a table once, if its answers are whole. */
-export function useSubmission({ findFault, submit, isClosed, point, taken }: Submission) {
+export function useSubmission({ catchUp, findFault, submit, isClosed, point, taken }: Submission) {
   const isSubmitting = ref(false)
   const onTop = useOnTop()
+
+  /** Gives what keeps the table from being sent, or else whether it was taken. */
+  async function send() {
+    await catchUp()
+    return findFault() ?? submit()
+  }
+
+  function showFault({ question, fault }: NonNullable<ReturnType<typeof findFault>>) {
+    point(question)
+    toast(faults[fault](question))
+  }
 
   async function submitFields(): Promise<void> {
     if (isClosed() || isSubmitting.value)
       return
-    const found = findFault()
-    if (found) {
-      point(found.question)
-      return toast(faults[found.fault](found.question))
-    }
     isSubmitting.value = true
-    if (await withLoading(submit(), { title: '提交中...', mask: true }).finally(() => isSubmitting.value = false))
-      await onTop(taken)
+    const sent = withLoading(send, { title: '提交中...', mask: true }).catch(() => false as const)
+    const outcome = await sent.finally(() => isSubmitting.value = false)
+    if (outcome)
+      await onTop(async () => outcome === true ? taken() : showFault(outcome))
   }
   return { isSubmitting, submitFields }
 }

@@ -1,31 +1,24 @@
-import type { Answered, TableField } from '@/utils/answers'
+import type { Answered, Answers } from '@/utils/answers'
 import { unsent } from '@/components/unsent'
+import { answerOf } from '@/utils/answers'
 
-type Answers = Record<string, Answered>
-
-/** Answers that no server has yet. One table at a time. */
-export function useUnsent() {
-  let kept = unsent<Answers>('table')
+/** Answers to one table that no server has yet. */
+export function useUnsent(table: string) {
+  const kept = unsent<Answers>(`table_${table}`)
   const read = () => kept.read() ?? {}
-  const write = (answers: Answers) => Object.keys(answers).length ? kept.keep(answers) : kept.drop()
 
   return {
-    open: (table: string) => void (kept = unsent(`table_${table}`)),
-    /** Puts them back into the questions. */
-    restore<Field extends TableField>(fields: Field[]): Field[] {
-      const answers = read()
-      return fields.map(field => ({ ...field, ...answers[field.fieldId] }))
-    },
-    keep(fieldId: string, { value, valueId, valueStructs }: Answered): void {
-      write({ ...read(), [fieldId]: { value, valueId, valueStructs } })
-    },
     read,
+    keep: (fieldId: string, answered: Answered) => kept.keep({ ...read(), [fieldId]: answerOf(answered) }),
     /** The server has them; what was typed since stays. */
     sent(answers: Answers): void {
       const isSent = (fieldId: string, answered: Answered) => JSON.stringify(answered) === JSON.stringify(answers[fieldId])
       const left = Object.entries(read()).filter(([fieldId, answered]) => !isSent(fieldId, answered))
-      write(Object.fromEntries(left))
+      if (left.length)
+        kept.keep(Object.fromEntries(left))
+      else
+        kept.drop()
     },
-    clear: () => kept.drop(),
+    clear: kept.drop,
   }
 }

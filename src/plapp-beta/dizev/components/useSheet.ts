@@ -9,6 +9,7 @@ import { fieldKinds } from '@/utils/answers'
 
 const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
+export const TAKEN = '已提交/暂不可提交'
 
 /** What stands where a table leaves them out. */
 function builtIn(bizId: string, title: string, value: string): SheetField {
@@ -47,13 +48,14 @@ export function asQuestion({ fieldId, title, bizValueType, options = [], value, 
 export function useSheet() {
   const messageId = ref('')
   /** What is changed belongs to the table that it was changed in, and stays on the phone until that is submitted. */
-  const { data, error, load: read } = useLatest(async (messageId: string) => {
+  async function read(messageId: string) {
     const sheet = { ...await getTableApi({ messageId }) }
     const kept = unsent<Record<string, Answer>>(`sheet_${messageId}`)
     if (sheet.status === SUBMITTED)
       kept.drop()
     return { messageId, sheet, kept, changes: ref(kept.read() ?? {}) }
-  })
+  }
+  const { data, error, load } = useLatest(read)
   /** Another table than the one asked for counts as none. */
   const table = computed(() => data.value?.messageId === messageId.value ? data.value : undefined)
   const info = computed(() => table.value?.sheet)
@@ -91,12 +93,33 @@ export function useSheet() {
     answer(field, { value: text }, asked)
   }
 
+  const isSubmitted = computed(() => info.value?.status === SUBMITTED)
+  const readAgain = async () => void (data.value = await read(messageId.value))
+
   async function commit(): Promise<void> {
     const { messageId, kept } = table.value!
     const fieldDataList = toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value }))
-    await commitTableApi({ messageId, fieldDataList })
+    try {
+      await commitTableApi({ messageId, fieldDataList })
+    }
+    catch (error) {
+      // Where only the answer was lost, the table now shows as submitted.
+      await readAgain().catch(() => {})
+      throw error
+    }
     kept.drop()
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
+  }
+
+  /** Colleagues fill in the same table: what was changed here goes on top of what stands there by now. Gives what keeps it from being sent. */
+  async function submit(): Promise<string | undefined> {
+    await readAgain()
+    if (isSubmitted.value)
+      return TAKEN
+    const due = toSend().find(({ required, value }) => required === 1 && !value)
+    if (due)
+      return `请填写${due.title}`
+    await commit()
   }
 
   return {
@@ -104,7 +127,7 @@ export function useSheet() {
     info,
     fields,
     error,
-    load: (id: string) => read(messageId.value = id),
+    load: (id: string) => load(messageId.value = id),
     answer,
     visitType,
     specialReason,
@@ -116,9 +139,8 @@ export function useSheet() {
     /** The description may no longer fit. */
     isChanged: computed(() => changed.value.some(({ bizSource }) => bizSource !== VISIT)),
     isOpen: computed(() => info.value?.status === TO_CHECK),
-    isSubmitted: computed(() => info.value?.status === SUBMITTED),
-    missing: () => toSend().find(({ required, value }) => required === 1 && !value),
+    isSubmitted,
     reCreate,
-    commit,
+    submit,
   }
 }

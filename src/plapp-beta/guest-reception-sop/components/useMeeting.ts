@@ -40,7 +40,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return state.before + (kept.value ? Math.round((kept.value.ms ?? 0) / 1000) : timer.seconds.value)
   })
 
-  /** Of a stage that is over, or has not begun, the phone can only hold what the server has, or what was said in an earlier meeting. */
+  /** For a stage that is over or has not begun: what the phone still holds is with the server, or was said in an earlier meeting. */
   function clearStage(stage: number): void {
     const left = isRecorded ? soundOf({ ...current(), stage }) : undefined
     if (left)

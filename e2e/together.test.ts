@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core'
+import { it } from 'vitest'
+import { personOf } from '../server/account/people'
+import { assessmentsIn } from '../server/assessment/assessments'
+import { memberOf } from '../server/customers/collaborations'
+import { button, goTo, openSignedIn, useApp } from './app'
+
+useApp()
+
+type Step = (page: Page) => Promise<unknown>
+interface Person {
+  id: string
+  /** Brings it on the screen. */
+  open: Step
+  /** Changes a part of it, and saves. */
+  change: Step
+}
+
+function opens(address: string, text: string): Step {
+  return async (page) => {
+    await goTo(page, address)
+    await page.getByText(text).first().waitFor()
+  }
+}
+
+// ── Assessment tables ───────────────────────────────────────────────────────
+
+const waiting = assessmentsIn('501').filter(({ status }) => status === 0)
+const shared = waiting.find(({ customer }) => customer.consultantId !== '101' && memberOf(customer, '101')?.authority === 'EDIT')!
+const own = waiting.find(({ customer }) => customer.consultantId === '101')!
+
+const QUESTION = '购房目的'
+const table = opens(`/plapp-beta/collect-cus-info/index?eventRecordId=${shared.id}`, QUESTION)
+const portraitOf = ({ customer }: typeof own) => opens(`/plapp-customer/detail/index?id=${customer.id}`, QUESTION)
+
+function answer(title: string, option: string): Step {
+  return async (page) => {
+    await page.getByRole('button', { name: title }).click()
+    await page.locator('article:not([inert])').getByRole('button', { name: option, exact: true }).click()
+    await button(page, '提交').click()
+    await page.getByText('盘客收集表提交完成').waitFor()
+  }
+}
+
+async function correctPurpose(page: Page) {
+  await page.getByRole('button', { name: QUESTION }).click()
+  await button(page, '编辑').click()
+  await button(page, '给父母').click()
+  await button(page, '确定').click()
+  await page.getByText('编辑成功').waitFor()
+}
+
+async function submitPayment(page: Page) {
+  await page.locator('section', { has: page.getByRole('heading', { name: '付款方式' }) }).last().getByRole('button', { name: '修改' }).click()
+  await button(page, '公积金贷款').click()
+  await button(page, '确定').click()
+  await button(page, '提交').click()
+  await page.getByText('客户数据核对完成').waitFor()
+}
+
+// ── Words of a talk point ───────────────────────────────────────────────────
+
+async function words(page: Page) {
+  await goTo(page, '/plapp-aicard/resouce/detail?id=21030')
+  await button(page, '话术点').click()
+  await page.getByRole('button', { name: /^教育配套/ }).click()
+  await page.getByRole('link', { name: '教育配套' }).click()
+  await page.getByText('修改提示词').waitFor()
+}
+
+function addWord(word: string): Step {
+  return async (page) => {
+    await button(page, '新增').click()
+    await page.getByPlaceholder('请输入提示词').fill(word)
+    await button(page, '确定').click()
+    await page.getByText(word).waitFor()
+    await button(page, '确定').click()
+    await page.getByText('修改提示词').waitFor({ state: 'hidden' })
+  }
+}
+
+// ── Whatever two people have open at once ───────────────────────────────────
+
+it.each<[what: string, first: Person, second: Person, read: Step, both: (string | RegExp)[]]>([
+  [
+    'two answers in a table',
+    { id: shared.customer.consultantId, open: table, change: answer(QUESTION, '给父母') },
+    { id: '101', open: table, change: answer('意向户型', '复式') },
+    portraitOf(shared),
+    [/^购房目的.*给父母/, /^意向户型.*复式/],
+  ],
+  [
+    'a manager\'s correction, and the table that goes to the recordings',
+    { id: '104', open: opens(`/plapp-beta/dizev/dizevDetail/detail?eventRecordId=${own.id}`, QUESTION), change: correctPurpose },
+    { id: '101', open: opens(`/plapp-beta/dizev/index?messageId=${own.id}`, QUESTION), change: submitPayment },
+    portraitOf(own),
+    [/^购房目的.*给父母/, /^付款方式.*公积金贷款/],
+  ],
+  [
+    'two words of a talk point',
+    { id: '104', open: words, change: addWord('重点小学') },
+    { id: '108', open: words, change: addWord('国际学校') },
+    words,
+    ['重点小学', '国际学校'],
+  ],
+])('keeps what both have changed: %s', async (_, first, second, read, both) => {
+  const signIn = ({ id }: Person) => openSignedIn(undefined, personOf(id)!.phone)
+  const [one, other] = await Promise.all([signIn(first), signIn(second)])
+  await Promise.all([first.open(one), second.open(other)])
+  await first.change(one)
+  await second.change(other)
+  const reader = await signIn(first)
+  await read(reader)
+  for (const name of both)
+    await reader.getByRole('button', { name }).first().waitFor()
+})

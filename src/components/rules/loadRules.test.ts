@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { mergeRules } from './loadRules'
+
+function rules(...positive: [id: string | undefined, ruleName: string][]) {
+  return {
+    hasLabel: 0,
+    algorithm: 'NLP',
+    positiveRuleMapList: positive.map(([id, ruleName]) => ({ id, ruleName, ruleValue: ruleName })),
+    negativeRuleMapList: [],
+  }
+}
+
+it('adds a new word once, though the answer to the first try was lost', () => {
+  const before = rules(['1', '学区'], ['2', '地铁'])
+  const own = rules(['1', '好学区'], [undefined, '朝南'])
+  const now = rules(['1', '好学区'], ['3', '朝南'], ['4', '绿化'])
+  expect(mergeRules(before, own, now).positiveRuleMapList.map(({ ruleName }) => ruleName)).toEqual(['好学区', '朝南', '绿化'])
+})
