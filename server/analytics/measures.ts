@@ -197,7 +197,7 @@ function usageSums(estateId: string, staff: string[], { startTime = '', endTime 
   const [first, last] = [startTime.slice(0, 10), endTime.slice(0, 10)]
   const days = usageDays.filter(({ userId, day }) => staff.includes(userId) && day >= first && day <= last)
   const sum = (of: (day: UsageDay) => number) => days.reduce((total, day) => total + of(day), 0)
-  const studies = studiesIn({ tenantId: projectOf(estateId)!.tenantId, from: toTime(startTime), to: toTime(endTime) })
+  const studies = studiesIn({ tenantId: projectOf(estateId)?.tenantId ?? '', from: toTime(startTime), to: toTime(endTime) })
   return {
     usage: Math.round(sum(({ minutes }) => minutes) / days.length) || 0,
     review: Math.round(sum(({ reviewedMinutes }) => reviewedMinutes) / 6) / 10,

@@ -49,7 +49,7 @@ const SIGNED = 3
 
 /** Who may buy is gone over, once the consultant has completed the table. */
 export function isMeetingDue(customer: Customer, visit: Visit): boolean {
-  const isPromising = customer.intent < 'C' && customer.deal < SIGNED
+  const isPromising = ['A', 'B'].includes(customer.intent) && customer.deal < SIGNED
   const isComplete = assessmentsOf(customer).some(event => event.visit === visit && event.status === 1)
   const wasHeld = meetings.some(meeting => meeting.visitId === visit.id && isOver(meeting))
   return isPromising && isComplete && visit === visitToDiscuss(customer) && !wasHeld

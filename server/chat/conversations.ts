@@ -1,16 +1,20 @@
 import type { Room } from './chat'
 import type { Content, GroupSettings } from '@/api/chat'
-import { DAY, startOfDay } from '@/utils/date'
+import type { Day } from '@/utils/day'
+import { DAY, toTime } from '@/utils/date'
+import { addDays, toDay, weekdayOf } from '@/utils/day'
 import { managersOf, staffIn } from '../account/people'
 import { batchIdOf, batchOf } from '../assessment/assessments'
 import { statusOf } from '../customers/customerFacts'
 import { customers } from '../customers/customers'
 import { badgeWornBy } from '../reception/badges'
 import { reportCardsFor } from '../reports/reportCards'
+import { writeWeeklyReports } from '../reports/weeklyReports'
 import { approvalCard, approvals } from '../visits/approvals'
 import { accIdOf, assistants, profileOf } from './accounts'
 import { arrivalCard, card, opens, rows } from './cards'
 import { createRoom, write } from './chat'
+import { notify } from './notify'
 
 const MINUTE = 60000
 const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
@@ -109,8 +113,7 @@ talk(createRoom([chen, zhou]), [[1700, zhou, floorPlan]])
 
 const managers = managersOf('501')
 
-/** Reports come at nine in the evening of their day. */
-const sinceReports = (Date.now() - startOfDay()) / MINUTE + 180
+const minutesSinceEndOf = (day: Day) => (Date.now() - toTime(addDays(day, 1))) / MINUTE
 
 /** What the assistants tell each consultant and manager of the project. */
 for (const person of staffIn('501')) {
@@ -132,6 +135,23 @@ for (const person of staffIn('501')) {
   if (said.length)
     talk(createRoom([assistants.reception, accIdOf(id)]), said, 1)
   const cards = reportCardsFor(person)
-  if (cards.length)
-    talk(createRoom([assistants.report, accIdOf(id)]), cards.map((card, at) => [sinceReports + cards.length - at, assistants.report, card]))
+  if (cards.length) {
+    talk(createRoom([assistants.report, accIdOf(id)]), cards.map(([day, card], at) =>
+      [minutesSinceEndOf(day) + cards.length - at, assistants.report, card]))
+  }
 }
+
+/** Each midnight brings the reports of the day that is over, on Mondays with those of the week. */
+function awaitReports(): void {
+  const today = toDay()
+  setTimeout(() => {
+    if (weekdayOf(toDay()) === 0)
+      writeWeeklyReports()
+    for (const person of staffIn('501')) {
+      const fresh = reportCardsFor(person).filter(([day]) => day === today)
+      fresh.forEach(([, card]) => notify([person], card, assistants.report))
+    }
+    awaitReports()
+  }, toTime(addDays(today, 1)) - Date.now()).unref()
+}
+awaitReports()

@@ -41,6 +41,7 @@ it.each([
     .filter(other => other.customerId === customerId && other.order < order)
     .some(earlier => earlier.startTime >= startTime))
   expect(disordered).toEqual([])
-  // Nobody comes at night.
-  expect(visits.filter(({ estateId, startTime }) => estateId === '501' && new Date(startTime).getHours() < 7)).toEqual([])
+  // Nobody comes at night, but for the one customer who is always here.
+  const hours = visits.slice(1).map(({ startTime }) => new Date(startTime).getHours())
+  expect(hours.filter(hour => hour < 8 || hour > 20)).toEqual([])
 })

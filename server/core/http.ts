@@ -57,7 +57,8 @@ export function answerAnyone<In, Out, M extends Method>(
 const MOST_PARTS = 9
 
 async function formOf(body: Buffer<ArrayBuffer>, type = ''): Promise<object> {
-  const [, boundary] = type.match(/^multipart\/.*boundary=(.+)/) ?? []
+  // As browsers write it: in quotes it could name another boundary than the one counted here.
+  const [, boundary] = type.match(/^multipart\/form-data; ?boundary=([\w-]+)$/) ?? []
   if (!boundary || body.toString('latin1').split(boundary, MOST_PARTS + 1).length > MOST_PARTS)
     refuse('无法读取上传内容', '400')
   const form = await new Response(body, { headers: { 'Content-Type': type } }).formData().catch(() => refuse('无法读取上传内容', '400'))

@@ -100,9 +100,11 @@ describe('holds nobody up', { timeout: 10000 }, () => {
     const post = async (path: string, body: string, headers = {}) =>
       await (await fetch(`http://127.0.0.1:${port}${path}`, { method: 'POST', headers, body })).json()
     const { data: token } = await post('/login', JSON.stringify({ username: '13600002085', password: DEMO_PASSWORD }))
-    const form = { 'X-Auth-Token': token, 'Content-Type': 'multipart/form-data; boundary=b' }
     const part = '--b\r\nContent-Disposition: form-data; name="a"; filename="a"\r\n\r\n\r\n'
-    expect(await post(uploadMedia.path, `${part.repeat(9e5)}--b--`, form)).toMatchObject({ data: null })
+    for (const [boundary, count] of [['b', 9e5], ['"b"', 9]] as const) {
+      const form = { 'X-Auth-Token': token, 'Content-Type': `multipart/form-data; boundary=${boundary}` }
+      expect(await post(uploadMedia.path, `${part.repeat(count)}--b--`, form)).toMatchObject({ msg: '无法读取上传内容' })
+    }
   })
 
   it('over a file that says it is a recording', () => {

@@ -6,7 +6,8 @@ import { DAY, fromDate } from '@/utils/date'
 import { isManager } from '../account/people'
 import { assessmentBy } from '../assessment/assessments'
 import { isMeetingDue } from '../assessment/meetings'
-import { isUnderWay } from '../reception/waiting'
+import { isUnderWay } from '../reception/visitOrders'
+import { maySeeVisit } from '../visits/sight'
 import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
 import { isSent, memoOf } from './memos'
@@ -16,8 +17,8 @@ export const settledTodos = new Map<string, 'done' | 'ignored'>()
 
 const settled = ({ id }: Todo) => settledTodos.get(id)
 
-/** What a visit leaves to be done, once it is over. Only managers are called to meetings. */
-function todosAfter(visit: Visit, customer: Customer, leads: boolean): Todo[] {
+/** What a visit leaves to be done, once it is over. Recordings are bound by who sees the visit, and only managers are called to meetings. */
+function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
   if (isUnderWay(visit))
     return []
   const { id, zeVovozId, dizevId } = customer
@@ -26,7 +27,7 @@ function todosAfter(visit: Visit, customer: Customer, leads: boolean): Todo[] {
   const since = fromDate(startTime, 'yyyy.MM.dd hh:mm:ss')
   const eventRecordId = `e${visitId}`
   const todos: Todo[] = []
-  if (zeVovozId && !special && !isRecorded(visit) && age < 30 * DAY) {
+  if (zeVovozId && !special && !isRecorded(visit) && age < 30 * DAY && (!me || maySeeVisit(me, visit))) {
     todos.push({
       id: `${id}-bind-${visitId}`,
       linkCode: 'zevovoz_visit_new',
@@ -44,7 +45,7 @@ function todosAfter(visit: Visit, customer: Customer, leads: boolean): Todo[] {
     title: `客户来访案场，需完善盘客表 ${since}`,
     params: JSON.stringify({ eventRecordId, visitId, customerId: dizevId }),
   })
-  if (leads && isMeetingDue(customer, visit)) {
+  if (me && isManager(me, customer.estateId) && isMeetingDue(customer, visit)) {
     todos.push({
       id: `${id}-meeting-${visitId}`,
       linkCode: 'dizev_cus_sale_perfect',
@@ -58,8 +59,7 @@ function todosAfter(visit: Visit, customer: Customer, leads: boolean): Todo[] {
 
 /** What waits to be done about a customer, the newest first: it follows from their visits and their memo. */
 export function todosOf(customer: Customer, me?: Me): Todo[] {
-  const leads = me !== undefined && isManager(me, customer.estateId)
-  const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, leads))
+  const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, me))
   const memo = memoOf(customer.id)
   if (memo && isSent(memo)) {
     todos.push({

@@ -2,8 +2,9 @@ import type { Visit } from '../visits/visits'
 import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
 import { getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
-import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
+import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, getTodoList, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
 import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
+import { fetchUnbindVisitPageApi } from '@/api/visitList'
 import { fetchAddVisitApi } from '@/api/visitOrder'
 import { fromDate } from '@/utils/date'
 import { accIdOf, assistants } from '../chat/accounts'
@@ -44,6 +45,21 @@ it('finds by a period and a stage whoever made that visit in it', async () => {
     return (await me(getCustomerList, { page: 1, size: 1000, groupId: '0', tempCondition })).content!.some(({ id }) => id === again.id)
   }
   expect([await found('1'), await found('2'), await found('3'), await found('3', [])]).toEqual([false, true, false, true])
+})
+
+it('reminds of a recording to bind whoever finds the visit behind it, and counts what it lists', async () => {
+  const mine = customers.find(({ consultantId, estateId, zeVovozId }) => consultantId === '101' && estateId === '501' && zeVovozId)!
+  const visitTime = clock(Date.now() - 5 * 3600000)
+  const order = { customerId: mine.id, phone: mine.phone, name: mine.name, userId: '102', visitTime } as Parameters<typeof fetchAddVisitApi>[0]
+  const visitId = await (await asUser(manager))(fetchAddVisitApi, order)
+  for (const [phone, seesIt] of [[chen, false], [manager, true]] as const) {
+    const me = await asUser(phone)
+    const todos = await me(getTodoList, { tavoId: mine.id })
+    expect(todos.some(({ id }) => id === `${mine.id}-bind-${visitId}`)).toBe(seesIt)
+    expect((await me(cusVisitInfo, { tavoId: mine.id })).todoCount).toBe(todos.length)
+    const { content } = await me(fetchUnbindVisitPageApi, { cusId: mine.zeVovozId!, page: 1, size: 10 })
+    expect(content!.some(({ visit }) => visit!.id === visitId)).toBe(seesIt)
+  }
 })
 
 it('reminds whoever wrote a memo when its time comes', async () => {

@@ -2,7 +2,6 @@ import type { Me } from '../account/sessions'
 import type { ServiceStatus } from '@/api/visitManager'
 import { badgeKind } from '@/utils/badgeKind'
 import { DAY } from '@/utils/date'
-import { customers } from '../customers/customers'
 import { visitOf, visitOfRecording, visits } from '../visits/visits'
 import { badgeWornBy } from './badges'
 
@@ -11,8 +10,6 @@ export type Whose = Pick<Me, 'userId' | 'estateId'>
 /** A consultant with a customer, from the start until the end, and what became of it. */
 export interface Reception extends Whose {
   id: string
-  /** Who has come, if that was known before any visit order. */
-  customerId?: string
   status: ServiceStatus
   startTime: number
   endTime?: number
@@ -51,7 +48,7 @@ export function runningOf(whose: Whose): Reception | undefined {
   return current?.status === 5 ? undefined : current
 }
 
-/** Whoever binds its recording to a visit order by hand says that it belongs there. */
+/** Once its recording is bound, also by hand, it belongs where that does. */
 export const visitOfReception = ({ visitId = '', recordingId = '' }: Reception) => visitOf(visitId) ?? visitOfRecording(recordingId)
 
 /** With a visit order its recordings count: there some are bound and unbound by hand. */
@@ -73,11 +70,6 @@ export function begin(whose: Whose, startTime = Date.now()): Reception {
   receptions.unshift(reception)
   return reception
 }
-
-/** One customer is in the show room right now. */
-const cameThisWeek = new Set(lately.filter(({ startTime }) => startTime > Date.now() - 7 * DAY).map(({ customerId }) => customerId))
-const guest = customers.find(({ id, consultantId, valid, deal }) => consultantId === '103' && valid && !deal && !cameThisWeek.has(id))!
-begin({ userId: guest.consultantId, estateId: guest.estateId }, Date.now() - 25 * 60000).customerId = guest.id
 
 export function finish(reception: Reception, endTime = Date.now()): void {
   Object.assign(reception, { status: 2, endTime: Math.max(toSecond(endTime), reception.startTime) })

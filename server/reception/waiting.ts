@@ -1,13 +1,12 @@
-import type { Visit } from '../visits/visits'
 import type { Reception, Whose } from './receptions'
 import type { WaitingRecording } from '@/api/visitManager'
 import { fromDate } from '@/utils/date'
-import { customers } from '../customers/customers'
 import { addRecording, modelIdsIn } from '../models/models'
 import { recording, stretchOf } from '../recordings/recordings'
-import { addVisit, analyse, isRecorded, visits } from '../visits/visits'
+import { analyse } from '../visits/visits'
 import { badgeWornBy } from './badges'
-import { begin, finish, hasEnded, isOf, nextId, runningOf, visitOfReception } from './receptions'
+import { begin, finish, hasEnded, isOf, nextId, visitOfReception } from './receptions'
+import { orderOf, writeOrder } from './visitOrders'
 
 /** The recording of a reception, until a visit order claims it. */
 interface Waiting extends WaitingRecording {
@@ -56,7 +55,7 @@ export function endReception(reception: Reception, endTime?: number): void {
   if (entry.syncAudio !== 2)
     return
   setTimeout(arrive, TRANSFER, entry).unref()
-  setTimeout(claim, writtenFor(reception) ? TRANSFER : ORDER_WRITTEN, entry).unref()
+  setTimeout(claim, orderOf(reception) ? TRANSFER : ORDER_WRITTEN, entry).unref()
 }
 
 /** The recording has left the badge and can be listened to. */
@@ -70,32 +69,10 @@ function arrive(entry: Waiting): void {
   Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: id })
 }
 
-/** The visit order of that hour, when the desk or the consultant has written it. */
-export function writtenFor(reception: Reception): Visit | undefined {
-  const { startTime, endTime = Date.now() } = reception
-  return visits.find(visit => isOf(reception)(visit) && !isRecorded(visit)
-    && visit.startTime > startTime - HOUR && visit.startTime <= endTime)
-}
-
-/** Whether the customer is still there. */
-export function isUnderWay(visit: Visit): boolean {
-  const running = runningOf(visit)
-  return running !== undefined && writtenFor(running) === visit
-}
-
-/** Else the desk writes one, for whoever is known to have come, or was away the longest. */
-function writeFor({ userId, estateId, startTime, customerId }: Reception): Visit | undefined {
-  const own = customers.filter(customer => customer.consultantId === userId && customer.estateId === estateId)
-  const visitsOf = (customerId: string) => visits.filter(visit => visit.customerId === customerId)
-  const lastVisit = (customerId: string) => visitsOf(customerId)[0]?.startTime ?? 0
-  const customer = own.find(({ id }) => id === customerId) ?? own.sort((a, b) => lastVisit(a.id) - lastVisit(b.id))[0]
-  const order = visitsOf(customer?.id ?? '').length + 1
-  return customer && addVisit({ customerId: customer.id, estateId, userId, assistantIds: [], order, startTime })
-}
-
+/** Where nobody has written a visit order by now, the desk does. */
 function claim(entry: Waiting): void {
   const { id, reception, source } = entry
-  const visit = waitingOf(reception, source).includes(entry) ? writtenFor(reception) ?? writeFor(reception) : undefined
+  const visit = waitingOf(reception, source).includes(entry) ? orderOf(reception) ?? writeOrder(reception) : undefined
   if (!visit)
     return
   visit.recordingIds = [id]

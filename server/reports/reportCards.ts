@@ -1,6 +1,7 @@
 import type { Person } from '../account/people'
 import type { WeeklyReport } from './weeklyReports'
 import type { Content } from '@/api/chat'
+import type { Day } from '@/utils/day'
 import { addDays, toDay } from '@/utils/day'
 import { adminsOf, isManager, managersOf, placeIn } from '../account/people'
 import { projectName, projectOf } from '../account/places'
@@ -17,10 +18,12 @@ import { weeklyReports } from './weeklyReports'
 
 /** What the report assistant writes. */
 
-const yesterday = addDays(toDay(), -1)
+/** With the last day of which it tells. */
+type ReportCard = [day: Day, card: Content]
+
 const share = (rate: number | null) => rate === null ? '-' : `${rate}%`
 
-function dailyCard(userId: string, estateId: string): Content[] {
+function dailyCard(userId: string, estateId: string): ReportCard[] {
   const [report] = dailyReportsOf(userId, estateId)
   if (!report)
     return []
@@ -28,18 +31,18 @@ function dailyCard(userId: string, estateId: string): Content[] {
   const keen = report.visits.filter(({ customerId }) => customerOf(customerId)!.aiIntent === 'A').length
   const text = `${when}在${projectName(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
   const button = opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })
-  return [card(0, `${when}接待日报`, {
+  return [[report.day, card(0, `${when}接待日报`, {
     type: 0,
     content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: text }],
-  }, [button], estateId)]
+  }, [button], estateId)]]
 }
 
-function managerCard(estateId: string): Content {
-  const report = managerReport(estateId, yesterday)
+function managerCard(estateId: string): ReportCard {
+  const report = managerReport(estateId, addDays(toDay(), -1))
   const { now } = dayIn(report)
   const about = rows({ 项目: projectName(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
   const button = opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName: projectName(estateId) })
-  return card(2, '管理层日报', about, [button], estateId)
+  return [report.day, card(2, '管理层日报', about, [button], estateId)]
 }
 
 function weeklyCard(report: WeeklyReport): Content {
@@ -65,19 +68,20 @@ export function pushWeekly(report: WeeklyReport, time: number): void {
 }
 
 /** What somebody has been sent so far, the newest last. */
-export function reportCardsFor({ id, posts }: Person): Content[] {
+export function reportCardsFor({ id, posts }: Person): ReportCard[] {
   const places = posts
     .flatMap(post => post.estates.map(({ estateId }) => ({ post, estateId })))
     .filter(({ post, estateId }) => placeIn(post, estateId))
     .reverse()
   const managed = places.filter(place => isManager(place) && projectOf(place.estateId)!.status).map(({ estateId }) => estateId)
-  return [
-    ...weeklyReports.filter(({ estateId }) => managed.includes(estateId)).flatMap((report) => {
+  const cards = [
+    ...weeklyReports.filter(({ estateId }) => managed.includes(estateId)).flatMap((report): ReportCard[] => {
       if (report.pushAt)
-        return [weeklyCard(report)]
-      return adminsOf(projectOf(report.estateId)!.tenantId).some(admin => admin.id === id) ? [readerCard(report)] : []
+        return [[report.last, weeklyCard(report)]]
+      return adminsOf(projectOf(report.estateId)!.tenantId).some(admin => admin.id === id) ? [[report.last, readerCard(report)]] : []
     }),
     ...managed.map(managerCard),
     ...places.flatMap(({ estateId }) => dailyCard(id, estateId)),
   ]
+  return cards.sort(([a], [b]) => a.localeCompare(b))
 }

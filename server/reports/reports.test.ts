@@ -1,5 +1,5 @@
 import type { ModelApproval } from '../models/modelApprovals'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { ruleMap, ruleMapPost } from '@/api/model'
 import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/api/modelApproval'
 import * as report from '@/api/report'
@@ -145,4 +145,17 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], boolean]>([
   expect(await approver(decide, asked)).toMatchObject({ code: '0' })
   expect(modelApprovals.at(-1)!.state).toBe(state)
   expect(await words()).toEqual([isChanged ? '一定能上' : '保证能上'])
+})
+
+it('brings the reports of a day and of a week that end while the back end runs', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], now: new Date(2027, 0, 10, 22) })
+  vi.resetModules()
+  const { assistantRoom } = await import('../chat/chat')
+  await import('../chat/conversations')
+  const { messages } = assistantRoom(accIdOf('104'), assistants.report)
+  const before = messages.length
+  vi.advanceTimersByTime(3 * 3600000)
+  const titles = messages.slice(before).map(({ payload }) => JSON.parse((payload as { data: string }).data).title)
+  vi.useRealTimers()
+  expect(new Set(titles)).toEqual(new Set(['项目周报', '管理层日报']))
 })

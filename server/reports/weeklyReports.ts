@@ -17,22 +17,26 @@ export interface WeeklyReport {
   pushAt?: number
 }
 
-const [first, last] = weekOf(addDays(toDay(), -7))
-
 const interpreted: Remark[] = [
   { reportType: 2, remark: '周末两天有来访单没有绑定录音，请下班前把工牌放回充电仓。', userId: '110' },
   { reportType: 5, remark: '复访邀约说得最少。送客前请主动约好下一次的时间，并写进来访单。', userId: '110' },
   { reportType: 9, remark: '决策人问得太晚，建议在沙盘前就问清楚家里谁一起拿主意。', userId: '110' },
 ]
 
+export const weeklyReports: WeeklyReport[] = []
+
 /** Of the week that has ended. One still waits to be interpreted. */
-export const weeklyReports: WeeklyReport[] = projects.filter(({ status }) => status).map(({ id: estateId }) => ({
-  id: randomBytes(12).toString('hex'),
-  estateId,
-  first,
-  last,
-  remarks: estateId === '501' ? interpreted : [],
-  pushAt: estateId === '502' ? undefined : Date.now(),
-}))
+export function writeWeeklyReports(): void {
+  const [first, last] = weekOf(addDays(toDay(), -7))
+  weeklyReports.push(...projects.filter(({ status }) => status).map(({ id: estateId }) => ({
+    id: randomBytes(12).toString('hex'),
+    estateId,
+    first,
+    last,
+    remarks: estateId === '501' ? [...interpreted] : [],
+    pushAt: estateId === '502' ? undefined : Date.now(),
+  })))
+}
+writeWeeklyReports()
 
 export const weeklyReportOf = (id: string) => weeklyReports.find(report => report.id === id)

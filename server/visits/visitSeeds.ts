@@ -40,11 +40,7 @@ function visitsOf(customer: Customer): Visit[] {
   }).reverse()
   return days.map((day, at) => {
     const order = at + 1
-    const usual = day + whole(9 * 60, 17 * 60) * MINUTE
-    const latest = thisMinute - (120 + nextVisit * 7 % 90) * MINUTE
-    // In the morning nobody has been here yet: they came the day before, which is full for the demo consultant.
-    const isEarly = latest < day + 9 * 60 * MINUTE && customer.consultantId !== '101'
-    const startTime = isEarly ? usual - DAY : Math.min(usual, latest)
+    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, thisMinute - (120 + nextVisit * 7 % 90) * MINUTE)
     const special = happens(0.08) ? one(reasons) : undefined
     const own = !special && happens(0.85) ? record(customer, order, startTime) : undefined
     if (own)
@@ -99,6 +95,12 @@ function unrecorded(): Visit[] {
 const newestFirst = (a: Visit, b: Visit) => b.startTime - a.startTime
 export const visits: Visit[] = [...past, ...unrecorded()].sort(newestFirst)
 
+/** The sister app has written the visit orders of those whom it knows. */
+for (const visit of visits) {
+  const { thirdId } = customerOf(visit.customerId)!
+  visit.thirdId = thirdId && `${thirdId}-${visit.order}`
+}
+
 /** With its recordings. */
 function move(visit: Visit, by: number): void {
   for (const fact of [visit, ...recordings.filter(({ id }) => visit.recordingIds.includes(id))])
@@ -138,15 +140,21 @@ const comings = new Map<string, number>()
 for (const { customerId } of visits)
   comings.set(customerId, (comings.get(customerId) ?? 0) + 1)
 visits.filter(({ customerId, order }) => order < comings.get(customerId)! - 2).forEach(visit => move(visit, -SEASON))
+
+/** Yesterday was full: the demo consultant was in her other projects before. */
+visits.filter(({ estateId, userId }) => estateId !== '501' && userId === '101').forEach(visit => move(visit, -2 * DAY))
 visits.sort(newestFirst)
 
-/** Nobody receives two customers at once: the earlier one came earlier still. */
+/** Nobody receives two customers at once, or at night: the earlier one came earlier still. */
 const PAUSE = 5 * MINUTE
 const busyFrom = new Map<string, number>()
 for (const visit of visits) {
   const overlap = visit.endTime + PAUSE - (busyFrom.get(visit.userId) ?? Infinity)
   if (overlap > 0)
     move(visit, -overlap)
+  const hour = new Date(visit.startTime).getHours()
+  if (hour < 8 || hour > 20)
+    move(visit, -DAY / 2)
   busyFrom.set(visit.userId, visit.startTime)
 }
 visits.sort(newestFirst)

@@ -6,6 +6,8 @@ export { visits }
 
 export interface Visit {
   id: string
+  /** In the sister app, where that one has written it down. */
+  thirdId?: string
   customerId: string
   estateId: string
   /** Who receives the customer, and who helps. */

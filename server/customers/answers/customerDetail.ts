@@ -116,7 +116,7 @@ function settle(me: Me, todoId: string, how: 'done' | 'ignored') {
   settledTodos.set(todoId, how)
   return null
 }
-answer(getTodoList, ({ tavoId }, me) => todosOf(customerFor(me, tavoId)))
+answer(getTodoList, ({ tavoId }, me) => todosOf(customerFor(me, tavoId), me))
 answer(postTodo, ({ todoId }, me) => settle(me, todoId, 'done'))
 answer(fetchIgnoreTodoApi, ({ todoId }, me) => settle(me, todoId, 'ignored'))
 

@@ -10,8 +10,9 @@ import { customerOf } from '../../customers/customers'
 import { entranceTo, pin, shelfOf, unpin } from '../../customers/entrances'
 import { recordingOf } from '../../recordings/recordings'
 import { badgeWornBy } from '../badges'
-import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf, visitOfReception } from '../receptions'
-import { endReception, waitingOf, writtenFor } from '../waiting'
+import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf } from '../receptions'
+import { orderOf } from '../visitOrders'
+import { endReception, waitingOf } from '../waiting'
 
 function statusOf(me: Me): DeviceStatus {
   const badge = badgeWornBy(me)
@@ -26,7 +27,7 @@ function statusOf(me: Me): DeviceStatus {
 
 function record(reception: Reception): ReceptionRecord {
   const { id, startTime, endTime } = reception
-  const visit = visitOfReception(reception) ?? writtenFor(reception)
+  const visit = orderOf(reception)
   const { name = '', phone = '', gender = 0, avatar } = customerOf(visit?.customerId ?? '') ?? {}
   const mateAudioIds = recordingIdsOf(reception)
   return {

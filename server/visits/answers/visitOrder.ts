@@ -45,6 +45,9 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   return { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) }
 })
 
+/** Whoever came earlier is no longer to be received. */
+const HOUR = 3600000
+
 answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const { phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 } = visitOrder
   const startTime = toTime(visitTime)
@@ -57,7 +60,7 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   if (customerId && existing?.estateId !== estateId)
     refuse('没有该客户的权限')
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
-  if (userId !== writerId)
+  if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), userId))
   return addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
 })
