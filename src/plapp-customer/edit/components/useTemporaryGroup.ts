@@ -42,10 +42,10 @@ export function useTemporaryGroup() {
     const [consultants, loaded] = await Promise.all([readConsultants(), fetchConditionsByClassApi()])
     const { own, earlier } = openingSet()
     narrowed = own.map(({ filedCode }) => filedCode)
-    classes.value = loaded.map(({ classId, className, conditions }) => ({
+    classes.value = (loaded ?? []).map(({ classId, className, conditions }) => ({
       classId,
       className,
-      fields: conditions
+      fields: (conditions ?? [])
         .map(field => completeField(field, consultants, { otherConsultants: true }))
         .filter(({ filedCode, values }) => filedCode !== CONSULTANT || values?.length)
         .map(field => ({
