@@ -90,7 +90,7 @@ it('counts what is unread, in the list and on the tab, until it is read', async 
   const [jiang, lin] = await Promise.all([openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-112', '13600002111'), openSignedIn(LIST, '13600002112')])
   const dot = () => lin.evaluate(() => (globalThis as any).ftr.globalData.getMenuDot().message)
   const row = lin.getByRole('listitem').filter({ hasText: '江涛' })
-  await lin.getByText('暂无会话').waitFor()
+  await lin.getByText('管理层日报').waitFor()
   await say(jiang, '第一句')
   await say(jiang, '第二句')
   await row.getByText('2', { exact: true }).waitFor()

@@ -62,6 +62,9 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
 
   const cards = page.getByRole('article')
   const next = page.getByRole('button', { name: '下一页' })
+  // As a keyboard's arrow to the next field does.
+  await page.locator('button', { hasText: '一键提示' }).last().focus()
+  expect(await cards.first().boundingBox()).toMatchObject({ x: 16 })
   const goTo = async (at: number) => {
     while (!await page.getByLabel(`${at}/10`).count())
       await next.click()
@@ -106,8 +109,14 @@ it('keeps a remark until it is sent, and shows it to the managers beside its car
   await field.waitFor({ state: 'hidden' })
   await write()
   expect(await field.inputValue()).toBe(remark)
+
+  const slower = await openSignedIn(new URL(page.url()).hash.slice(1), manager)
+  await slower.getByRole('button', { name: '报告解读' }).click()
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交成功').waitFor()
+  await slower.getByPlaceholder('请输入内容').fill('请跟进')
+  await slower.getByRole('button', { name: '提交' }).click()
+  await slower.getByRole('button', { name: '报告解读' }).waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '完成并推送' }).click()
   await page.getByRole('button', { name: '立即推送' }).click()
   await page.getByRole('button', { name: '已推送' }).waitFor()

@@ -44,6 +44,11 @@ const recording = (page: Page) => page.getByRole('article').filter({ hasText: '1
 const book = '/plapp-customer/customer/index'
 const openArrangement = tap('客户分组', '编辑分组')
 const openCards = tap('客户分组', '编辑客户卡片')
+async function openWords(page: Page) {
+  await tap('话术点', /^教育配套/)(page)
+  await page.getByRole('link', { name: '教育配套' }).click()
+  await button(page, '删除实验小学').waitFor()
+}
 
 const meetings: Record<string, Meeting> = {
   'who helped with a visit': {
@@ -78,6 +83,19 @@ const meetings: Record<string, Meeting> = {
     },
     path: /bind-visit/,
     stands: page => recording(page).getByText('来访组录音').waitFor(),
+  },
+  'the words of a talk point': {
+    address: '/plapp-aicard/resouce/detail?id=21030',
+    who: manager,
+    other: '13600002108',
+    open: openWords,
+    change: tap('删除学区', '确定'),
+    otherChange: tap('删除云栖中学', '确定'),
+    path: /rule-map/,
+    stands: async (page) => {
+      await openWords(page)
+      expect(await page.getByRole('button', { name: /^删除(学区|云栖中学)/ }).count()).toBe(0)
+    },
   },
   'the link to a customer': {
     address: `/plapp-customer/collaborator/share-setting?tavoId=${customer.id}`,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { chatSse, createChat, gagentId, pchatHistory } from '@/api/agent'
+import { chatList, chatSse, createChat, gagentId, pchatHistory } from '@/api/agent'
 import { asUser } from '../core/asUser'
 
 it('answers whatever the assistant of the library proposes, and keeps a question from the moment it is asked', async () => {
@@ -19,4 +19,12 @@ it('tells how things stand with a customer who is only named', async () => {
   const chen = await asUser('13600002085')
   const { chatId } = await chen(createChat, { module: 'customer' })
   await expect(chen(chatSse, { chatId, context: '沈景行最近怎么样' })).resolves.toMatchObject({ context: { summary: expect.stringContaining('1位客户') } })
+})
+
+it('keeps what was asked in one company out of the others', async () => {
+  const chen = await asUser('13600002085')
+  const { chatId } = await chen(createChat, { module: 'customer' })
+  await chen(chatSse, { chatId, context: '客户意向分布' })
+  const elsewhere = await asUser('13600002085', '504')
+  await expect(elsewhere(chatList, { module: 'customer' })).resolves.toEqual([])
 })

@@ -1,3 +1,4 @@
+import type { Me } from '../account/sessions'
 import type { Agent, Answer, PastMessage, Prompt, Scope } from '@/api/agent'
 
 const prompts = (category: string, ...texts: string[]): Prompt[] => texts.map(alias => ({ category, alias, promptId: alias }))
@@ -25,6 +26,8 @@ export const agents: Agent[] = [
 export interface Chat extends Scope {
   id: string
   userId: string
+  /** The project whose customers and library it is about. */
+  estateId: string
   agentId: string
   messages: (PastMessage & { contextId: string, lastTime: number })[]
 }
@@ -35,9 +38,9 @@ export const chats: Chat[] = []
 let lastId = 0
 export const nextId = () => String(++lastId)
 
-export function startChat(userId: string, { module = 'customer', bizId }: Scope): Chat {
+export function startChat({ userId, estateId }: Me, { module = 'customer', bizId }: Scope): Chat {
   const { id: agentId } = agents.find(agent => agent.module === module) ?? agents[0]!
-  const chat: Chat = { id: nextId(), userId, module, bizId, agentId, messages: [] }
+  const chat: Chat = { id: nextId(), userId, estateId, module, bizId, agentId, messages: [] }
   chats.push(chat)
   return chat
 }

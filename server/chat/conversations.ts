@@ -3,7 +3,7 @@ import type { Content, GroupSettings } from '@/api/chat'
 import type { Day } from '@/utils/day'
 import { DAY, toTime } from '@/utils/date'
 import { addDays, toDay, weekdayOf } from '@/utils/day'
-import { managersOf, staffIn } from '../account/people'
+import { managersOf, people, staffIn } from '../account/people'
 import { batchIdOf, batchOf } from '../assessment/assessments'
 import { statusOf } from '../customers/customerFacts'
 import { customers } from '../customers/customers'
@@ -84,7 +84,7 @@ const visitor = customers.find(customer => customer.estateId === '501' && status
 const team = group('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
 chatter(team, 90)
 talk(team, [
-  [95, manager, { type: 'GroupTipElem', payload: { operationType: 1, memberList: [{ userID: xu, nick: '许静宜' }] } }],
+  [95, manager, { type: 'GroupTipElem', payload: { operationType: 6 } }],
   [52, zhou, '@陈婉清 三期的户型图发我一份', mentions(chen)],
   [51, chen, floorPlan],
   [40, xu, voice(12)],
@@ -134,9 +134,12 @@ for (const person of staffIn('501')) {
     said.push(...approvals.map((approval): Said => [33, assistants.reception, approvalCard(approval)]))
   if (said.length)
     talk(createRoom([assistants.reception, accIdOf(id)]), said, 1)
+}
+
+for (const person of people) {
   const cards = reportCardsFor(person)
   if (cards.length) {
-    talk(createRoom([assistants.report, accIdOf(id)]), cards.map(([day, card], at) =>
+    talk(createRoom([assistants.report, accIdOf(person.id)]), cards.map(([day, card], at) =>
       [minutesSinceEndOf(day) + cards.length - at, assistants.report, card]))
   }
 }
@@ -147,7 +150,7 @@ function awaitReports(): void {
   setTimeout(() => {
     if (weekdayOf(toDay()) === 0)
       writeWeeklyReports()
-    for (const person of staffIn('501')) {
+    for (const person of people) {
       const fresh = reportCardsFor(person).filter(([day]) => day === today)
       fresh.forEach(([, card]) => notify([person], card, assistants.report))
     }

@@ -1,6 +1,7 @@
 import type { DailyReport } from '../reports/dailyReports'
 import type { Visit } from '../visits/visits'
 import type { Content } from '@/api/chat'
+import { projectName } from '../account/places'
 import { groupBy } from '../analytics/figures'
 import { clock } from '../core/texts'
 import { customerOf } from '../customers/customers'
@@ -28,7 +29,7 @@ export function askForRecordings(by: string, visits: Visit[]): void {
   for (const [userId, own] of groupBy(visits, ({ userId }) => userId)) {
     const [{ id: visitId, customerId, estateId, startTime }] = own as [Visit]
     const visitTime = clock(startTime)
-    const about: Record<string, string> = own.length > 1 ? { 未绑定录音: `${own.length} 组` } : { 来访客户: customerOf(customerId)!.name, 到访时间: visitTime }
+    const about: Record<string, string> = own.length > 1 ? { 项目: projectName(estateId), 未绑定录音: `${own.length} 组` } : { 来访客户: customerOf(customerId)!.name, 到访时间: visitTime }
     const report = own.length > 1 && dailyReportsOf(userId, estateId).find(({ visits }) => own.some(visit => visits.includes(visit)))
     const way = report ? openReport(report) : opens('去绑定', '/plapp-aicard/visitorDetail/recording', { visitId, visitTime })
     ask({ kind: 'record', by, userId, about: own.map(({ id }) => id).join() }, card(1, '请绑定来访录音', rows(about), [way], estateId))
@@ -42,7 +43,7 @@ export function askToFinish(by: string, reports: DailyReport[]): void {
   if (!newest)
     return
   const { noDealVisitCount, noDealCusCount } = leftIn(undone)
-  const about = rows({ 来访未处理: `${noDealVisitCount} 组`, 客户未查看: `${noDealCusCount} 组` })
+  const about = rows({ 项目: projectName(newest.estateId), 来访未处理: `${noDealVisitCount} 组`, 客户未查看: `${noDealCusCount} 组` })
   const reportIds = undone.map(({ id }) => id).join()
   ask({ kind: 'finish', by, userId: newest.userId, about: reportIds }, card(1, '简报待处理', about, [openReport(newest)], newest.estateId))
 }

@@ -19,7 +19,7 @@ export interface WeeklyReport {
 
 const interpreted: Remark[] = [
   { reportType: 2, remark: '周末两天有来访单没有绑定录音，请下班前把工牌放回充电仓。', userId: '110' },
-  { reportType: 5, remark: '复访邀约说得最少。送客前请主动约好下一次的时间，并写进来访单。', userId: '110' },
+  { reportType: 5, remark: '这几点请在早会上各练一遍。送客前主动约好下一次的时间，并写进来访单。', userId: '110' },
   { reportType: 9, remark: '决策人问得太晚，建议在沙盘前就问清楚家里谁一起拿主意。', userId: '110' },
 ]
 

@@ -81,6 +81,9 @@ export interface DemandOverview {
 /** What a consultant left undone in the daily reports of the week; `reportId` names the newest. */
 export interface Unfinished { reportId: string, user: Face, noDealVisitCount?: number, noDealCusCount?: number }
 
+/** Now, or at a time ("HH:mm:00") of today (1) or tomorrow (2). */
+export interface PushTime { hasImmediatelyPush: boolean, pushTime?: string, pushDay?: 1 | 2 }
+
 interface OfReport { reportId: string }
 type Paged = OfReport & { page: number, size: number }
 
@@ -105,8 +108,7 @@ export const getConsultCardApi = get<OfReport, Unfinished[] | null>('/out/mange-
 // ── For those who manage the project ────────────────────────────────────────
 
 export const saveInterpretApi = whole.post<OfReport & Remark, null>('/app/report/save/interpret')
-/** Now, or at a time ("HH:mm:00") of today (1) or tomorrow (2). */
-export const pushReportApi = whole.post<OfReport & { hasImmediatelyPush: boolean, pushTime?: string, pushDay?: 1 | 2 }, null>('/app/report/week/push')
+export const pushReportApi = whole.post<OfReport & PushTime, null>('/app/report/week/push')
 export const getPerferApi = get<undefined, Preference | null>('/app/report/mange/get-preference-config')
 export const perferApi = whole.put<{ configKey: string[] }, null>('/app/report/mange/preference-config')
 

@@ -36,9 +36,10 @@ const chatOf = (id: string, { userId }: Me) => chats.find(chat => chat.id === id
 const opened = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
 const agentOf = ({ agentId }: Chat) => agents.find(({ id }) => id === agentId)!
 
-/** What somebody has talked about one thing, the newest last. */
-function chatsAbout({ module, bizId }: Scope, { userId }: Me): Chat[] {
-  return chats.filter(chat => chat.userId === userId && chat.module === module && chat.bizId === bizId)
+/** What somebody has talked about one thing in their project, the newest last. */
+function chatsAbout({ module, bizId }: Scope, { userId, estateId }: Me): Chat[] {
+  const own = chats.filter(chat => chat.userId === userId && chat.estateId === estateId)
+  return own.filter(chat => chat.module === module && chat.bizId === bizId)
 }
 
 /** Where somebody was told something. */
@@ -63,8 +64,8 @@ async function reply({ chatId, context, promptId }: Question, me: Me): Promise<A
 
 answer(agentlist, () => ({ content: agents }))
 answer(gagentId, ({ id }) => agents.find(agent => agent.id === id) ?? refuse('智能体不存在'))
-answer(pchatOpen, (scope, me) => opened(chatsAbout(scope, me).at(-1) ?? startChat(me.userId, scope)))
-answer(createChat, (scope, { userId }) => opened(startChat(userId, scope)))
+answer(pchatOpen, (scope, me) => opened(chatsAbout(scope, me).at(-1) ?? startChat(me, scope)))
+answer(createChat, (scope, me) => opened(startChat(me, scope)))
 answer(chatSse, reply)
 answer(chatCloseSse, ({ chatId }, me) => {
   chatOf(chatId, me)

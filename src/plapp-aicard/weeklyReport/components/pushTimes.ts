@@ -1,3 +1,4 @@
+import type { PushTime } from '@/api/weekly'
 import { toTime } from '@/utils/date'
 import { toDay } from '@/utils/day'
 
@@ -16,9 +17,9 @@ export function pushDays(now: Date): PushDay[] {
 }
 
 /** A time that has passed meanwhile means now. */
-export function pushTime(name: PushDay['name'], hour: string, minute: string, now: Date) {
+export function pushTime(name: PushDay['name'], hour: string, minute: string, now: Date): PushTime {
   const pushTime = `${hour}:${minute}:00`
   const isToday = name === '今天'
   const hasImmediatelyPush = isToday && toTime(`${toDay(now)} ${pushTime}`) <= now.getTime()
-  return { pushTime, pushDay: isToday ? 1 as const : 2 as const, hasImmediatelyPush }
+  return { pushTime, pushDay: isToday ? 1 : 2, hasImmediatelyPush }
 }
