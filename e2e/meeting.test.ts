@@ -135,4 +135,8 @@ it('keeps the last word of a summary, also when there is no network until the re
   await expect.poll(() => summary.inputValue()).toBe('先看学区，再定楼层')
   const elsewhere = await record(await openSignedIn(undefined, '13600002104'))
   await expect.poll(() => elsewhere.inputValue()).toBe('先看学区，再定楼层')
+
+  await Promise.all([elsewhere.page().waitForResponse('**/sop/summary/edit*'), elsewhere.fill('先看楼层')])
+  await summary.focus()
+  await expect.poll(() => summary.inputValue()).toBe('先看楼层')
 })

@@ -30,6 +30,8 @@ it('shows an answer at once on the customer\'s page, in their history and in the
     concerns: field => answerChoice(field, ['价格', 'other'], '安静, 向南'),
     downPayment: () => answerText('37.5'),
     area: () => answerText('108.50'),
+    family: field => answerChoice(field, ['二人世界']),
+    schooling: field => answerChoice(field, ['学龄前']),
   })
   expect(await chen(fetchDizevTableApi, { eventRecordId: first, fieldDataList })).toMatchObject({ code: '0' })
 
@@ -37,7 +39,9 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   const { tagClassList } = await chen(cusVisitInfo, { tavoId })
   const tags = tagClassList.flatMap(({ tags }) => tags).map(({ tagName, tagValue }) => `${tagName} ${tagValue}`)
   expect(tags).toEqual(expect.arrayContaining(['客户关注点 价格、安静, 向南', '首付比例 37.5%', '意向面积（㎡） 108.50']))
-  const { content: history } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 3 })
+  // Couples are not asked about a school, whatever the model has heard.
+  expect(tags.join()).not.toContain('子女就学')
+  const { content: history } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 5 })
   expect(history!.map(({ tagDesc }) => tagDesc)).toContain('首付比例更新为“37.5%”')
   const tempCondition = { groupIds: ['0'], conditions: [conditionOn('tag_downPayment', ['37.5', '37.5'])] }
   expect((await chen(getCustomerList, { page: 1, size: 50, groupId: '0', tempCondition })).content!.map(({ id }) => id)).toEqual([tavoId])

@@ -3,6 +3,7 @@ import type { Envelope } from '@/api/endpoint'
 import { describe, expect, it } from 'vitest'
 import { rhetoricCardStat } from '@/api/analytics'
 import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { bindVisitApi } from '@/api/binding'
 import { getStaffTree, searchUser } from '@/api/contacts'
 import { getCustomerList } from '@/api/customer'
 import { visitScoreCardReset } from '@/api/customerCards'
@@ -15,7 +16,7 @@ import { editAudioApi } from '@/api/recording'
 import { listApi } from '@/api/recordingList'
 import { standardRhetoricAddContext } from '@/api/rhetoric'
 import { switchProject } from '@/api/saas'
-import { audioBindGroupApi, fetchVisitBindAudiosApi, fetchVisitDetailApi } from '@/api/visit'
+import { audioBindGroupApi, fetchVisitBindAudiosApi, fetchVisitDetailApi, visitDetailInfo } from '@/api/visit'
 import { customerList, fetchNoSpecialVisitPageApi, visitList } from '@/api/visitList'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { shareCaseInfo } from '@/api/voiceShare'
@@ -137,6 +138,19 @@ it('lets a whole recording be heard by who took part, manages, or may edit the c
   expect(await answers(luo)).toEqual([false, true, false, false, false])
   expect(await answers(chen)).toEqual([false, false, false, false, false])
   expect(await answers(jiang, '504')).toEqual([false, false, false, false, false])
+})
+
+it('binds a recording that belongs to a colleague\'s visit, too, and leaves it there', async () => {
+  const [me, leads] = [await asUser(chen), await asUser(manager)]
+  const visitOfUser = (phone: string) => visits.find(({ userId, estateId, assistantIds }) => userId === idOf(phone) && estateId === '501' && !assistantIds.length)!
+  const [own, theirs] = [visitOfUser(chen), visitOfUser(zhou)]
+  const { id: audioId } = recordings.find(({ userId, estateId }) => userId === idOf(chen) && estateId === '501')!
+  await leads(bindVisitApi, { visitIds: [theirs.id], audioId, rebind: false })
+  const visitIds = [own.id, theirs.id]
+  expect((await me(visitDetailInfo, visitIds)).data.map(({ customerInfoVO }) => customerInfoVO?.visitId)).toEqual([own.id])
+  await me(bindVisitApi, { visitIds, audioId, rebind: true })
+  await me(bindVisitApi, { visitIds: [own.id], audioId, rebind: true })
+  expect([own, theirs].map(({ recordingIds }) => recordingIds.filter(id => id === audioId))).toEqual([[audioId], [audioId]])
 })
 
 it('keeps companies apart, and takes a visit order without helpers', async () => {

@@ -28,7 +28,12 @@ export function approvalCard({ id: approvalId, visitId, special }: Approval) {
   return card(2, '特殊来访待审批', rows({ 来访客户: customerOf(customerId)!.name, 说明: special.specialReason }), [opens('去审批', '/plapp-aicard/visit-approval/index', { approvalId })], estateId)
 }
 
+export const isAwaited = ({ id }: Visit) => approvals.some(({ visitId, state }) => visitId === id && state === 'waiting')
+
+/** One verdict is enough for a visit, wherever it was marked. */
 export function askApproval(visit: Visit, userId: string, special: Approval['special']): void {
+  if (isAwaited(visit))
+    return
   notify(managersOf(visit.estateId), approvalCard(ask(visit, userId, special)))
 }
 

@@ -1,6 +1,5 @@
 import { OTHER } from './conditions/types'
 import { isSet } from './flag'
-import { mergeFields } from './ownChanges'
 
 /** How a question of an assessment table is answered, by the servers' numbers. */
 export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
@@ -140,7 +139,7 @@ export function withAnswers<Field extends TableField>(fields: Field[], answers: 
   return fields.map(field => ({ ...field, ...answers[field.fieldId] }))
 }
 
-/** For a table that is sent whole: what was answered here since `before`, on top of what colleagues have answered by `now`. */
-export function mergeAnswers<Field extends TableField>(before: TableField[], own: Field[], now: TableField[]): Field[] {
-  return withAnswers(own, mergeFields(answersIn(before), answersIn(own), answersIn(now)))
+/** For a table that is sent whole: what was answered here, on top of what colleagues have answered by `now`. */
+export function joinAnswers<Field extends TableField>(fields: Field[], now: TableField[], own: Answers): Field[] {
+  return withAnswers(fields, { ...answersIn(now), ...own })
 }

@@ -126,7 +126,7 @@ function submit(event: Assessment, list: TableField[]): null {
     refuse(`请填写${missing.title}`, `REQUIRED-${missing.fieldId}`)
   if (!list.every(answered => fits(customer, answered)))
     refuse('答案与选项不符')
-  list.forEach(answered => giveAnswer(customer, answered, id))
+  list.filter(({ fieldId }) => asked.includes(fieldId)).forEach(answered => giveAnswer(customer, answered, id))
   submitted.set(id, Date.now())
   drafts.delete(id)
   return null
@@ -154,9 +154,11 @@ for (const edit of [editFieldV2Api, tavoEditFieldApi])
   answer(edit, ({ customerId, eventRecordId, ...answered }, me) => save(customerToEdit(me, customerId), answered, eventRecordId))
 
 answer(improveRemind, ({ eventRecordId }, me) => {
-  const { customer, visit, id } = eventFor(me, eventRecordId)
+  const { customer, visit, id, status } = eventFor(me, eventRecordId)
   if (!isManager(me, customer.estateId))
     refuse('没有提醒的权限')
+  if (status)
+    refuse('该盘客表无需完善')
   const about = rows({ 客户: customer.name, 来访时间: clock(visit.startTime), 提醒人: me.person.name })
   const button = opens('去完善', '/plapp-beta/collect-cus-info/index', { eventRecordId: id })
   notify([personOf(customer.consultantId)!], card(2, '请完善盘客表', about, [button], customer.estateId))

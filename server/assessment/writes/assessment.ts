@@ -15,6 +15,7 @@ function table(wish: string) {
 const floors = { fieldId: 'tag_floors', valueId: '高楼层', value: '高楼层', valueStructs: [{ valueId: '高楼层', value: '高楼层', isOther: 0 }] }
 
 export default [
+  changes(improveRemind, { eventRecordId }, { by: manager }),
   changes(appDizevDraftTable, { eventRecordId, fieldDataList: table('想看江景') }),
   changes(editFieldApi, { eventRecordId, ...floors }),
   changes(editFieldV2Api, { customerId: customer.id, fieldId: 'tag_area', value: '108.5' }),
@@ -25,7 +26,6 @@ export default [
   changes(postDizevMarkSpecialVisits, { eventRecordId: other.id }),
   changes(tavoMarkSpecialVisits, { customerId: customer.id, eventRecordId }),
   changes(getCustomerWhiteApi, { eventRecordId }),
-  changes(improveRemind, { eventRecordId }, { by: manager }),
 ]
 
 export const reading = reads(tableCusVisitInfo, tavoTableCusVisitInfo, fetchCusVoiceAudioApi, getDescribeApi)

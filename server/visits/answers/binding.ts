@@ -5,7 +5,7 @@ import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
-import { recordingsSeenBy, visitsSeenBy, visitsWith } from '../sight'
+import { maySeeVisit, recordingsSeenBy, visitsSeenBy, visitsWith } from '../sight'
 import { visitFor } from '../visitRecords'
 import { analyse } from '../visits'
 
@@ -27,10 +27,12 @@ answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpe
 
 answer(bindVisitApi, ({ visitIds, audioId, modelIds }, me) => {
   const { id } = recordingsSeenBy(me).find(recording => recording.id === audioId) ?? refuse('没有该录音的权限')
-  const chosen = visitIds.map(visitId => visitFor(me, visitId))
+  // Those of colleagues keep it.
+  const others = visitsWith(id).filter(visit => !maySeeVisit(me, visit))
+  const chosen = visitIds.filter(visitId => !others.some(visit => visit.id === visitId)).map(visitId => visitFor(me, visitId))
   if (!chosen.length)
     refuse('请选择来访单')
-  for (const visit of visitsWith(id))
+  for (const visit of visitsWith(id).filter(visit => !others.includes(visit)))
     visit.recordingIds = visit.recordingIds.filter(recordingId => recordingId !== id)
   for (const visit of chosen) {
     visit.recordingIds = [...visit.recordingIds, id]

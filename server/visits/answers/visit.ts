@@ -10,7 +10,7 @@ import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { inHundredths, scoreOfVisit } from '../../customers/serviceScores'
 import { modelOf } from '../../models/models'
-import { approvals, askApproval } from '../approvals'
+import { askApproval, isAwaited } from '../approvals'
 import { cards } from '../visitCards'
 import { analysisState, recordingsOf } from '../visitFacts'
 import { audioRecord, consultant, visitFor, visitsBeside } from '../visitRecords'
@@ -73,7 +73,7 @@ answer(authorizedList, (_, me) => (isManager(me) ? consultantsOf(me.estateId) : 
 answer(fetchVisitSpecialApi, (input, me) => {
   const { visitId, visitSpecial, visitType, visitLabel, specialReason } = input as typeof input & Partial<Record<'visitType' | 'visitLabel', string>>
   const visit = visitFor(me, visitId)
-  if (approvals.some(approval => approval.visitId === visitId && approval.state === 'waiting'))
+  if (isAwaited(visit))
     refuse('来访单正在审批中', 'APPROVAL-100000')
   if (!isSet(visitSpecial)) {
     delete visit.special

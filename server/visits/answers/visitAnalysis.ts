@@ -31,10 +31,16 @@ answer(modelAvailableList, (_, { tenantId }) =>
   modelsOf(tenantId).map(({ id, modelName, modelCategory }) => ({ id, modelName, modelCategory })))
 /** A visit that was never analysed starts with all models. */
 const modelsFor = ({ modelIds, estateId }: Visit) => modelIds.length ? modelIds : modelIdsIn(estateId)
-answer(visitDetailInfo, (ids, me) => ids.map(id => visitFor(me, id)).map(visit => ({
-  customerInfoVO: groupedVisit(me, visit),
-  analyzeModels: modelsFor(visit).map(modelId => ({ modelId })),
-})))
+/** Where colleagues' visits share the recording, the user's own are analysed anew. */
+answer(visitDetailInfo, (ids, me) => {
+  const own = visits.filter(visit => ids.includes(visit.id) && maySeeVisit(me, visit))
+  if (!own.length)
+    refuse('请选择来访单')
+  return own.map(visit => ({
+    customerInfoVO: groupedVisit(me, visit),
+    analyzeModels: modelsFor(visit).map(modelId => ({ modelId })),
+  }))
+})
 answer(visitBatchAnalyze, ({ ids, modelIds }, me) => {
   const chosen = ids.map(id => visitFor(me, id))
   if (!modelIds.every(modelId => modelsOf(me.tenantId).some(({ id }) => id === modelId)))

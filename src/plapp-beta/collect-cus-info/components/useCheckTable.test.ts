@@ -54,6 +54,28 @@ it('joins what colleagues have answered since, and asks what follows from it', a
   expect(arrived).toEqual(['draft ,,三房,300万', 'table 有,三成,四房,300万'])
 })
 
+it('takes back an answer that a draft has brought already, and leaves colleagues what they have changed after it', async () => {
+  let stored: object[] = [field('户型', '三房'), field('预算', '')]
+  carryWith(async ({ url, input }) => {
+    if (url === appDizevDraftTable.path)
+      stored = (input as { fieldDataList: object[] }).fieldDataList
+    return { code: '0', data: url === readForDraft.path ? { checkList: stored } : null }
+  })
+  const client = { visitInfo: async () => ({ code: '0' }), check: async () => ({ checkList: stored }) } as unknown as TableClient
+  const { cards, load, answer, saveDraft } = useCheckTable(() => true, Promise.resolve())
+  await load({ client, eventRecordId: '8', key: '8' })
+  const draft = async (at: number, value: string) => {
+    answer(cards.value[at]!, { value })
+    saveDraft()
+    await vi.waitFor(() => expect(stored[at]).toMatchObject({ value }))
+  }
+  await draft(1, '300万')
+  await draft(0, '四房')
+  stored = [stored[0]!, field('预算', '500万')]
+  await draft(0, '三房')
+  expect(textsOf(stored as TableField[])).toBe('三房,500万')
+})
+
 it('leaves what was typed with its visit, where only the customer is named', async () => {
   carryWith(async () => ({ code: '0', data: null }))
   let visitTime = '2027-01-02 10:00:00'

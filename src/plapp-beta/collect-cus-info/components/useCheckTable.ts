@@ -1,14 +1,14 @@
 import type { CheckField, CheckTable, VisitInfo } from '@/api/assessment'
 import type { TavoId } from '@/api/customerDetail'
 import type { TableClient } from '@/components/assessment/tableClient'
-import type { Answered, Fault } from '@/utils/answers'
+import type { Answered, Answers, Fault } from '@/utils/answers'
 import type { SkipRule } from '@/utils/answersRules'
 import { computed, ref, shallowRef } from 'vue'
 import { appDizevDraftTable, fetchSkipQuestionRuleApi, readForDraft } from '@/api/assessment'
 import { getUserAuthorityApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 import { emit } from '@/kit/events'
-import { faultOf, mergeAnswers, toSubmit, withAnswers } from '@/utils/answers'
+import { answerOf, faultOf, joinAnswers, toSubmit, withAnswers } from '@/utils/answers'
 import { createSkipQuestion, getFieldValueId } from '@/utils/answersRules'
 import { customerEvents } from '@/utils/eventNames'
 import { isSet } from '@/utils/flag'
@@ -45,6 +45,8 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   let rules: SkipRule[] = []
   let opened: Opened | undefined
   let unsent: ReturnType<typeof useUnsent>
+  /** What was answered here, be it in a draft by now or not. */
+  let own: Answers = {}
 
   const isAsked = ({ fieldId }: Question) => asked.value.includes(fieldId)
   /** One whose questions are all skipped keeps its title. */
@@ -67,7 +69,8 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     const lists = [fresh.checkList ?? [], [...needed, ...optional], fresh.completeList ?? []]
     const read = lists.flatMap((list, section) => list.map(field => ({ ...field, section })))
     table.value = fresh
-    questions.value = mayAnswer() ? withAnswers(read, unsent.read()) : read
+    own = mayAnswer() ? unsent.read() : {}
+    questions.value = withAnswers(read, own)
     // What is complete shows with the first answer; whoever can only look sees all of it.
     const open = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow))
     asked.value = open.map(({ fieldId }) => fieldId)
@@ -109,6 +112,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
 
   function answer({ fieldId }: Question, answered: Answered): void {
     questions.value = questions.value.map(question => question.fieldId === fieldId ? { ...question, ...answered } : question)
+    own = { ...own, [fieldId]: answerOf(answered) }
     unsent.keep(fieldId, answered)
     runRules()
   }
@@ -117,19 +121,19 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   let sending: Promise<unknown> = Promise.resolve()
   function saveDraft(): void {
     const { eventRecordId } = opened ?? {}
-    const before = table.value
-    if (!eventRecordId || !before || !mayAnswer())
+    if (!eventRecordId || !table.value || !mayAnswer())
       return
-    const [own, kept, answers] = [questions.value, unsent, unsent.read()]
+    const [fields, kept, { status }] = [questions.value, unsent, table.value]
     sending = sending.then(async () => {
       // The draft before this one may have brought everything.
-      if (!Object.keys(kept.read()).length)
+      const answers = kept.read()
+      if (!Object.keys(answers).length)
         return
       const now = await readForDraft({ eventRecordId }).catch(() => undefined)
       // A draft would open again what a colleague has submitted since.
-      if (!now || now.status !== before.status)
+      if (!now || now.status !== status)
         return
-      const fieldDataList = mergeAnswers(fieldsOf(before), own, fieldsOf(now)).map(toSubmit)
+      const fieldDataList = joinAnswers(fields, fieldsOf(now), answers).map(toSubmit)
       if (succeeded(await appDizevDraftTable({ eventRecordId, fieldDataList })))
         kept.sent(answers)
     })
@@ -152,7 +156,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     await sending
     const before = table.value!
     const now = { ...before, ...await opened!.client.check(), status: before.status }
-    questions.value = mergeAnswers(fieldsOf(before), questions.value, fieldsOf(now))
+    questions.value = joinAnswers(questions.value, fieldsOf(now), own)
     table.value = now
     runRules()
   }
