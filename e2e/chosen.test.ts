@@ -1,5 +1,5 @@
 // What is sent is what was chosen, also where that is neither the first nor the usual.
-import type { Page } from 'playwright-core'
+import type { Page, Request } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { changesIn } from '../server/assessment/meetingRecords'
 import { meetings } from '../server/assessment/meetings'
@@ -226,6 +226,8 @@ const choices: Record<string, Choice> = {
 
 it.each(Object.entries(choices))('sends %s', async (_, { open, choose, path, sent }) => {
   const page = await open()
-  const [request] = await Promise.all([page.waitForRequest(path), choose(page)])
+  // What is stored is read from the same address first.
+  const isSent = (request: Request) => request.method() !== 'GET' && request.url().includes(path.replaceAll('*', ''))
+  const [request] = await Promise.all([page.waitForRequest(isSent), choose(page)])
   expect(request.postDataJSON()).toMatchObject(sent)
 })

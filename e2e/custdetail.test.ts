@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import type { Customer } from '../server/customers/customers'
 import { expect, it } from 'vitest'
+import { personOf } from '../server/account/people'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
@@ -73,6 +74,17 @@ it('marks a customer only once the server has agreed', async () => {
   await star.waitFor({ state: 'detached' })
   await button(page, '置为无效').click()
   await button(page, '取消无效').waitFor()
+})
+
+it('lets whoever follows somebody who is no longer looked after end that', async () => {
+  const givenUp = customers.find(({ valid, estateId, consultantId, followers }) => !valid && estateId === '501' && followers.includes(consultantId))!
+  const page = await open(givenUp, personOf(givenUp.consultantId)!.phone)
+  await button(page, '更多操作').click()
+  await button(page, '取消无效').click()
+  await button(page, '关注客户').click()
+  await page.locator('li .tabler-icon-star-filled').waitFor({ state: 'detached' })
+  await button(page, '取消无效').click()
+  await button(page, '置为无效').waitFor()
 })
 
 it('keeps a memo with its reminder, and never writes over one it could not read', async () => {

@@ -215,3 +215,16 @@ it('changes a group, and shows it as it is now', async () => {
   await expect.poll(() => tab(page, '重点').count()).toBe(0)
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })
+
+it('takes out of a group whoever no longer belongs to it', async () => {
+  const page = await openBook()
+  await tab(page, '提醒').click()
+  await expect.poll(() => countOf(page, '提醒')).toBeGreaterThan(0)
+  const count = await countOf(page, '提醒')
+  const phone = (await customers(page).first().getByText('****').textContent())!.trim()
+  const row = customers(page).filter({ hasText: phone })
+  await hold(row)
+  await tap(page, '置为无效')
+  await row.waitFor({ state: 'detached' })
+  await expect.poll(() => countOf(page, '提醒')).toBe(count - 1)
+})

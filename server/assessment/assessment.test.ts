@@ -46,6 +46,8 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   const tempCondition = { groupIds: ['0'], conditions: [conditionOn('tag_downPayment', ['37.5', '37.5'])] }
   expect((await chen(getCustomerList, { page: 1, size: 50, groupId: '0', tempCondition })).content!.map(({ id }) => id)).toEqual([tavoId])
   expect((await questions(first)).filter(({ fieldId }) => fieldId === 'tag_concerns').map(showAnswer)).toEqual(['价格,其他-安静, 向南'])
+  const { content: everything } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 100 })
+  expect(everything!.filter(({ tagDesc }) => tagDesc === '首付比例更新为“37.5%”'), 'as if known since the first visit').toHaveLength(1)
 })
 
 it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {

@@ -60,13 +60,16 @@ export const collaborationWith = (applicationId: string) => find(({ applications
 
 export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
-/** A colleague has one right over a customer: the newest. */
-export function admit({ members }: Collaboration, userId: string, authority: CollaboratorRight): void {
+/** A colleague has one right over a customer: the newest. It answers what they asked for, unless that was more. */
+export function admit({ members, applications }: Collaboration, userId: string, authority: CollaboratorRight): void {
   const member = members.find(member => member.userId === userId)
   if (member)
     member.authority = authority
   else
     members.push({ id: secret(), userId, authority })
+  applications
+    .filter(asked => asked.userId === userId && asked.state === 'waiting' && ['VIEW', authority].includes(asked.authority))
+    .forEach(asked => asked.state = 'approved')
 }
 
 export const linkWorks = ({ on, since, days }: Collaboration['link']) => on && Date.now() < since + (days ?? 0) * DAY

@@ -62,10 +62,12 @@ it('reminds of a recording to bind whoever finds the visit behind it, and counts
   }
 })
 
-it('reminds whoever wrote a memo when its time comes', async () => {
+it('reminds whoever set the reminder when its time comes, though a colleague has added to the memo', async () => {
   const me = await asUser(chen)
   const { id: tavoId, name } = customers.find(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')!
-  await me(fetchMemoApi, { tavoId, memo: '带月供测算表', reminderTime: clock(Date.now() + 2000) })
+  const reminderTime = clock(Date.now() + 2000)
+  await me(fetchMemoApi, { tavoId, memo: '请回电', reminderTime })
+  await (await asUser(manager))(fetchMemoApi, { tavoId, memo: '请回电，带月供测算表', reminderTime })
   const told = () => JSON.stringify(assistantRoom(accIdOf('101'), assistants.reception).messages.at(-1)?.payload)
   expect(told()).not.toContain('带月供测算表')
   await expect.poll(told, { timeout: 10000 }).toContain('带月供测算表')

@@ -1,6 +1,7 @@
 import type { Me } from '../account/sessions'
 import type { Entrance, PageConfig } from '@/api/pageConfig'
 import { newId } from '../core/http'
+import { maySeeCustomer } from './customerAccess'
 import { remindersOf, statusOf } from './customerFacts'
 import { customersIn } from './customerGroups'
 import { customerOf } from './customers'
@@ -49,12 +50,12 @@ export function shelfOf(me: Me): Shelf {
   return shelves.get(key)!
 }
 
-/** With what is to be seen behind it now. */
+/** With what is to be seen behind it now; a colleague's customer may be shared no longer. */
 export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me: Me): Entrance {
   if (entrance.type === 'GROUP')
     return { ...entrance, count: customersIn(me, entrance.bizId).length }
   const customer = entrance.type === 'CUSTOMER' ? customerOf(entrance.bizId!) : undefined
-  if (!customer)
+  if (!customer || !maySeeCustomer(me, customer))
     return entrance
   return {
     ...entrance,

@@ -6,7 +6,7 @@ import { memos } from './memos'
 const SECOND = 1000
 let told = Date.now()
 
-/** Whoever wrote a memo is reminded when its time comes. */
+/** Whoever set a reminder gets it when its time comes, also if a colleague has added to the memo since. */
 function remind(): void {
   const now = Date.now()
   const due = memos.filter(({ reminderTime, done }) => !done && reminderTime > told && reminderTime <= now)

@@ -5,7 +5,7 @@ import { customers } from './customers'
 export interface MemoFact {
   id: string
   customerId: string
-  /** Who wrote it last. */
+  /** Who set the reminder. */
   userId: string
   memo: string
   /** 0: no reminder. */

@@ -1,7 +1,9 @@
+import type { ProfileField } from '../customers/customerFields'
 import type { Customer } from '../customers/customers'
 import type { Change, CopyField, PortraitClass } from '@/api/customerDetail'
+import { showAnswer } from '@/utils/answers'
 import { visitStatusEnum } from '@/utils/labels/visit'
-import { answerChanges } from '../assessment/tableAnswers'
+import { answerChanges, questionOf } from '../assessment/tableAnswers'
 import { clock } from '../core/texts'
 import { commentsOn } from '../customers/comments'
 import { answerOf, profileClasses, profileFields } from '../customers/customerFields'
@@ -60,11 +62,17 @@ export function sketchOf({ profile, name }: Customer): string {
 
 /** What the first recording taught about the customer, then each later visit and every answer in their tables; the newest first. */
 export function changesOf(customer: Customer): Change[] {
-  const answered = answerChanges.filter(({ customerId }) => customerId === customer.id).map(({ fieldId, time, after }): Change =>
+  const changes = answerChanges.filter(({ customerId }) => customerId === customer.id)
+  const answered = changes.map(({ fieldId, time, after }): Change =>
     ({ trace: 'dizev', createTime: clock(time), tagDesc: `${profileFields.find(({ id }) => id === fieldId)!.title}${after ? `更新为“${after}”` : '已清空'}` }))
+  const firstAnswer = (field: ProfileField) => {
+    const change = changes.find(({ fieldId }) => fieldId === field.id)
+    return change ? showAnswer({ ...questionOf(customer, field), ...change.before }) : answerOf(customer, field)
+  }
   const visited = visitsBy(customer).flatMap((visit, at): Change[] => {
     const change = (trace: string, tagDesc: string) => ({ trace, createTime: clock(visit.endTime), tagDesc })
-    const learned = at || !customer.dizevId ? [] : known(customer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
+    const heard = at || !customer.dizevId ? [] : profileFields.map(field => ({ title: field.title, answer: firstAnswer(field) }))
+    const learned = heard.filter(({ answer }) => answer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
     return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[visitStatusOf(visit.order)]}”`), ...learned]
   })
   return [...visited, ...answered].sort((a, b) => a.createTime.localeCompare(b.createTime)).reverse()

@@ -2,8 +2,9 @@ import type { LinkData, ShareConfig } from '@/api/collaborate'
 import type { TavoId } from '@/api/customerDetail'
 import { beforeEach, expect, it } from 'vitest'
 import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, memoToDo, outCommentList, outCusVisitInfo, outFocusList, outPointList, outRiskList, outSellingPointReach, outSellingPointReachRecord, outValidateLink, outVisitScoreCardInfo, outVisitScoreFindConfig, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
-import { cusVisitInfo, getUserAuthorityApi, postFocus, postViewLogApi } from '@/api/customerDetail'
+import { cusVisitInfo, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postViewLogApi } from '@/api/customerDetail'
 import { DAY } from '@/utils/date'
+import { answerApplication } from '../chat/cards'
 import { asUser } from '../core/asUser'
 import { collaborationOf } from '../customers/collaborations'
 import { customers } from '../customers/customers'
@@ -98,6 +99,16 @@ it('gives a colleague the right that the consultant chose, until it ends', async
 
   await chen(deleteMembersApi, { id })
   expect([await right(), await refusal(luo(cusVisitInfo, { tavoId }))]).toEqual(['NONE', '暂无权限'])
+})
+
+it('takes an invitation for the answer to what a colleague had asked for', async () => {
+  await luo(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' })
+  const { id: applicationId } = collaborationOf(customer).applications.at(-1)!
+  await chen(postMembersApi, { collaborateId, comment: '', members: [{ userId: '106', authority: 'EDIT' as const }] })
+  expect(await refusal(chen(answerApplication, { applicationId, agree: true }))).toBe('该申请已处理')
+  const [member] = await chen(getMembersApi, { collaborateId })
+  expect(member!.authority).toBe('EDIT')
+  await chen(deleteMembersApi, { id: member!.id })
 })
 
 it('counts who has looked, colleagues under their own name', async () => {

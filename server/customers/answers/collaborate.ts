@@ -98,14 +98,15 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
   return null
 })
 
-const ownMember = (me: Me, memberId: string) => ownBy(me, collaborationOfMember(memberId)).members
+const withMember = (me: Me, memberId: string) => ownBy(me, collaborationOfMember(memberId))
 
 answer(putMembersApi, ({ id, authority }, me) => {
-  ownMember(me, id).find(member => member.id === id)!.authority = rightFrom(authority)
+  const collaboration = withMember(me, id)
+  admit(collaboration, collaboration.members.find(member => member.id === id)!.userId, rightFrom(authority))
   return null
 })
 answer(deleteMembersApi, ({ id }, me) => {
-  const members = ownMember(me, id)
+  const { members } = withMember(me, id)
   members.splice(members.findIndex(member => member.id === id), 1)
   return null
 })

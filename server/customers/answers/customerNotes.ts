@@ -45,12 +45,13 @@ answer(fetchMemoDetailApi, ({ tavoId }, me) => {
 })
 answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
   const { id: customerId } = customerToEdit(me, tavoId)
-  const next = { userId: me.userId, memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
+  const next = { memo: text, reminderTime: reminderTime ? toTime(reminderTime) : 0, updateTime: Date.now() }
   const memo = memoOf(customerId)
+  const reminder = memo?.reminderTime === next.reminderTime ? {} : { userId: me.userId, done: false }
   if (memo)
-    Object.assign(memo, next, { done: memo.done && memo.reminderTime === next.reminderTime })
+    Object.assign(memo, next, reminder)
   else
-    memos.push({ id: newId(), customerId, done: false, ...next })
+    memos.push({ id: newId(), customerId, userId: me.userId, done: false, ...next })
   return null
 })
 answer(fetchMemoDoneApi, ({ id }, me) => {

@@ -18,7 +18,9 @@ it('leaves what a colleague has written while the memo was open', async () => {
   await read()
   memo = '回电\n周六来'
   change({ memo: '回电，带合同' })
+  await save(true)
+  expect([memo, draft.memo], 'not while they type').toEqual(['回电\n周六来', '回电，带合同'])
   await save()
-  expect([memo, draft.memo]).toEqual(Array.from({ length: 2 }).fill('回电\n周六来，带合同'))
+  expect([memo, draft.memo]).toEqual(Array.from({ length: 2 }).fill('回电，带合同\n周六来'))
   expect(stored.size).toBe(0)
 })

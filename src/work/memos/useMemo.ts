@@ -38,25 +38,28 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     return isRead
   }
 
-  /** Reads the memo and lays on top of it what was not sent yet. */
-  async function catchUp(): Promise<boolean> {
+  /** Reads the memo and lays on top of it what was not sent yet. Nobody's words change while they type: if a colleague has written since, both wait. */
+  async function catchUp(isTyping = false): Promise<boolean> {
     if (!await fetch())
       return false
     const now = wordsOf(stored.value)
     const left = mayWrite() ? kept.read() : undefined
-    Object.assign(draft, left ? merged(left, now) : now)
+    const words = left ? merged(left, now) : now
+    if (isTyping && !isSame(words, draft))
+      return false
+    Object.assign(draft, words)
     if (left)
       kept.keep({ own: { ...draft }, before: now })
     return true
   }
 
-  async function write(): Promise<void> {
+  async function write(isTyping = false): Promise<void> {
     // A notice has led the user to another company: it goes when they are back.
     if (workplace() !== home)
       return void (refused.value = true)
     if (!mayWrite())
       return
-    if (kept.read() && !await catchUp())
+    if (kept.read() && !await catchUp(isTyping))
       return void (refused.value = true)
     const left = kept.read()
     if (!left || isSame(left.own, left.before)) {
@@ -78,7 +81,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
   }
 
   /** Resolves once the server has what was written so far. */
-  const save = () => inTurn(write)
+  const save = (isTyping = false) => inTurn(() => write(isTyping))
 
   return {
     stored,
@@ -91,7 +94,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
       kept.keep({ before: wordsOf(stored.value), ...kept.read(), own: { ...draft } })
     },
     async read() {
-      if (await inTurn(catchUp))
+      if (await inTurn(() => catchUp()))
         await save()
     },
     async finish(): Promise<boolean> {

@@ -1,4 +1,3 @@
-import type { CustomerRow } from '@/api/customer'
 import { computed, ref, shallowRef } from 'vue'
 import { useCustomerList } from '@/components/customer/useCustomerList'
 import { on } from '@/kit/events'
@@ -8,7 +7,6 @@ import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isF
 import { TEMPORARY, useGroups } from './useGroups'
 
 const ALL = '1'
-const FOLLOWED = '3'
 const INVALID = '4'
 
 /** One group of customers at a time: those of a tab, of the drawer, or the temporary one. */
@@ -29,6 +27,7 @@ export function useCustomerBook() {
       return
     activeId.value = id
     customers.reset({ clear: true })
+    groups.count()
   }
 
   function filter() {
@@ -88,10 +87,9 @@ export function useCustomerBook() {
       activeId.value = getTemporaryGroupInfoKeys().length && isFiltered.value ? TEMPORARY : ALL
       await Promise.all([groups.load(), customers.reset({ clear: activeId.value !== former })])
     },
-    /** Whoever is no longer followed leaves the list of those who are. */
-    edited(info: CustomerRow, what: 'focus' | 'valid') {
-      if (what === 'focus' && activeId.value === FOLLOWED)
-        customers.remove(info)
+    /** Whoever no longer belongs to the group leaves it. */
+    edited() {
+      customers.refresh()
       groups.count()
     },
   }

@@ -21,7 +21,7 @@ export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () =
   }
 
   return {
-    focusCus: async () => record.value.valid && mark('focus', follow => postFocus({ tavoId, follow })),
+    focusCus: async () => (record.value.valid || record.value.focus) && mark('focus', follow => postFocus({ tavoId, follow })),
     validCus: async () => !record.value.focus && mark('valid', valid => postValid({ tavoId, valid })),
   }
 }
