@@ -97,6 +97,11 @@ it('waits for a page no longer than the user does, and says nothing of one that 
     await page.goBack()
     await spinner.waitFor({ state: 'detached' })
   }
+  // Who taps the tab that they stand on stays there, too.
+  await menu('消息').click()
+  await spinner.waitFor()
+  await menu('客户').click()
+  await spinner.waitFor({ state: 'detached' })
   expect(await menu('客户').getAttribute('aria-current')).toBe('true')
   await tab(page, '提醒').click()
   fail()

@@ -48,6 +48,17 @@ const readAgain: Record<string, Deed> = {
     send: page => page.keyboard.press('Enter'),
     done: seen('先给客户看划片文件'),
   },
+  'customer comment': {
+    address: `/plapp-customer/detail/index?id=${calm.id}`,
+    path: '**/comment/add*',
+    before: async (page) => {
+      await button(page, '知道了').click()
+      await button(page, '全部评论').click()
+      await page.getByLabel('评论', { exact: true }).fill('周末带家人再来')
+    },
+    send: page => button(page, '发送').click(),
+    done: seen('周末带家人再来'),
+  },
   'approval': {
     address: `/plapp-aicard/visit-approval/index?approvalId=${approvals[0]!.id}`,
     by: manager,

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
-import { goTo, openApp, openSignedIn, shown, top, useApp } from './app'
+import { goTo, hold, openApp, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -83,6 +83,12 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   await shown(page, home)
 
   await recordBothStages()
+  // Who does not wait for the record's page comes to it later, and records nothing anew.
+  const code = '**/assets/*.js'
+  const arrive = await hold(page, code)
+  await Promise.all([page.waitForRequest(code), button(page, '继续').click()])
+  await page.goBack()
+  await arrive()
   await button(page, '继续').click()
   await page.getByText('正在生成盘客记录').waitFor()
   expect(new Set(files).size).toBe(4)

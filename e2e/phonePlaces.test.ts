@@ -14,7 +14,7 @@ const backPress = (page: Page) => page.evaluate(() => fakePhone.fire('App', 'bac
 
 /** Chooses a project of another company among all that the user has. */
 async function enterOther(page: Page): Promise<void> {
-  await page.getByPlaceholder('搜索项目').fill('壹号')
+  await Promise.all([page.waitForResponse('**/by-user-id*searchKey=%*'), page.getByPlaceholder('搜索项目').fill('壹号')])
   await page.getByRole('button', { name: '江岸壹号院' }).click()
 }
 
@@ -108,6 +108,23 @@ it('moves nobody who no longer waits for it', async () => {
   await backPress(page)
   const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
   await Promise.all([move(), returned])
+  await shown(page, '/pages/message/index')
+  expect(await project(page)).toBe('501')
+
+  // Nor who leaves while the server still follows them back from another one.
+  const list = '/pages/estateSwitch/index'
+  await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
+  await shown(page, list)
+  await tapNotice(page, elsewhere)
+  await shown(page, notice)
+  const follow = await hold(page, '**/session/switch-tenant*', 1)
+  await Promise.all([page.waitForRequest('**/session/switch-tenant*'), backPress(page)])
+  await tapNotice(page, elsewhere)
+  await page.waitForTimeout(3500)
+  await backPress(page)
+  await shown(page, '/pages/message/index')
+  await follow()
+  await page.waitForTimeout(1000)
   await shown(page, '/pages/message/index')
   expect(await project(page)).toBe('501')
 })

@@ -85,8 +85,8 @@ export const editFieldApi = post<OfEvent & FieldEdit, null>('/app/dizev/table/fi
 export const postDizevMarkSpecialVisits = post<OfEvent, null>('/app/dizev/mark-special-visits')
 export const getAIrecallApi = get<OfEvent & { fieldId: string }, Recall[]>('/app/dizev/ai-assisted-recall', { toast: 'none' })
 
-/** What was typed and not yet submitted; nobody is told when that fails. */
-export const appDizevDraftTable = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/draftTable', { toast: 'none' })
+/** What was typed and not yet submitted; nobody is told when that fails. It follows its reading at once: whoever has closed the table may be on the way to another project. */
+export const appDizevDraftTable = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/draftTable', { toast: 'none', anywhere: true })
 /** Whether the table was shared with the user to be filled in. */
 export const shareToMeFlag = get<OfEvent, boolean>('/app/dizev/share-to-me-flag', { toast: 'none' })
 export const improveRemind = get<OfEvent, null>('/app/dizev/im/push/improveRemind')

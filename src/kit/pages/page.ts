@@ -12,6 +12,8 @@ export interface PageSettings {
   /** The keyboard pushes the page up instead of shortening it. */
   keyboard?: 'pan'
   swipeBack?: false
+  /** It only leads to another page: who does not wait for that one goes back from here, too. */
+  leadsOn?: true
   /** The back press leaves the app. */
   quits?: true
 }

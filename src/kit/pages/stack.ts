@@ -49,6 +49,13 @@ export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
   const answer = await task
   return topPage() === page ? answer : undefined
 }
+/** The pages that the user has gone back from. */
+const left = new WeakSet<OpenPage>()
+/** Tells later whether the user has not gone back from the page on top; what opens above it does not count. */
+export function waitHere(): () => boolean {
+  const page = topPage()
+  return () => !page || !left.has(page)
+}
 /**
  * For what ends late: closes, replaces or covers the page that began it, and no other one. While
  * something lies over that page, this waits until it shows again; once it has closed, for ever.
@@ -73,6 +80,9 @@ let last: Promise<void> = Promise.resolve()
 let opening = ''
 /** While a page's code is fetched: whoever goes back, or on to another, waits for it no more. */
 let giveUp: (() => void) | undefined
+
+/** The user stays: a page that is still fetched does not open any more. */
+export const stay = () => giveUp?.()
 
 function queue(jump: () => Promise<void>): Promise<void> {
   giveUp?.()
@@ -128,6 +138,7 @@ async function leave(n = 1): Promise<void> {
   const top = stack.at(-1)!
   for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
     close(page)
+    left.add(page)
     if (page !== top)
       erase(page)
   }
@@ -253,8 +264,11 @@ function settle(): void {
 // ── Back press ──────────────────────────────────────────────────────────────
 
 export async function pressBack(): Promise<void> {
-  if (giveUp)
-    return giveUp()
+  if (giveUp) {
+    giveUp()
+    if (!topPage()?.settings.leadsOn)
+      return
+  }
   await closing(async () => {
     const top = topPage()
     const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()

@@ -2,7 +2,7 @@ import type { NoticeTarget } from './waiting'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
-import { navigate, relaunch, whileHere } from '@/kit/pages'
+import { navigate, relaunch, waitHere, whileHere } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
@@ -85,18 +85,21 @@ export async function actionImButton(target: NoticeTarget, hasImChat = true): Pr
 }
 
 let opening: Promise<void> = Promise.resolve()
-let latest = ''
+let latest: { asked: string, isAwaited: () => boolean } | undefined
 
-/** One after another: a second tap finds the user where the first one has led them. The same again, while it opens, is the same tap. */
+/**
+ * One after another: a second tap finds the user where the first one has led them. The same again,
+ * while they wait for it, is the same tap. Who has gone back waits for none of them.
+ */
 function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<void> {
   const asked = JSON.stringify([target, hasImChat])
-  if (asked === latest)
+  if (latest?.asked === asked && latest.isAwaited())
     return opening
-  latest = asked
+  const own = latest = { asked, isAwaited: waitHere() }
   return opening = opening
-    .then(() => openTarget(target, hasImChat))
+    .then(() => own.isAwaited() ? openTarget(target, hasImChat) : undefined)
     .catch(error => logFailure('消息跳转失败:', error))
-    .finally(() => latest = latest === asked ? '' : latest)
+    .finally(() => latest = latest === own ? undefined : latest)
 }
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {

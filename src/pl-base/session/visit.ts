@@ -1,10 +1,10 @@
 import type { Place } from './place'
 import { emit } from '@/kit/events'
-import { beforeJump, beforeReturn, fetchPage, navigate, pageStack } from '@/kit/pages'
+import { beforeJump, beforeReturn, fetchPage, navigate, pageStack, waitHere } from '@/kit/pages'
 import { whenQuiet } from '../http/core'
 import { logFailure } from '../utils/log'
 import { getToken } from '../utils/storage'
-import { agree, doubt } from './agreement'
+import { agree, atRest, doubt } from './agreement'
 import { renewMenus } from './login'
 import { notePlace, stayAt } from './place'
 import { appEvents } from './project'
@@ -42,12 +42,13 @@ function comeBack(place: Place): void {
  * where they are at home: whoever goes back to them is there again. Only a tab, which closes them, stays in the new project.
  */
 export async function openElsewhere(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
-  const depth = pageStack().length
+  const isAwaited = waitHere()
   // Nobody moves for a page that cannot open.
   if (!await fetchPage(address))
     return
   await whenQuiet()
-  if (pageStack().length < depth)
+  await atRest()
+  if (!isAwaited())
     return
   const place = notePlace()
   const entered = await enterWorkspace({

@@ -8,11 +8,14 @@ const menuOf = (path?: string) => state.menus.find(({ pagePath }) => pagePath ==
 /** The bar shows the menu of the page on top, or the last one that had any. */
 export const markActive = () => void (state.barActiveId = menuOf(pageStack().at(-1)?.path) ?? state.barActiveId)
 
+let newest = 0
+
 /** The bar shows the new page's menu at once: its code may still have to come, or be given up. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
+  const own = ++newest
   state.barActiveId = menuId
   await relaunch(address).catch(error => logFailure('relaunchAt', error))
-  if (state.barActiveId === menuId)
+  if (own === newest)
     markActive()
 }
 

@@ -22,4 +22,6 @@ it.each([
   const order = { userId: '101' } as NewVisit
   await expect(send(order)).rejects.toBe(first)
   await expect(send(order)).resolves.toBe(expected)
+  // The page that shows the visit did not come, and the user tries again.
+  await expect(send(order)).resolves.toBe(expected)
 })

@@ -11,8 +11,9 @@ function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> =
   })
 }
 
-/** Sends an order, and gives the visit's id. Where no server answered, the order may be there all the same: the next try looks for it first. */
+/** Sends an order once, and gives the visit's id, also when asked again: the next page may not have come. Where no server answered, the order may be there all the same: the next try looks for it first. */
 export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...given }: Partial<NextStep>) {
+  let made: string | undefined
   let unansweredFor: string | undefined
 
   async function find(consultant: string): Promise<string | undefined> {
@@ -22,11 +23,10 @@ export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, m
   }
 
   return async (order: NewVisit): Promise<string> => {
-    const arrived = unansweredFor && await find(unansweredFor)
-    if (arrived)
-      return arrived
+    if (unansweredFor)
+      made = await find(unansweredFor)
     unansweredFor = undefined
-    return fetchAddVisitApi(order).catch((error: Envelope) => {
+    return made ??= await fetchAddVisitApi(order).catch((error: Envelope) => {
       unansweredFor = isAnswer(error) ? undefined : order.userId
       throw error
     })
