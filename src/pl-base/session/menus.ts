@@ -3,6 +3,7 @@ import type { AppEntry, AppSort } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { appUserNavCfg } from '@/api/saas'
 import { setBadge } from '@/kit/device'
+import { pageStack } from '@/kit/pages'
 import { state } from '../state'
 import { getAllMenu, getOtherMenuIds, getSelfMenuIds, setAllMenu, setOtherMenuIds, setSelfMenuIds } from '../utils/storage'
 import { menuTable, moreMenu } from './menuTable'
@@ -67,6 +68,11 @@ export function resolveHomePath(preferred?: string): string {
   state.barActiveId = home?.id ?? ''
   return home?.pagePath ?? ''
 }
+
+export const idOnBar = (path?: string) => state.menus.find(({ pagePath }) => pagePath === path)?.id
+
+/** The bar shows the menu of the page on top, or the last one that had any. */
+export const markActive = () => void (state.barActiveId = idOnBar(pageStack().at(-1)?.path) ?? state.barActiveId)
 
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)
 export const hideTabBarRedDot = (id: string) => void (state.menuDot[id] = false)

@@ -1,12 +1,8 @@
 import { back, pageStack, redirect, relaunch } from '@/kit/pages'
+import { idOnBar, markActive } from '../session/menus'
 import { state } from '../state'
 import { logFailure } from './log'
 import { getAllMenu } from './storage'
-
-const menuOf = (path?: string) => state.menus.find(({ pagePath }) => pagePath === path)?.id
-
-/** The bar shows the menu of the page on top, or the last one that had any. */
-export const markActive = () => void (state.barActiveId = menuOf(pageStack().at(-1)?.path) ?? state.barActiveId)
 
 let newest = 0
 
@@ -22,7 +18,7 @@ async function relaunchAt(address: string, menuId: string): Promise<void> {
 /** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
 export async function redirectTab(url: string): Promise<void> {
   if (url)
-    await relaunchAt(url, menuOf(url.split('?')[0]) ?? '')
+    await relaunchAt(url, idOnBar(url.split('?')[0]) ?? '')
 }
 
 export async function redirectToHome(): Promise<void> {
