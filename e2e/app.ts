@@ -98,6 +98,23 @@ export const top = (page: Page) => page.locator('[data-path]:not([inert])')
 /** The button of that name that lies above the others. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 
+/** Confirms what a sheet asks, and waits until it has gone: while it closes, its button could be taken for that of the next one. */
+export async function confirmSheet(page: Page): Promise<void> {
+  await button(page, '确定').click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+}
+
+/** From the first step of a visit order to the second, which then waits to be sent. */
+export async function fillOrder(page: Page, name: string, phone = '13911112222'): Promise<void> {
+  await button(page, /^手机号/).click()
+  await page.getByRole('textbox', { name: '手机号' }).fill(phone)
+  await confirmSheet(page)
+  await button(page, /^到访时间/).click()
+  await confirmSheet(page)
+  await button(page, '下一步').click()
+  await page.getByLabel('客户名').fill(name)
+}
+
 /** Waits until that page is on top and has its address, which follows the painting. */
 export async function shown(page: Page, path: string): Promise<void> {
   await page.locator(`[data-path="${path}"]:not([inert])`).waitFor()

@@ -6,7 +6,7 @@ import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { approvals } from '../server/visits/approvals'
-import { button, expectErrors, openSignedIn, useApp } from './app'
+import { button, expectErrors, fillOrder, openSignedIn, useApp } from './app'
 
 useApp()
 const manager = '13600002104'
@@ -23,15 +23,7 @@ interface Deed { address: string, by?: string, path: string | RegExp, before: St
 const order: Deed = {
   address: '/plapp-aicard/visitorOrder/next',
   path: /\/app\/visit(?:\?|$)/,
-  before: async (page) => {
-    await button(page, /^手机号/).click()
-    await page.getByRole('textbox', { name: '手机号' }).fill('13911112222')
-    await button(page, '确定').click()
-    await button(page, /^到访时间/).click()
-    await button(page, '确定').click()
-    await button(page, '下一步').click()
-    await page.getByLabel('客户名').fill('高先生')
-  },
+  before: page => fillOrder(page, '高先生'),
   send: page => button(page, '创建').click(),
   done: seen('来访基本信息'),
 }

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { button, goTo, hold, openSignedIn, shown, useApp } from './app'
+import { button, fillOrder, goTo, hold, openSignedIn, shown, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 
 useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
@@ -16,16 +16,6 @@ const backPress = (page: Page) => page.evaluate(() => fakePhone.fire('App', 'bac
 async function enterOther(page: Page): Promise<void> {
   await Promise.all([page.waitForResponse('**/by-user-id*searchKey=%*'), page.getByPlaceholder('搜索项目').fill('壹号')])
   await page.getByRole('button', { name: '江岸壹号院' }).click()
-}
-
-async function fillOrder(page: Page, name: string, phone = '13911112222'): Promise<void> {
-  await page.getByText('手机号').click()
-  await page.getByRole('textbox', { name: '手机号' }).fill(phone)
-  await button(page, '确定').click()
-  await page.getByText('到访时间').click()
-  await button(page, '确定').click()
-  await button(page, '下一步').click()
-  await page.getByPlaceholder('请输入客户姓名').fill(name)
 }
 
 it('makes a half-filled order where it was begun, whatever a link or a notice has shown meanwhile', async () => {

@@ -5,7 +5,7 @@ import { customerOf } from '../server/customers/customers'
 import { hits } from '../server/models/models'
 import { approvals } from '../server/visits/approvals'
 import { visits } from '../server/visits/visits'
-import { button, goTo, openSignedIn, shown, useApp } from './app'
+import { button, confirmSheet, goTo, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -208,17 +208,17 @@ it('makes an order for a visitor whose number is known only in part', async () =
   await page.route('**/visit/add-next*', route => route.fulfill({ json: { code: '0', data: null } }))
   await row(page, '号码方式').click()
   await page.getByText('前三后四').click()
-  await button(page, '确定').click()
+  await confirmSheet(page)
   await row(page, '手机号').click()
   await page.getByRole('textbox', { name: '手机号' }).fill('2001234')
   await button(page, '确定').click()
   await page.getByText('手机号格式错误').waitFor()
   await page.getByRole('textbox', { name: '手机号' }).fill('1001234')
-  await button(page, '确定').click()
+  await confirmSheet(page)
   await button(page, '下一步').click()
   await page.getByText('请选择到访时间').waitFor()
   await row(page, '到访时间').click()
-  await button(page, '确定').click()
+  await confirmSheet(page)
   await button(page, '下一步').click()
   await button(page, '创建').click()
   await shown(page, detail)
@@ -230,12 +230,12 @@ it('makes an order out to the colleague who was chosen, and another that joins t
   async function order(page: Page, ...answers: string[]) {
     await row(page, '手机号').click()
     await page.getByRole('textbox', { name: '手机号' }).fill(phone)
-    await button(page, '确定').click()
+    await confirmSheet(page)
     await row(page, '到访阶段').click()
     await page.getByText('三访', { exact: true }).locator('visible=true').click()
-    await button(page, '确定').click()
+    await confirmSheet(page)
     await row(page, '到访时间').click()
-    await button(page, '确定').click()
+    await confirmSheet(page)
     for (const name of ['下一步', ...answers])
       await button(page, name).click()
     await shown(page, '/plapp-aicard/visitorOrder/create')
