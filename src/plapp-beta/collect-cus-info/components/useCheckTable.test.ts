@@ -22,9 +22,9 @@ function serve(answers: Record<string, unknown>): string[] {
 const textsOf = (fields: TableField[]) => fields.map(({ value }) => value).join()
 const field = (fieldId: string, value: string, more = {}) => ({ fieldId, title: fieldId, bizValueType: 3, value, isShow: true, ...more })
 
-it('joins what colleagues have answered since, and asks what follows from it', async () => {
+it('joins what colleagues have answered since, not what a recording has told, and asks what follows from it', async () => {
   const asked = { fieldId: '首付', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '贷款', values: [{ valueId: '1' }] } }] }
-  const table = { status: 0, checkList: [field('贷款', ''), field('首付', '', { required: 1 }), field('户型', '两房'), field('预算', '')] }
+  const table = { status: 0, checkList: [field('贷款', ''), field('首付', '', { required: 1 }), field('户型', '两房'), field('预算', '')], emptyList: [field('用途', '')] }
   const answers = { [fetchSkipQuestionRuleApi.path]: [asked], [readForDraft.path]: table as object }
   const arrived = serve(answers)
   let now: object = table
@@ -42,7 +42,7 @@ it('joins what colleagues have answered since, and asks what follows from it', a
   answer(cards.value.find(({ fieldId }) => fieldId === '预算')!, { value: '300万' })
   answers[readForDraft.path] = { ...table, checkList: [field('户型', '三房')] }
   saveDraft()
-  now = { status: 1, completeList: [field('贷款', '有'), field('首付', ''), field('户型', '四房'), field('预算', '200万')] }
+  now = { status: 1, checkList: [field('用途', '自住')], emptyList: [], completeList: [field('贷款', '有'), field('首付', ''), field('户型', '四房'), field('预算', '200万')] }
   await catchUp()
   expect(findFault()).toMatchObject({ question: { fieldId: '首付' }, fault: 'missing' })
 
@@ -51,7 +51,7 @@ it('joins what colleagues have answered since, and asks what follows from it', a
   saveDraft()
   await catchUp()
   expect(await submit()).toBe(true)
-  expect(arrived).toEqual(['draft ,,三房,300万', 'table 有,三成,四房,300万'])
+  expect(arrived).toEqual(['draft ,,三房,300万,', 'table 有,三成,四房,300万,'])
 })
 
 it('takes back an answer that a draft has brought already, and leaves colleagues what they have changed after it', async () => {

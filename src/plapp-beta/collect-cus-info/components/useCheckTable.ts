@@ -150,14 +150,17 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
 
   /**
    * Colleagues answer the same table: before it is sent, what they have saved since joins what was answered here.
+   * What a recording has told since is nobody's answer: it could not be reviewed here.
    * Where they have submitted it, it stays as open as it was, and the server has the last word.
    */
   async function catchUp(): Promise<void> {
     await sending
     const before = table.value!
-    const now = { ...before, ...await opened!.client.check(), status: before.status }
-    questions.value = joinAnswers(questions.value, fieldsOf(now), own)
-    table.value = now
+    const now = { ...await opened!.client.check() }
+    const reviewed = questions.value.filter(({ section }) => section === 0).map(({ fieldId }) => fieldId)
+    const checkList = now.checkList?.filter(({ fieldId }) => reviewed.includes(fieldId))
+    questions.value = joinAnswers(questions.value, fieldsOf({ ...now, checkList }), own)
+    table.value = { ...before, ...now, status: before.status }
     runRules()
   }
 
