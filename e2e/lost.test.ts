@@ -6,7 +6,7 @@ import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { approvals } from '../server/visits/approvals'
-import { button, expectErrors, fillOrder, openSignedIn, useApp } from './app'
+import { button, confirmSheet, expectErrors, fillOrder, openSignedIn, useApp } from './app'
 
 useApp()
 const manager = '13600002104'
@@ -97,6 +97,19 @@ it('makes one visit order of two tries', async () => {
   await order.send(page)
   await order.done(page)
   expect(timesSent()).toBe(1)
+})
+
+it('opens the visit order that was made, where the next try says otherwise', async () => {
+  const before = async (page: Page) => {
+    await fillOrder(page, '高先生', '13911113333')
+    await button(page, /^主销/).click()
+    await button(page, '许静宜').click()
+    await confirmSheet(page)
+  }
+  const { page } = await lose({ ...order, by: manager, before })
+  await page.getByLabel('客户名').fill('王女士')
+  await order.send(page)
+  await order.done(page)
 })
 
 it.each(Object.entries(readAgain))('shows the %s that it has heard nothing of', async (_, deed) => {

@@ -21,7 +21,8 @@ it.each([
   const send = orderSender({ match: { matchType: 2, suspectedCustomers: [visitOf('earlier', '101')] } } as unknown as NextStep)
   const order = { userId: '101' } as NewVisit
   await expect(send(order)).rejects.toBe(first)
-  await expect(send(order)).resolves.toBe(expected)
-  // The page that shows the visit did not come, and the user tries again.
-  await expect(send(order)).resolves.toBe(expected)
+  await expect(send(order)).resolves.toEqual({ id: expected, isAsked: true })
+  // The page that shows the visit did not come, and the user tries again, perhaps with other words.
+  await expect(send({ ...order })).resolves.toEqual({ id: expected, isAsked: true })
+  await expect(send({ ...order, name: '王女士' })).resolves.toEqual({ id: expected, isAsked: false })
 })
