@@ -41,6 +41,17 @@ interface Meeting {
 }
 
 const recording = (page: Page) => page.getByRole('article').filter({ hasText: '10:30:00' }).first()
+async function openVisits(page: Page) {
+  await recording(page).getByRole('button', { name: '换绑' }).click()
+  await page.getByRole('checkbox').nth(3).waitFor()
+}
+function rebind(places: number[], ...names: string[]) {
+  return async (page: Page) => {
+    for (const place of places)
+      await page.getByRole('checkbox').nth(place).click()
+    await tap('确定关联', ...names)(page)
+  }
+}
 const book = '/plapp-customer/customer/index'
 const openArrangement = tap('客户分组', '编辑分组')
 const openCards = tap('客户分组', '编辑客户卡片')
@@ -72,17 +83,20 @@ const meetings: Record<string, Meeting> = {
     address: '/plapp-aicard/resouce/index',
     who: consultant,
     other: consultant,
-    open: page => recording(page).getByText('去绑定').click(),
-    change: async (page) => {
-      await page.getByRole('checkbox').first().click()
-      await tap('确定关联', '确定绑定并开始分析')(page)
+    given: async (page) => {
+      await recording(page).getByText('去绑定').click()
+      await rebind([0, 1], '确定')(page)
+      await page.getByText('操作成功').waitFor()
     },
-    otherChange: async (page) => {
-      await page.getByRole('checkbox').nth(1).click()
-      await tap('确定关联', '确认', '确定绑定并开始分析')(page)
-    },
+    open: openVisits,
+    change: rebind([1, 2], '确认', '确定绑定并开始分析'),
+    otherChange: rebind([3], '确认', '确定绑定并开始分析'),
     path: /bind-visit/,
-    stands: page => recording(page).getByText('来访组录音').waitFor(),
+    stands: async (page) => {
+      await openVisits(page)
+      const ticked = await page.getByRole('checkbox').evaluateAll(boxes => boxes.map(box => box.ariaChecked))
+      expect(ticked.slice(0, 4)).toEqual(['true', 'false', 'true', 'true'])
+    },
   },
   'the words of a talk point': {
     address: '/plapp-aicard/resouce/detail?id=21030',

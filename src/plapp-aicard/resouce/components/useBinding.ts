@@ -6,23 +6,24 @@ import { audioBindGroupApi } from '@/api/visit'
 import { confirm } from '@/components/popup/confirm'
 import { useAnalysisChoice } from '@/components/visit/useAnalysisChoice'
 import { toast, withLoading } from '@/kit/feedback'
+import { mergeLists } from '@/utils/ownChanges'
 
 interface Recording { id: string, userList?: unknown[] }
 
 /**
  * The way from the ticked visits to a binding: what is bound already is shown first, then the models of the new analysis.
- * Visits to which others have bound the recording since it was listed keep it.
+ * Visits to which others have bound the recording since it was listed keep it, and those from which they took it don't get it back.
  */
 export function useBinding({ id: audioId, userList = [] }: Recording, ticked: () => string[], end: (bound: boolean) => void) {
   const isBound = userList.length > 0
   const former = ticked()
-  let others: string[] = []
-  const visitIds = () => [...new Set([...ticked(), ...others])]
+  let current = former
+  const visitIds = () => mergeLists(former, ticked(), current)
   const group = reactive({ visible: false, groups: [] as VisitGroup[] })
   const analysis = useAnalysisChoice()
 
   async function bind(modelIds?: string[]) {
-    const binding = { visitIds: visitIds(), audioId, modelIds, rebind: isBound || others.length > 0 }
+    const binding = { visitIds: visitIds(), audioId, modelIds, rebind: isBound || current.length > 0 }
     const sent = withLoading(bindVisitApi(binding), { mask: true })
     const done = await sent.then(() => true, () => false)
     if (!done)
@@ -41,7 +42,8 @@ export function useBinding({ id: audioId, userList = [] }: Recording, ticked: ()
       return
     const text = '该条录音已经绑定了来访单，系统将自动判断为同时接待'
     group.groups = (reply.data ?? []).map(({ customerInfoVOList }) => ({ text, cardInfos: customerInfoVOList ?? [] }))
-    others = group.groups.flatMap(({ cardInfos }) => cardInfos.map(({ visitId }) => visitId)).filter(id => !former.includes(id))
+    const named = group.groups.flatMap(({ cardInfos }) => cardInfos.map(({ visitId }) => visitId))
+    current = named.length ? named : former
     if (visitIds().length === 1)
       return chooseModels()
     if (group.groups.length)
