@@ -76,6 +76,18 @@ it('asks nobody to submit what is being submitted, nor once it is', async () => 
   await expect.poll(() => open.count()).toBe(before - 1)
 })
 
+it('says what a table lacks, though its page has closed meanwhile', async () => {
+  const page = await openSignedIn(book, consultant.phone)
+  await goTo(page, `/plapp-beta/dizev/index?messageId=${waiting(consultant.id).at(-1)!.id}`)
+  await button(page, '特殊').click()
+  const answer = await hold(page, '**/app/dizev/table?*')
+  await button(page, '提交').click()
+  await page.goBack()
+  await shown(page, book)
+  await answer()
+  await page.getByText('请填写特殊来访原因').waitFor()
+})
+
 it('lets colleagues read a table that is not theirs to fill in', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
   const page = await openSignedIn(TABLE.replace(/=.*/, `=${id}`), personOf('103')!.phone)

@@ -22,8 +22,11 @@ export function useSubmission({ catchUp, findFault, submit, isClosed, point, tak
   const isSubmitting = ref(false)
   const onTop = useOnTop()
 
-  /** Gives what keeps the table from being sent, or else whether it was taken. */
+  /** Gives what keeps the table from being sent, or else whether it was taken. Only what is missing may have come from a colleague. */
   async function send() {
+    const found = findFault()
+    if (found && found.fault !== 'missing')
+      return found
     await catchUp()
     return findFault() ?? submit()
   }
@@ -39,8 +42,10 @@ export function useSubmission({ catchUp, findFault, submit, isClosed, point, tak
     isSubmitting.value = true
     const sent = withLoading(send, { title: '提交中...', mask: true }).catch(() => false as const)
     const outcome = await sent.finally(() => isSubmitting.value = false)
-    if (outcome)
-      await onTop(async () => outcome === true ? taken() : showFault(outcome))
+    if (outcome === true)
+      await onTop(taken)
+    else if (outcome)
+      showFault(outcome)
   }
   return { isSubmitting, submitFields }
 }
