@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import { personOf } from '../server/account/people'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { memberOf } from '../server/customers/collaborations'
@@ -113,4 +113,17 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
   await read(reader)
   for (const name of both)
     await reader.getByRole('button', { name }).first().waitFor()
+})
+
+it('leaves in sight what was typed into a table that was submitted elsewhere meanwhile', async () => {
+  const { id } = waiting.filter(({ customer }) => customer.consultantId === '101')[1]!
+  const sheet = `/plapp-beta/dizev/index?messageId=${id}`
+  const [one, other] = await Promise.all([openSignedIn(sheet), openSignedIn(sheet)])
+  const words = one.getByLabel('客户白描')
+  await words.fill('周末带父母再来')
+  await button(other, '提交').click()
+  await other.getByText('客户数据核对完成').waitFor()
+  await button(one, '提交').click()
+  await one.getByText('已提交/暂不可提交').waitFor()
+  expect(await words.inputValue()).toBe('周末带父母再来')
 })

@@ -94,7 +94,6 @@ export function useSheet() {
   }
 
   const isSubmitted = computed(() => info.value?.status === SUBMITTED)
-  const readAgain = async () => void (data.value = await read(messageId.value))
 
   async function commit(): Promise<void> {
     const { messageId, kept } = table.value!
@@ -104,7 +103,7 @@ export function useSheet() {
     }
     catch (error) {
       // Where only the answer was lost, the table now shows as submitted.
-      await readAgain().catch(() => {})
+      data.value = await read(messageId).catch(() => data.value)
       throw error
     }
     kept.drop()
@@ -113,8 +112,13 @@ export function useSheet() {
 
   /** Colleagues fill in the same table: what was changed here goes on top of what stands there by now. Gives what keeps it from being sent. */
   async function submit(): Promise<string | undefined> {
-    await readAgain()
-    if (isSubmitted.value)
+    const now = await read(messageId.value)
+    const isTaken = now.sheet.status === SUBMITTED
+    const stored = new Map(now.sheet.fieldDataList?.map(({ metadataId, value }) => [metadataId, value]))
+    // What was typed here stays in sight where a colleague has submitted the table without it.
+    if (!isTaken || changed.value.every(({ metadataId, value }) => stored.get(metadataId) === value))
+      data.value = now
+    if (isTaken)
       return TAKEN
     const due = toSend().find(({ required, value }) => required === 1 && !value)
     if (due)
