@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import process from 'node:process'
 import { toDataURL } from 'qrcode'
 import { afterEach, expect, it } from 'vitest'
-import { goTo, openApp, openSignedIn, shown, useApp } from './app'
+import { goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -30,6 +30,13 @@ it('leads to the pages of the bar and, behind "more", to the others', async () =
   await page.getByRole('dialog').getByText('通讯录').click()
   await shown(page, '/pages/addressBook/index')
   expect(await current(page)).toEqual([])
+
+  await page.waitForLoadState('networkidle')
+  await hold(page, '**/assets/*.js')
+  await tab(page, '消息').click()
+  await page.getByRole('progressbar').waitFor()
+  await page.goBack()
+  await expect.poll(() => current(page)).toEqual([])
 })
 
 it('shows red dots, those behind "more" on "more"', async () => {
