@@ -6,6 +6,7 @@ import { fetchAddVisitApi } from '@/api/visitOrder'
 import { initialOf } from '../chat/initials'
 import { asUser } from '../core/asUser'
 import { clock } from '../core/texts'
+import { recordingOf } from '../recordings/recordings'
 import { visitOf, visits } from '../visits/visits'
 
 const shen = { id: '', saleId: '105' }
@@ -72,6 +73,14 @@ it('gives the recording of a reception to the visit order that the desk has writ
   await vi.waitUntil(() => visitOf(id)!.recordingIds.length, { timeout: 5000 })
   expect(visits.length).toBe(before)
   expect(await consultant(lastReceive)).toMatchObject({ mateVisitId: id, customerInfo: { name: '李晓明' } })
+})
+
+it('gives a recording that waits to the visit order that is written afterwards', async () => {
+  const consultant = await asUser('13600002085')
+  const { content } = await consultant(fetchVisitAudioPageApi, { page: 1, size: 10 })
+  const waiting = recordingOf(content!.findLast(({ mateAudioId }) => mateAudioId !== '0')!.mateAudioId!)!
+  const order = { phone: '13911116666', name: '李晓明', userId: '101', visitTime: clock(waiting.startTime) } as Parameters<typeof fetchAddVisitApi>[0]
+  expect(visitOf(await consultant(fetchAddVisitApi, order))!.recordingIds).toEqual([waiting.id])
 })
 
 it('finds names under their first letter', () => {

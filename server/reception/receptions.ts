@@ -21,6 +21,8 @@ export interface Reception extends Whose {
   recordingId?: string
   /** The visit order that it belongs to, where that is known before any recording. */
   visitId?: string
+  /** The visit order that its recording will belong to. */
+  orderId?: string
 }
 
 /** How long a badge takes to begin or end a recording that the server asks for. */

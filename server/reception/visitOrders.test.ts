@@ -1,29 +1,54 @@
+import type { Visit } from '../visits/visits'
+import type { Reception } from './receptions'
 import { expect, it } from 'vitest'
 import { addVisit } from '../visits/visits'
-import { begin, finish } from './receptions'
-import { isUnderWay, orderOf } from './visitOrders'
+import { begin } from './receptions'
+import { isUnderWay, orderOf, receptionFor } from './visitOrders'
+import { endReception } from './waiting'
 
-/** Orders and receptions by their minutes; `whose`: which order each reception has. */
+/** An order by the minutes in which it is written and the customer came. */
+const byDesk = (written: number, came = written) => ({ written, came, isOwn: false })
+const byConsultant = (written: number, came = written) => ({ written, came, isOwn: true })
+
+/** `whose`: which order each reception has. */
 it.each([
-  { of: 'who has come before the start', orders: [0], receptions: [[10, 40]], whose: [0] },
-  { of: 'who has it written after the start', orders: [12], receptions: [[10, 40]], whose: [0] },
-  { of: 'who was received late', orders: [0], receptions: [[50, 70]], whose: [0] },
-  { of: 'who came long before', orders: [0], receptions: [[70, 90]], whose: [undefined] },
-  { of: 'who has been received already', orders: [0], receptions: [[5, 30], [35, 60]], whose: [0, undefined] },
-  { of: 'who waits while another one is received', orders: [0, 25], receptions: [[5, 30], [31, 60]], whose: [0, 1] },
-  { of: 'who waits while one without an order is received', orders: [25], receptions: [[5, 30], [31, 60]], whose: [undefined, 0] },
-  { of: 'who left without a reception', orders: [0, 40], receptions: [[41, 60]], whose: [1] },
+  { of: 'who has come before the start', orders: [byDesk(0)], receptions: [[10, 40]], whose: [0] },
+  { of: 'whom the desk writes down after the start', orders: [byDesk(12, 10)], receptions: [[10, 40]], whose: [0] },
+  { of: 'whom the desk sends after another one left', orders: [byDesk(0), byDesk(32, 30)], receptions: [[30, 50], [55, 70]], whose: [1, undefined] },
+  { of: 'who was received late', orders: [byDesk(0)], receptions: [[50, 70]], whose: [0] },
+  { of: 'who came long before', orders: [byDesk(0)], receptions: [[70, 90]], whose: [undefined] },
+  { of: 'who has been received already', orders: [byDesk(0)], receptions: [[5, 30], [35, 60]], whose: [0, undefined] },
+  { of: 'who waits while another one is received', orders: [byDesk(0), byDesk(25)], receptions: [[5, 30], [31, 60]], whose: [0, 1] },
+  { of: 'who may wait, or be received', orders: [byDesk(25)], receptions: [[5, 30], [31, 60]], whose: [undefined, undefined] },
+  { of: 'who waits with another one', orders: [byDesk(0), byDesk(3)], receptions: [[5, 30]], whose: [undefined] },
+  { of: 'whom the consultant writes down first', orders: [byConsultant(0)], receptions: [[5, 30]], whose: [0] },
+  { of: 'whom the consultant writes down meanwhile', orders: [byConsultant(20), byConsultant(50)], receptions: [[0, 30], [31, 60]], whose: [0, 1] },
+  { of: 'whom the consultant writes down afterwards', orders: [byConsultant(40, 10)], receptions: [[5, 30], [35, 60]], whose: [0, undefined] },
+  { of: 'whom the consultant writes down at the end', orders: [byConsultant(99, 98)], receptions: [[60, 98.5]], whose: [0] },
+  { of: 'who waits until the next one begins', orders: [byConsultant(99, 90)], receptions: [[60, 98.5]], whose: [undefined] },
+  { of: 'who waited until another one left', orders: [byConsultant(40, 28)], receptions: [[5, 30], [35, 60]], whose: [undefined, 0] },
+  { of: 'who may have left, or come', orders: [byConsultant(33)], receptions: [[5, 30], [35, 60]], whose: [undefined, undefined] },
+  { of: 'who came with another one', orders: [byDesk(0), byConsultant(20)], receptions: [[5, 30], [35, 60]], whose: [undefined, undefined] },
 ])('knows the order $of', ({ of: userId, orders, receptions, whose }) => {
   const consultant = { userId, estateId: '501' }
   const time = (minute = 0) => Date.now() - (100 - minute) * 60000
-  const visits = orders.map(minute => addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: time(minute) }))
-  const begun = receptions.map(([start, end]) => {
-    const reception = begin(consultant, time(start))
-    const order = orderOf(reception)
-    expect(visits.filter(isUnderWay)).toEqual(order ? [order] : [])
-    finish(reception, time(end))
-    return reception
-  })
+  const visits: Visit[] = []
+  const begun: Reception[] = []
+  const events = [
+    ...orders.map(({ written, came, isOwn }) => ({ minute: written, happen() {
+      visits.push(addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: time(came) }))
+      receptionFor(visits.at(-1)!, isOwn ? userId : 'desk')
+    } })),
+    ...receptions.flatMap(([start, end]) => [
+      { minute: start!, happen: () => void begun.push(begin(consultant, time(start))) },
+      { minute: end!, happen() {
+        const order = orderOf(begun.at(-1)!)
+        expect(visits.filter(isUnderWay)).toEqual(order ? [order] : [])
+        endReception(begun.at(-1)!, time(end))
+      } },
+    ]),
+  ]
+  events.sort((a, b) => a.minute - b.minute).forEach(({ happen }) => happen())
   expect(begun.map(orderOf)).toEqual(whose.map(at => at === undefined ? undefined : visits[at]))
   expect(visits.some(isUnderWay)).toBe(false)
 })

@@ -1,55 +1,83 @@
 import type { Customer } from '../customers/customers'
 import type { Visit } from '../visits/visits'
-import type { Reception, Whose } from './receptions'
+import type { Reception } from './receptions'
 import { customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
-import { addVisit, isRecorded, visits } from '../visits/visits'
-import { begin, isOf, receptions, runningOf, visitOfReception } from './receptions'
+import { addVisit, isRecorded, visitOf } from '../visits/visits'
+import { begin, hasEnded, isOf, pastOf, runningOf, visitOfReception } from './receptions'
 
-const HOUR = 3600000
+const MINUTE = 60000
+const HOUR = 60 * MINUTE
+/** The desk begins a reception and writes the order for that moment. */
+const AT_ONCE = 10000
+
+/** Orders of customers who wait for their consultant, and who has written them. */
+const open = new Map<Visit, string>()
 
 /** The customer came an hour before the start at most, and before the end. */
-function mayBeOf({ startTime, endTime = Date.now() }: Reception, visit: Visit): boolean {
-  return visit.startTime > startTime - HOUR && visit.startTime <= endTime
+function mayBeOf(reception: Reception, visit: Visit): boolean {
+  const { startTime, endTime = Infinity } = reception
+  return isOf(reception)(visit) && visit.startTime > startTime - HOUR && visit.startTime < endTime
 }
 
-/** Which orders a consultant's receptions have, before recordings tell it: each one at most, and those nearest in time first. */
-function ordersOf(whose: Whose): Map<Reception, Visit> {
-  const isOwn = isOf(whose)
-  const isSettled = ({ id }: Visit) => receptions.some(({ visitId }) => visitId === id)
-  const open = visits.filter(visit => isOwn(visit) && !isRecorded(visit) && !isSettled(visit))
-  const pairs = receptions
-    .filter(reception => isOwn(reception) && !visitOfReception(reception))
-    .flatMap(reception => open.filter(visit => mayBeOf(reception, visit)).map(visit => ({ reception, visit })))
-  const distance = ({ reception, visit }: typeof pairs[number]) => Math.abs(reception.startTime - visit.startTime)
-  const orders = new Map<Reception, Visit>()
-  for (const { reception, visit } of pairs.sort((a, b) => distance(a) - distance(b))) {
-    if (!orders.has(reception) && ![...orders.values()].includes(visit))
-      orders.set(reception, visit)
-  }
-  return orders
+/** Who comes during a reception waits for the next one. Only its consultant writes orders meanwhile for who is there. */
+function isOrderOf(reception: Reception, visit: Visit, writerId?: string): boolean {
+  return mayBeOf(reception, visit) && (writerId === reception.userId || visit.startTime < reception.startTime + AT_ONCE)
 }
 
-export const orderOf = (reception: Reception) => visitOfReception(reception) ?? ordersOf(reception).get(reception)
+/** The one who came with the start, or else had come by then. Of several, nobody knows whom the consultant receives. */
+function guestOf(reception: Reception): Visit | undefined {
+  const { startTime } = reception
+  const guests = [...open.keys()].filter(visit => !isRecorded(visit) && isOrderOf(reception, visit, open.get(visit)))
+  const sent = guests.filter(visit => visit.startTime >= startTime && visit.startTime < startTime + AT_ONCE)
+  const [guest, ...others] = sent.length ? sent : guests
+  return others.length ? undefined : guest
+}
+
+export function orderOf(reception: Reception): Visit | undefined {
+  return visitOfReception(reception) ?? visitOf(reception.orderId ?? '') ?? (hasEnded(reception) ? undefined : guestOf(reception))
+}
 
 /** Whether the customer is still there. */
 export function isUnderWay(visit: Visit): boolean {
   const running = runningOf(visit)
-  return running !== undefined && mayBeOf(running, visit) && orderOf(running) === visit
+  return running !== undefined && orderOf(running) === visit
 }
 
-/** The desk knows whom it sends: here it is who was away the longest. */
-export function writeOrder({ userId, estateId, startTime }: Reception): Visit | undefined {
-  const lastCame = (customer: Customer) => visitsBy(customer).at(-1)?.startTime ?? 0
-  const [customer] = customers
-    .filter(customer => customer.consultantId === userId && customer.estateId === estateId)
-    .filter(({ valid, deal }) => valid && !deal)
-    .sort((a, b) => lastCame(a) - lastCame(b))
-  if (!customer)
-    return
-  const order = visitsBy(customer).length + 1
-  return addVisit({ customerId: customer.id, estateId, userId, assistantIds: [], order, startTime })
+/** A reception keeps the order that it has at its end. Who else may have been received no longer waits for certain. */
+export function keepOrder(reception: Reception): void {
+  const order = orderOf(reception)
+  reception.orderId = order?.id
+  for (const visit of open.keys()) {
+    if (visit === order || (mayBeOf(reception, visit) && (!order || visit.startTime < reception.startTime)))
+      open.delete(visit)
+  }
 }
 
-/** One customer is in the show room right now. */
-writeOrder(begin({ userId: '103', estateId: '501' }, Date.now() - 25 * 60000))
+/** Gives the reception that an order is about, if that is over. Where it may be about another one, too, its recording is bound by hand. */
+export function receptionFor(order: Visit, writerId: string): Reception | undefined {
+  const unknown = pastOf(order).filter(reception => !orderOf(reception))
+  const running = runningOf(order)
+  const next = running?.startTime ?? Date.now()
+  // Who came towards the end of one waits for the next. An order written right after the end bears that minute, too.
+  const isNearest = ({ startTime, endTime = 0 }: Reception) => order.startTime - startTime <= next - order.startTime
+    || (!running && endTime - order.startTime < MINUTE)
+  const past = unknown.findLast(reception => mayBeOf(reception, order) && isNearest(reception))
+  if (past && isOrderOf(past, order, writerId)) {
+    past.orderId = order.id
+    return past
+  }
+  const hasLeft = ({ endTime = 0 }: Reception) => writerId === order.userId && !runningOf(order) && order.startTime < endTime + HOUR
+  if (!past && !unknown.some(hasLeft))
+    open.set(order, writerId)
+}
+
+/** One customer is in the show room right now: who was away the longest. */
+const here = { userId: '103', estateId: '501' }
+const lastCame = (customer: Customer) => visitsBy(customer).at(-1)?.startTime ?? 0
+const [guest] = customers
+  .filter(({ consultantId, estateId, valid, deal }) => consultantId === here.userId && estateId === here.estateId && valid && !deal)
+  .sort((a, b) => lastCame(a) - lastCame(b))
+const { startTime } = begin(here, Date.now() - 25 * 60000)
+const order = visitsBy(guest!).length + 1
+open.set(addVisit({ ...here, customerId: guest!.id, assistantIds: [], order, startTime }), here.userId)

@@ -6,7 +6,7 @@ import { recording, stretchOf } from '../recordings/recordings'
 import { analyse } from '../visits/visits'
 import { badgeWornBy } from './badges'
 import { begin, finish, hasEnded, isOf, nextId, visitOfReception } from './receptions'
-import { orderOf, writeOrder } from './visitOrders'
+import { keepOrder, orderOf } from './visitOrders'
 
 /** The recording of a reception, until a visit order claims it. */
 interface Waiting extends WaitingRecording {
@@ -16,9 +16,8 @@ interface Waiting extends WaitingRecording {
 }
 
 const HOUR = 3600000
-/** How long a badge sends a recording, and when the reception desk has written the visit order. */
+/** How long a badge sends a recording. */
 const TRANSFER = 60000
-const ORDER_WRITTEN = 180000
 /** No badge records longer, whenever the desk says that the reception began. */
 const LONGEST = 24 * HOUR
 
@@ -46,16 +45,15 @@ function wait(reception: Reception, source: Waiting['source'] = 'manager'): Wait
   return entry
 }
 
-/** From now on its recording comes from the badge, and the visit order from the desk. Who ends it once more changes nothing. */
+/** From now on its recording comes from the badge. Who ends it once more changes nothing. */
 export function endReception(reception: Reception, endTime?: number): void {
   if (hasEnded(reception))
     return
+  keepOrder(reception)
   finish(reception, endTime)
   const entry = wait(reception)
-  if (entry.syncAudio !== 2)
-    return
-  setTimeout(arrive, TRANSFER, entry).unref()
-  setTimeout(claim, orderOf(reception) ? TRANSFER : ORDER_WRITTEN, entry).unref()
+  if (entry.syncAudio === 2)
+    setTimeout(arrive, TRANSFER, entry).unref()
 }
 
 /** The recording has left the badge and can be listened to. */
@@ -67,15 +65,17 @@ function arrive(entry: Waiting): void {
   addRecording(arrived)
   reception.recordingId = id
   Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: id })
+  claim(reception)
 }
 
-/** Where nobody has written a visit order by now, the desk does. */
-function claim(entry: Waiting): void {
-  const { id, reception, source } = entry
-  const visit = waitingOf(reception, source).includes(entry) ? orderOf(reception) ?? writeOrder(reception) : undefined
-  if (!visit)
+/** Once both are there, the recording belongs to the visit order. From then on it tells whose reception it was. */
+export function claim(reception: Reception): void {
+  const { recordingId } = reception
+  const visit = orderOf(reception)
+  if (!visit || !recordingId || !waiting.some(entry => entry.reception === reception))
     return
-  visit.recordingIds = [id]
+  delete reception.orderId
+  visit.recordingIds = [...visit.recordingIds, recordingId]
   analyse(visit, modelIdsIn(visit.estateId))
 }
 

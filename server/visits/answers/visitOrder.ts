@@ -9,6 +9,8 @@ import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
 import { addCustomer, customerOf, customers } from '../../customers/customers'
+import { receptionFor } from '../../reception/visitOrders'
+import { claim } from '../../reception/waiting'
 import { consultant } from '../visitRecords'
 import { addVisit, visits } from '../visits'
 
@@ -62,5 +64,9 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
   if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), userId))
-  return addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime }).id
+  const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
+  const reception = receptionFor(visit, writerId)
+  if (reception)
+    claim(reception)
+  return visit.id
 })
