@@ -63,6 +63,16 @@ it.each([
   expect(await waiting()).toBe(before + 1)
 })
 
+it('does not end the next reception for one that is over', async () => {
+  const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
+  await consultant(startVisitAudio, { model: 2 })
+  const { id } = (await consultant(visitAudioRunning)).data!
+  await consultant(stopVisitAudio, { model: 2 })
+  await consultant(startVisitAudio, { model: 2 })
+  expect(await desk(managerEnd, { id, saleId: '101' })).toMatchObject({ code: '1' })
+  expect(await consultant(stopVisitAudio, { model: 2 })).toMatchObject({ code: '0' })
+})
+
 it('gives the recording of a reception to the visit order that the desk has written for it', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
   const order = { phone: '13911115555', name: '李晓明', userId: '101', visitTime: clock(Date.now()) } as Parameters<typeof fetchAddVisitApi>[0]

@@ -85,8 +85,10 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
 })
 
 /** One time comes for start and end: the start is known. */
-answer(managerEnd, async ({ saleId, endVisitTime = '' }, me) => {
+answer(managerEnd, async ({ id, saleId, endVisitTime = '' }, me) => {
   const reception = runningOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
+  if (id && id !== reception.id)
+    refuse('该接待已结束')
   if (!await switchBadge(reception, 'end', reception.isRepeated))
     refuse('工牌结束录音失败')
   endReception(reception, Math.min(toTime(endVisitTime) || Date.now(), Date.now()))
