@@ -34,6 +34,7 @@ import { scriptsOf } from '../scripts/scriptCentre'
 import { shares } from '../sharing/shares'
 import { visitOf, visits } from '../visits/visits'
 import { asUser } from './asUser'
+import { clock } from './texts'
 
 const [chen, zhou] = ['13600002085', '13600002102']
 const [shen, luo, left] = ['13600002105', '13600002106', '13600002113']
@@ -170,6 +171,19 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
   const abroad = visits.find(({ estateId }) => estateId === '504')!
   const score = { customerId: customerOfConsultant(chen).id, visitId: abroad.id, score: '7', hasReset: 0 } as Parameters<typeof visitScoreCardReset>[0]
   expect(await isRefused(sales(visitScoreCardReset, score))).toBe(true)
+})
+
+it('leaves a customer to the owner, but for the day on which a colleague receives them', async () => {
+  const [me, desk] = [await asUser(chen), await asUser(clerk)]
+  const { id: customerId, phone, name } = customerOfConsultant(chen)
+  const order = { customerId, phone, name, userId: idOf(luo), visitTime: clock(Date.now()) }
+  await desk(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
+  const consultantOn = async (visitTime: string) => {
+    const given = { isFullPhone: true, phone, phonePrefix: phone.slice(0, 3), phoneSuffix: phone.slice(-4), visitTime }
+    return (await me(fetchVisitAddNext, given as Parameters<typeof fetchVisitAddNext>[0]))!.preciseCustomer!.user!.id
+  }
+  expect(await consultantOn(order.visitTime)).toBe(idOf(luo))
+  expect(await consultantOn(clock(Date.now() + DAY))).toBe(idOf(chen))
 })
 
 it('takes nothing that would end the lists of everybody who reads it', async () => {

@@ -11,7 +11,7 @@ export interface KnownCustomer {
   avatar?: string
   gender?: number
   createTime: string
-  /** Whom the customer belongs to, and who received them last. */
+  /** Whom the customer belongs to, and whom others have to ask: the owner, or who receives them that day. */
   userId?: string
   user?: Consultant & { avatar?: Picture }
   /** A visit on the same day, and who received it. */

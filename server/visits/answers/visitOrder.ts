@@ -25,8 +25,8 @@ function known(customer: Customer, visitTime: string, me: Me): KnownCustomer {
     gender: customer.gender,
     createTime: own.length ? clock(own.at(-1)!.startTime) : '',
     userId: customer.consultantId,
-    // A colleague's customer is told apart by the owner, one's own by who received them last.
-    user: consultant(customer.consultantId === me.userId ? own[0]?.userId ?? me.userId : customer.consultantId),
+    // A colleague's customer is told apart by the owner, one's own by who receives them that day.
+    user: consultant(customer.consultantId === me.userId ? sameDay?.userId ?? me.userId : customer.consultantId),
     sameDayLastVisitId: sameDay?.id,
     sameDayLastVisitUserIds: sameDay && [sameDay.userId, ...sameDay.assistantIds],
   }
