@@ -7,6 +7,7 @@ import { isManager } from '../account/people'
 import { memberOf } from '../customers/collaborations'
 import { customerOf } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
+import { isUnderWay } from '../reception/visitOrders'
 import { visitOf, visits } from '../visits/visits'
 
 /** After each visit the table of what is known of the customer is to be checked. */
@@ -69,8 +70,10 @@ export function assessmentBy(id: string): Assessment | undefined {
 }
 /** The first one first. */
 export const assessmentsOf = (customer: Customer) => visitsBy(customer).flatMap(assessmentOf)
-/** All of a project, the newest first. */
-export const assessmentsIn = (estateId: string) => visits.filter(visit => visit.estateId === estateId).flatMap(assessmentOf)
+/** All of a project, the newest first. None is due while the customer is still there. */
+export function assessmentsIn(estateId: string): Assessment[] {
+  return visits.filter(visit => visit.estateId === estateId && !isUnderWay(visit)).flatMap(assessmentOf)
+}
 
 /** What a consultant is asked for together: one table a customer, their newest. */
 export function batchOf(messageId: string, estateId: string) {

@@ -4,6 +4,8 @@ import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo } from '@/api/customerDetail'
 import { asUser } from '../core/asUser'
 import { chen, manager } from '../core/writes'
+import { isUnderWay } from '../reception/visitOrders'
+import { visitOf } from '../visits/visits'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -14,6 +16,7 @@ const all = { page: 1, size: 500, statusList: [], startTime: '', endTime: '' }
 it('lists the tables of a project for who manages it, and their own for consultants, by state, day and person', async () => {
   const { content: rows = [], total } = await leads(getDizevPage, all)
   expect(total).toBe(rows.length)
+  expect(rows.some(({ eventRecordId }) => isUnderWay(visitOf(eventRecordId.slice(1))!))).toBe(false)
   const own = (await consults(getDizevPage, all)).content!
   expect(own.length).toBeLessThan(rows.length)
   expect(rows.map(({ eventRecordId }) => eventRecordId)).toEqual(expect.arrayContaining(own.map(({ eventRecordId }) => eventRecordId)))
