@@ -63,11 +63,10 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   await mine.getByLabel('消息', { exact: true }).press('End')
   await mine.keyboard.type('请看一下')
   // What is half written outlives a new start, in whichever project, with those whom it mentions.
-  const turnTo = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
-  await turnTo(mine, '/pages/estateSwitch/index')
+  await goTo(mine, '/pages/estateSwitch/index')
   await mine.getByRole('button', { name: '禾景天境' }).click()
   await mine.waitForURL(url => !url.hash.includes('estateSwitch'))
-  await turnTo(mine, GROUP)
+  await goTo(mine, GROUP)
   await shown(mine, '/pages/messageChat/index')
   await mine.reload()
   await mine.getByLabel('消息', { exact: true }).press('Enter')

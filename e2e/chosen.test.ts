@@ -100,7 +100,7 @@ const choices: Record<string, Choice> = {
         await button(page, name).click()
     },
     path: '**/customer-collaborate/members*',
-    sent: { members: [{ authority: 'VIEW' }, { authority: 'EDIT' }] },
+    sent: { members: [{ userId: '103', authority: 'VIEW' }, { userId: '106', authority: 'EDIT' }] },
   },
   'how long a link lasts': {
     open: async () => {
