@@ -35,9 +35,11 @@ it('shows the front desk and the consultant one thing, whatever the badge does',
   const failed = await both()
   expect(failed.status).toBe(5)
   await desk(fetchAudioFailApi, { virtuallyId: failed.id, type: 1 })
-  expect(await desk(managerStart, shen)).toMatchObject({ code: '0' })
+  const startVisitTime = clock(Date.now() - 1800000)
+  expect(await desk(managerStart, { ...shen, startVisitTime })).toMatchObject({ code: '0' })
   const running = await both()
   expect(running.status).toBe(1)
+  expect(running.startVisitTime).not.toBe(startVisitTime)
 
   expect(await desk(managerEnd, { ...shen, endVisitTime: running.startVisitTime })).toMatchObject({ code: '1' })
   expect((await both()).status).toBe(6)

@@ -77,7 +77,8 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   if (runningOf(whose))
     refuse('当前正在接待中')
   const missed = currentOf(whose)
-  const reception = begin(whose, Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
+  // The time that comes with a second try is that of the first one.
+  const reception = begin(whose, missed ? Date.now() : Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
   if (!await switchBadge(reception, 'start', missed?.isRepeated))
     refuse('工牌开启录音失败')
