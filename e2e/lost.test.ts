@@ -59,6 +59,23 @@ const readAgain: Record<string, Deed> = {
     send: page => button(page, '确认并更新').click(),
     done: seen('审批已通过'),
   },
+  'new consultant of a visit': {
+    address: `/plapp-aicard/visitorDetail/customer?id=${visitToDiscuss(calm)!.id}`,
+    by: manager,
+    path: '**/updateMajorSale*',
+    before: async (page) => {
+      await page.getByRole('button', { name: /^接待销售/ }).click()
+      await button(page, '编辑').first().waitFor()
+      await page.getByRole('button', { name: '编辑' }).first().click()
+      await button(page, '韩立新').click()
+      await button(page, '确定').click()
+    },
+    send: page => button(page, '确认').click(),
+    done: async (page) => {
+      await page.getByRole('button', { name: /^接待销售/ }).click()
+      await page.getByRole('dialog', { name: '接待销售' }).getByText('韩立新').waitFor()
+    },
+  },
   'open link': {
     address: `/plapp-customer/collaborator/share-setting?tavoId=${calm.id}`,
     path: /customer-collaborate\/config(?:\?|$)/,
