@@ -6,6 +6,7 @@ const [mainland, taiwan, macau, hongkong] = areas as [typeof areas[0], typeof ar
 it.each([
   [mainland, 0, '13812345678', '13812345678', ['138', '5678']],
   [mainland, 1, '1385678', '138****5678', ['138', '5678']],
+  [mainland, 1, '13812345678', '138****5678', ['138', '5678']],
   [mainland, 2, '13845678', '138***45678', ['138', '45678']],
   [taiwan, 2, '45678', '****45678', ['', '45678']],
   [hongkong, 0, '51234567', '51234567', ['', '4567']],
@@ -20,6 +21,7 @@ it.each([
   [mainland, 0, '23812345678'],
   [mainland, 1, '2385678'],
   [mainland, 1, '138567'],
+  [mainland, 1, '1381234567'],
   [macau, 0, '51234567'],
   [hongkong, 0, '71234567'],
 ])('refuses a number that %o does not have, way %i', (area, at, digits) => {

@@ -24,16 +24,16 @@ export const areas: [PhoneArea, ...PhoneArea[]] = [
 /** How many digits are to be typed. */
 export const digitsOf = ({ phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay) => phonePrefix + phoneSuffix || phoneLength
 
-/** The number with "*" for what is not told. */
+/** The number with "*" for what is not told; the digits may be those at its ends or all. */
 export function withHidden(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
   if (!phoneSuffix)
     return digits
   const hidden = '*'.repeat(phoneLength - phonePrefix - phoneSuffix)
-  return digits.slice(0, phonePrefix) + hidden + digits.slice(phonePrefix)
+  return digits.slice(0, phonePrefix) + hidden + digits.slice(-phoneSuffix)
 }
 
 export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean {
-  if (!way.phoneSuffix)
+  if (!way.phoneSuffix || digits.length === area.phoneLength)
     return area.regex.test(digits)
   return digits.length === digitsOf(area, way) && (area !== areas[0] || digits.startsWith('1'))
 }
