@@ -146,6 +146,17 @@ it('finds what was said, and who came', async () => {
   await panel.getByRole('heading', { name: '客户档案' }).waitFor()
   await field.fill('地铁')
   await field.press('Enter')
+  const said = panel.locator('header', { hasText: '录音文本' })
+  const found = await said.textContent()
   await panel.getByText('查看更多录音文本').click()
   expect(await panel.locator('mark').first().textContent()).toBe('地铁')
+
+  // What narrows them goes with the panel.
+  await panel.getByRole('button', { name: '全部', exact: true }).click()
+  await panel.getByRole('button', { name: '今日' }).click()
+  await panel.getByRole('button', { name: '取消' }).click()
+  await page.getByLabel('搜索').first().click()
+  await field.fill('地铁')
+  await field.press('Enter')
+  expect(await said.textContent()).toBe(found)
 })
