@@ -3,11 +3,15 @@ import type { TavoId } from '@/api/customerDetail'
 import { beforeEach, expect, it } from 'vitest'
 import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, memoToDo, outCommentList, outCusVisitInfo, outFocusList, outPointList, outRiskList, outSellingPointReach, outSellingPointReachRecord, outValidateLink, outVisitScoreCardInfo, outVisitScoreFindConfig, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
 import { cusVisitInfo, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postViewLogApi } from '@/api/customerDetail'
+import { appShareCasePage, shareCaseSave, shareCaseUser } from '@/api/voiceShare'
 import { DAY } from '@/utils/date'
+import { accIdOf, assistants } from '../chat/accounts'
 import { answerApplication } from '../chat/cards'
+import { assistantRoom } from '../chat/chat'
 import { asUser } from '../core/asUser'
 import { collaborationOf } from '../customers/collaborations'
 import { customers } from '../customers/customers'
+import { visits } from '../visits/visits'
 
 const [chen, luo, manager] = [await asUser('13600002085'), await asUser('13600002106'), await asUser('13600002104')]
 const outsider = await asUser()
@@ -116,4 +120,14 @@ it('counts who has looked, colleagues under their own name', async () => {
     await outsider(collaborateViewLog, { collaborateId, userType: 1 as const, linkToken: link.token, userKey })
   expect(await chen(viewLogList, { collaborateId })).toMatchObject({ innerMembers: [{ userName: '罗小曼', count: 1 }], outMembers: [{ count: 2 }, { count: 1 }] })
   expect((await chen(viewLogList, { collaborateId, userType: 0 })).outMembers).toEqual([])
+})
+
+it('counts a share that somebody opened from a poster among theirs, as read, and tells them nothing', async () => {
+  const { recordingIds: [audioId] } = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
+  const caseShareRecordId = await chen(shareCaseSave, { audioId: audioId!, remark: '', beginTime: 0, endTime: 9000 })
+  const told = () => assistantRoom(accIdOf('106'), assistants.reception).messages.length
+  const before = told()
+  await luo(shareCaseUser, { caseShareRecordId, toUserIds: ['106'] })
+  expect((await luo(appShareCasePage, { type: 2, page: 1, size: 1 })).content).toMatchObject([{ caseShareRecordId, hasRead: true }])
+  expect(told()).toBe(before)
 })

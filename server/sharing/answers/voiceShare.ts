@@ -73,11 +73,12 @@ answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
   if (!toUserIds.every(id => staff.includes(id)))
     refuse('只能分享给同事')
   const others = toUserIds.filter(id => id !== userId && !receivers.has(id))
-  others.forEach(id => receivers.set(id, false))
+  // Whoever opens a share from a poster puts themselves among the receivers.
+  others.forEach(id => receivers.set(id, id === me.userId))
   const { audioName, estateId } = recordingOf(audioId)
   const way = opens('去收听', '/plapp-aicard/voiceShareList/details', { type: 2, caseShareRecordId })
   const facts = rows({ 录音: audioName, ...remark && { 分享理由: remark.slice(0, 100) } })
-  notify(others.map(id => ({ id })), card(2, `${me.person.name}给您分享了录音`, facts, [way], estateId))
+  notify(others.filter(id => id !== me.userId).map(id => ({ id })), card(2, `${me.person.name}给您分享了录音`, facts, [way], estateId))
   return null
 })
 
