@@ -5,7 +5,7 @@ import { getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/custom
 import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, getTodoList, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
 import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
 import { fetchUnbindVisitPageApi } from '@/api/visitList'
-import { fetchAddVisitApi } from '@/api/visitOrder'
+import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { fromDate } from '@/utils/date'
 import { accIdOf, assistants } from '../chat/accounts'
 import { assistantRoom } from '../chat/chat'
@@ -24,6 +24,17 @@ it('tells nothing of a customer of whom nothing is known', async () => {
   expect((await me(cusVisitInfo, { tavoId })).tagClassList).toEqual([])
   expect((await me(settingCopyTag, { tavoId })).map(({ fieldValue }) => fieldValue)).toEqual(['新客户'])
   expect((await me(whiteSketchApi, { tavoId })).data.sketch).toBe('')
+})
+
+it('learns the whole number of a customer known by half of it', async () => {
+  const me = await asUser(chen)
+  const visitTime = '2026-01-05 10:00:00'
+  const order = { name: '新客户', userId: '101', visitTime } as Parameters<typeof fetchAddVisitApi>[0]
+  const { customerId } = visitOf(await me(fetchAddVisitApi, { ...order, phone: '139****4444' }))!
+  for (const phone of ['13911114444', '139****4444'])
+    await me(fetchAddVisitApi, { ...order, customerId, phone })
+  const asked = { isFullPhone: true, phone: '13911114444', phonePrefix: '139', phoneSuffix: '4444', visitTime } as Parameters<typeof fetchVisitAddNext>[0]
+  expect(await me(fetchVisitAddNext, asked)).toMatchObject({ matchType: 1, preciseCustomer: { id: customerId } })
 })
 
 it('counts the fifth and all later visits as one stage', async () => {

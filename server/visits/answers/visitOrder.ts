@@ -62,6 +62,8 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   if (customerId && existing?.estateId !== estateId)
     refuse('没有该客户的权限')
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
+  if (customer.phone.includes('*') && !phone.includes('*'))
+    customer.phone = phone.trim()
   if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), userId))
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
