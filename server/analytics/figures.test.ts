@@ -124,7 +124,10 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
   await chen(appUploadApi, { recordTime: visitTime, duration: 600000, ...upload })
   const atThatTime = { startTime: visitTime, endTime: visitTime }
   const [phoneRecording] = rowsOf(await chen(fetchCanBindAudiosApi, { ...all, ...atThatTime, excludeAudioIds: [] }))
-  await chen(fetchVisitBindAudiosApi, { visitId, audioIds: [phoneRecording!.id, '2001'], modelIds: ['801', '803'] })
+  for (const id of [phoneRecording!.id, '2001'])
+    await chen(fetchVisitBindAudiosApi, { visitId, audioIds: [id], modelIds: ['801', '803'] })
+  const { visit, audios = [] } = (await chen(fetchVisitDetailApi, { id: visitId })).data
+  expect(visit.visitTimer).toBe(audios.reduce((sum, { duration }) => sum + Number(duration), 0))
 
   for (const card of [...customerCards, ...workCards])
     await manager(card as typeof dataVisit, today)

@@ -41,20 +41,22 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
 const MINUTE = 60000
 const ANALYSIS_MS = 20000
 
-/** Without models of its company those that judged it before do so again. A visit whose end nobody wrote down took as long as its recordings. */
+/** Without models of its company those that judged it before do so again. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
   const chosen = modelIdsIn(visit.estateId).filter(id => modelIds.includes(id))
   if (chosen.length)
     visit.modelIds = chosen
-  if (visit.endTime === visit.startTime)
-    visit.endTime += visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
   visit.analysedAt = Date.now() + ANALYSIS_MS
 }
 
 export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
 
-/** How long the reception took, as far as a recording tells. */
-export const lengthOf = (visit: Visit) => isRecorded(visit) ? visit.endTime - visit.startTime : 0
+/** How long the reception took, as far as a recording tells. One whose end nobody wrote down took as long as its recordings. */
+export function lengthOf(visit: Visit): number {
+  if (!isRecorded(visit))
+    return 0
+  return visit.endTime - visit.startTime || visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
+}
 export const minutesOf = (visit: Visit) => Math.round(lengthOf(visit) / MINUTE)
 
 export const visitOf = (id: string) => visits.find(visit => visit.id === id)
