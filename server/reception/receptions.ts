@@ -80,8 +80,9 @@ export function finish(reception: Reception, endTime = Date.now()): void {
 export function changeEnd(reception: Reception, endTime: number): void {
   reception.endTime = endTime
   const visit = visitOfReception(reception)
+  // The order may name another time than the start.
   if (visit)
-    visit.endTime = endTime
+    visit.endTime = visit.startTime + endTime - reception.startTime
 }
 
 /** Whether the badge obeys, when it follows the server at all. `again`: it has missed the order once. */
