@@ -108,13 +108,17 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await button(page, '选择').nth(1).click()
   await page.goBack()
   await button(page, '选择').first().waitFor({ state: 'detached' })
-  await button(page, '加入说辞').click()
-  await button(page, '选择').nth(0).click()
-  await button(page, '选择').nth(2).click()
-  await button(page, '确认').click()
-  await shown(page, '/plapp-aicard/resouce/edit-book')
   const text = page.getByPlaceholder('请输入内容')
-  expect(await text.inputValue()).toMatch(/^您好，欢迎.*朋友推荐.*给父母准备？$/)
+  // Whoever has emptied the field and goes back to choose again finds the words again.
+  for (const leave of [() => text.fill('').then(() => page.goBack()), () => {}]) {
+    await button(page, '加入说辞').click()
+    await button(page, '选择').nth(0).click()
+    await button(page, '选择').nth(2).click()
+    await button(page, '确认').click()
+    await shown(page, '/plapp-aicard/resouce/edit-book')
+    expect(await text.inputValue()).toMatch(/^您好，欢迎.*朋友推荐.*给父母准备？$/)
+    await leave()
+  }
   await text.fill('欢迎😀光临©')
   expect(await text.inputValue()).toBe('欢迎光临')
   await button(page, '确认').click()

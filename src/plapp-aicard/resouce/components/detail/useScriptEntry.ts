@@ -29,7 +29,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
 
   /** The choices stay from one stretch to the next. */
   function begin() {
-    text.value = kept().read() ?? cut().rhetoricContext ?? ''
+    text.value = kept().read() || cut().rhetoricContext || ''
     scripts.load()
   }
 
