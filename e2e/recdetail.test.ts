@@ -86,7 +86,12 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
   await page.route('**/commentary/save*', route => route.fulfill({ json: { code: '1', msg: '暂不能评论', data: null } }), { times: 1 })
   await button(page, '发送').click()
   await page.getByText('暂不能评论').waitFor()
-  expect(await field.inputValue()).toBe('@周启明 问得好')
+  // It waits with its sentence.
+  for (const [remarked, words] of [[page, ''], [asked, '@周启明 问得好']] as const) {
+    await button(page, '关闭').click()
+    await remarked.getByRole('button', { name: '评论' }).first().click()
+    await expect.poll(() => field.inputValue()).toBe(words)
+  }
   await button(page, '发送').click()
   await page.getByText('评论成功').waitFor()
   await page.getByText('@周启明问得好').waitFor()
