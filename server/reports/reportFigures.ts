@@ -37,13 +37,13 @@ export function dayIn({ estateId, day }: ManagerReport, stage: Stage = 'all'): P
 /** Special visits want no recording, and count apart with one too. */
 export const recordedIn = ({ now }: Period) => now.visits.filter(visit => !visit.special && isRecorded(visit))
 
-/** How far a figure moved, without a sign. Where there was nothing to measure before, it has not moved. */
-function compared(rate: number, former: number | null) {
-  const change = rate - (former ?? rate)
-  return { rate, change: Math.round(Math.abs(change) * 10) / 10, isUp: change >= 0 }
+/** How far a figure moved, without a sign. Where there was nothing to measure, now or before, it has not moved. */
+function compared(rate: number | null, former: number | null) {
+  const change = rate === null || former === null ? 0 : rate - former
+  return { rate: rate ?? 0, change: Math.round(Math.abs(change) * 10) / 10, isUp: change >= 0 }
 }
 
-export const compare = ({ now, former }: Period, measure: Measure) => compared(measure(now) ?? 0, measure(former))
+export const compare = ({ now, former }: Period, measure: Measure) => compared(measure(now), measure(former))
 
 /** Those who can be measured this week. */
 export function compareConsultants({ estateId, now, former }: Period, measure: Measure) {

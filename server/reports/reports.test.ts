@@ -5,12 +5,13 @@ import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/a
 import * as report from '@/api/report'
 import { fetchVisitSpecialApi } from '@/api/visit'
 import * as weekly from '@/api/weekly'
+import { coverage } from '../analytics/measures'
 import { accIdOf, assistants } from '../chat/accounts'
 import { roomOf } from '../chat/chat'
 import { asUser } from '../core/asUser'
 import { modelApprovals } from '../models/modelApprovals'
 import { isRecorded } from '../visits/visits'
-import { weekIn } from './reportFigures'
+import { compare, weekIn } from './reportFigures'
 import { weeklyReportOf } from './weeklyReports'
 
 const [chen, zhou, manager, admin] = ['13600002085', '13600002102', '13600002104', '13600002109']
@@ -87,6 +88,11 @@ describe('the weekly report', () => {
     await me(fetchVisitSpecialApi, { visitId, visitSpecial: true, visitType: '1', visitLabel: 'other', specialReason: '同行' } as never)
     const { firstBindAudioVisitCount } = await me(weekly.getAudioCardInfoApi, { reportId })
     expect(await me(weekly.getSpeechFirstCardApi, { reportId })).toMatchObject({ firstBindAudioVisitCount })
+  })
+
+  it('calls it no fall when nobody came', () => {
+    const week = weekIn(weeklyReportOf(reportId)!)
+    expect(compare({ ...week, now: { ...week.now, visits: [] } }, coverage.audio)).toEqual({ rate: 0, change: 0, isUp: true })
   })
 
   it('sends consultants what their manager asks of them', async () => {
