@@ -12,7 +12,7 @@ import { assistantRoom } from '../chat/chat'
 import { asUser } from '../core/asUser'
 import { clock } from '../core/texts'
 import { visitOf } from '../visits/visits'
-import { customers } from './customers'
+import { customerOf, customers } from './customers'
 import { visitsBy } from './customerVisits'
 
 const [chen, manager] = ['13600002085', '13600002104']
@@ -24,6 +24,15 @@ it('tells nothing of a customer of whom nothing is known', async () => {
   expect((await me(cusVisitInfo, { tavoId })).tagClassList).toEqual([])
   expect((await me(settingCopyTag, { tavoId })).map(({ fieldValue }) => fieldValue)).toEqual(['新客户'])
   expect((await me(whiteSketchApi, { tavoId })).data.sketch).toBe('')
+})
+
+it('learns the name of a customer who gave none at first', async () => {
+  const me = await asUser(chen)
+  const order = { phone: '13911115555', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
+  const { customerId } = visitOf(await me(fetchAddVisitApi, { ...order, name: '客户5555' }))!
+  for (const name of ['王建国', '客户5555'])
+    await me(fetchAddVisitApi, { ...order, customerId, name })
+  expect(customerOf(customerId)!.name).toBe('王建国')
 })
 
 it('learns the whole number of a customer known by half of it', async () => {

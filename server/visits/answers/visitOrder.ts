@@ -64,6 +64,9 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
   if (customer.phone.includes('*') && !phone.includes('*'))
     customer.phone = phone.trim()
+  // Whoever has given no name is called by the end of their number.
+  if (name && customer.name === `客户${phone.slice(-4)}`)
+    Object.assign(customer, { name: name.trim(), gender: gender || customer.gender })
   if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), userId))
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
