@@ -32,8 +32,9 @@ export async function loadRules(speechId: string, hasLabel?: number): Promise<Ta
 /** What was changed here since `before`, on top of what colleagues have saved by `now`. */
 export function mergeRules(before: TalkPointRules, own: TalkPointRules, now: TalkPointRules): TalkPointRules {
   const merged = (list: 'positiveRuleMapList' | 'negativeRuleMapList') => {
+    const isRenamed = (stored: Rule) => own[list].some(({ id, ruleName }) => id === stored.id && ruleName !== stored.ruleName)
     // A new word has no id yet; saved without an answer, it is there already.
-    const keyOf = ({ id, ruleName }: Rule) => id ?? now[list].find(rule => rule.ruleName === ruleName)?.id ?? ruleName
+    const keyOf = ({ id, ruleName }: Rule) => id ?? now[list].find(rule => rule.ruleName === ruleName && !isRenamed(rule))?.id ?? ruleName
     return mergeRecords(keyOf, before[list], own[list], now[list])
   }
   return { ...now, positiveRuleMapList: merged('positiveRuleMapList'), negativeRuleMapList: merged('negativeRuleMapList') }
