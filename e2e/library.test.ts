@@ -49,10 +49,12 @@ it('opens each kind of file, remembers it, and keeps unsafe ones closed', async 
   await page.getByRole('button', { name: '搜索' }).click()
   await page.getByPlaceholder('仅限搜索当前项目知识库').fill(' 优秀 ')
   await page.keyboard.press('Enter')
+  await page.route('**/speech.mp3', route => route.abort('internetdisconnected'), { times: 1 })
   await file(page, '优秀接待案例').click()
   await shown(page, '/plapp-resources/resources/previewMedia')
-  await page.getByText('03:01').waitFor()
+  await page.getByText('音频加载异常').waitFor()
   await page.getByRole('button', { name: '播放' }).click()
+  await page.getByText('03:01').waitFor()
   await page.getByText('00:01').waitFor()
 
   await page.evaluate(address => void (location.hash = address), HOME)
