@@ -46,6 +46,13 @@ it('opens each kind of file, remembers it, and keeps unsafe ones closed', async 
   await file(page, '购房答疑手册').click()
   expect(await (await text).locator('body').textContent()).toContain('首付最低多少')
 
+  await page.route('**/camera.mp4', route => route.abort('internetdisconnected'), { times: 1 })
+  await file(page, '项目介绍').click()
+  await file(page, '沙盘区讲解实拍').click()
+  await page.getByText('点击重试').click()
+  await expect.poll(() => page.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime)).toBeGreaterThan(0)
+  await page.goBack()
+
   await page.getByRole('button', { name: '搜索' }).click()
   await page.getByPlaceholder('仅限搜索当前项目知识库').fill(' 优秀 ')
   await page.keyboard.press('Enter')
