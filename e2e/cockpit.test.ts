@@ -34,8 +34,11 @@ it('can be read while cards load, asks only for those near the screen, and leads
   await page.getByText(`共 ${count} 条`).waitFor()
 })
 
-it('stands still under the list that its bar unfolds', async () => {
-  const page = await openSignedIn(cockpit, manager)
+it('stands still under the list that its bar unfolds, also after it was refused at first', async () => {
+  const page = await openSignedIn(undefined, manager)
+  await page.route(/card:avaliable|team\/list/, route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 2 })
+  await goTo(page, cockpit)
+  await page.getByText('点击重试').click()
   const title = page.getByRole('heading', { name: '管理驾驶舱' })
   const place = await title.boundingBox()
   await page.getByRole('button', { name: '全部团队' }).click()
