@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, hold, openSignedIn, shown, useApp } from './app'
+import { confirmSheet, goTo, hold, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -74,6 +74,7 @@ it('shows no figure of another time, keeps what a failed refresh would take, and
     await page.getByRole('button', { name: from }).click()
     await page.getByRole('button', { name: to }).click()
   }
+  await page.route('**/board/tag:*', refuse)
   await card(page, '接待时长').scrollIntoViewIfNeeded()
   const total = card(page, '接待时长').getByRole('definition').first()
   await expect.poll(() => total.textContent()).toMatch(/\d/)
@@ -81,6 +82,15 @@ it('shows no figure of another time, keeps what a failed refresh would take, and
   await turnTo('近7日', '近90日')
   await card(page, '接待时长').getByText('点击重试').waitFor()
   expect(await total.textContent()).not.toMatch(/\d/)
+
+  const labels = card(page, '客户标签')
+  await labels.scrollIntoViewIfNeeded()
+  await labels.getByText('点击重试').waitFor()
+  await page.unroute('**/board/tag:*')
+  await labels.getByText('点击重试').click()
+  await labels.getByRole('button', { name: '维度：全部维度' }).click()
+  await page.getByText('抗性', { exact: true }).waitFor()
+  await confirmSheet(page)
 
   const [all, one] = [card(page, '风险预警'), card(page, '夸大承诺')]
   await all.scrollIntoViewIfNeeded()

@@ -5,6 +5,9 @@ import { useLatest } from '@/components/list/useLatest'
 /** Whether a card is on the screen, or will be soon. */
 export const cardIsNear: InjectionKey<Readonly<Ref<boolean>>> = Symbol('cardIsNear')
 
+/** How often the user has asked for a card again. */
+export const cardTries: InjectionKey<Ref<number>> = Symbol('cardTries')
+
 /**
  * What a card shows: asked for when the card comes near the screen, and anew
  * whenever the query says something else. Without a query there is nothing to
@@ -28,6 +31,8 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
     if (near.value && asked.value !== wanted.value)
       reload()
   }, { immediate: true })
+  // Also the choices in its head, when those could not be read.
+  watch(inject(cardTries, ref(0)), () => error.value && !loading.value && reload())
 
   return reactive({
     /** Keeps its place until the next answer comes, also when that is about another period. */
