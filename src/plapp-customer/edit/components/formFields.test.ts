@@ -32,7 +32,9 @@ it.each([
   { problem: undefined, fields: [filled(6, '3', '3'), filled(6, '', ''), filled(6, '9', '10')] },
 ])('says $problem', ({ problem, fields }) => expect(problemIn(fields)).toBe(problem))
 
-it.each([['250', '100'], ['12.345', '12.345'], ['1a2', '12'], ['-5', '5']])('turns the bound %s into %s', (typed, clean) => expect(cleanBound(typed)).toBe(clean))
+it.each([['250', '100'], ['12.345', '12.345'], ['1a2', '12'], ['-5', '5'], ['130', '130', '意向面积（㎡）']])('turns the bound %s into %s', (typed, clean, name = '服务分') => {
+  expect(cleanBound(typed, name)).toBe(clean)
+})
 it.each([['3.456', false, '3.45'], ['-5', false, '5'], ['12.5', true, '12.5'], ['007', false, '007']])('turns the number %s, right: %s, into %s', (typed, right, clean) => {
   expect([isAmount(typed), cleanAmount(typed)]).toEqual([right, clean])
 })

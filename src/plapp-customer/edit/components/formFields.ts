@@ -83,8 +83,8 @@ export function toCondition(field: FormField): Condition {
 
 const MOST = 100
 
-/** Bounds are scores and shares: nothing above 100. */
-export const cleanBound = (text: string) => Number(text) > MOST ? String(MOST) : text.replace(/[^\d.]/g, '')
+/** Scores and shares end at 100; homes are larger. */
+export const cleanBound = (text: string, name: string) => Number(text) > MOST && !name.includes('面积') ? String(MOST) : text.replace(/[^\d.]/g, '')
 
 export const isAmount = (text: string) => /^(?:0|[1-9]\d*)(?:\.\d{1,2})?$/.test(text)
 export const cleanAmount = (text: string) => text.replace(/[^\d.]/g, '').replace(/(\.\d\d)\d+$/, '$1')
