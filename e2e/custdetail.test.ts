@@ -58,6 +58,19 @@ it('shows the points of the chosen visit, plays one and keeps what colleagues wr
   await expect.poll(() => points.first().textContent()).not.toBe(deleted)
 })
 
+it('plays a reception under way, also after its sound did not load', async () => {
+  const page = await openSignedIn()
+  await page.route('**/segment/audio*', route => route.fulfill({ json: { code: '0', data: [{ fileUrl: { url: '/files/speech.mp3' } }] } }))
+  await page.route('**/files/speech.mp3', route => route.abort('internetdisconnected'), { times: 1 })
+  await goTo(page, `${DETAIL}?id=${mine!.id}`)
+  await button(page, '知道了').click()
+  const failed = page.waitForEvent('requestfailed')
+  await card(page, '接待过程').getByRole('button', { name: '播放' }).click()
+  await failed
+  await card(page, '接待过程').getByRole('button', { name: '播放' }).click()
+  await card(page, '接待过程').getByRole('button', { name: '暂停' }).waitFor()
+})
+
 it('marks a customer only once the server has agreed', async () => {
   const page = await open(mine!)
   const star = page.locator('li .tabler-icon-star-filled')
