@@ -104,6 +104,11 @@ it('keeps a remark until it is sent, and shows it to the managers beside its car
   const write = () => page.getByRole('button', { name: '报告解读' }).click()
   const remark = '覆盖率下降，请跟进'
   await write()
+  await field.fill('还没想好')
+  await page.getByRole('button', { name: '取消' }).click()
+  await field.waitFor({ state: 'hidden' })
+  await write()
+  expect(await field.inputValue()).toBe('')
   await field.fill(remark)
   await page.goBack()
   await field.waitFor({ state: 'hidden' })
