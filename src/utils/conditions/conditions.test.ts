@@ -35,6 +35,11 @@ it.each<[string, FieldFormat, Value[]]>([
   expect(kept).toMatchObject({ fieldCode: 'x', filedCode: 'x', fieldName: '户型', values })
 })
 
+it.each<[FieldFormat, string]>([[1, '四房'], [2, '三房|四房']])('says what two conditions of format %i ask for together', (format, told) => {
+  const later = asks(format, ['四房'], { descVal: '四房|其他-阁楼', supportOther: true, otherContent: '阁楼' })
+  expect(excludeConditionsRepetition([asks(format, ['三房'], { descVal: '三房' }), later]).map(describeCondition)).toEqual([told])
+})
+
 it('keeps conditions apart that name their field the server\'s way', () => {
   const { groupIds, conditions } = mergeSets({ groupIds: ['3', '5'], conditions: [{ filedCode: 'a', fieldFormat: 1, values: [1] }] }, undefined, { groupIds: ['3'], conditions: [{ filedCode: 'b', fieldFormat: 1, values: [2] }] })
   expect(groupIds).toEqual(['3', '5'])

@@ -20,6 +20,10 @@ const joined: Partial<Record<number, (earlier: Condition['values'], later: Condi
   5: (_, later) => later,
 }
 
+const wordsOf = ({ descVal = '' }: Condition) => descVal.split('|').filter(Boolean)
+/** An answer beside the options is not joined. */
+const optionsIn = (condition: Condition) => wordsOf(condition).filter(word => !word.startsWith('其他-'))
+
 /** Whoever meets the later condition meets the earlier one too. */
 function isWithin(later: Condition, earlier: Condition): boolean {
   const [chosen, allowed] = [later, earlier].map(condition => withOther(condition).map(String)) as [string[], string[]]
@@ -41,7 +45,7 @@ export function excludeConditionsRepetition(conditions: Condition[] = []) {
     else if (later.narrows)
       kept[at] = later
     else if (join)
-      kept[at] = { ...earlier, values: join(earlier.values, later.values) }
+      kept[at] = { ...earlier, values: join(earlier.values, later.values), ...later.descVal && { descVal: join(wordsOf(earlier), optionsIn(later)).join('|') } }
   }
   return kept
 }
