@@ -1,6 +1,6 @@
 import type { Condition, ConditionField, FieldFormat, Value } from '@/utils/conditions'
 import { expect, it } from 'vitest'
-import { cleanAmount, cleanBound, completeField, descriptionOf, isAmount, problemIn, restore, toCondition } from './formFields'
+import { cleanAmount, cleanBound, completeField, conditionsOf, descriptionOf, isAmount, problemIn, restore, toCondition } from './formFields'
 
 const rooms: ConditionField = completeField({ filedCode: 'rooms', filedName: '户型', fieldFormat: 2, supportOther: true, values: [{ value: 3, name: '三房' }, { value: 4, name: '四房' }] }, [])
 const filled = (fieldFormat: FieldFormat, ...defVal: Value[]) => ({ ...restore({ filedCode: 'x', filedName: 'X', fieldFormat }, []), defVal })
@@ -17,6 +17,13 @@ it('sends back what it could not show', () => {
   const field = restore(rooms, [saved])
   expect(field.defVal).toEqual([])
   expect(toCondition(field)).toBe(saved)
+})
+
+it('keeps what it does not show of a field until that is filled in anew', () => {
+  const [earlier, later]: Condition[] = [3, 4].map(room => ({ filedCode: 'rooms', fieldFormat: 2, values: [room] }))
+  const field = restore(rooms, [earlier!, later!])
+  expect(conditionsOf([field], [earlier!])).toEqual([earlier, later])
+  expect(conditionsOf([{ ...field, defVal: [], saved: undefined }], [earlier!])).toEqual([])
 })
 
 it('takes whole days of a period', () => {

@@ -79,6 +79,12 @@ export function toCondition(field: FormField): Condition {
   }
 }
 
+/** All that a form asks for. The others, which none of its fields shows, stay until their field is filled in anew; one that is shown may narrow them. */
+export function conditionsOf(fields: FormField[], others: Condition[]): Condition[] {
+  const isKept = (other: Condition) => fields.every(({ filedCode, saved }) => saved || filedCode !== codeOf(other))
+  return [...others.filter(isKept), ...fields.filter(isFilled).map(toCondition)]
+}
+
 // ── Typed numbers ───────────────────────────────────────────────────────────
 
 const MOST = 100
