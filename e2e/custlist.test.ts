@@ -121,6 +121,18 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await shown(page, '/plapp-customer/customer/cusGroup')
   await top(page).getByRole('heading', { name: '四房' }).waitFor()
   await customers(page).first().waitFor()
+
+  // Without that group the conditions can be kept again.
+  await page.goBack()
+  await tap(page, '客户分组')
+  await tap(page, '编辑分组')
+  await tap(page, '编辑四房')
+  await tap(page, '删除分组')
+  await page.getByRole('button', { name: '确定删除' }).click()
+  await shown(page, book)
+  await page.goBack()
+  await keep.click()
+  await keep.getByText(String(count)).waitFor()
 })
 
 it('finds customers by name and by phone', async () => {
