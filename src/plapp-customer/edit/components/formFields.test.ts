@@ -12,10 +12,10 @@ it('saves other words beside the options, and shows them again', () => {
   expect(descriptionOf(restore(rooms, [saved]))).toBe('四房|其他-阁楼')
 })
 
-it('sends back what it could not show', () => {
-  const saved: Condition = { filedCode: 'rooms', filed: '户型', fieldFormat: 2, values: [9] }
+it('sends back what is not on offer, and says it', () => {
+  const saved: Condition = { filedCode: 'rooms', filed: '户型', fieldFormat: 2, values: [9], descVal: '未知' }
   const field = restore(rooms, [saved])
-  expect(field.defVal).toEqual([])
+  expect([field.defVal, descriptionOf(field)]).toEqual([[], '未知'])
   expect(toCondition(field)).toBe(saved)
 })
 

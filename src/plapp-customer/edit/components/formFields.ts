@@ -45,7 +45,11 @@ export function restore(field: ConditionField, conditions: Condition[]): FormFie
   return { ...field, defVal: saved ? entered(field, saved) : [], otherContent: saved?.otherContent ?? '', saved }
 }
 
-export const descriptionOf = ({ defVal, values = [], otherContent }: FormField) => describeOptions(defVal, values, otherContent)
+/** What was saved may hold more than the options on offer: customers of whom nothing is known, for example. */
+export function descriptionOf({ defVal, values = [], otherContent, saved }: FormField): string {
+  const hasMore = saved && withOther(saved).length > defVal.length
+  return (hasMore && saved.descVal) || describeOptions(defVal, values, otherContent)
+}
 
 const isGiven = (value?: Value) => value !== undefined && value !== ''
 export const isFilled = ({ defVal, saved }: FormField) => Boolean(saved) || defVal.some(isGiven)

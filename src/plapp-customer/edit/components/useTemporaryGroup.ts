@@ -57,7 +57,7 @@ export function useTemporaryGroup() {
       opening.set(field.filedCode, toldBy(field))
   }
 
-  const toldBy = ({ defVal, otherContent }: FormField) => JSON.stringify([defVal, otherContent])
+  const toldBy = (field: FormField) => JSON.stringify([field.defVal, descriptionOf(field)])
 
   function change(field: FormField) {
     const { filedCode } = field
