@@ -63,24 +63,35 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   const address = `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=1&type=3`
   const files: string[] = []
   page.on('request', request => request.url().includes('/sop/v2/submit') && files.push(request.postDataJSON().fileId))
-  const recordBothStages = async () => {
+  const recordStage = async () => {
     await goTo(page, address)
     await page.getByText('00:03').waitFor()
     await button(page, '继续').click()
+  }
+  const recordBothStages = async () => {
+    await recordStage()
     await page.getByRole('heading', { name: '客户画像' }).waitFor()
     await page.getByLabel('正在录音').waitFor()
   }
-
-  await recordBothStages()
-  await page.route('**/sop/v2/submit*', async (route) => {
+  const loseAnswer = () => page.route('**/sop/v2/submit*', async (route) => {
     await route.fetch()
     await route.fulfill({ json: { code: '1', msg: '请求超时', data: null } })
   }, { times: 1 })
+  const close = async () => {
+    await page.getByText('请求超时').waitFor()
+    await page.goBack()
+    await page.getByRole('button', { name: '关闭盘客' }).click()
+    await shown(page, home)
+  }
+
+  await loseAnswer()
+  await recordStage()
+  await close()
+
+  await recordBothStages()
+  await loseAnswer()
   await button(page, '继续').click()
-  await page.getByText('请求超时').waitFor()
-  await page.goBack()
-  await page.getByRole('button', { name: '关闭盘客' }).click()
-  await shown(page, home)
+  await close()
 
   await recordBothStages()
   // Who does not wait for the record's page comes to it later, and records nothing anew.
@@ -91,7 +102,7 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   await arrive()
   await button(page, '继续').click()
   await page.getByText('正在生成盘客记录').waitFor()
-  expect(new Set(files).size).toBe(4)
+  expect(new Set(files).size).toBe(5)
 })
 
 it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {

@@ -156,11 +156,13 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     },
     /** Some things need the meeting's id before its first stage is over. */
     ensureId: async () => state.sopId || await report(1) ? state.sopId : '',
-    /** The user ends the meeting: nobody is to hear what runs. */
+    /** The user ends the meeting: nobody is to hear what runs, or waits to be sent. */
     drop: () => {
       isDropped = true
       if (isRunning.value)
         dropRecording()
+      if (kept.value)
+        clearSound(stageSounds, kept.value)
     },
   })
 }
