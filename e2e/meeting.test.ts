@@ -7,7 +7,7 @@ import { goTo, hold, openApp, openSignedIn, shown, top, useApp } from './app'
 useApp()
 
 const MEETING = '/plapp-beta/guest-reception-sop/index'
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const FIRST_PAGE = 15
 const { customer } = assessmentsIn('501').slice(0, FIRST_PAGE).find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer)?.recordingIds.length)!
 
@@ -116,6 +116,17 @@ it('thanks for a rating once the server has taken it, and passes on what was tol
   await page.getByRole('button', { name: '去分享' }).click()
   await page.getByRole('heading', { name: '分享理由' }).waitFor()
   expect(await perfect.getAttribute('aria-pressed')).toBe('true')
+})
+
+it('puts what the model found beside the answer as it has been corrected', async () => {
+  const page = await openSignedIn(`${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=2&type=4`, '13600002104')
+  await button(page, /^对比楼盘/).click()
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('textbox', { name: '对比楼盘' }).fill('城市之光')
+  await page.getByRole('button', { name: '确定' }).click()
+  const comment = page.waitForRequest('**/comment/add*')
+  await page.getByRole('button', { name: '设为评论' }).click()
+  expect((await comment).postDataJSON().targetName).toBe('对比楼盘: 城市之光')
 })
 
 it('leads back from a meeting that is over, however its report is closed', async () => {
