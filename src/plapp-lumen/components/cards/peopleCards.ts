@@ -10,13 +10,13 @@ const orders: Setting = { key: 'dimension', section: '优先展示维度', kind:
 type AnswerOf<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>
 type JobPerformance = AnswerOf<typeof dataJobPerformance>
 type Quality = AnswerOf<typeof workQualityStat> & AnswerOf<typeof workQualityuserStat>
-const unmeasured = { rate: 0, statisticData: 0, variance: 0 }
+const unmeasured = { rate: null, statisticData: null, variance: 0 }
 
 function inPercent(key: string, label: string, { rate, variance }: Rate, people: JobPerformance['userAudioRates']): MeasureView {
   return {
     key,
     label,
-    value: rate ?? 0,
+    value: rate,
     unit: '%',
     variance,
     people: people.map(person => ({ ...person, value: person.rate })),
@@ -26,7 +26,7 @@ function measured(key: string, label: string, { statisticData }: Measure, people
   return {
     key,
     label,
-    value: statisticData ?? 0,
+    value: statisticData,
     people: people.map(person => ({ ...person, value: person.statisticData })),
   }
 }
