@@ -76,21 +76,22 @@ it('takes back an answer that a draft has brought already, and leaves colleagues
   expect(textsOf(stored as TableField[])).toBe('三房,500万')
 })
 
-it('leaves what was typed with its visit, where only the customer is named', async () => {
-  carryWith(async () => ({ code: '0', data: null }))
+it('leaves what was typed with its visit, where only the customer is named, and asks what follows from it', async () => {
+  const rule = { fieldId: '2', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '1', values: [{ valueId: '0' }] } }] }
+  carryWith(async ({ url }) => ({ code: '0', data: url === fetchSkipQuestionRuleApi.path ? [rule] : null }))
   let visitTime = '2027-01-02 10:00:00'
   const client = {
     visitInfo: async () => ({ code: '0', data: { visitTime } }),
-    check: async () => ({ emptyList: [{ fieldId: '1', title: '意向户型', isShow: 1 }] }),
+    check: async () => ({ emptyList: [{ fieldId: '1', title: '意向户型', isShow: 1 }, { fieldId: '2', title: '不买的原因', isShow: 1 }] }),
   } as unknown as TableClient
   const { cards, load, answer } = useCheckTable(() => true, Promise.resolve())
   const read = async () => {
     await load({ client, key: '11009' })
-    return cards.value[0]!.value
+    return cards.value.map(({ value }) => value)
   }
   await read()
   answer(cards.value[0]!, { value: '两房' })
-  expect(await read()).toBe('两房')
+  expect(await read()).toEqual(['两房'])
   visitTime = '2027-01-04 15:00:00'
-  expect(await read()).toBeUndefined()
+  expect(await read()).toEqual([undefined, undefined])
 })

@@ -74,7 +74,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     // What is complete shows with the first answer; whoever can only look sees all of it.
     const open = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow))
     asked.value = open.map(({ fieldId }) => fieldId)
-    if (!mayAnswer())
+    if (!mayAnswer() || Object.keys(own).length)
       runRules()
   }
 
