@@ -10,6 +10,7 @@ const MEETING = '/plapp-beta/guest-reception-sop/index'
 const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const FIRST_PAGE = 15
 const { customer } = assessmentsIn('501').slice(0, FIRST_PAGE).find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer)?.recordingIds.length)!
+const meetingAt = (stage: number, type: number) => `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=${stage}&type=${type}`
 
 it('records a meeting from the work list to its record, past refusals and a new start of the app', async () => {
   const page = await openSignedIn(undefined, '13600002104')
@@ -60,11 +61,10 @@ it('records a meeting from the work list to its record, past refusals and a new 
 it('gives each meeting its own recordings, though the server\'s last word on the one before was lost', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
-  const address = `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=1&type=3`
   const files: string[] = []
   page.on('request', request => request.url().includes('/sop/v2/submit') && files.push(request.postDataJSON().fileId))
   const recordStage = async () => {
-    await goTo(page, address)
+    await goTo(page, meetingAt(1, 3))
     await page.getByText('00:03').waitFor()
     await button(page, '继续').click()
   }
@@ -105,6 +105,22 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   expect(new Set(files).size).toBe(5)
 })
 
+it('keeps what was said until the microphone was taken away', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  await page.evaluate(() => {
+    const take = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = async (wanted) => {
+      const sound = await take(wanted)
+      setTimeout(() => sound.getTracks().forEach(track => track.stop()), 2000)
+      return sound
+    }
+  })
+  await goTo(page, meetingAt(1, 3))
+  await page.getByText('录音待上传').waitFor()
+  await button(page, '继续').click()
+  await page.getByRole('heading', { name: '客户画像' }).waitFor()
+})
+
 it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {
   const page = await openApp('gallery.html#/ReceptionReview')
   const perfect = page.getByRole('button', { name: '非常完美' })
@@ -119,7 +135,7 @@ it('thanks for a rating once the server has taken it, and passes on what was tol
 })
 
 it('puts what the model found beside the answer as it has been corrected', async () => {
-  const page = await openSignedIn(`${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=2&type=4`, '13600002104')
+  const page = await openSignedIn(meetingAt(2, 4), '13600002104')
   await button(page, /^对比楼盘/).click()
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('textbox', { name: '对比楼盘' }).fill('城市之光')
@@ -132,8 +148,7 @@ it('puts what the model found beside the answer as it has been corrected', async
 it('leads back from a meeting that is over, however its report is closed', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
-  const visit = visitToDiscuss(customer)!
-  await goTo(page, `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visit.id}&stage=2&type=4`)
+  await goTo(page, meetingAt(2, 4))
   await button(page, '结束盘客').click()
   await page.getByText('盘客完成').waitFor()
   await page.goBack()

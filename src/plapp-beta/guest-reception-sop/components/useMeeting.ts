@@ -1,6 +1,6 @@
 import type { MeetingType } from '@/api/assessmentMeeting'
 import type { DizevId, TavoId } from '@/api/customerDetail'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { entryTypes, fetchDizevSopSubmitApi, fetchLastDizevSopApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
@@ -34,6 +34,8 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   /** Recorded, and not yet with the server. */
   const kept = ref(isRecorded ? soundOf(current()) : undefined)
   const isRunning = computed(() => meetingSound.running !== undefined && isSame(meetingSound.running, current()))
+  // It may end by itself, when the microphone is taken away.
+  watch(isRunning, now => now || (kept.value = soundOf(current())))
   const seconds = computed(() => {
     if (isRunning.value)
       return state.before + recording.seconds
