@@ -1,6 +1,6 @@
 import type { TableField } from '@/utils/answers'
 import { expect, it } from 'vitest'
-import { appDizevDraftTable, commitTableApi, editFieldApi, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
+import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
 import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
 import { answerChoice, answerText, showAnswer, toSubmit } from '@/utils/answers'
@@ -48,6 +48,17 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   expect((await questions(first)).filter(({ fieldId }) => fieldId === 'tag_concerns').map(showAnswer)).toEqual(['价格,其他-安静, 向南'])
   const { content: everything } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 100 })
   expect(everything!.filter(({ tagDesc }) => tagDesc === '首付比例更新为“37.5%”'), 'as if known since the first visit').toHaveLength(1)
+})
+
+it('shows an answer as changed until it is taken back', async () => {
+  const home = (await questions(first)).find(({ fieldId }) => fieldId === 'tag_home')!
+  const [was, other] = [home.valueId!, home.options!.find(({ valueId }) => valueId !== home.valueId)!.valueId]
+  const oldValueAfter = async (id: string) => {
+    await chen(editFieldApi, { eventRecordId: first, fieldId: home.fieldId, ...answerChoice(home, [id]) })
+    const { classList } = await chen(completeTableWithOther, { eventRecordId: first })
+    return classList!.flatMap(({ fieldList }) => fieldList).find(({ fieldId }) => fieldId === home.fieldId)!.oldValue
+  }
+  expect([await oldValueAfter(other), await oldValueAfter(was)]).toEqual([was, undefined])
 })
 
 it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {

@@ -181,7 +181,9 @@ function known(event: Assessment): { classList: KnownClass[] } {
         const question = questionOf(customer, field)
         const told = toldIn(event, field)
         const isHeard = told && textOf(told) === question.value
-        const before = changes.find(({ fieldId }) => fieldId === field.id)?.before
+        const first = changes.find(({ fieldId }) => fieldId === field.id)?.before
+        // An answer that was taken back has not changed.
+        const before = first && textOf(first) !== textOf(question) ? first : undefined
         const isNew = before && !before.value
         return {
           ...question,
