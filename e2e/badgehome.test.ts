@@ -44,6 +44,23 @@ it('filters the visits: the number on top is that of the list', async () => {
   await expect.poll(() => total(page)).toBe(all)
 })
 
+it('lets the points of a tag go with its group', async () => {
+  const page = await openSignedIn(home)
+  await page.getByRole('tab', { name: '客户档案' }).click()
+  const choose = async (filter: string, choice: string) => {
+    await button(page, filter).click()
+    await button(page, choice).click()
+    await button(page, '确定').click()
+  }
+  await choose('全部标签组', '购房预算')
+  await rows(page).first().waitFor()
+  const all = await total(page)
+  await choose('全部标签点', '600万以上')
+  await expect.poll(() => total(page)).toBeLessThan(all)
+  await choose('购房预算', '重置')
+  await expect.poll(() => total(page)).toBe(all)
+})
+
 it('records a reception with the badge, and shows its recording waiting for the visit order', async () => {
   const page = await openSignedIn(home)
   const waiting = page.getByText(/^来访录音/)
