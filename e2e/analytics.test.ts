@@ -188,10 +188,14 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   const row = (name: string) => page.getByRole('listitem').filter({ has: page.getByRole('checkbox', { name, exact: true }) }).last()
   await drag(row('项目卖点').locator('.card-handle'), row('销讲执行率').locator('.card-handle'))
   await row('客户抗性点').getByRole('checkbox').click()
+  await page.getByRole('button', { name: '添加', exact: true }).nth(1).click()
+  await page.getByRole('dialog').getByRole('checkbox', { name: '到访客户' }).click()
+  await page.goBack() // closes the choice of cards, as its icon does
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await page.getByText('保存').click()
   await shown(page, home)
   await tab(page, '销讲执行').click()
-  const arranged = ['项目卖点', '销讲执行率', '销售热词', '挖需执行率', '挖需话术统计', '销讲说辞']
+  const arranged = ['到访客户', '项目卖点', '销讲执行率', '销售热词', '挖需执行率', '挖需话术统计', '销讲说辞']
   await expect.poll(() => titles(page)).toEqual(arranged)
   await page.reload()
   await card(page, '项目卖点').waitFor()
