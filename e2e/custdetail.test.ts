@@ -163,12 +163,15 @@ it('shows whoever comes back from another page what has changed meanwhile', asyn
   })
   await change('**/customer/visit/*', visits => visits.map((visit: object) => ({ ...visit, specialVisit: 1 })))
   await change('**/visit-score/card/info*', score => ({ ...score, serviceScore: 12 }))
+  await change('**/setting/copy-tag*', ([name]) => [name, { ...name, id: '1', fieldName: '购房目的', fieldValue: '给女儿' }])
   await button(page, '更多操作').click()
   await button(page, '变更记录').click()
   await shown(page, '/plapp-customer/detail/historyList')
   await page.goBack()
   await button(page, '特殊来访').waitFor()
   await expect.poll(() => score.textContent()).toBe('12')
+  await button(page, '客户描摹').click()
+  await sheet(page).getByText('购房目的：给女儿').waitFor()
 })
 
 it('arranges the bar at the foot, for good', async () => {
