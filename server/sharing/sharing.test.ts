@@ -34,13 +34,14 @@ const set = (change: Partial<ShareConfig>) => chen(postCollaborateConfigApi, { .
 
 /** All that a link page asks, about one customer with one token. */
 function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = customer) {
+  const project = { tenantId: '301', estateId: about.estateId }
   return [
     outsider(outCusVisitInfo, { token, collaborateId: collaborationOf(about as typeof customer).id }),
     outsider(outCommentList, { token, collaborateId: collaborationOf(about as typeof customer).id }),
-    outsider(outFocusList, { token, customerId: dizevId }),
-    outsider(outPointList, { token, customerId: dizevId }),
-    outsider(outRiskList, { token, customerId: zeVovozId }),
-    outsider(outSellingPointReach, { token, customerId: zeVovozId, excludeFirstVisit: false }),
+    outsider(outFocusList, { ...project, token, customerId: dizevId }),
+    outsider(outPointList, { ...project, token, customerId: dizevId }),
+    outsider(outRiskList, { ...project, token, customerId: zeVovozId }),
+    outsider(outSellingPointReach, { ...project, token, customerId: zeVovozId, excludeFirstVisit: false }),
     outsider(outSellingPointReachRecord, { token, customerId: zeVovozId }),
     outsider(outVisitScoreFindConfig, { token, customerId: zeVovozId }),
     outsider(outVisitScoreCardInfo, { token, customerId: zeVovozId, visitId: '' }),

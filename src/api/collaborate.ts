@@ -70,7 +70,9 @@ export const outVisitScoreCardInfo = voice.post<ByLink & Partial<ScoredVisit>, S
 export const memoToDo = voice.post<{ linkData: ByLink & { tavoId: TavoId } }, VisitTime[]>('/out/memo/to-do')
 
 const dizev = service(services.DIZEV)
-export const outFocusList = dizev.get<ByLink & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/list')
-export const outPointList = dizev.get<ByLink & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/point/list')
-export const outRiskList = dizev.get<ByLink & { customerId: ZeVovozId }, { risk: { tags: RiskPoint[], match: number } }>('/out/risk/tavo/list')
-export const outSellingPointReach = dizev.get<ByLink & { customerId: ZeVovozId, excludeFirstVisit: boolean }, { show: boolean, points: ReachVisit[] }>('/out/app/dizev/tavo/customer/selling-point-reach')
+/** Without a login only the link tells whose customer it is. */
+type InProject = ByLink & Pick<LinkData, 'tenantId' | 'estateId'>
+export const outFocusList = dizev.get<InProject & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/list')
+export const outPointList = dizev.get<InProject & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/point/list')
+export const outRiskList = dizev.get<InProject & { customerId: ZeVovozId }, { risk: { tags: RiskPoint[], match: number } }>('/out/risk/tavo/list')
+export const outSellingPointReach = dizev.get<InProject & { customerId: ZeVovozId, excludeFirstVisit: boolean }, { show: boolean, points: ReachVisit[] }>('/out/app/dizev/tavo/customer/selling-point-reach')
