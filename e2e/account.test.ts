@@ -194,11 +194,16 @@ it('edits the profile, and keeps what was typed when the server refuses', async 
   await type(page, '请输入内容', ' ')
   await tap(page, '保存')
   await toast(page, '姓名不能为空')
-  await type(page, '请输入内容', '韩立')
+  const name = '古丽娜尔·阿不都热合曼·吐尔逊·买买提明江'
+  await type(page, '请输入内容', name)
   await tap(page, '保存')
-  await page.getByText('韩立', { exact: true }).waitFor()
+  await page.getByText(name, { exact: true }).waitFor()
   await page.getByText('工作年限').click()
-  await top(page).getByPlaceholder('请输入内容').fill('1年2')
+  const years = top(page).getByPlaceholder('请输入内容')
+  await years.fill('12')
+  await years.press('End')
+  await page.keyboard.type('年3')
+  expect(await years.inputValue()).toBe('12')
   await tap(page, '保存')
   await page.getByText('12年').waitFor()
 
@@ -216,7 +221,7 @@ it('edits the profile, and keeps what was typed when the server refuses', async 
   await pick()
   await page.locator('img[src^="/files/uploads/"]').first().waitFor()
   await page.reload()
-  await page.getByText('韩立', { exact: true }).waitFor()
+  await page.getByText(name, { exact: true }).waitFor()
   expect(await page.locator('img[src^="/files/uploads/"]').count()).toBe(1)
 })
 
