@@ -28,6 +28,7 @@ export async function leaveSession(token: string): Promise<void> {
     return
   dropSavedLogin(token)
   clearStorage()
+  state.account = ''
   setBadge(0)
   dropChat()
   await openLogin()
