@@ -85,7 +85,7 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
   const page = await openSignedIn()
   await tapNotice(page, { ...elsewhere, checkLocalPhone: '13600002104' })
   await tapNotice(page, { ...elsewhere, path: '/pages/gone' })
-  await tapNotice(page, { path: notice, p: { title: '新的提醒' } })
+  await tapNotice(page, { path: notice, p: { title: '新的提醒' }, checkLocalPhone: 13600002085 })
   await page.getByText('新的提醒').waitFor()
   expect(await project(page)).toBe('501')
 })

@@ -105,12 +105,12 @@ function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<voi
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
   if (getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
-  if (!url || (checkLocalPhone && checkLocalPhone !== getAccountSync()))
+  // Codes and notices may bring numbers.
+  if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
     return
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }
   if (!tenantId || !estateId || isHere(tenantId, estateId))
     return navigate(url, query)
-  // Codes and notices may bring numbers.
   await withLoading(openElsewhere(String(tenantId), String(estateId), url, query), { mask: true })
 }
 
