@@ -1,3 +1,5 @@
+import type { TavoId } from '@/api/customerDetail'
+import { getUserAuthorityApi } from '@/api/customerDetail'
 import { unsentAfter } from '@/components/unsent'
 import { onNetwork } from '@/kit/network'
 import { KEPT, useMemo } from './useMemo'
@@ -6,10 +8,17 @@ import { KEPT, useMemo } from './useMemo'
 const tried = new Set<string>()
 onNetwork(() => tried.clear())
 
+/** Whoever may no longer edit the customer would be refused each time, in the midst of something else. */
+async function send(tavoId: TavoId): Promise<void> {
+  const { data } = await getUserAuthorityApi({ sourceType: 'LIST', tavoId })
+  if (data?.authority === 'EDIT')
+    await useMemo(tavoId, () => true).save()
+}
+
 /** Sends the memos that could not be saved on their customer's page, which has gone since. */
 export function sendKeptMemos(): void {
   for (const tavoId of unsentAfter(KEPT).filter(id => !tried.has(id))) {
     tried.add(tavoId)
-    useMemo(tavoId, () => true).save()
+    send(tavoId)
   }
 }
