@@ -58,6 +58,18 @@ it('shows the points of the chosen visit, plays one and keeps what colleagues wr
   await expect.poll(() => points.first().textContent()).not.toBe(deleted)
 })
 
+it('keeps a field, and what is written on it, through a lost network', async () => {
+  const page = await open(mine!)
+  await card(page, '客户画像').getByText('购房目的', { exact: true }).click()
+  await page.getByLabel('评论', { exact: true }).fill('周末再来看房')
+  await page.context().setOffline(true)
+  await button(page, '发送').click()
+  await page.getByText('网络开小差～').waitFor()
+  await page.context().setOffline(false)
+  await button(page, '发送').click()
+  await sheet(page).getByText('周末再来看房', { exact: true }).waitFor()
+})
+
 it('plays a reception under way, also after its sound did not load', async () => {
   const page = await openSignedIn()
   await page.route('**/segment/audio*', route => route.fulfill({ json: { code: '0', data: [{ fileUrl: { url: '/files/speech.mp3' } }] } }))
