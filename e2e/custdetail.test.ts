@@ -68,6 +68,15 @@ it('keeps a field, and what is written on it, through a lost network', async () 
   await page.context().setOffline(false)
   await button(page, '发送').click()
   await sheet(page).getByText('周末再来看房', { exact: true }).waitFor()
+
+  await button(page, '编辑').click()
+  await shown(page, '/plapp-beta/third/customerTrimDetails/index')
+  await page.context().setOffline(true)
+  await page.goBack()
+  await page.getByText('点击重试').waitFor()
+  await page.context().setOffline(false)
+  await page.getByText('点击重试').click()
+  await sheet(page).getByText('周末再来看房', { exact: true }).waitFor()
 })
 
 it('plays a reception under way, also after its sound did not load', async () => {
