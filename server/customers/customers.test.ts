@@ -35,6 +35,15 @@ it('learns the name of a customer who gave none at first', async () => {
   expect(customerOf(customerId)!.name).toBe('王建国')
 })
 
+it('takes somebody new whom two colleagues register at once for one customer', async () => {
+  const order = { phone: '13911117777', name: '罗以宁', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
+  const register = async (who: string, userId: string) => {
+    const me = await asUser(who)
+    return visitOf(await me(fetchAddVisitApi, { ...order, userId }))!.customerId
+  }
+  expect(await register(manager, '103')).toBe(await register(chen, '101'))
+})
+
 it('learns the whole number of a customer known by half of it', async () => {
   const me = await asUser(chen)
   const visitTime = '2026-01-05 10:00:00'

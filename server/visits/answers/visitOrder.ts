@@ -58,7 +58,9 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const staff = staffIn(estateId).map(({ id }) => id)
   if (![userId, ...minorUserIds].every(id => staff.includes(id)))
     refuse('接待销售不在该项目中')
-  const existing = customerId ? customerOf(customerId) : undefined
+  // Two may write the first order of somebody at once.
+  const isSame = (customer: Customer) => customer.estateId === estateId && customer.phone === phone.trim() && !phone.includes('*')
+  const existing = customerId ? customerOf(customerId) : customers.find(isSame)
   if (customerId && existing?.estateId !== estateId)
     refuse('没有该客户的权限')
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
