@@ -29,8 +29,8 @@ export type Right
 /** "*" stands for all but those with an "@". */
 export type HeldRight = Right | '*'
 
-/** The rights of the recordings service. */
-export const permission = service(services.DEFAULT).whole.get<undefined, HeldRight[]>('/permission', { toast: 'none' })
+/** The rights of the recordings service. The start waits for them, and can do without. */
+export const permission = service(services.DEFAULT).whole.get<undefined, HeldRight[]>('/permission', { toast: 'none', timeout: 10000 })
 export const teamList = get<undefined, Team[]>('/organization/user/team/list')
 /** The same for everyone in the project. */
 export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')

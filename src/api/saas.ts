@@ -44,6 +44,9 @@ export const productIdMap = { all: '', dizev: '12', card: '5', flow: '14' } as c
 
 const { get, post, whole } = service(services.SAAS)
 
+/** The start waits for these, and can do without them. */
+const brief = { timeout: 10000 }
+
 export const getCurTenant = get<undefined, TenantDetail>('/v2/tenant/current')
 /** A JSON text of `title` and `content`. */
 export const dict = get<{ key: 'serve_agreement_app' | 'privacy_agreement_app' }, string>('/v2/dict/{key}', { once: true, token: false })
@@ -51,10 +54,10 @@ export const estateList = get<{ productId?: string, all?: boolean, keyword?: str
 export const switchProject = service('').whole.post<{ projectId: string, appId?: string }, Estate>('/session/switch-project', { anywhere: true })
 export const estateSwitchLog = post<{ estateId: string }, null>('/app-estate-switch-log')
 export const estateSwitchLogList = get<undefined, PlacedEstate[]>('/app-estate-switch-log/list')
-export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info')
+export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info', brief)
 /** Those of all projects in which the user works. */
 export const getAppList = get<undefined, AppEntry[]>('/v2/tenant/appList')
 export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id', { anywhere: true })
 export const tenantAppList = get<{ estateId: string }, AppEntry[]>('/v3/tenant/app/{estateId}/appList')
-export const appUserNavCfg = whole.get<undefined, { appSortCfgs: AppSort[] }>('/app-user-nav-cfg')
+export const appUserNavCfg = whole.get<undefined, { appSortCfgs: AppSort[] }>('/app-user-nav-cfg', brief)
 export const appUserNavCfgUpdate = post<{ appSortCfgs: AppSort[] }, null>('/app-user-nav-cfg')
