@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import process from 'node:process'
 import { toDataURL } from 'qrcode'
 import { afterEach, expect, it } from 'vitest'
-import { goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -81,6 +81,11 @@ it('lets the user arrange the bar by dragging, and keeps that', async () => {
 
   const again = await openSignedIn(undefined, who)
   expect((await bar(again).getByRole('button').allInnerTexts()).sort()).toEqual(arranged.sort())
+
+  expectErrors('status of 502')
+  await again.route('**/app-user-nav-cfg*', route => route.fulfill({ status: 502 }))
+  await again.goto(again.url().split('#')[0]!)
+  await expect.poll(async () => (await bar(again).getByRole('button').allInnerTexts()).sort(), { message: 'also where the server does not say' }).toEqual(arranged)
 })
 
 it('switches to another tenant, unless no project there lets the user in', async () => {

@@ -1,5 +1,5 @@
 import type { Menu } from './menuTable'
-import type { AppEntry, AppSort } from '@/api/saas'
+import type { AppEntry } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { appUserNavCfg } from '@/api/saas'
 import { setBadge } from '@/kit/device'
@@ -11,10 +11,10 @@ import { menuTable, moreMenu } from './menuTable'
 export const MESSAGE_PAGE = '/pages/message/index'
 const ON_BAR = 4
 
-/** The applications that the user put on the bar; none when they never arranged it. */
-export async function getSelfMenu(): Promise<AppSort[]> {
+/** The applications that the user put on the bar; none when they never arranged it. No answer changes nothing. */
+export async function getSelfMenu(): Promise<{ code: string }[]> {
   const reply = await appUserNavCfg()
-  return succeeded(reply) ? reply.data?.appSortCfgs ?? [] : []
+  return succeeded(reply) ? reply.data?.appSortCfgs ?? [] : barMenus()
 }
 
 const menuOf = ({ code }: { code: string }) => menuTable.find(menu => menu.code === String(code))
