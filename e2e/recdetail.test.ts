@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -72,6 +72,15 @@ it('steps through a list in its order, and keeps what it shows when a recording 
   await page.getByText('沈嘉禾 首访接待').waitFor()
   await button(page, '上一条').click()
   await page.getByText('周末开放日').waitFor()
+})
+
+it('shows a recording before the server has told what lies beside it', async () => {
+  const page = await openSignedIn()
+  const answer = await hold(page, '**/audio/preNext*')
+  await goTo(page, '/plapp-aicard/resouce/detail?id=2001')
+  await sentence(page, '自己住。孩子明年上小学').waitFor()
+  await answer()
+  await button(page, '下一条').waitFor()
 })
 
 it('takes a remark on a sentence, for the colleagues named in it, once the server agrees', async () => {

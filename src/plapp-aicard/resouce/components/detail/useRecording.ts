@@ -12,10 +12,8 @@ const idOf = (id: string | number = 0) => String(id) === '0' ? '' : String(id)
 
 /** One recording of a list, or one that the server knows the neighbours of. */
 export function useRecording(ids: string[]) {
-  const { data, error, load } = useLatest(async (id: string) => {
-    const [detail, beside] = await Promise.all([detailApi({ id }), neighbours(id)])
-    return { detail, ...beside }
-  })
+  const { data, error, load } = useLatest(async (id: string) => ({ detail: await detailApi({ id }) }))
+  const { data: beside, reset } = useLatest((asked: Promise<Neighbours>) => asked)
 
   async function neighbours(audioId: string): Promise<Neighbours> {
     const at = ids.indexOf(audioId)
@@ -26,18 +24,27 @@ export function useRecording(ids: string[]) {
       return { pre: idOf(pre), next: idOf(next) }
     }
     catch {
-      return data.value ?? none
+      return none
     }
+  }
+
+  /** Its neighbours are asked for at the same time, but nobody waits for them. */
+  async function open(id: string): Promise<boolean> {
+    const asked = neighbours(id)
+    const isOpen = Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true }))
+    if (isOpen)
+      reset(asked)
+    return isOpen
   }
 
   return reactive({
     detail: computed(() => data.value?.detail),
-    beside: computed<Neighbours>(() => data.value ?? none),
+    beside: computed(() => beside.value ?? none),
     /** The server knows nothing of it. */
     isMissing: computed(() => Boolean(data.value) && !data.value!.detail),
     /** Why there is nothing to show. */
     failure: computed(() => data.value ? undefined : error.value),
     /** False when it failed, or a later choice has overtaken it; what is on show stays. */
-    open: async (id: string) => Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true })),
+    open,
   })
 }
