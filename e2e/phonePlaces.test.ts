@@ -81,6 +81,16 @@ it('keeps the draft of a table that a notice opened in another project, though i
   expect(await project(page)).toBe('504')
 })
 
+it('opens a home page in the project that the notice speaks of', async () => {
+  const page = await openSignedIn()
+  await tapNotice(page, { ...elsewhere, path: '/plapp-aicard/aiCard/cardList' })
+  await shown(page, '/plapp-aicard/aiCard/cardList')
+  expect(await project(page)).toBe('504')
+  await backPress(page)
+  await shown(page, '/plapp-customer/customer/index')
+  expect(await project(page)).toBe('501')
+})
+
 it('moves nobody for a target that is not theirs, or that does not exist', async () => {
   const page = await openSignedIn()
   await tapNotice(page, { ...elsewhere, checkLocalPhone: '13600002104' })

@@ -126,7 +126,7 @@ for (const [reminder, title, why] of reminders) {
   answer(reminder, ({ userId }, me) => {
     const { estateId } = consultantFor(me, userId)
     const badge = badgeWornBy({ userId, estateId })
-    const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [opens('查看工牌', '/plapp-aicard/aiCard/cardList')])
+    const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [opens('查看工牌', '/plapp-aicard/aiCard/cardList')], estateId)
     post(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
     // Whoever is reminded restarts the badge at once.
     if (badge && reminder === fetchRemindReconnectApi)

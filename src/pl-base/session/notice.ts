@@ -103,13 +103,15 @@ function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<voi
 }
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
-  if (getAllMenu().some(({ pagePath }) => pagePath === url))
+  const isElsewhere = Boolean(tenantId && estateId) && !isHere(String(tenantId), String(estateId))
+  // The home page of another project opens there, as any other page of it.
+  if (!isElsewhere && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
   // Codes and notices may bring numbers.
   if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
     return
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }
-  if (!tenantId || !estateId || isHere(tenantId, estateId))
+  if (!isElsewhere)
     return navigate(url, query)
   await withLoading(openElsewhere(String(tenantId), String(estateId), url, query), { mask: true })
 }
