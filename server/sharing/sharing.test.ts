@@ -106,6 +106,14 @@ it('gives a colleague the right that the consultant chose, until it ends', async
   expect([await right(), await refusal(luo(cusVisitInfo, { tavoId }))]).toEqual(['NONE', '暂无权限'])
 })
 
+it('takes the answer of a consultant who works in another company meanwhile', async () => {
+  await luo(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' })
+  const { id: applicationId } = collaborationOf(customer).applications.at(-1)!
+  const elsewhere = await asUser('13600002085', '504')
+  expect(await refusal(elsewhere(answerApplication, { applicationId, agree: true }))).toBe('answered')
+  await chen(deleteMembersApi, { id: collaborationOf(customer).members.at(-1)!.id })
+})
+
 it('takes an invitation for the answer to what a colleague had asked for', async () => {
   await luo(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' })
   const { id: applicationId } = collaborationOf(customer).applications.at(-1)!

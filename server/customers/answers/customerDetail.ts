@@ -172,7 +172,9 @@ answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
 
 answer(answerApplication, ({ applicationId, agree }, me) => {
   const collaboration = collaborationWith(applicationId) ?? refuse('没有该申请')
-  const { id, estateId, name } = customerToEdit(me, collaboration.customerId)
+  const { id, estateId, name } = customerOf(collaboration.customerId)!
+  // Who is asked in the chat may be working in another company just then.
+  customerToEdit({ ...me, post: me.person.posts.find(post => placeIn(post, estateId)) }, id)
   const application = collaboration.applications.find(({ id }) => id === applicationId)!
   if (application.state !== 'waiting')
     refuse('该申请已处理')
