@@ -153,6 +153,12 @@ it('goes from a card through its periods, teams and consultants to the customers
   await shown(page, '/plapp-customer/customer/index')
   await page.getByText('置顶临时分组').waitFor()
   await expect.poll(() => page.getByText(/^1\d\d\*{4}\d{4}$/).count()).toBe(Math.min(count, 10))
+  await page.getByRole('dialog', { name: '置顶临时分组' }).click()
+
+  // The home still counts all customers.
+  await page.getByRole('navigation').last().getByText('数据').click()
+  await page.getByRole('button', { name: '画像分析' }).waitFor()
+  expect(await page.getByRole('button', { name: '删除分组' }).count()).toBe(0)
 })
 
 it('lets a manager hear a risk and judge it, and counts it anew', async () => {

@@ -1,10 +1,9 @@
-import type { CardConfig, CustomerFilter } from '@/api/analytics'
+import type { CardConfig } from '@/api/analytics'
 import { get, set } from '@/kit/storage'
 import { getEstateInfoSync } from './storage'
 
 /** What the analytics home shows of a project; its detail pages and the customers' portrait go on from it. */
 export interface AnalyticsContext {
-  tempCondition: CustomerFilter
   /** The period: its kind, and the first and last moment. */
   ptabIndex: string
   pdate: string[]

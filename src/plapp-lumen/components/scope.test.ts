@@ -1,18 +1,19 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { periodCondition } from '@/utils/conditions'
 import { addDays, toDay } from '@/utils/day'
-import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo } from '@/work/customerBook/workspace'
-import { useAnalyticsScope } from './scope'
+import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo, workIn } from '@/work/customerBook/workspace'
+import { beginFilter, useAnalyticsScope } from './scope'
 
 const stored = vi.hoisted(() => new Map<string, unknown>())
 vi.mock('@/kit/storage', () => ({ get: (key: string) => stored.get(key), set: (key: string, value: unknown) => stored.set(key, value) }))
+vi.mock('@/kit/pages', () => ({ pageStack: () => [{ path: '/plapp-lumen/index', query: {} }] }))
 beforeEach(() => stored.clear())
 
 const today = toDay()
 const DAY = 86400000
 const conditions = [{ fieldCode: 'intent_level', fieldName: '意向等级', fieldFormat: 2 as const, values: ['A'] }]
 const may = ['2026-05-01 00:00:00', '2026-05-31 23:59:59']
-const context = { tempCondition: { tempCondition: { groupIds: [7], conditions } }, ptabIndex: '2', pdate: may, tabIndex: '4', estateId: '501' }
+const context = { ptabIndex: '2', pdate: may, tabIndex: '4', estateId: '501' }
 
 it.each([
   { title: 'nothing', record: undefined, dateType: 'day', start: addDays(today, -1), end: addDays(today, -1), tab: '' },
@@ -27,7 +28,21 @@ it.each([
   expect(tabIndex.value).toBe(tab)
 })
 
-it('counts the customers whom their book is filtered by, and begins with their period', () => {
+it('goes on from the filter of the customer book once, and keeps its own for the day', () => {
+  const filterBook = (level: string) => workIn('book', () => setTempGroupInfo({ groupId: '0', tempCondition: { conditions: [{ ...conditions[0]!, values: [level] }] } }))
+  const counted = () => {
+    beginFilter()
+    return useAnalyticsScope().query.value.customerParam?.tempCondition.conditions[0]?.values
+  }
+  filterBook('A')
+  expect(counted()).toEqual(['A'])
+  filterBook('B')
+  expect(counted()).toEqual(['A'])
+  stored.set('lumen', { ...stored.get('lumen') as object, time: Date.now() - DAY })
+  expect(counted()).toBeUndefined()
+})
+
+it('counts the customers who are filtered, and begins with their period', () => {
   setTempGroupInfo({ groupId: '0', tempCondition: { groupIds: ['2'], conditions: [...conditions, periodCondition(may)] } })
   const { query, takeFilter } = useAnalyticsScope()
   expect(query.value).toMatchObject({ dateType: 'day', startTime: may[0], endTime: may[1] })

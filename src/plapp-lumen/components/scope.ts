@@ -9,9 +9,20 @@ import { isPeriod } from '@/utils/conditions'
 import { toDay, wholeDays } from '@/utils/day'
 import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
-import { conditionsInForce, getTemporaryGroupInfoKeys, isFilter } from '@/work/customerBook/workspace'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, getTemporaryGroupInfoKeys, goOnIn, isFilter, workIn } from '@/work/customerBook/workspace'
 
-/** The figures count those whom the customer book lists. Their period is one of their own. */
+/** The figures keep their filter for the day. Before they have one, they go on from that of the customer book. */
+export function beginFilter(): void {
+  const { pdate, time } = getLumenStorage() ?? {}
+  if (!pdate)
+    return workIn('book', () => goOnIn('figures'))
+  if (toDay(time) !== toDay()) {
+    clearCurrentTemporaryGroupInfo()
+    clearCurrentTempInfo()
+  }
+}
+
+/** Whom the figures count. Their period is one of their own. */
 function filterInForce(): CustomerFilter {
   const { groupIds, conditions } = conditionsInForce()
   const others = conditions.filter(condition => !isPeriod(condition)) as Condition[]
@@ -22,10 +33,10 @@ interface ChosenPeriod { id: string, dates: string[] }
 const ofDays = (span: string[]): ChosenPeriod => ({ id: '0', dates: wholeDays(span) })
 
 /** What was chosen lasts for the day. Before anything was, the period is that of the customers: of their filter, or all the time where their portrait is open. */
-function periodToBegin({ tempCondition, time, ptabIndex, pdate }: ReturnType<typeof getLumenStorage> = {}): ChosenPeriod {
+function periodToBegin({ time, ptabIndex, pdate }: ReturnType<typeof getLumenStorage> = {}): ChosenPeriod {
   const today = toDay()
-  if (tempCondition)
-    return ptabIndex && pdate && toDay(time) === today ? { id: ptabIndex, dates: pdate } : ofDays(presets.近一周(today))
+  if (ptabIndex && pdate)
+    return toDay(time) === today ? { id: ptabIndex, dates: pdate } : ofDays(presets.近一周(today))
   const asked = conditionsInForce().conditions.find(isPeriod)?.values
   if (asked)
     return ofDays(asked.map(toDay))
@@ -52,7 +63,6 @@ export function useAnalyticsScope({ passing = false } = {}) {
     if (passing)
       return
     setLumenStorage({
-      tempCondition: filter.value,
       ptabIndex: period.value.id,
       pdate: period.value.dates,
       tabIndex: tabIndex.value,
@@ -80,5 +90,6 @@ export function useAnalyticsScope({ passing = false } = {}) {
     keep()
   }
 
+  keep()
   return { filter, period, tabIndex, query, choosePeriod, chooseTab, takeFilter }
 }

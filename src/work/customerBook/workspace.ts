@@ -1,4 +1,5 @@
 import type { Condition, Conditions } from '@/utils/conditions'
+import { pageStack } from '@/kit/pages'
 import { get, set } from '@/kit/storage'
 import { workplace } from '@/pl-base/utils/storage'
 import { asksSomething, mergeSets } from '@/utils/conditions'
@@ -8,7 +9,8 @@ import { isRecord } from '@/utils/types'
  * The customer book's working state on this phone. The temporary group is one
  * set of conditions. Pages of analysis opened from it make a history: each lies
  * over the ones it was reached from, and what is chosen on top of the current
- * page waits until the next one opens. Every user has their own in each project.
+ * page waits until the next one opens. Every user has their own in each project,
+ * and the figures of the analytics have one beside that of the book.
  */
 export interface Entry {
   /** Where it starts from; "0" is the temporary group. */
@@ -36,16 +38,45 @@ interface Kept { temp: Entry, hist: History }
 
 const KEY = '_AI_CUSTOMER_TEMPORARY_GROUP'
 
+type Place = 'book' | 'figures'
+let elsewhere: Place | undefined
+/** The analytics, and the portraits that they lead to, filter the figures. */
+const isOfFigures = ({ path, query }: ReturnType<typeof pageStack>[number]) => path.startsWith('/plapp-lumen/') || query.type === 'lumen'
+const here = () => elsewhere ?? (pageStack().some(isOfFigures) ? 'figures' : 'book')
+const nameOf = (kind: keyof Kept) => `${kind}_${workplace()}${here() === 'figures' ? '_figures' : ''}`
+
 /** What lacks its lists was written by another version, and counts as absent. */
 const isWhole: { [Kind in keyof Kept]: (stored: Partial<Kept[Kind]>) => boolean } = {
   temp: ({ tempCondition }) => isRecord(tempCondition),
   hist: ({ pages }) => Array.isArray(pages) && pages.every(page => isRecord(page.tempCondition) && Array.isArray(page.relation)),
 }
 function read<Kind extends keyof Kept>(kind: Kind): Kept[Kind] | undefined {
-  const stored = get<Record<string, Kept[Kind]>>(KEY)?.[`${kind}_${workplace()}`]
+  const stored = get<Record<string, Kept[Kind]>>(KEY)?.[nameOf(kind)]
   return isRecord(stored) && isWhole[kind](stored) ? stored : undefined
 }
-const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [`${kind}_${workplace()}`]: value })
+const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [nameOf(kind)]: value })
+
+/** Changes the filter there, and not the one here. */
+export function workIn(place: Place, work: () => void): void {
+  const before = elsewhere
+  elsewhere = place
+  try {
+    work()
+  }
+  finally {
+    elsewhere = before
+  }
+}
+
+/** The same, beginning with the filter from here. */
+export function goOnIn(place: Place, work = () => {}): void {
+  const [temp, hist] = [read('temp'), read('hist')]
+  workIn(place, () => {
+    write('temp', temp)
+    write('hist', hist)
+    work()
+  })
+}
 
 // ── The temporary group ─────────────────────────────────────────────────────
 

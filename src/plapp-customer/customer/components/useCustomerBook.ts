@@ -3,7 +3,7 @@ import { useCustomerList } from '@/components/customer/useCustomerList'
 import { on } from '@/kit/events'
 import { onShow } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
-import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isFilter } from '@/work/customerBook/workspace'
+import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isFilter, workIn } from '@/work/customerBook/workspace'
 import { TEMPORARY, useGroups } from './useGroups'
 
 const ALL = '1'
@@ -53,6 +53,8 @@ export function useCustomerBook() {
 
   /** A group that was changed is read anew; in place of one that is gone stand all customers. */
   on(customerEvents.GroupEdit, ({ action, data: { groupId } }: { action: string, data: { groupId: string } }) => {
+    if (action === 'del')
+      workIn('figures', () => forgetGroup(groupId))
     if (action === 'del' && conditions.value.groupIds.includes(groupId)) {
       forgetGroup(groupId)
       filter()

@@ -1,12 +1,11 @@
 import type { PortraitCard } from './cards'
 import type { Selection } from './EditPopSel.vue'
-import type { CustomerFilter } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
 import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { redirectTab } from '@/pl-base/utils/tools'
 import { describeOptions, isPeriod, OTHER } from '@/utils/conditions'
-import { conditionsInForce, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
+import { getTemporaryGroupInfoKeys, goOnIn, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
 
 /** The customers behind answers of a card, among those on show. */
 export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {
@@ -19,7 +18,7 @@ export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: Po
   }
 }
 
-/** What was chosen lies over the customers of the portrait, in their book and in the figures alike. */
+/** What was chosen lies over the customers of the portrait. */
 function filterBy({ groupId, tempCondition, actionInfo }: PortraitRecord, conditions: Condition[], choice: Condition): void {
   // Another page may have ended the filter meanwhile.
   if (!getTemporaryGroupInfoKeys().length)
@@ -28,15 +27,13 @@ function filterBy({ groupId, tempCondition, actionInfo }: PortraitRecord, condit
 }
 
 export async function openBook(...chosen: Parameters<typeof filterBy>): Promise<void> {
-  filterBy(...chosen)
+  goOnIn('book', () => filterBy(...chosen))
   await redirectTab('/plapp-customer/customer/index?isp=true')
 }
 
 export async function openBoard(period: { id: string, days: string[] }, ...chosen: Parameters<typeof filterBy>): Promise<void> {
-  filterBy(...chosen)
-  const { groupIds, conditions } = conditionsInForce()
+  goOnIn('figures', () => filterBy(...chosen))
   setLumenStorage({
-    tempCondition: { tempCondition: { groupIds, conditions: conditions as CustomerFilter['tempCondition']['conditions'] } },
     ptabIndex: period.id,
     pdate: period.days,
     tabIndex: getLumenStorage()?.tabIndex ?? '',

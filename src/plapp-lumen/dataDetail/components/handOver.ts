@@ -4,7 +4,7 @@ import { relaunch } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { periodCondition } from '@/utils/conditions'
-import { getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
+import { getTemporaryGroupInfoKeys, goOnIn, setTempGroupInfo, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
 
 /** The customers on show stand in the history of their portrait: what is chosen now lies over it. */
 export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0
@@ -32,10 +32,7 @@ export async function openCustomers({ filter, period }: Scope, own: Condition[],
   const { groupIds, conditions: others } = filter.value.tempCondition
   const tempCondition = { groupIds: groupIds.map(String), conditions: [...others as Condition[], ...conditions] }
   const entry = { groupId: '0', tempCondition }
-  if (isGrouping())
-    setTemporaryGroupInfo(entry)
-  else
-    setTempGroupInfo(entry)
+  goOnIn('book', () => isGrouping() ? setTemporaryGroupInfo(entry) : setTempGroupInfo(entry))
   await relaunch('/plapp-customer/customer/index')
 }
 
