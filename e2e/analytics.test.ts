@@ -165,6 +165,7 @@ it('lets a manager hear a risk and judge it, and counts it anew', async () => {
   const page = await openSignedIn('/plapp-lumen/index', '13600002104')
   await tab(page, '总').click()
   await tab(page, '风控').click()
+  await card(page, '风险预警').getByRole('tab', { name: '待复核' }).click()
   await card(page, '风险预警').getByRole('row').nth(1).click()
   const detail = page.locator('[data-path="/plapp-lumen/dataDetail/warningList"]')
   await detail.getByRole('tab', { name: '待复核' }).click()
@@ -181,6 +182,9 @@ it('lets a manager hear a risk and judge it, and counts it anew', async () => {
   await shown(page, '/plapp-lumen/dataDetail/warningList')
   await page.goBack()
   await expect.poll(total).toBe(waiting - 1)
+  await detail.getByRole('button', { name: '返回' }).click()
+  await shown(page, '/plapp-lumen/index')
+  await expect.poll(() => card(page, '风险预警').textContent()).toContain(`${waiting - 1}次`)
 })
 
 it('lets the user arrange a board, and put the featured one to use', async () => {
