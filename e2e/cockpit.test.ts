@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { confirmSheet, goTo, hold, openSignedIn, shown, useApp } from './app'
+import { confirmSheet, goTo, hold, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -32,6 +32,25 @@ it('can be read while cards load, asks only for those near the screen, and leads
   await figure.click()
   await shown(page, '/plapp-aicard/aiCard/visitList')
   await page.getByText(`共 ${count} 条`).waitFor()
+})
+
+it('counts a visit anew that became a special one behind its figures', async () => {
+  const page = await openSignedIn(cockpit, manager)
+  const special = card(page, '到访数据').getByRole('button', { name: /^特殊来访/ })
+  const count = Number.parseInt((await special.textContent())!.replace('特殊来访', ''))
+  await card(page, '到访数据').getByText('来访总量').click()
+  await page.getByRole('row').nth(1).getByRole('button').click()
+  await shown(page, '/plapp-aicard/aiCard/visitList')
+  await top(page).getByText(/1\d\d\*{4}\d{4}/).first().click()
+  await page.getByText('来访状态').click()
+  await page.getByText('拿资料').click()
+  await page.getByText('提交反馈').click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  for (const path of ['/plapp-aicard/aiCard/visitList', '/plapp-aicard/visitGross/index', cockpit]) {
+    await page.goBack()
+    await shown(page, path)
+  }
+  await expect.poll(() => special.textContent()).toContain(`特殊来访${count + 1}`)
 })
 
 it('stands still under the list that its bar unfolds, also after it was refused at first', async () => {
