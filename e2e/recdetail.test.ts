@@ -104,6 +104,12 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
   await button(page, '发送').click()
   await page.getByText('评论成功').waitFor()
   await page.getByText('@周启明问得好').waitFor()
+  // A reply waits with the sentence that it is about.
+  for (const begin of [() => button(page, '回复').click(), () => button(page, '不引用').waitFor()]) {
+    await button(page, '关闭').click()
+    await button(page, '评论').first().click()
+    await begin()
+  }
   await page.getByText('原文').click()
   await asked.locator('[aria-current=true]').waitFor()
   await expect.poll(() => asked.getByRole('button', { name: '评论' }).textContent()).toBe('1')
