@@ -53,6 +53,29 @@ it('counts a visit anew that became a special one behind its figures', async () 
   await expect.poll(() => special.textContent()).toContain(`特殊来访${count + 1}`)
 })
 
+it('counts a visit with the team of its new consultant, also where that team was looked at before', async () => {
+  const page = await openSignedIn(cockpit, manager)
+  await card(page, '到访数据').getByText('来访总量').click()
+  const figure = page.getByRole('row', { name: '陈婉清' }).getByRole('button')
+  const count = Number.parseInt((await figure.textContent())!)
+  await page.getByRole('button', { name: '销售二组' }).click()
+  await page.getByRole('row', { name: '沈立' }).getByRole('button').click()
+  await shown(page, '/plapp-aicard/aiCard/visitList')
+  await top(page).getByText(/1\d\d\*{4}\d{4}/).first().click()
+  await page.getByText('接待销售').click()
+  await page.getByText('编辑').first().click()
+  await page.getByRole('button', { name: '陈婉清' }).click()
+  await page.getByText('确定').click()
+  await page.getByText('确认', { exact: true }).click()
+  await page.getByText('操作成功').waitFor()
+  for (const path of ['/plapp-aicard/aiCard/visitList', '/plapp-aicard/visitGross/index']) {
+    await page.goBack()
+    await shown(page, path)
+  }
+  await page.getByRole('button', { name: '销售一组' }).click()
+  await expect.poll(() => figure.textContent()).toBe(`${count + 1}组`)
+})
+
 it('stands still under the list that its bar unfolds, also after it was refused at first', async () => {
   const page = await openSignedIn(undefined, manager)
   await page.route(/card:avaliable|team\/list/, route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 2 })
