@@ -47,4 +47,4 @@ it.each<[fault: string | undefined, TableField]>([
   [undefined, field('number', { value: '0.50' })],
 ])('finds the fault "%s"', (fault, answered) => expect(faultOf(answered)).toBe(fault))
 
-it.each([['-5', '5'], ['1.234', '1.23'], ['-1.239.9', '1.23'], ['12.', '12.'], ['120', '120'], ['0.05', '0.05'], ['三', '']])('cleans the number "%s"', (typed, clean) => expect(cleanNumber(typed)).toBe(clean))
+it.each([['-5', '5'], ['1.234', '1.23'], ['-1.239', '1.23'], ['12.', '12.'], ['120', '120'], ['0.05', '0.05'], ['128 ', '128'], ['100-120', '100-120']])('cleans the number "%s"', (typed, clean) => expect(cleanNumber(typed)).toBe(clean))

@@ -68,8 +68,8 @@ export function showAnswer(field: Answered & Partial<Question>): string {
 
 const NUMBER = /^(?:[1-9]\d*|0)(?:\.\d{1,2})?$/
 export const isNumber = (text: string) => NUMBER.test(text)
-/** No sign, no letters, two decimals at most. */
-export const cleanNumber = (text: string) => /^\d*(?:\.\d{0,2})?/.exec(text.replace(/[^\d.]/g, ''))![0]
+/** No sign before it, two decimals at most. What is no number stays as typed, and is refused: "100-120" is not 100120. */
+export const cleanNumber = (text: string) => text.trim().replace(/^-/, '').replace(/(\.\d\d)\d+/, '$1')
 
 /** What keeps an answer from being sent: the option "other" without words, no number, or none at all where one is due. */
 export type Fault = 'other' | 'number' | 'missing'
