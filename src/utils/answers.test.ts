@@ -35,6 +35,11 @@ it('sends words of one\'s own whole, however the server knows them', () => {
   expect(toSubmit(field('percentage', { value: '37.5' })).valueStructs).toEqual([{ valueId: '', value: '37.5', isOther: 0 }])
 })
 
+it('sends an answer back whose option is no longer offered', () => {
+  const read = several({ valueId: '9', value: '医院', valueStructs: [{ valueId: '9', value: '医院', isOther: 0 }] })
+  expect(toSubmit(read)).toEqual(read)
+})
+
 it.each<[fault: string | undefined, TableField]>([
   ['other', several(answerChoice(several(), ['1', 'other'], ' '))],
   [undefined, several(answerChoice(several(), ['other'], '向南'))],

@@ -113,6 +113,10 @@ export function tapOption(field: TableField, id: string): Answered {
 export function toSubmit<Field extends TableField>(field: Field): Field {
   if (!isChoice(field))
     return { ...field, ...answerText(textOf(field)) }
+  const offered = optionsOf(field).map(({ valueId }) => valueId)
+  // What is no longer offered was not chosen here: such an answer goes back as it came.
+  if (!chosenOf(field).every(id => offered.includes(id)))
+    return field
   const { value, valueStructs } = answerChoice(field, chosenOf(field), otherOf(field))
   const structs = valueStructs!.map(struct => isSet(struct.isOther) ? { ...struct, valueId: '' } : struct)
   return { ...field, value, valueStructs: structs, valueId: structs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
