@@ -124,7 +124,7 @@ export interface AnalysisCardData { card: AnalysisCard, data: CardContent[CardTy
 
 export const fetchVisitCardDataApi = get<{ visitId: string, cardId: string, modelId: string, sceneId: string }, AnalysisCardData>('/app/visit/card/data')
 
-interface HitsOf { fileIdList: string[], speechIdList: string[], portraitValueIdList: string[] }
+interface HitsOf { fileIdList: string[], speechIdList: string[], portraitValueIdList?: string[], estateId?: string }
 
 export const fetchNlpSpeechHitListApi = get<HitsOf, RecordingHits[]>('/audio/nlp/speech:hitList')
 export const fetchNlpValueHitListApi = get<HitsOf, RecordingHits[]>('/audio/nlp/value:hitList')
