@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, openApp, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -159,6 +159,15 @@ it('keeps the question whose answer failed, and the conversations held before', 
   await page.getByText('你好，我读过').waitFor()
   await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
   await page.getByText('沙盘讲解').waitFor()
+})
+
+it('begins with the newest of what was asked about a recording before', async () => {
+  const page = await openSignedIn()
+  const asked = Array.from({ length: 30 }, (_, at) => ({ chatRecordId: at, direct: 1, content: `第${at + 1}问`, time: '2026-05-01 09:00:00' }))
+  await page.route('**/ai/chat/list*', route => route.fulfill({ json: { code: '0', data: asked } }))
+  await goTo(page, '/plapp-aicard/robot/index?id=2001')
+  await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
+  await expect.poll(async () => (await page.getByText('第30问').boundingBox())?.y).toBeLessThan(800)
 })
 
 it('takes a spoken question about one customer, until all are meant', async () => {
