@@ -94,6 +94,19 @@ it('plays a stretch to its end, then again from its start', async () => {
   expect(to).toBeLessThan(33.1)
 })
 
+it('waits at the next hit, also when that lies in the same sentence', async () => {
+  const page = await openBlock('HitSheet')
+  await page.route('**/speech:hitList*', async (route) => {
+    const reply = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: [...reply.data, ...reply.data] } })
+  })
+  await button(page, 'risk').click()
+  await button(page, '播放').click()
+  await button(page, '暂停').waitFor()
+  await button(page, '下一段').click()
+  await button(page, '播放').waitFor({ timeout: 2000 })
+})
+
 it('shows feedback once the server has it, and text as text', async () => {
   const page = await openBlock('HitSheet')
   await page.route('**/audio/nlp-mark*', route => route.fulfill({ json: { code: '1', msg: '暂不能反馈', data: null } }), { times: 2 })
