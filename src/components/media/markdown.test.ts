@@ -21,6 +21,14 @@ it.each([
   ['x'.repeat(329), false],
 ])('folds long answers only (%#)', (text, long) => expect(isLong(text)).toBe(long))
 
+it.each([
+  ['**预算：**300万以下，首付约**30%**左右', '<strong>预算：</strong>300万以下，首付约<strong>30%</strong>左右'],
+  ['他提到**“学区”**两次', '他提到<strong>“学区”</strong>两次'],
+  ['注：*号为必填，*后可不填', '注：*号为必填，*后可不填'],
+  ['张**、李**都来过', '张**、李**都来过'],
+  ['您好，~~欢迎，~~再来', '您好，~~欢迎，~~再来'],
+])('sets off words between Chinese ones: %s', (text, html) => expect(md.renderInline(text)).toBe(html))
+
 it('keeps the numbers of items, and fits pictures into the text', () => {
   expect(md.render('3. 三\n4. 四')).toContain('<li style="list-style-type: none;">3. 三</li>\n<li style="list-style-type: none;">4. 四</li>')
   expect(md.render('![图](https://a.cn/1.png)')).toContain('<img src="https://a.cn/1.png" alt="" data-src="https://a.cn/1.png" width="100%" height="100%">')

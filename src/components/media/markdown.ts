@@ -4,6 +4,19 @@ import attributes from 'markdown-it-attrs'
 /** How the assistant's answers become HTML. Raw HTML passes, for the sanitiser comes after. */
 export const md = new MarkdownIt({ html: true, linkify: true, typographer: true, breaks: true }).use(attributes)
 
+const CHINESE = /[\p{Script=Han}\u3000-\u303F\uFF00-\uFFEF]/u
+
+/** Markdown looks for a blank between punctuation and "**", where Chinese has none: "**首付：**30万". */
+md.inline.State = class extends md.inline.State {
+  override scanDelims(start: number, canSplitWord: boolean) {
+    const found = super.scanDelims(start, canSplitWord)
+    const [before = ' ', after = ' '] = [this.src[start - 1], this.src[start + found.length]]
+    if (found.length !== 2 || this.src[start] !== '*' || !CHINESE.test(before + after))
+      return found
+    return { ...found, can_open: /[^\s，。、；：！？）》”]/.test(after), can_close: /\S/.test(before) }
+  }
+}
+
 /** Items bear the number that the answer gave them. */
 md.renderer.rules.list_item_open = (tokens, at) => `<li style="list-style-type: none;">${tokens[at]!.info ? `${tokens[at]!.info}. ` : '• '}`
 
