@@ -52,6 +52,10 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await voices.nth(0).click()
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(1)
   expect(await voices.first().textContent()).toContain('12')
+  // Who answers it by voice silences it.
+  await theirs.getByRole('button', { name: '语音', exact: true }).click()
+  await theirs.getByRole('button', { name: '按住说话' }).click()
+  await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(0)
 })
 
 it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {

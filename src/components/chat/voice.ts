@@ -9,6 +9,8 @@ const ended = () => void (playingVoice.value = '')
 
 sharedPlayer.on('ended', ended)
 sharedPlayer.on('stop', ended)
+// A recording, or a call, silences it without a tap.
+sharedPlayer.on('pause', ended)
 sharedPlayer.on('error', (error?: { message?: string }) => {
   ended()
   toast(error?.message || '音频加载错误')
