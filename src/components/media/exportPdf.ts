@@ -59,6 +59,8 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   const parts = [...element?.children ?? []] as HTMLElement[]
   const ends = parts.map(part => part.offsetTop + part.offsetHeight - element!.offsetTop)
   const pages = layPages(width, element?.offsetHeight ?? 0, ends, element ? gapsIn(element) : [])
+    // The room below the last part is worth no page.
+    .filter(({ from }) => from < (ends.at(-1) ?? Infinity))
   /** Pages that make one picture. */
   const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
   const toPoints = (px: number) => px * PAGE.measure / width
