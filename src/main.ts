@@ -26,11 +26,11 @@ import './style.css'
 /** iPhones show what is pressed only where somebody listens for touches. */
 document.addEventListener('touchstart', () => {}, { passive: true })
 
-/** While the server is asked who is signed in, their home page and the chat are fetched, and the dialog for questions, which must open without a network too. */
+/** While the server is asked who is signed in, their home page and the chat are fetched. */
 function fetchAhead(): void {
   const home = barMenus()[0]?.pagePath
   if (getToken() && home)
-    Promise.all([otherPages().then(pages => pages[home]?.load()), import('./pl-base/chat'), import('./components/popup/ConfirmHost.vue')]).catch(() => {})
+    Promise.all([otherPages().then(pages => pages[home]?.load()), import('./pl-base/chat')]).catch(() => {})
 }
 
 async function start(): Promise<void> {
