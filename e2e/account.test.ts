@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sleep } from '@/utils/pace'
@@ -283,6 +283,25 @@ it('marks a project of the list only while the server lets the user in', async (
   await project.click()
   await page.waitForURL(home)
   expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('禾景天境')
+})
+
+it('keeps role and rights of the project that the user went back to, whatever is told late of another', async () => {
+  const page = await openSignedIn('/pages/estateList/index', '13600002104')
+  const ofOther = /estate\/info.*estateId=502/
+  const tellLate = (data: unknown) => (route: Route) => sleep(3000).then(() => route.fulfill({ json: { code: '0', data } }))
+  await page.route('**/ai-voice/permission*', tellLate([]), { times: 1 })
+  await page.route(ofOther, tellLate({ estateRole: { roleCode: 'consultant' } }))
+  const [asked, told] = [page.waitForRequest(ofOther), page.waitForResponse(ofOther)]
+  await tap(page, '禾景天境')
+  await asked
+  await page.goBack()
+  await page.waitForURL(home)
+  await goTo(page, '/pages/estateList/index')
+  await tap(page, '云栖江湾・二期')
+  await page.waitForURL(home)
+  await (await told).finished()
+  expect((await stored(page, '_FTR_PL_SELECT_ESTATE_ROLE_INFO')).estateRole.roleCode).toBe('projectMgr')
+  expect(await stored(page, '_AI_CARD_PERMISSION')).toContain('*')
 })
 
 it('says when a look for updates failed, and opens the developers\' pages by seven quick taps and a code', async () => {

@@ -128,13 +128,15 @@ it('waits for the network on the first screen', async () => {
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('keeps the sign-in when the server falls silent before the project is entered', async () => {
+it('keeps the sign-in when the server falls silent before the project is entered, and learns what the user may do there', async () => {
   const page = await openApp()
   expectErrors('net::ERR_FAILED')
-  await page.route('**/session/switch-project*', route => route.abort(), { times: 1 })
+  for (const lost of ['**/session/switch-project*', '**/user/estate/info*', '**/ai-voice/permission*'])
+    await page.route(lost, route => route.abort(), { times: 1 })
   await signIn(page)
   await page.getByRole('button', { name: '重试' }).click()
   await shown(page, home)
+  expect(await page.evaluate(() => [localStorage._FTR_PL_SELECT_ESTATE_ROLE_INFO, localStorage._AI_CARD_PERMISSION].join())).toMatch(/consultant.*app:av/)
 })
 
 it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {

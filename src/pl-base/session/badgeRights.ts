@@ -2,13 +2,16 @@ import type { HeldRight, Right } from '@/api/organization'
 import { succeeded } from '@/api/endpoint'
 import { permission } from '@/api/organization'
 import { get, remove, set } from '@/kit/storage'
+import { getEstateInfoSync } from '../utils/storage'
 
 export const CARD_PERMISSION = '_AI_CARD_PERMISSION'
 
 /** Asked for with each project that is entered, and with each home page. False: nothing is known; no answer changes nothing. */
 export async function readBadgeRights(): Promise<boolean> {
+  const { id } = getEstateInfoSync()
   const reply = await permission()
-  if (succeeded(reply))
+  // By then the user may have gone on to another project.
+  if (succeeded(reply) && id === getEstateInfoSync().id)
     set(CARD_PERMISSION, reply.data)
   return get(CARD_PERMISSION) !== undefined
 }

@@ -28,9 +28,12 @@ function afterSwitch(estate: Estate): void {
 }
 
 /** The tenant's role counts before the project's. */
-async function readRole(estateId: string): Promise<RoleInfo | undefined> {
-  const reply = await getEstateInfo({ estateId })
-  if (!succeeded(reply) || !reply.data)
+async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | undefined> {
+  const ask = () => getEstateInfo({ estateId })
+  const first = await ask()
+  const reply = isAnswer(first) || !isNew ? first : await ask()
+  // By then the user may have gone on to another one.
+  if (!succeeded(reply) || !reply.data || estateId !== getEstateInfoSync().id)
     return
   const { tenantRole, estateRole } = reply.data
   const role = { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
@@ -53,11 +56,14 @@ export async function enterProject(wanted: { projectId: string, appId?: string }
     return { code: NO_ANSWER, data: {} }
   if (estateInfo)
     afterSwitch(estateInfo)
-  if (estateInfo?.id !== getEstateInfoSync().id)
+  const isNew = estateInfo?.id !== getEstateInfoSync().id
+  if (isNew)
     dropBadgeRights()
   setEstateInfoSync(estateInfo ?? {})
   arrive()
-  const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id), readBadgeRights()])
+  // What the user may do in another project is not known yet: one lost answer must not decide it.
+  const rights = readBadgeRights().then(isKnown => isKnown || readBadgeRights())
+  const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id, isNew), rights])
   return { code, msg, data: { estateInfo, estateRole } }
 }
 
