@@ -1,11 +1,15 @@
 import { expect, it } from 'vitest'
-import { addVisit } from '../visits/visits'
+import { recordings } from '../recordings/recordings'
+import { addVisit, lengthOf } from '../visits/visits'
 import { begin, changeEnd } from './receptions'
 
-it('takes as long for a visit as for its reception, also when the order was written later than the corrected end', () => {
+it.each([0, 1])('counts a reception only until its corrected end, whenever its order was written, beside %i other recordings', (count) => {
   const [consultant, startTime] = [{ userId: '101', estateId: '501' }, Date.now() - 3600000]
+  const [own, ...others] = recordings.slice(0, 1 + count)
   const visit = addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: startTime + 600000 })
+  visit.recordingIds = [own!, ...others].map(({ id }) => id)
   const reception = Object.assign(begin(consultant, startTime), { visitId: visit.id })
-  changeEnd(reception, reception.startTime + 300000)
-  expect(visit.endTime - visit.startTime).toBe(300000)
+  reception.endTime = reception.startTime + own!.duration
+  changeEnd(reception, reception.startTime + 60000)
+  expect(lengthOf(visit)).toBe(others.reduce((sum, { duration }) => sum + duration, 60000))
 })

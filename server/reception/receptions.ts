@@ -2,7 +2,7 @@ import type { Me } from '../account/sessions'
 import type { ServiceStatus } from '@/api/visitManager'
 import { badgeKind } from '@/utils/badgeKind'
 import { DAY } from '@/utils/date'
-import { visitOf, visitOfRecording, visits } from '../visits/visits'
+import { lengthOf, visitOf, visitOfRecording, visits } from '../visits/visits'
 import { badgeWornBy } from './badges'
 
 export type Whose = Pick<Me, 'userId' | 'estateId'>
@@ -78,11 +78,12 @@ export function finish(reception: Reception, endTime = Date.now()): void {
 }
 
 export function changeEnd(reception: Reception, endTime: number): void {
+  const cut = reception.endTime! - endTime
   reception.endTime = endTime
   const visit = visitOfReception(reception)
-  // The order may name another time than the start.
+  // The order may name another time than the start, and the visit may have other recordings, too.
   if (visit)
-    visit.endTime = visit.startTime + endTime - reception.startTime
+    visit.endTime = visit.startTime + Math.max(endTime - reception.startTime, lengthOf(visit) - cut)
 }
 
 /** Whether the badge obeys, when it follows the server at all. `again`: it has missed the order once. */
