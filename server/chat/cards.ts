@@ -1,4 +1,5 @@
 import type { Customer } from '../customers/customers'
+import type { Visit } from '../visits/visits'
 import type { MessageOf } from '@/api/chat'
 import { service } from '@/api/endpoint'
 import { services } from '@/api/services'
@@ -28,9 +29,13 @@ export function rows(values: Record<string, string>): Body {
 export const answerApplication = service(services.CUSTOMER).post<{ applicationId: string, agree: boolean }, { target: { url: string, p: object } }>('/customer-collaborate/approval-answer')
 export const startReception = service(services.DEFAULT).post<{ customer: string }, { target: { url: string, p: object } }>('/app/reception/start-from-card')
 
-/** Tells a consultant who has come to see them. */
-export function arrivalCard({ id, name, phone, estateId, consultantId }: Customer, time: string, userId = consultantId) {
+/** Tells a consultant who has come to see them. A colleague's customer is open to them as their visit. */
+export function arrivalCard({ id, name, phone, estateId, consultantId }: Customer, time: string, visit?: Visit) {
+  const userId = visit?.userId ?? consultantId
   const facts = { 来访客户: `${name} ${maskedPhone(phone)}`, 到访时间: time, 接待销售: personOf(userId)!.name }
-  const buttons = [opens('查看客户', '/plapp-customer/detail/index', { id }), asks('开始接待', startReception, { customer: name })]
+  const way = userId === consultantId
+    ? opens('查看客户', '/plapp-customer/detail/index', { id })
+    : opens('查看客户', '/plapp-aicard/visitorDetail/customer', { id: visit!.id })
+  const buttons = [way, asks('开始接待', startReception, { customer: name })]
   return card(2, '您的客户已到访', rows(facts), buttons, estateId)
 }

@@ -177,7 +177,10 @@ it('leaves a customer to the owner, but for the day on which a colleague receive
   const [me, desk] = [await asUser(chen), await asUser(clerk)]
   const { id: customerId, phone, name } = customerOfConsultant(chen)
   const order = { customerId, phone, name, userId: idOf(luo), visitTime: clock(Date.now()) }
-  await desk(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
+  const visitId = await desk(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
+  const told = roomOf(accIdOf(idOf(luo)), assistants.reception).messages.at(-1)!
+  const [way] = JSON.parse((told.payload as { data: string }).data).footer
+  expect(way.target.p).toEqual({ id: visitId })
   const consultantOn = async (visitTime: string) => {
     const given = { isFullPhone: true, phone, phonePrefix: phone.slice(0, 3), phoneSuffix: phone.slice(-4), visitTime }
     return (await me(fetchVisitAddNext, given as Parameters<typeof fetchVisitAddNext>[0]))!.preciseCustomer!.user!.id

@@ -69,9 +69,9 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   // Whoever has given no name is called by the end of their number.
   if (name && customer.name === `客户${phone.slice(-4)}`)
     Object.assign(customer, { name: name.trim(), gender: gender || customer.gender })
-  if (userId !== writerId && startTime > Date.now() - HOUR)
-    notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), userId))
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
+  if (userId !== writerId && startTime > Date.now() - HOUR)
+    notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), visit))
   const reception = receptionFor(visit, writerId)
   if (reception)
     claim(reception)
