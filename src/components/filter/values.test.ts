@@ -31,6 +31,9 @@ it.each<[FilterKey, FilterValues, label: string, chosen: boolean]>([
   ['portraitTypeIds', { portraitTypeIds: ['rooms'] }, '意向户型', true],
   ['portraitValueIds', { portraitTypeIds: ['rooms'], portraitValueIds: ['r4'] }, '四房', true],
   ['portraitValueIds', { portraitTypeIds: [], portraitValueIds: ['r4'] }, '全部标签点', false],
+  ['visitTimer', { visitTimer: [0, 30] }, '接待时长', true],
+  ['visitTimer', { visitTimer: [0, 1000] }, '接待时长', false],
+  ['visitTimer', { visitTimer: [0, 0] }, '接待时长', false],
 ])('the chip of %s tells %j as "%s"', (key, values, label, chosen) => {
   expect(chipOf(key, values, {}, sources)).toEqual({ key, label, chosen })
 })

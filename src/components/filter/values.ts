@@ -68,7 +68,7 @@ function peopleText(ids: unknown[], teams?: Team[]): string | undefined {
 }
 
 export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames, sources: FilterSources): Chip {
-  const { title, kind, label, all } = filterOf(key)
+  const { title, kind, label, all, max = 100 } = filterOf(key)
   const value = values[fields[key] ?? key]
   const [start, end] = [values[fields.startTime ?? 'startTime'], values[fields.endTime ?? 'endTime']]
   switch (kind) {
@@ -78,8 +78,11 @@ export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames,
     }
     case 'people':
       return { key, label: peopleText(listOf(value), sources.teams) ?? label!, chosen: listOf(value).length > 0 }
-    case 'range':
-      return { key, label: label ?? title, chosen: listOf(value).length > 0 }
+    case 'range': {
+      // From end to end all pass, and also when both were deleted.
+      const [low = 0, high = 0] = listOf(value) as number[]
+      return { key, label: label ?? title, chosen: low > 0 || (high > 0 && high < max) }
+    }
     default: {
       const options = optionsOf(key, values, sources)
       const chosen = options.find(option => listOf(value).includes(option.value))
