@@ -38,9 +38,9 @@ it('finds a colleague through the departments and by phone, and writes to them',
     await shown(page, path)
   }
   await tap(page, '搜索')
-  await search(page, '请输入手机号或姓名', '0002102')
+  await search(page, '请输入手机号或姓名', '136 0000 2102')
   await top(page).getByText('联系人 1').waitFor()
-  expect(await top(page).getByText('0002102', { exact: true }).getAttribute('class')).toContain('text-brand')
+  expect(await top(page).getByText('13600002102', { exact: true }).getAttribute('class')).toContain('text-brand')
   await tap(page, '周启航')
   await tap(page, '发消息')
   await headed(page, '周启航')
