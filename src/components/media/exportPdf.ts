@@ -56,7 +56,8 @@ const SCALE = 2
 async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFile> {
   const { jsPDF: Pdf } = await import('jspdf')
   const width = element?.offsetWidth ?? 0
-  const parts = [...element?.children ?? []] as HTMLElement[]
+  // A heading stays with what follows it.
+  const parts = [...element?.querySelectorAll<HTMLElement>(':scope > :not(h1, h2, h3), :scope > :last-child') ?? []]
   const ends = parts.map(part => part.offsetTop + part.offsetHeight - element!.offsetTop)
   const pages = layPages(width, element?.offsetHeight ?? 0, ends, element ? gapsIn(element) : [])
     // The room below the last part is worth no page.
