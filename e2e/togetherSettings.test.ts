@@ -158,7 +158,8 @@ const meetings: Record<string, Meeting> = {
     who: consultant,
     other: consultant,
     open: openCards,
-    change: tap('隐藏服务分', '保存'),
+    // Back to the drawer and in again: what was moved stays.
+    change: tap('隐藏服务分', '编辑客户卡片', '编辑客户卡片', '保存'),
     otherChange: tap('隐藏提醒', '保存'),
     path: /list-page\/config/,
     stands: async (page) => {
