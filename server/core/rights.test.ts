@@ -135,6 +135,9 @@ it('lets a whole recording be heard by who took part, manages, or may edit the c
     ]
   }
   expect(await answers(manager)).toEqual([true, true, true, true, true])
+  // Their opinion of a stretch stays their own.
+  const [heard] = await (await asUser(shen))(speechDetail, { hitIdList: [hit.hitId] })
+  expect(heard!.hitItemList!.map(({ feedback }) => feedback)).toEqual([0])
   expect(await answers(shen)).toEqual([true, true, false, false, false])
   expect(await answers(luo)).toEqual([false, true, false, false, false])
   expect(await answers(chen)).toEqual([false, false, false, false, false])

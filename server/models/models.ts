@@ -1,3 +1,4 @@
+import type { Me } from '../account/sessions'
 import type { Recording } from '../recordings/recordings'
 import type { TalkPoint } from './modelOutline'
 import type { Hit, Sentence } from '@/api/audio'
@@ -76,6 +77,13 @@ recordings.forEach(keepHitsOf)
 
 /** In the order of the models and their talk points. */
 export const hitsOf = (recordingId: string) => byRecording.get(recordingId) ?? []
+
+/** What each listener thinks of a hit, by both their ids. */
+export const opinions = new Map<string, number>()
+export function hitsFor({ userId }: Me, recordingId: string): HitFact[] {
+  return hitsOf(recordingId).map(hit => ({ ...hit, feedback: opinions.get(`${userId} ${hit.hitId}`) ?? 0 }))
+}
+
 /** What the label models found in a recording. */
 export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
 

@@ -6,7 +6,7 @@ import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
 import { isManager, personOf } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { clock } from '../../core/texts'
-import { hits, hitsOf } from '../../models/models'
+import { hits, hitsFor, opinions } from '../../models/models'
 import { regionAt } from '../../visits/cameras'
 import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
 import { visitOfRecording } from '../../visits/visits'
@@ -48,7 +48,7 @@ function hitsAsked({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }:
   const isAsked = (id: string, wanted?: string[]) => !wanted || wanted.includes(id)
   return recordings.filter(({ id }) => isAsked(id, fileIdList)).flatMap((recording) => {
     const { id, url } = recording
-    const asked = hitsOf(id).filter(({ hitId, speechId }) => isAsked(hitId, hitIdList) && isAsked(speechId, speechIdList))
+    const asked = hitsFor(me, id).filter(({ hitId, speechId }) => isAsked(hitId, hitIdList) && isAsked(speechId, speechIdList))
     return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
   })
 }
@@ -56,7 +56,8 @@ answer(speechDetail, hitsAsked)
 answer(speechDetailApi, hitsAsked)
 
 answer(nlpMark, ({ hitId, feedback }, me) => {
-  hitFor(me, hitId).hit.feedback = feedback
+  hitFor(me, hitId)
+  opinions.set(`${me.userId} ${hitId}`, feedback)
   return null
 })
 

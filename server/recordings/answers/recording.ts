@@ -9,7 +9,7 @@ import { card, opens, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, newId, refuse } from '../../core/http'
 import { profileFields } from '../../customers/customerFields'
-import { dimensionsOf, hits, hitsOf, modelsOf, talkPointOf } from '../../models/models'
+import { dimensionsOf, hits, hitsFor, modelsOf, talkPointOf } from '../../models/models'
 import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
 import { recordings } from '../recordings'
 import { threads, threadsOf } from '../remarks'
@@ -32,8 +32,8 @@ answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {
 
 // ── What the analysis found ─────────────────────────────────────────────────
 
-function pointIn(audioId: string, speechId: string): TalkPointHits {
-  return { id: speechId, name: talkPointOf(speechId)!.name, hitItemList: hitsOf(audioId).filter(hit => hit.speechId === speechId) }
+function pointIn(me: Me, audioId: string, speechId: string): TalkPointHits {
+  return { id: speechId, name: talkPointOf(speechId)!.name, hitItemList: hitsFor(me, audioId).filter(hit => hit.speechId === speechId) }
 }
 
 answer(nlpResultApi, ({ id }, me) => {
@@ -43,7 +43,7 @@ answer(nlpResultApi, ({ id }, me) => {
     modelId,
     modelName,
     modelVersion: '',
-    child: dimensionsOf(modelId).map(({ name, speechIds }) => ({ name, child: speechIds.map(speechId => pointIn(id, speechId)) })),
+    child: dimensionsOf(modelId).map(({ name, speechIds }) => ({ name, child: speechIds.map(speechId => pointIn(me, id, speechId)) })),
   }))
 })
 
@@ -57,7 +57,7 @@ answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
   const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
   const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
   return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayHearStretches(me, recording))
-    .map(({ id: audioId }) => ({ ...pointIn(audioId, valueId), audioId, val: name, modelId }))
+    .map(({ id: audioId }) => ({ ...pointIn(me, audioId, valueId), audioId, val: name, modelId }))
 })
 
 // ── Remarks ─────────────────────────────────────────────────────────────────

@@ -1,7 +1,7 @@
 import type { Visit } from '../visits'
 import { fetchNlpSpeechHitListApi, fetchNlpValueHitListApi, fetchVisitCardDataApi, modelAvailableList, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
 import { answer, refuse } from '../../core/http'
-import { hitsOf, modelIdsIn, modelsOf } from '../../models/models'
+import { hitsFor, modelIdsIn, modelsOf } from '../../models/models'
 import { maySeeVisit } from '../sight'
 import { cardContent, cards } from '../visitCards'
 import { recordingsOf } from '../visitFacts'
@@ -20,7 +20,7 @@ for (const endpoint of [fetchNlpSpeechHitListApi, fetchNlpValueHitListApi]) {
     return [...heard].filter(({ id }) => fileIds!.includes(id)).map(({ id, url }) => ({
       audioId: id,
       fileId: { id, audioId: id, url },
-      hitItemList: hitsOf(id).filter(({ speechId }) => speechIds!.includes(speechId)),
+      hitItemList: hitsFor(me, id).filter(({ speechId }) => speechIds!.includes(speechId)),
     }))
   })
 }
