@@ -80,7 +80,7 @@ it('says which card failed, and tries that one again', async () => {
   await card(page, '销讲执行率').getByText('方差').waitFor()
   await page.unroute('**/lumen/data/visit*')
   await card(page, '到访客户').getByText('点击重试').click()
-  await card(page, '到访客户').getByText('来自API同步').waitFor()
+  await card(page, '到访客户').getByText('最近一条数据同步于').waitFor()
 })
 
 it('goes from a card through its periods, teams and consultants to the customers', async () => {
@@ -93,7 +93,7 @@ it('goes from a card through its periods, teams and consultants to the customers
     await page.getByRole('button', { name: step }).click()
   await page.goBack()
   await shown(page, home)
-  await card(page, '到访客户').getByText('来自API同步').click()
+  await card(page, '到访客户').getByText('最近一条数据同步于').click()
   const detail = page.locator('[data-path="/plapp-lumen/dataDetail/visitCount"]')
 
   // Older periods come in front once the finger has left; the others keep their places.

@@ -6,10 +6,12 @@ import type { Counted, OfBand, OfLevel, OfStage, OfTeam, OfVisits, SeriesQuery }
 import { avgStat, dataVisit, dealCard, intentCard, visitTimerStat } from '@/api/analytics'
 import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
 import { dealStatusEnum } from '@/utils/labels/customer'
+import { clock } from '../../core/texts'
+import { visits } from '../../visits/visits'
 import { ofTeam, ownerOf, perPeriod, perTeam } from '../breakdown'
 import { consultantOf, figuresOf, settings } from '../figures'
 import { answerFigures as answer } from '../figuresFor'
-import { averageMinutes, before, BENCHMARKS, growth, inBand, lastAnalysis, minutesBy, percent, perConsultant, rank, visitNumbers, withDeal, withLevel } from '../measures'
+import { averageMinutes, before, BENCHMARKS, growth, inBand, minutesBy, percent, perConsultant, rank, visitNumbers, withDeal, withLevel } from '../measures'
 
 /** What a card and the page behind it count. */
 interface Count {
@@ -50,10 +52,11 @@ answer(dataVisit, (query, { estateId }) => {
   const { dimension } = settings(query)
   const own = visitNumbers(figuresOf(estateId, anyStage(query)), dimension)
   const former = visitNumbers(figuresOf(estateId, before(anyStage(query))), dimension).totalVisit
+  const newest = visits.find(visit => visit.estateId === estateId)
   return {
     visitNumberDTO: { ...own, totalVisitMoM: growth(own.totalVisit, former) },
-    lastSyncType: 1,
-    lastSyncTime: lastAnalysis('09:30'),
+    lastSyncType: newest?.thirdId ? 1 : 0,
+    lastSyncTime: newest ? clock(newest.startTime).slice(0, 16) : '',
   }
 })
 
