@@ -46,10 +46,13 @@ it('counts a visit anew that became a special one behind its figures', async () 
   await page.getByText('拿资料').click()
   await page.getByText('提交反馈').click()
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  const answer = await hold(page, '**/board/visit:statistic*')
   for (const path of ['/plapp-aicard/aiCard/visitList', '/plapp-aicard/visitGross/index', cockpit]) {
     await page.goBack()
     await shown(page, path)
   }
+  expect(await special.isVisible()).toBe(true)
+  await answer()
   await expect.poll(() => special.textContent()).toContain(`特殊来访${count + 1}`)
 })
 

@@ -40,8 +40,9 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
     /** Only what was asked for last. */
     current: computed(() => isAnswered.value ? answer.value?.data : undefined),
     /** A refresh that fails takes nothing away. */
-    error: computed(() => isAnswered.value ? undefined : error.value),
-    loading: computed(() => loading.value || wanted.value === undefined || asked.value !== wanted.value),
+    error: computed(() => isAnswered.value || loading.value ? undefined : error.value),
+    /** What stands there stays while it is read anew. */
+    loading: computed(() => !isAnswered.value && (loading.value || wanted.value === undefined || asked.value !== wanted.value)),
     reload,
   })
 }

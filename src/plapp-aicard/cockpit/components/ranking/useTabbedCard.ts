@@ -1,5 +1,5 @@
 import type { RankQuery } from './record'
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { onShow } from '@/kit/pages'
 import { useCockpitCard } from '../useCockpitCard'
 
@@ -19,14 +19,6 @@ export function useTabbedCard<Tab extends string, List, Totals>(
   )
   const reload = () => [totals, list].forEach(part => part.reload())
 
-  /** What stands there stays while it is read anew. */
-  const refreshing = ref(false)
-  watch(() => list.loading, loading => refreshing.value &&= loading)
-  function refresh() {
-    refreshing.value = list.current !== undefined
-    reload()
-  }
-
   return reactive({
     chosen,
     totals: computed(() => totals.current),
@@ -34,7 +26,7 @@ export function useTabbedCard<Tab extends string, List, Totals>(
     frame: reactive({
       data: computed(() => list.data),
       error: computed(() => list.error ?? totals.error),
-      loading: computed(() => list.loading && !refreshing.value),
+      loading: computed(() => list.loading),
       reload,
     }),
     /** Also the tab on show: it loads anew. */
@@ -43,8 +35,8 @@ export function useTabbedCard<Tab extends string, List, Totals>(
         list.reload()
       chosen.value = String(tab)
     },
-    refresh,
+    refresh: reload,
     /** For cards whose figures change on the pages behind them. */
-    refreshOnShow: () => onShow(refresh),
+    refreshOnShow: () => onShow(reload),
   })
 }
