@@ -61,6 +61,16 @@ it('lets the points of a tag go with its group', async () => {
   await expect.poll(() => total(page)).toBe(all)
 })
 
+it('shows at once what a new right opens, and nothing that was taken away', async () => {
+  const page = await openSignedIn(home)
+  await button(page, '录音文件').waitFor()
+  await page.route('**/ai-voice/permission*', route => route.fulfill({ json: { code: '0', data: ['app:av:dashboard'] } }))
+  await page.reload()
+  await button(page, '管理驾驶舱').waitFor()
+  expect(await button(page, '录音文件').count()).toBe(0)
+  await rows(page).first().waitFor({ state: 'detached' })
+})
+
 it('records a reception with the badge, and shows its recording waiting for the visit order', async () => {
   const page = await openSignedIn(home)
   const waiting = page.getByText(/^来访录音/)

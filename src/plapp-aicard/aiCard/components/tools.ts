@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import type { Right } from '@/api/organization'
 import { IconBook, IconDeviceDesktop, IconFileMusic, IconGauge, IconMicrophone, IconQuote, IconShare3, IconUserPlus } from '@tabler/icons-vue'
 
-interface Tool { text: string, icon: Component, look: string, path: string, right: Right }
+export interface Tool { text: string, icon: Component, look: string, path: string, right: Right }
 
 const [blue, violet, amber, teal] = ['bg-[#f0f5ff] text-[#4a88ff]', 'bg-[#f9f2ff] text-[#a567f2]', 'bg-[#fff8ed] text-[#fe9f0c]', 'bg-[#eaf8f6] text-[#10c6c2]']
 
