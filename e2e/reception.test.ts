@@ -51,3 +51,12 @@ it('offers a visit order for each consultant who begins, one after another', asy
   await desk.getByRole('button', { name: '前往创建' }).click()
   await shown(desk, '/plapp-aicard/visitorOrder/next')
 })
+
+it('pins the page where that is suggested, also to somebody who has pinned it on another phone', async () => {
+  for (const _ of ['first phone', 'second phone']) {
+    const page = await openSignedIn('/plapp-aicard/receive/index')
+    for (const name of ['下一步', '下一步', '下一步', '我已知晓', '添加置顶'])
+      await page.getByRole('button', { name }).click()
+    await page.getByText('置顶成功', { exact: true }).waitFor()
+  }
+})

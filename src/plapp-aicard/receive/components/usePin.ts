@@ -18,13 +18,17 @@ export function usePin() {
   }
 
   /** Whatever came of it, the menu shows what the server knows. */
-  async function toggle(): Promise<void> {
-    const isPinned = pin.value && !pin.value.ifHidden
+  async function change(isPinned: boolean): Promise<void> {
     const reply = await (isPinned ? cancelVisiteTop({ appTopUpId: pin.value!.id }) : visiteTop(entrance))
     if (succeeded(reply))
       toast({ title: isPinned ? '取消置顶成功' : '置顶成功', icon: 'success', duration: 1000 })
     await read()
   }
 
-  return { pin, read, toggle }
+  return {
+    pin,
+    read,
+    add: () => change(false),
+    toggle: () => change(Boolean(pin.value && !pin.value.ifHidden)),
+  }
 }
