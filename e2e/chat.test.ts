@@ -266,4 +266,10 @@ it('opens a conversation of 5,000 messages, stays small while it scrolls back, a
   })
   expect(seen.after).toBe(seen.before)
   expect(seen.mostElements).toBeLessThan(2000)
+
+  await page.getByRole('button', { name: '查看资料' }).first().dispatchEvent('click')
+  await shown(page, '/pages/addressBook/userDetail')
+  await page.goBack()
+  await shown(page, '/pages/messageChat/index')
+  expect(await page.evaluate(() => document.elementFromPoint(187, 400)!.textContent)).toBe(seen.before)
 })
