@@ -103,7 +103,7 @@ it('reminds whoever set the reminder when its time comes, though a colleague has
   expect(told()).toContain(name)
 })
 
-it('renames the shortcut to a group with it, unless that has a name of its own, and pins nobody twice', async () => {
+it('renames the shortcut to a group or a customer with them, unless that has a name of its own, and pins nobody twice', async () => {
   const me = await asUser(chen)
   const estateId = '501'
   const pinned = async () => (await me(fetchPageConfigApi, { estateId })).data.pinTopUps
@@ -122,5 +122,6 @@ it('renames the shortcut to a group with it, unless that has a name of its own, 
   const path = `/plapp-customer/detail/index?id=${customer.bizId}&collaborateId=9&sourceType=LIST`
   expect((await me(fetchPageConfigStatusApi, { estateId, path })).data).toEqual({ id: toCustomer!.id, ifHidden: false })
   await me(fetchPageConfigTopUpSaveApi, { estateId, ...customer, path })
-  expect((await pinned()).length).toBe(2)
+  customerOf(customer.bizId!)!.name = '王建国'
+  expect((await pinned()).map(({ name }) => name).sort()).toEqual(['常看', '王建国'])
 })

@@ -59,6 +59,7 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
     return entrance
   return {
     ...entrance,
+    name: customer.name,
     icon: customer.avatar?.url,
     count: remindersOf(customer, me).length,
     dynamic: statusOf(customer) === 'IN_SERVICE',
