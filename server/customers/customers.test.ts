@@ -1,7 +1,7 @@
 import type { Visit } from '../visits/visits'
 import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
-import { getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
+import { customerListSearch, getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
 import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, getTodoList, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
 import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
 import { fetchUnbindVisitPageApi } from '@/api/visitList'
@@ -33,6 +33,13 @@ it('learns the name of a customer who gave none at first', async () => {
   for (const name of ['王建国', '客户5555'])
     await me(fetchAddVisitApi, { ...order, customerId, name })
   expect(customerOf(customerId)!.name).toBe('王建国')
+})
+
+it('finds a customer in whatever letter case, and by digits of either width', async () => {
+  const me = await asUser(chen)
+  await me(fetchAddVisitApi, { phone: '13911118888', name: 'Vivian王', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0])
+  for (const key of ['vivian', '１１１１８８８８'])
+    expect((await me(customerListSearch, { key, page: 1, size: 10 })).content).toMatchObject([{ cusName: 'Vivian王' }])
 })
 
 it('takes somebody new whom two colleagues register at once for one customer', async () => {

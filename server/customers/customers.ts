@@ -3,6 +3,7 @@ import { consultantsIn } from '../account/people'
 import { projects } from '../account/places'
 import { createChance } from '../core/chance'
 import { lookup } from '../core/lookup'
+import { holds } from '../core/texts'
 
 export type IntentLevel = 'A' | 'B' | 'C' | 'D' | 'E'
 /** 0 none, 1 认筹, 2 认购, 3 签约. */
@@ -128,7 +129,7 @@ function customersFor(consultantId: string, estateId: string): Customer[] {
 
 export const customers = projects.flatMap(({ id: estateId }) => consultantsIn(estateId).flatMap(({ id }) => customersFor(id, estateId)))
 
-export const isCalled = ({ name, phone }: Customer, key: string) => name.includes(key) || phone.includes(key)
+export const isCalled = ({ name, phone }: Customer, key: string) => holds(name, key) || holds(phone, key)
 
 /** What only some have told. */
 const told = createChance(20260530)

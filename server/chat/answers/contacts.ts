@@ -3,6 +3,7 @@ import type { Colleague, DepartmentNode } from '@/api/contacts'
 import { getStaffTree, getUserInfo, searchUser } from '@/api/contacts'
 import { colleagueOf, departmentsOf, staffOfTenant } from '../../account/staff'
 import { answer, refuse } from '../../core/http'
+import { holds } from '../../core/texts'
 import { accIdOf } from '../accounts'
 
 function cardsOf(staff: string[]): Colleague[] {
@@ -30,5 +31,5 @@ answer(getUserInfo, ({ userId }, { tenantId }) => {
 })
 
 answer(searchUser, ({ key }, { tenantId }) => ({
-  users: cardsOf(staffOfTenant(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text?.includes(key))),
+  users: cardsOf(staffOfTenant(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text && holds(text, key))),
 }))

@@ -5,6 +5,7 @@ import { getFileUrlsByResourceFileIds } from '@/api/file'
 import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
+import { holds } from '../../core/texts'
 import { isBelow, isReadable, library, noteOpened, openedBy, shares } from '../library'
 
 const mine = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
@@ -19,7 +20,7 @@ const sorted = (nodes: Node[]) => nodes.toSorted((a, b) => Number(b.type === 'di
 
 answer(getFilesList, ({ page, size, dirId, keyword }, me) => {
   const isHere = ({ parent }: Node) => dirId === undefined || parent === dirId
-  const found = mine(me).filter(node => keyword ? (node.name + node.content).includes(keyword) : isHere(node))
+  const found = mine(me).filter(node => keyword ? holds(node.name + node.content, keyword) : isHere(node))
   return pageOf(sorted(found), numbers({ page, size }), fileOf)
 })
 

@@ -9,11 +9,11 @@ import { teamsOf } from '../../account/teams'
 import { answerCockpit, cockpitFigures } from '../../cockpit/cockpit'
 import { answer } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { clock, holds, maskedPhone } from '../../core/texts'
 import { isShared } from '../../customers/collaborations'
 import { bookOf } from '../../customers/customerAccess'
 import { visitStage } from '../../customers/customerFacts'
-import { customerOf } from '../../customers/customers'
+import { customerOf, isCalled } from '../../customers/customers'
 import { inHundredths, scoreOfVisit } from '../../customers/serviceScores'
 import { tagGroups, tagsOf } from '../../models/tagGroups'
 import { recordingOf } from '../../recordings/recordings'
@@ -56,9 +56,10 @@ function isInRanges(visit: Visit, asked: Asked): boolean {
 }
 
 function isAsked(visit: Visit, asked: Asked): boolean {
-  const { aiIntent, deal, consultantId, name, phone } = customerOf(visit.customerId)!
+  const customer = customerOf(visit.customerId)!
+  const { aiIntent, deal, consultantId } = customer
   return inPeriod(visit.startTime, asked)
-    && (!asked.searchKey || [name, phone].some(text => text.includes(asked.searchKey)))
+    && (!asked.searchKey || isCalled(customer, asked.searchKey))
     && among(asked.visitSpecial, visit.special ? 1 : 0)
     && among(asked.intentLevelAi, aiIntent)
     && among(asked.cusStatus, stage(visit.order))
@@ -161,7 +162,7 @@ function textOf(id: string, key: string): RecordingText {
     startTime: clock(startTime),
     duration,
     userHeadUrl: face(userId),
-    splitTextList: transcriptList.filter(({ text }) => text.includes(key)).slice(0, 3).map(({ text }) => ({ text })),
+    splitTextList: transcriptList.filter(({ text }) => holds(text, key)).slice(0, 3).map(({ text }) => ({ text })),
     userList: visit && [visit.userId, ...visit.assistantIds].map((id, at) => ({ userHeadUrl: face(id), hasMajor: at ? 0 : 1 })),
     visitId: visit?.id,
     customerName: name,
@@ -175,7 +176,7 @@ function recordingPage({ searchKey, userIds, ...asked }: Asked & Paging, me: Me)
   const key = String(searchKey)
   const found = recordingsSeenBy(me).filter(recording => among(userIds, recording.userId)
     && inPeriod(recording.startTime, asked)
-    && recording.transcriptList.some(({ text }) => text.includes(key)))
+    && recording.transcriptList.some(({ text }) => holds(text, key)))
   return pageOf(found, asked, ({ id }) => textOf(id, key))
 }
 answer(audioSplitText, recordingPage)
