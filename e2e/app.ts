@@ -57,6 +57,8 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
   await context.addInitScript(putClockAhead, ahead)
+  // Many phones do not know it yet.
+  await context.addInitScript(() => void Reflect.deleteProperty(URL, 'canParse'))
   await skipIntroduction(context)
   await prepare(context)
   const page = await context.newPage()

@@ -55,6 +55,16 @@ export function copy(text: string): Promise<boolean> {
 
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
+/** As it reads from another address; nothing where it is none. Many phones do not know `URL.canParse` yet. */
+export function readAddress(url: string, from: string): URL | undefined {
+  try {
+    return new URL(url, from)
+  }
+  catch {
+    return undefined
+  }
+}
+
 /** In the phone's browser; true when done. */
 export async function openUrl(url: string): Promise<boolean> {
   if (!isWebAddress(url))

@@ -1,6 +1,7 @@
 import type { NoticeTarget } from './waiting'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
+import { readAddress } from '@/kit/device'
 import { toast, withLoading } from '@/kit/feedback'
 import { navigate, relaunch, waitHere, whileHere } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
@@ -55,7 +56,7 @@ export async function followPush(payload: unknown): Promise<void> {
 /** A path that stays on our own server, whatever the browser makes of it. */
 export function isOwnPath(url: string): boolean {
   const own = 'http://own.invalid'
-  return url.startsWith('/') && URL.canParse(url, own) && new URL(url, own).origin === own
+  return url.startsWith('/') && readAddress(url, own)?.origin === own
 }
 
 interface Next { target?: Partial<NoticeTarget>, action?: 'open' }
