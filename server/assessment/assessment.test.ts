@@ -1,14 +1,16 @@
 import type { TableField } from '@/utils/answers'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
 import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
 import { answerChoice, answerText, showAnswer, toSubmit } from '@/utils/answers'
+import { DAY } from '@/utils/date'
 import { asUser } from '../core/asUser'
 import { admit, collaborationOf } from '../customers/collaborations'
 import { conditionOn } from '../customers/customerFields'
 import { customerOf } from '../customers/customers'
 import { visitOf } from '../visits/visits'
+import { assessmentsIn } from './assessments'
 
 const [consultant, colleague, manager] = ['13600002085', '13600002102', '13600002104']
 const chen = await asUser(consultant)
@@ -102,4 +104,11 @@ it('knows a visit by either of its tables', async () => {
   await chen(commitTableApi, { messageId: third, fieldDataList: changed })
   expect((await chen(getDizevCheckTableWithOther, { eventRecordId: third }))).toMatchObject({ status: 1, checkList: [] })
   expect(customerAt(third).profile.rooms).toBe('复式')
+})
+
+it('waits for a table until somebody submits it, however many days that takes', () => {
+  const due = () => assessmentsIn('501').filter(({ status }) => status === 0).length
+  const today = due()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * DAY })
+  expect(due()).toBe(today)
 })

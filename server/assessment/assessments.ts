@@ -23,8 +23,8 @@ export interface Assessment {
   messageId: string
 }
 
-/** Consultants take some days, and forget some. */
-const isSeen = ({ id, startTime }: Visit) => startTime < Date.now() - 3 * DAY && Number(id) % 7 > 0
+/** What consultants had seen to at the start: they take some days, and forget some. */
+const seen = new Set(visits.filter(({ id, startTime }) => startTime < Date.now() - 3 * DAY && Number(id) % 7 > 0))
 
 /** Tables submitted here, and those begun: their answers by the event's id. */
 export const submitted = new Map<string, number>()
@@ -39,7 +39,7 @@ const eventIdOf = ({ id }: Visit) => `e${id}`
 function statusOf(visit: Visit): Assessment['status'] {
   if (visit.special)
     return -1
-  return submitted.has(eventIdOf(visit)) || isSeen(visit) ? 1 : 0
+  return submitted.has(eventIdOf(visit)) || seen.has(visit) ? 1 : 0
 }
 
 export function assessmentOf(visit: Visit): Assessment[] {
@@ -60,7 +60,7 @@ const looks = new Map<string, number>()
 export const lookAtTable = ({ customer: { id } }: Assessment) => void looks.set(id, (looks.get(id) ?? 0) + 1)
 /** Whoever submitted a table before had opened it. */
 export function looksAtTables(customer: Customer): number {
-  const opened = assessmentsOf(customer).filter(({ visit, status }) => status === 1 && isSeen(visit))
+  const opened = assessmentsOf(customer).filter(({ visit, status }) => status === 1 && seen.has(visit))
   return (looks.get(customer.id) ?? 0) + opened.length
 }
 
