@@ -56,6 +56,19 @@ it('leaves a filter as it was when its portrait was only looked at, and none beh
   expect([workspace.endLook(), workspace.isFilter(workspace.conditionsInForce())]).toEqual(['2', false])
 })
 
+it.each([
+  ['the same group', '三房', {}],
+  ['another one by now', '四房', { rooms: '四房' }],
+])('drops the group of the figures, where the customer book has %s', (_, rooms, left) => {
+  workspace.setTempGroupInfo(entry(asks('rooms', rooms)))
+  workspace.workIn('figures', () => {
+    workspace.setTempGroupInfo(entry(asks('rooms', '三房')))
+    workspace.dropGroup()
+    expect(workspace.conditionsInForce().conditions).toEqual([])
+  })
+  expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual(left)
+})
+
 it('counts a stored record of another form as none', () => {
   workspace.setHistPageList(entry(asks('rooms', '三房')))
   const [name] = Object.keys(get<object>('_AI_CUSTOMER_TEMPORARY_GROUP')!).filter(name => name.startsWith('hist_'))

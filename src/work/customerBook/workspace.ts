@@ -165,6 +165,19 @@ export function endLook(): string | undefined {
   return only.groupId
 }
 
+/** The group on show filters nobody any more; where the customer book has another one by now, that stays. */
+export function dropGroup(): void {
+  const dropped = JSON.stringify(conditionsInForce())
+  for (const place of [here(), 'book'] as const) {
+    workIn(place, () => {
+      if (JSON.stringify(conditionsInForce()) !== dropped)
+        return
+      clearCurrentTemporaryGroupInfo()
+      clearCurrentTempInfo()
+    })
+  }
+}
+
 /** A group that is gone filters nobody. */
 export function forgetGroup(id: string): void {
   const without = <Set extends Partial<Conditions>>(set: Set): Set => ({ ...set, groupIds: set.groupIds?.filter(other => other !== id) })
