@@ -1,6 +1,6 @@
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataVisit, dealCard, demandStat, hotWordsStatList, intentCard, portraitInsightCard, projectSaleStat, reportUserStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
 import { detailApi } from '@/api/audio'
@@ -140,4 +140,11 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
   expect(row!.visit.compRate).toBeGreaterThan(50)
   const [listed] = rowsOf(await manager(getCustomerList, { page: 1, size: 10, groupId: '1', key: '新客户' }))
   expect(listed).toMatchObject({ serviceScore: row!.visit.serviceScore / 100 })
+})
+
+it('calls it no fall while nobody has come in a new month', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 1, 2, 10) })
+  const { business, saleManager } = (await chen(reportUserStat))!
+  expect(business!.visit).toMatchObject({ visitTotal: 0, againRate: 0, againTrend: 'gt' })
+  expect(saleManager!.saleRate).toMatchObject({ rate: 0, yoyRate: 0, trend: 'gt' })
 })

@@ -7,7 +7,12 @@ import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from '../models/mod
 import { consultantOf, figuresOf } from './figures'
 import { coverage, executionOf, measured, percent, perConsultant, pointRates, rank, resistanceOf, riskHits, risksOf, spread } from './measures'
 
-const trendOf = (now: number, former: number) => ({ trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) })
+/** Where there was nothing to measure, now or before, it has not moved. */
+function trendOf(now: number | null, former: number | null) {
+  if (now === null || former === null)
+    return { trend: 'gt', rate: 0 }
+  return { trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) }
+}
 /** Of the project's first model of a kind: the one by which visits are measured. */
 const points = (estateId: string, category: number) => pointsOf(modelsOf(projectOf(estateId)!.tenantId, category)[0]!.id)
 
@@ -16,14 +21,15 @@ function monthIn(me: Me, from: string, to: string) {
   const figures = figuresOf(estateId, { me, ...periodOfDays([from, to]) })
   const { visits, customers } = figures
   const again = new Set(visits.filter(({ order }) => order > 1).map(({ customerId }) => customerId))
+  const share = (some: number) => customers.length ? percent(some, customers.length) : null
   return {
     figures,
-    dealRate: percent(customers.filter(({ deal }) => deal >= 2).length, customers.length),
+    dealRate: share(customers.filter(({ deal }) => deal >= 2).length),
     visitTotal: visits.length,
     dayVisit: Math.round(visits.length / Number(to.slice(-2)) * 10) / 10,
-    againVisitRate: percent(again.size, customers.length),
-    saleRate: executionOf(figures, points(estateId, SALES)) ?? 0,
-    demandRate: executionOf(figures, points(estateId, NEEDS)) ?? 0,
+    againVisitRate: share(again.size),
+    saleRate: executionOf(figures, points(estateId, SALES)),
+    demandRate: executionOf(figures, points(estateId, NEEDS)),
   }
 }
 
@@ -42,7 +48,7 @@ export function monthReport(me: Me): MonthReport {
   const talk = (key: 'saleRate' | 'demandRate', category: number) => {
     const { trend, rate: yoyRate } = trendOf(now[key], former[key])
     const variance = spread(estateId, figures, own => executionOf(own, points(estateId, category)))
-    return { rate: now[key], yoyRate, trend, variance }
+    return { rate: now[key] ?? 0, yoyRate, trend, variance }
   }
   const differing = customers.filter(({ intent, aiIntent }) => intent !== aiIntent)
   const judges = [...figures.by(consultantOf).values()].filter(own => own.customers.length)
@@ -51,13 +57,13 @@ export function monthReport(me: Me): MonthReport {
   const valid = special.filter(({ valid }) => valid).length
   return {
     business: {
-      deal: { dealRate: now.dealRate, ...trendOf(now.dealRate, former.dealRate) },
+      deal: { dealRate: now.dealRate ?? 0, ...trendOf(now.dealRate, former.dealRate) },
       visit: {
         visitTotal: now.visitTotal,
         dayVisit: now.dayVisit,
         dayTrend: day.trend,
         dayRate: day.rate,
-        againVisitRate: now.againVisitRate,
+        againVisitRate: now.againVisitRate ?? 0,
         againTrend: again.trend,
         againRate: again.rate,
       },
