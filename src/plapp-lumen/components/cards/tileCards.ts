@@ -40,9 +40,9 @@ const unsigned = (figure: number) => ({ value: Math.abs(figure), falls: figure <
 const labelsOf = (rows: { key: string, label: string }[]) => rows.map(({ key, label }): [string, string] => [key, label])
 
 const speechTiles = [
-  { key: 'iterations', label: '更新次数', field: 'editCount', unit: '次' },
-  { key: 'word_count_rhetoric', label: '说辞字数', field: 'wordCount', unit: '字' },
-  { key: 'learning_times', label: '学习次数', field: 'lookCount', unit: '次' },
+  { key: 'iterations', label: '更新次数', field: 'editCount', colour: blue!, unit: '次' },
+  { key: 'word_count_rhetoric', label: '说辞字数', field: 'wordCount', colour: teal!, unit: '字' },
+  { key: 'learning_times', label: '学习次数', field: 'lookCount', colour: amber!, unit: '次' },
 ] as const
 
 export const tileCards: Record<string, CardKind> = {
@@ -158,11 +158,7 @@ export const tileCards: Record<string, CardKind> = {
     bones: () => [[58, 3]],
     body: TileBody,
     view: (figures, { saleIndicators }) => ({
-      tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }, at) => ({
-        ...tile,
-        value: figures[field],
-        colour: colourAt(at),
-      })),
+      tiles: chosenOf([...speechTiles], saleIndicators).map(({ field, ...tile }) => ({ ...tile, value: figures[field] })),
     }),
     target: () => {
       if (hasBadgeRight('@app:av:op:rhetoric'))
