@@ -156,8 +156,9 @@ it('keeps the question whose answer failed, and the conversations held before', 
   await page.getByRole('button', { name: '新对话', exact: true }).click()
   await page.getByRole('button', { name: '查看历史会话' }).click()
   await file(page, '[1] 接待流程').getByRole('button').click()
-  await page.getByText('你好，我读过').waitFor()
-  await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
+  await page.getByText('上拉查看历史对话').waitFor()
+  // Most pull in the middle of the page, where nothing stands yet.
+  await drag(page.locator('.van-pull-refresh'), page.getByLabel('问题'))
   await page.getByText('沙盘讲解').waitFor()
 })
 
