@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp, openSignedIn, shown, useApp } from './app'
+import { drag } from './touch'
 
 useApp()
 
@@ -70,6 +71,9 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
       await next.click()
   }
   await goTo(5)
+  const points = cards.nth(4).getByRole('tablist')
+  await drag(points.getByRole('tab').nth(1), points.getByRole('tab').first())
+  await expect.poll(() => points.evaluate(strip => strip.scrollLeft)).toBeGreaterThan(0)
   await cards.nth(4).getByRole('button', { name: '全部下发' }).click()
   await page.getByRole('button', { name: '确认下发' }).click()
   await page.getByText('下发成功').waitFor()
