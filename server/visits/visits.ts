@@ -51,11 +51,22 @@ export function analyse(visit: Visit, modelIds: string[] = []): void {
 
 export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
 
+/** What several badges heard at once counts once. */
+function timeHeard({ recordingIds }: Visit): number {
+  let [heard, until] = [0, 0]
+  for (const { startTime, duration } of recordingIds.map(id => recordingOf(id)!).sort((a, b) => a.startTime - b.startTime)) {
+    const end = startTime + duration
+    heard += Math.max(0, end - Math.max(startTime, until))
+    until = Math.max(until, end)
+  }
+  return heard
+}
+
 /** How long the reception took, as far as a recording tells. One whose end nobody wrote down took as long as its recordings. */
 export function lengthOf(visit: Visit): number {
   if (!isRecorded(visit))
     return 0
-  return visit.endTime - visit.startTime || visit.recordingIds.reduce((sum, id) => sum + recordingOf(id)!.duration, 0)
+  return visit.endTime - visit.startTime || timeHeard(visit)
 }
 export const minutesOf = (visit: Visit) => Math.round(lengthOf(visit) / MINUTE)
 
