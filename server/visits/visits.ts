@@ -41,11 +41,14 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
 const MINUTE = 60000
 const ANALYSIS_MS = 20000
 
-/** Without models of its company those that judged it before do so again. */
+/** Without models of its company those that judged it before do so again, the first time all of them. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
-  const chosen = modelIdsIn(visit.estateId).filter(id => modelIds.includes(id))
+  const known = modelIdsIn(visit.estateId)
+  const chosen = known.filter(id => modelIds.includes(id))
   if (chosen.length)
     visit.modelIds = chosen
+  else if (!visit.modelIds.length)
+    visit.modelIds = known
   visit.analysedAt = Date.now() + ANALYSIS_MS
 }
 
