@@ -3,7 +3,7 @@ import type { WaitingRecording } from '@/api/visitManager'
 import { fromDate } from '@/utils/date'
 import { addRecording, modelIdsIn } from '../models/models'
 import { recording, stretchOf } from '../recordings/recordings'
-import { analyse } from '../visits/visits'
+import { bindRecordings } from '../visits/visits'
 import { badgeWornBy } from './badges'
 import { begin, finish, hasEnded, isOf, nextId, visitOfReception } from './receptions'
 import { keepOrder, orderOf } from './visitOrders'
@@ -75,8 +75,7 @@ export function claim(reception: Reception): void {
   if (!visit || !recordingId || !waiting.some(entry => entry.reception === reception))
     return
   delete reception.orderId
-  visit.recordingIds = [...visit.recordingIds, recordingId]
-  analyse(visit, modelIdsIn(visit.estateId))
+  bindRecordings(visit, [recordingId], modelIdsIn(visit.estateId))
 }
 
 /** What earlier receptions have left: one recording has arrived, one is on its way. */

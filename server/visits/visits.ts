@@ -52,6 +52,13 @@ export function analyse(visit: Visit, modelIds: string[] = []): void {
   visit.analysedAt = Date.now() + ANALYSIS_MS
 }
 
+/** They stand in the order in which they were made, however they were chosen. */
+export function bindRecordings(visit: Visit, ids: string[], modelIds?: string[]): void {
+  const startOf = (id: string) => recordingOf(id)!.startTime
+  visit.recordingIds = [...new Set([...visit.recordingIds, ...ids])].sort((a, b) => startOf(a) - startOf(b))
+  analyse(visit, modelIds)
+}
+
 export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
 
 /** What several badges heard at once counts once. */

@@ -7,7 +7,7 @@ import { clock, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { maySeeVisit, recordingsSeenBy, visitsSeenBy, visitsWith } from '../sight'
 import { visitFor } from '../visitRecords'
-import { analyse } from '../visits'
+import { bindRecordings } from '../visits'
 
 answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial }, me) => {
   const found = visitsSeenBy(me)
@@ -34,9 +34,6 @@ answer(bindVisitApi, ({ visitIds, audioId, modelIds }, me) => {
     refuse('请选择来访单')
   for (const visit of visitsWith(id).filter(visit => !others.includes(visit)))
     visit.recordingIds = visit.recordingIds.filter(recordingId => recordingId !== id)
-  for (const visit of chosen) {
-    visit.recordingIds = [...visit.recordingIds, id]
-    analyse(visit, modelIds)
-  }
+  chosen.forEach(visit => bindRecordings(visit, [id], modelIds))
   return null
 })

@@ -8,7 +8,7 @@ import { pageOf } from '../../core/paging'
 import { recordings } from '../../recordings/recordings'
 import { visitsWith } from '../sight'
 import { audioRecord, groupedVisit, visitFor, visitsBeside } from '../visitRecords'
-import { analyse } from '../visits'
+import { bindRecordings } from '../visits'
 
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
 function bindable(me: Me): Recording[] {
@@ -36,8 +36,7 @@ answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {
   const visit = visitFor(me, visitId)
   if (!audioIds.every(id => bindable(me).some(recording => recording.id === id)))
     refuse('没有该录音的权限')
-  visit.recordingIds = [...new Set([...visit.recordingIds, ...audioIds])]
-  analyse(visit, modelIds)
+  bindRecordings(visit, audioIds, modelIds)
   return null
 })
 
