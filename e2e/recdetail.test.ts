@@ -39,6 +39,18 @@ it('plays along the text, from a tapped sentence, at another speed, and reports 
   await page.locator('[aria-current=true]').waitFor()
 })
 
+it('reports who heard a recording to its end, though that comes a moment before its time', async () => {
+  const page = await openSignedIn()
+  await page.route('**/audio/detail/**', async (route) => {
+    const { data, ...answer } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...data, duration: data.duration + 300 } } })
+  })
+  await goTo(page, `${DETAIL}?id=2008`)
+  const listened = page.waitForRequest(/audio\/record.*type=2/)
+  await sentence(page, '朋友推荐的').locator('p').click()
+  await listened
+})
+
 it('finds each occurrence of a word, taken literally, and of a talk point, which can be judged', async () => {
   const page = await openRecording('id=21030&onSearchKey=学')
   await page.getByText(/^1 \/ \d+$/).waitFor()

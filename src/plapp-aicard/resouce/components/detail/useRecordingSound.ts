@@ -9,7 +9,7 @@ const LISTENED_MS = 119000
 
 /** The app's player with a recording; tells once when somebody has listened. */
 export function useRecordingSound(recording: () => RecordingDetail | undefined, listened: (id: string) => void) {
-  const audio = useAudioEngine(() => recording()?.fileUrl?.url ?? '', { player: backgroundPlayer })
+  const audio = useAudioEngine(() => recording()?.fileUrl?.url ?? '', { player: backgroundPlayer, ended: tell })
   const { play } = audio
   audio.play = () => {
     const detail = recording()
@@ -22,13 +22,19 @@ export function useRecordingSound(recording: () => RecordingDetail | undefined, 
 
   tryAgain(audio)
 
+  let told = false
+  /** Also at its end: the sound may be a moment shorter than the recording is said to be. */
+  function tell(): void {
+    if (!told)
+      listened(recording()!.id)
+    told = true
+  }
+
   // At once: at its end a recording returns to its start.
-  const stop = watch(() => audio.position * 1000, (position) => {
-    const { id, duration } = recording() ?? {}
-    if (!id || !Number(duration) || position < Math.min(LISTENED_MS, Number(duration) - 1))
-      return
-    stop()
-    listened(id)
+  watch(() => audio.position * 1000, (position) => {
+    const duration = Number(recording()?.duration)
+    if (duration && position >= Math.min(LISTENED_MS, duration - 1))
+      tell()
   }, { flush: 'sync' })
   return audio
 }
