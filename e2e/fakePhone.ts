@@ -12,6 +12,8 @@ interface FakePhone {
   /** How many of the next parts of a file are lost on their way. */
   cuts: number
   qr: string
+  /** Where a sound stands on the locked screen, in seconds. */
+  heardAt: number
   /** A call takes the microphone; declined, it leaves it to the app to go on. */
   ring: () => void
   decline: () => void
@@ -41,6 +43,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     decide: answer => decide(answer),
     cuts: 0,
     qr: '',
+    heardAt: 0,
     ring: () => {
       stored.recorder = 'PAUSED'
       phone.fire('CapacitorAudioRecorder', 'recordingInterruptionBegan')
@@ -62,6 +65,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(prefixedKey.split('storage_')[1]),
     'PushNotifications.register': () => phone.fire('PushNotifications', 'registration', { value: 'push-token' }),
     'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),
+    'MediaSession.setPositionState': ({ position }) => void (phone.heardAt = position),
     'CapacitorAudioRecorder.getRecordingStatus': () => ({ status: stored.recorder }),
     'CapacitorAudioRecorder.startRecording': () => void (stored.recorder = 'RECORDING'),
     'CapacitorAudioRecorder.resumeRecording': () => void (stored.recorder = 'RECORDING'),
@@ -97,7 +101,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     return result ?? {}
   }
 
-  const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'Camera.takePhoto', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPositionState', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
+  const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'Camera.takePhoto', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
   const methods = [{ name: 'addListener', rtype: 'callback' }, ...named.map(name => ({ name: name.split('.').pop(), rtype: 'promise' }))]
   const plugins = [...new Set(named.filter(name => name.includes('.')).map(name => name.split('.')[0]))]
   Object.assign(window, {

@@ -62,6 +62,8 @@ it('records over a new start of the app, and brings the talk to the server over 
   const [sound] = await Promise.all([page.waitForResponse('**/files/uploads/**'), page.getByRole('button', { name: '播放', exact: true }).click()])
   expect(sound.headers()['content-range']).toMatch(/\/1632960$/)
   await page.getByRole('button', { name: '暂停', exact: true }).waitFor()
+  await page.getByRole('button', { name: '前进15秒' }).click()
+  await expect.poll(() => page.evaluate(() => fakePhone.heardAt)).toBeGreaterThan(14)
 })
 
 it('leaves a recording to who began it, though another user ends it, and keeps what could not be sent', async () => {

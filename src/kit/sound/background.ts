@@ -11,7 +11,10 @@ const actions: Partial<Record<MediaSessionAction, (details: { seekTime?: number 
   seekto: ({ seekTime }) => backgroundPlayer.seek(seekTime ?? 0),
 }
 
-async function tell(playbackState: 'none' | 'paused' | 'playing'): Promise<void> {
+let shown: 'none' | 'paused' | 'playing' = 'none'
+
+async function tell(playbackState: typeof shown): Promise<void> {
+  shown = playbackState
   try {
     const { MediaSession } = await import('@capgo/capacitor-media-session')
     const { title, duration, position, rate } = backgroundPlayer
@@ -28,6 +31,8 @@ async function tell(playbackState: 'none' | 'paused' | 'playing'): Promise<void>
 
 backgroundPlayer.on('play', () => tell('playing'))
 backgroundPlayer.on('ready', () => !backgroundPlayer.paused && tell('playing'))
+// The phone counts on by itself from where it was told, and at that speed.
+backgroundPlayer.on('jump', () => shown !== 'none' && tell(shown))
 backgroundPlayer.on('pause', () => tell('paused'))
 backgroundPlayer.on('stop', () => tell('none'))
 backgroundPlayer.on('ended', () => tell('none'))

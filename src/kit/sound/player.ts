@@ -1,7 +1,7 @@
 import type { Stop } from '../events'
 import { createHook } from '../events'
 
-const events = ['ready', 'play', 'pause', 'stop', 'ended', 'waiting', 'time', 'error'] as const
+const events = ['ready', 'play', 'pause', 'stop', 'ended', 'waiting', 'time', 'jump', 'error'] as const
 export type PlayerEvent = typeof events[number]
 type Hooks = Record<PlayerEvent, ReturnType<typeof createHook<[]>>>
 
@@ -40,7 +40,11 @@ export class Player {
       this.emit('time')
       this.emit('ended')
     }
-    element.onseeked = () => this.emit('time')
+    element.onseeked = () => {
+      this.emit('time')
+      this.emit('jump')
+    }
+    element.onratechange = () => this.emit('jump')
     element.onwaiting = () => this.emit('waiting')
     element.onerror = () => this.emit('error')
   }
