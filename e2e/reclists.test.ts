@@ -118,6 +118,7 @@ it('shares a stretch with a colleague, whose listening the sender sees', async (
   await button(page, '2.0x').click()
   await page.locator('[data-path$="details"] [inert]').waitFor({ state: 'detached' })
   await Promise.all([page.waitForRequest(/share\/case\/record.*type=2/), sentence.locator('p').click()])
+  expect(await page.evaluate(() => navigator.mediaSession.metadata?.title)).toBeTruthy()
 
   const owner = await openSignedIn(SHARES)
   await owner.locator('article', { hasText: '学区这样讲' }).getByRole('button', { name: '浏览记录' }).click()
