@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { toast } from '@/kit/feedback'
 import { platform } from '@/kit/native'
+import { recording } from '@/kit/sound/recorder'
 import { hearScript, listen, stopListening } from '@/kit/sound/speech'
 
 /** Android's recogniser needs this long to understand the last words. */
@@ -34,6 +35,8 @@ export function useDictation(heard: (text: string) => void) {
   async function start() {
     if (state.listening)
       return
+    if (recording.running)
+      return void toast('麦克风正在使用中')
     wanted = state.listening = true
     await listen({
       partial: text => state.text = certain + text,
