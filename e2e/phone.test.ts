@@ -156,6 +156,9 @@ it('goes on recording after a declined call, and never says that it records whil
   await page.evaluate(() => fakePhone.decline())
   await page.getByText('正在录音').waitFor()
   expect(await calls(page, 'CapacitorAudioRecorder.resumeRecording')).toBe(1)
+
+  await page.evaluate(() => fakePhone.fire('CapacitorAudioRecorder', 'recordingError'))
+  await page.getByRole('dialog').getByText('录音已自动结束').waitFor()
 })
 
 it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {

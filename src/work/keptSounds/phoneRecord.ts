@@ -65,8 +65,16 @@ export function stopPhoneRecord(): Promise<void> {
   return recorder.stop()
 }
 
+/** Nobody has ended it: the microphone may be gone in the middle of a talk. A toast would pass in the pocket. */
+async function tellOfEnd(): Promise<void> {
+  const { confirm } = await import('@/components/popup/confirm')
+  confirm({ title: '录音已自动结束', text: '已录制的部分将自动上传', cancelText: '', confirmText: '知道了' })
+}
+
 function finish(recording: PhoneRecording): void {
   const own = isOwn(recording)
+  if (own && phoneRecord.phase === 'recording')
+    tellOfEnd()
   Object.assign(phoneRecord, { phase: 'idle', panel: own ? 'upload' : '', current: undefined })
   if (own)
     sendPhoneRecordings()
