@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { recordings } from '../recordings/recordings'
 import { addVisit, lengthOf } from '../visits/visits'
 import { begin, changeEnd } from './receptions'
+import { endReception, waitingOf } from './waiting'
 
 it.each([0, 1])('counts a reception only until its corrected end, whenever its order was written, beside %i other recordings', (count) => {
   const [consultant, startTime] = [{ userId: '101', estateId: '501' }, Date.now() - 3600000]
@@ -12,4 +13,10 @@ it.each([0, 1])('counts a reception only until its corrected end, whenever its o
   reception.endTime = reception.startTime + own!.duration
   changeEnd(reception, reception.startTime + 60000)
   expect(lengthOf(visit)).toBe(others.reduce((sum, { duration }) => sum + duration, 60000))
+})
+
+it('waits for no recording of a consultant who wears no badge', () => {
+  const consultant = { userId: '107', estateId: '502' }
+  endReception(begin(consultant))
+  expect(waitingOf(consultant, 'manager')).toEqual([])
 })

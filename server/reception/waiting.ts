@@ -45,12 +45,14 @@ function wait(reception: Reception, source: Waiting['source'] = 'manager'): Wait
   return entry
 }
 
-/** From now on its recording comes from the badge. Who ends it once more changes nothing. */
+/** From now on its recording comes from the badge; whoever wears none has made none. Who ends it once more changes nothing. */
 export function endReception(reception: Reception, endTime?: number): void {
   if (hasEnded(reception))
     return
   keepOrder(reception)
   finish(reception, endTime)
+  if (!badgeWornBy(reception))
+    return
   const entry = wait(reception)
   if (entry.syncAudio === 2)
     setTimeout(arrive, TRANSFER, entry).unref()
