@@ -163,6 +163,17 @@ it('records with the phone, without a network too, while the user looks at other
   await page.getByText('上传成功').waitFor()
 })
 
+it('leaves the way to the settings free on a short phone that may not record', async () => {
+  const page = await openSignedIn(home)
+  await page.setViewportSize({ width: 375, height: 667 })
+  // All others are refused.
+  await page.context().grantPermissions(['geolocation'])
+  await page.evaluate(() => void (navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))))
+  await page.getByText('手机录音').click()
+  await page.getByLabel('开始录音').click()
+  await page.getByRole('button', { name: '去设置' }).click()
+})
+
 it('finds what was said, and who came', async () => {
   const page = await openSignedIn(home)
   const phone = await rows(page).first().textContent()
