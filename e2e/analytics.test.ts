@@ -221,3 +221,12 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   await tab(page, '销讲执行').click()
   await expect.poll(() => titles(page)).toEqual(arranged)
 })
+
+it('copies the monthly report, also where the browser refuses its clipboard', async () => {
+  const page = await openSignedIn(home)
+  await page.context().grantPermissions(['clipboard-read'])
+  await page.getByText(/^月报/).click()
+  await page.getByText('复制月报').click()
+  await page.getByText('复制成功').waitFor()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('客户抗性点')
+})

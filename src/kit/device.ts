@@ -48,9 +48,27 @@ export async function dial(phone: string): Promise<boolean> {
   return true
 }
 
+/** Also works on a page that came over plain http, where there is no clipboard. */
+function copySelected(text: string): boolean {
+  const field = document.createElement('textarea')
+  const former = document.activeElement
+  field.value = text
+  field.readOnly = true
+  field.className = 'fixed top-0 opacity-0'
+  document.body.append(field)
+  field.select()
+  const isCopied = document.execCommand('copy')
+  field.remove()
+  if (former instanceof HTMLElement)
+    former.focus({ preventScroll: true })
+  return isCopied
+}
+
 /** Browsers refuse when a request lies between the tap and the copy. */
-export function copy(text: string): Promise<boolean> {
-  return isNative ? onPhone(phone => phone.copy(text)) : quietly(() => navigator.clipboard.writeText(text))
+export async function copy(text: string): Promise<boolean> {
+  if (isNative)
+    return onPhone(phone => phone.copy(text))
+  return await quietly(() => navigator.clipboard.writeText(text)) || copySelected(text)
 }
 
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
