@@ -139,6 +139,13 @@ it('says what the camera is for, and shows the way to the settings after a refus
   await page.getByText('去设置').click()
   await expect.poll(() => page.evaluate(() => fakePhone.calls.some(call => call.startsWith('NativeSettings')))).toBe(true)
   expect(await calls(page, 'CapacitorBarcodeScanner.scanBarcode')).toBe(0)
+
+  // After the next start the refusal is there before the reason.
+  await page.reload()
+  await page.getByLabel('切换角色').click()
+  await scan.click()
+  await page.getByText('去设置').click()
+  expect(await reason.count()).toBe(0)
 })
 
 it('goes on recording after a declined call, and never says that it records while it does not', async () => {
