@@ -122,6 +122,8 @@ export interface MeetingRecord {
   creatorHeadUrl?: string
 }
 export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}')
+/** The same, for whoever begins to write: they can do so without it. */
+export const readForSummary = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}', { toast: 'none' })
 /** Of the meeting that followed the visit of a table; null when there was none. */
 export const fetchSopDetailByEventIdApi = whole.get<OfEvent, MeetingRecord | null>('/dizev/sop/detail/by-eventId/{eventRecordId}')
 export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit')

@@ -9,9 +9,18 @@ it.each([
   ['the last try arrived', { own: words('回电，带合同'), before, tried: words('回电，带') }, words('回电，带'), words('回电，带合同')],
   ['a colleague wrote', { own: words('带合同'), before }, words('已回电'), words('已回电\n带合同')],
   ['a colleague wrote while this one went on', { own: words('回电，带合同'), before }, words('回电\n已约'), words('回电，带合同\n已约')],
+  ['it was shortened here, and a colleague added a line', { own: words('打电话'), before: words('不要打电话') }, words('不要打电话\n约周六'), words('打电话\n约周六')],
+  ['a colleague shortened it, and a line was added here', { own: words('回电\n发户型图\n约周六'), before: words('回电\n发户型图') }, words('发户型图'), words('发户型图\n约周六')],
+  ['each side has corrected another line', { own: words('预算300万\n周六复访'), before: words('预算300万\n本周复访') }, words('预算450万\n本周复访'), words('预算450万\n周六复访')],
+  ['a colleague has corrected the line between two that were corrected here', { own: words('四房\n首付三成\n周六复访'), before: words('三房\n首付三成\n本周复访') }, words('三房\n首付四成\n本周复访'), words('四房\n首付四成\n周六复访')],
+  ['each side has corrected another word of a sentence', { own: words('预算450万，两房'), before: words('预算300万，两房') }, words('预算300万，三房'), words('预算450万，三房')],
+  ['it was shortened at its end, and a colleague added a line', { own: words('回电'), before: words('回电，带合同') }, words('回电，带合同\n约周六'), words('回电\n约周六')],
+  ['it was emptied here, and a colleague added a line', { own: words(''), before }, words('回电\n约周六'), words('约周六')],
   ['a line was added here', { own: words('回电\n约周六'), before }, words('已回电'), words('已回电\n约周六')],
   ['the server keeps no space at the end', { own: words('回电 带合同'), before: words('回电 ') }, before, words('回电 带合同')],
   ['a colleague wrote, and only the reminder was set here', { own: words('回电', '2026-06-01 10:00:00'), before }, words('已回电'), words('已回电', '2026-06-01 10:00:00')],
+  ['a colleague replaced the sentence that went on here', { own: words('回电，带合同'), before }, words('已签约'), words('已签约\n回电，带合同')],
+  ['each side went on at the end of the same line', { own: words('三房\n预算300万，可贷款'), before: words('三房\n预算300万') }, words('三房\n预算300万，首付三成'), words('三房\n预算300万，首付三成\n预算300万，可贷款')],
   ['a colleague set another reminder', { own: words('回电', '2026-06-01 10:00:00'), before }, words('回电', '2026-06-02 10:00:00'), words('回电', '2026-06-02 10:00:00')],
 ])('joins an unsent memo with the stored one when %s', (_, unsent, now, expected) => {
   expect(merged(unsent, now)).toEqual(expected)
