@@ -77,6 +77,7 @@ it.each(narrow)('a link %s keeps the details from outsiders', async (_, change, 
 it('does not let those who had a closed link in again by a new one', async () => {
   const { token } = link
   await set({ linkSwitch: 0 })
+  expect(await chen(getCollaborateConfigApi, { sourceId: '', tavoId })).toMatchObject({ linkVisibility: null })
   await set({})
   expect((await outsider(outValidateLink, { token })).status).toBe('invalid')
   expect(await chen(getCollaborateLinkApi, { collaborateId })).toContain(link.token)

@@ -33,7 +33,8 @@ answer(getCollaborateConfigApi, ({ tavoId }, me): ShareConfig => {
   return {
     id,
     linkSwitch: Number(linkWorks(link)),
-    linkVisibility: link.visibility,
+    // Whoever opens it again by 分享到微信 is told that it is for collaborators.
+    linkVisibility: linkWorks(link) ? link.visibility : null,
     linkExpire: link.days,
     status: Number(members.length > 0),
   }
