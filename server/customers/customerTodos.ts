@@ -61,11 +61,12 @@ function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
 export function todosOf(customer: Customer, me?: Me): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, me))
   const memo = memoOf(customer.id)
-  if (memo && isSent(memo)) {
+  // The customer's page opens the memo for as long as its reminder is told.
+  if (memo && isSent(memo) && !memo.done) {
     todos.push({
       id: `${customer.id}-memo`,
       linkCode: 'memo_reminder',
-      status: Number(memo.done),
+      status: 0,
       title: `备忘提醒：${memo.memo}`,
       params: JSON.stringify({ id: customer.id, memo: 1 }),
     })
