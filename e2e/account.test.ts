@@ -304,6 +304,12 @@ it('keeps role and rights of the project that the user went back to, whatever is
   expect(await stored(page, '_AI_CARD_PERMISSION')).toContain('*')
 })
 
+it('says where a browser keeps what was refused, as no address leads there', async () => {
+  const page = await openSignedIn('/pl-base/pages/actionNotice/index')
+  await top(page).getByRole('switch').click()
+  await toast(page, '请到系统或浏览器的设置中更改')
+})
+
 it('says when a look for updates failed, and opens the developers\' pages by seven quick taps and a code', async () => {
   const page = await openSignedIn(settings)
   expectErrors('net::ERR_FAILED')

@@ -1,4 +1,5 @@
 import type { SettingsPage } from './phoneDevice'
+import { toast } from './feedback'
 import { isNative, platform } from './native'
 
 /** Known before the first page. */
@@ -96,7 +97,12 @@ export async function openUrl(url: string): Promise<boolean> {
 export const hasApp = async (name: string) => isNative && (await import('./phoneDevice')).hasApp(name)
 /** Opens another app by an address of its own; false when it is missing or refuses. */
 export const launchApp = (url: string) => onPhone(phone => phone.launchApp(url))
-export const openSettings = (page: SettingsPage) => onPhone(phone => phone.openSettings(page))
+
+/** No address leads to the settings of a browser. */
+export async function openSettings(page: SettingsPage): Promise<void> {
+  if (!await onPhone(phone => phone.openSettings(page)))
+    toast('请到系统或浏览器的设置中更改')
+}
 
 export const setBadge = (count: number) => onPhone(phone => phone.setBadge(count))
 export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
