@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
 import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
-import { answerChoice, answerText, showAnswer, toSubmit } from '@/utils/answers'
+import { answerChoice, answerText, chosenOf, showAnswer, toSubmit } from '@/utils/answers'
 import { DAY } from '@/utils/date'
 import { asUser } from '../core/asUser'
 import { admit, collaborationOf } from '../customers/collaborations'
@@ -52,15 +52,17 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   expect(everything!.filter(({ tagDesc }) => tagDesc === '首付比例更新为“37.5%”'), 'as if known since the first visit').toHaveLength(1)
 })
 
-it('shows an answer as changed until it is taken back', async () => {
-  const home = (await questions(first)).find(({ fieldId }) => fieldId === 'tag_home')!
-  const [was, other] = [home.valueId!, home.options!.find(({ valueId }) => valueId !== home.valueId)!.valueId]
-  const oldValueAfter = async (id: string) => {
-    await chen(editFieldApi, { eventRecordId: first, fieldId: home.fieldId, ...answerChoice(home, [id]) })
-    const { classList } = await chen(completeTableWithOther, { eventRecordId: first })
-    return classList!.flatMap(({ fieldList }) => fieldList).find(({ fieldId }) => fieldId === home.fieldId)!.oldValue
+it.each(['home', 'concerns'])('shows an answer as changed until it is taken back, in whatever order it was given: %s', async (key) => {
+  customerAt(second).profile.concerns = ['价格', '学区']
+  const question = (await questions(second)).find(({ fieldId }) => fieldId === `tag_${key}`)!
+  const was = chosenOf(question)
+  const other = question.options!.find(({ valueId }) => !was.includes(valueId))!.valueId
+  const oldValueAfter = async (ids: string[]) => {
+    await chen(editFieldApi, { eventRecordId: second, fieldId: question.fieldId, ...answerChoice(question, ids) })
+    const { classList } = await chen(completeTableWithOther, { eventRecordId: second })
+    return classList!.flatMap(({ fieldList }) => fieldList).find(({ fieldId }) => fieldId === question.fieldId)!.oldValue
   }
-  expect([await oldValueAfter(other), await oldValueAfter(was)]).toEqual([was, undefined])
+  expect([await oldValueAfter([other]), await oldValueAfter(was)]).toEqual([was.join(), undefined])
 })
 
 it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {

@@ -169,6 +169,9 @@ answer(improveRemind, ({ eventRecordId }, me) => {
 
 const [NEW, HEARD] = [1, 2]
 
+/** The order in which options were chosen tells nothing. */
+const wordsOf = ({ valueStructs }: Answered) => valueStructs?.map(({ value }) => value).sort().join()
+
 function known(event: Assessment): { classList: KnownClass[] } {
   const { customer } = event
   const asked = askedIn(questionsOf(customer))
@@ -183,7 +186,7 @@ function known(event: Assessment): { classList: KnownClass[] } {
         const isHeard = told && textOf(told) === question.value
         const first = changes.find(({ fieldId }) => fieldId === field.id)?.before
         // An answer that was taken back has not changed.
-        const before = first && textOf(first) !== textOf(question) ? first : undefined
+        const before = first && wordsOf(first) !== wordsOf(question) ? first : undefined
         const isNew = before && !before.value
         return {
           ...question,
