@@ -1,7 +1,7 @@
 import type { Reception, Whose } from './receptions'
 import type { WaitingRecording } from '@/api/visitManager'
 import { fromDate } from '@/utils/date'
-import { addRecording, modelIdsIn } from '../models/models'
+import { addRecording } from '../models/models'
 import { recording, stretchOf } from '../recordings/recordings'
 import { bindRecordings } from '../visits/visits'
 import { badgeWornBy } from './badges'
@@ -77,7 +77,7 @@ export function claim(reception: Reception): void {
   if (!visit || !recordingId || !waiting.some(entry => entry.reception === reception))
     return
   delete reception.orderId
-  bindRecordings(visit, [recordingId], modelIdsIn(visit.estateId))
+  bindRecordings(visit, [recordingId])
 }
 
 /** What earlier receptions have left: one recording has arrived, one is on its way. */
