@@ -3,7 +3,7 @@ import type { Reception } from './receptions'
 import { expect, it } from 'vitest'
 import { addVisit } from '../visits/visits'
 import { begin } from './receptions'
-import { isUnderWay, orderOf, receptionFor } from './visitOrders'
+import { isUnderWay, orderOf, placeOrder } from './visitOrders'
 import { endReception } from './waiting'
 
 /** An order by the minutes in which it is written and the customer came. */
@@ -37,7 +37,7 @@ it.each([
   const events = [
     ...orders.map(({ written, came, isOwn }) => ({ minute: written, happen() {
       visits.push(addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: time(came) }))
-      receptionFor(visits.at(-1)!, isOwn ? userId : 'desk')
+      placeOrder(visits.at(-1)!, isOwn ? userId : 'desk')
     } })),
     ...receptions.flatMap(([start, end]) => [
       { minute: start!, happen: () => void begun.push(begin(consultant, time(start))) },

@@ -44,7 +44,7 @@ export function isUnderWay(visit: Visit): boolean {
   return running !== undefined && orderOf(running) === visit
 }
 
-/** A reception keeps the order that it has at its end. Who else may have been received no longer waits for certain. */
+/** A reception keeps the order that it has at its end. Of others who may have been received instead, nobody can say that they still wait. */
 export function keepOrder(reception: Reception): void {
   const order = orderOf(reception)
   reception.orderId = order?.id
@@ -54,8 +54,8 @@ export function keepOrder(reception: Reception): void {
   }
 }
 
-/** Gives the reception that an order is about, if that is over. Where it may be about another one, too, its recording is bound by hand. */
-export function receptionFor(order: Visit, writerId: string): Reception | undefined {
+/** A new order belongs to the reception that it is about, which this gives, or its customer waits for one. Where both may be, the recording is bound by hand. */
+export function placeOrder(order: Visit, writerId: string): Reception | undefined {
   const unknown = pastOf(order).filter(reception => !orderOf(reception))
   const running = runningOf(order)
   const next = running?.startTime ?? Date.now()

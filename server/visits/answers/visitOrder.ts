@@ -9,7 +9,7 @@ import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
 import { addCustomer, customerOf, customers } from '../../customers/customers'
-import { receptionFor } from '../../reception/visitOrders'
+import { placeOrder } from '../../reception/visitOrders'
 import { claim } from '../../reception/waiting'
 import { consultant } from '../visitRecords'
 import { addVisit, visits } from '../visits'
@@ -72,7 +72,7 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
   if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), visit))
-  const reception = receptionFor(visit, writerId)
+  const reception = placeOrder(visit, writerId)
   if (reception)
     claim(reception)
   return visit.id
