@@ -172,7 +172,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   // The line breaks after half of a correction.
   await page.route('**/sop/summary/edit*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
   const half = await hold(page, '**/sop/summary/edit*', 1)
-  await summary.fill('先看好学区')
+  await Promise.all([page.waitForRequest('**/sop/summary/edit*'), summary.fill('先看好学区')])
   await summary.fill('先看好的学区，再定楼层')
   await half()
   await page.getByText('服务器繁忙').waitFor()
@@ -186,6 +186,14 @@ it('keeps the last word of a summary, also when there is no network until the re
   await expect.poll(() => elsewhere.inputValue()).toBe('先看好的学区，再定楼层')
 
   const writes = (words: string) => Promise.all([elsewhere.page().waitForResponse('**/sop/summary/edit*'), elsewhere.fill(words)])
+  const standsForBoth = async (words: string) => {
+    await expect.poll(() => summary.inputValue()).toBe(words)
+    await expect.poll(async () => {
+      await elsewhere.blur()
+      await elsewhere.focus()
+      return elsewhere.inputValue()
+    }).toBe(words)
+  }
   await writes('先看楼层')
   await summary.focus()
   await expect.poll(() => summary.inputValue()).toBe('先看楼层')
@@ -193,10 +201,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await writes('先看高楼层')
   await summary.press('End')
   await summary.pressSequentially('，再看学区', { delay: 50 })
-  await elsewhere.blur()
-  await elsewhere.focus()
-  for (const field of [summary, elsewhere])
-    await expect.poll(() => field.inputValue()).toBe('先看高楼层，再看学区')
+  await standsForBoth('先看高楼层，再看学区')
 
   await page.context().setOffline(true)
   await summary.fill('先看高楼层，再看学区\n周日')
@@ -209,10 +214,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await summary.fill('先看高楼层，再看学区\n周日复访')
   await answer()
   await saved
-  await elsewhere.blur()
-  await elsewhere.focus()
-  for (const field of [summary, elsewhere])
-    await expect.poll(() => field.inputValue()).toBe('先看四房\n周日复访')
+  await standsForBoth('先看四房\n周日复访')
 
   // The server has a new line, but the network goes before its answer.
   await page.route('**/sop/summary/edit*', async (route) => {

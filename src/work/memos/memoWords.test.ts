@@ -21,6 +21,8 @@ it.each([
   ['a colleague wrote, and only the reminder was set here', { own: words('回电', '2026-06-01 10:00:00'), before }, words('已回电'), words('已回电', '2026-06-01 10:00:00')],
   ['a colleague replaced the sentence that went on here', { own: words('回电，带合同'), before }, words('已签约'), words('已签约\n回电，带合同')],
   ['each side went on at the end of the same line', { own: words('三房\n预算300万，可贷款'), before: words('三房\n预算300万') }, words('三房\n预算300万，首付三成'), words('三房\n预算300万，首付三成\n预算300万，可贷款')],
+  ['both have added a line between the same two', { own: words('三房\n南向\n周六复访'), before: words('三房\n周六复访') }, words('三房\n高楼层\n周六复访'), words('三房\n高楼层\n南向\n周六复访')],
+  ['each side has corrected another part of one time', { own: words('周六10:30复访'), before: words('周六10:00复访') }, words('周六11:00复访'), words('周六11:00复访\n周六10:30复访')],
   ['a colleague set another reminder', { own: words('回电', '2026-06-01 10:00:00'), before }, words('回电', '2026-06-02 10:00:00'), words('回电', '2026-06-02 10:00:00')],
 ])('joins an unsent memo with the stored one when %s', (_, unsent, now, expected) => {
   expect(merged(unsent, now)).toEqual(expected)
