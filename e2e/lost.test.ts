@@ -129,6 +129,17 @@ it('opens the visit order that was made, where the next try says otherwise', asy
   await order.done(page)
 })
 
+it('keeps a visit in sight when nobody answers at all', async () => {
+  const { address, by, before, send } = readAgain['new consultant of a visit']!
+  const page = await openSignedIn(address, by)
+  await before(page)
+  await page.context().setOffline(true)
+  const readAnew = page.waitForEvent('requestfailed', request => /\/app\/visit\/\d/.test(request.url()))
+  await send(page)
+  await readAnew
+  await page.getByRole('button', { name: /^接待销售/ }).click()
+})
+
 it.each(Object.entries(readAgain))('shows the %s that it has heard nothing of', async (_, deed) => {
   const { page } = await lose(deed)
   await deed.done(page)
