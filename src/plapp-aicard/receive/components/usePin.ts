@@ -18,17 +18,17 @@ export function usePin() {
   }
 
   /** Whatever came of it, the menu shows what the server knows. */
-  async function change(isPinned: boolean): Promise<void> {
-    const reply = await (isPinned ? cancelVisiteTop({ appTopUpId: pin.value!.id }) : visiteTop(entrance))
+  async function set(pinned: boolean): Promise<void> {
+    const reply = await (pinned ? visiteTop(entrance) : cancelVisiteTop({ appTopUpId: pin.value!.id }))
     if (succeeded(reply))
-      toast({ title: isPinned ? '取消置顶成功' : '置顶成功', icon: 'success', duration: 1000 })
+      toast({ title: pinned ? '置顶成功' : '取消置顶成功', icon: 'success', duration: 1000 })
     await read()
   }
 
   return {
     pin,
     read,
-    add: () => change(false),
-    toggle: () => change(Boolean(pin.value && !pin.value.ifHidden)),
+    add: () => set(true),
+    toggle: () => set(!pin.value || pin.value.ifHidden),
   }
 }
