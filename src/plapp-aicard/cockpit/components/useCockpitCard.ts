@@ -43,6 +43,8 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
     error: computed(() => isAnswered.value || loading.value ? undefined : error.value),
     /** What stands there stays while it is read anew. */
     loading: computed(() => !isAnswered.value && (loading.value || wanted.value === undefined || asked.value !== wanted.value)),
+    /** Also while what stands there is read anew. */
+    isReading: loading,
     reload,
   })
 }
