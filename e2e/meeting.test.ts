@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
+import { choices } from '../server/customers/customers'
 import { goTo, hold, openApp, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
@@ -134,15 +135,20 @@ it('thanks for a rating once the server has taken it, and passes on what was tol
   expect(await perfect.getAttribute('aria-pressed')).toBe('true')
 })
 
-it('puts what the model found beside the answer as it has been corrected', async () => {
+it('puts what the model found beside the answer as it has been corrected, and leads to the customers that it has counted', async () => {
   const page = await openSignedIn(meetingAt(2, 4), '13600002104')
-  await button(page, /^对比楼盘/).click()
+  const purpose = choices.purpose.find(purpose => purpose !== customer.profile.purpose)!
+  await button(page, /^购房目的/).click()
+  const counted = await page.getByText('购房目的相同的客户一共').textContent()
   await page.getByRole('button', { name: '编辑' }).click()
-  await page.getByRole('textbox', { name: '对比楼盘' }).fill('城市之光')
+  await page.getByRole('button', { name: purpose, exact: true }).click()
   await page.getByRole('button', { name: '确定' }).click()
   const comment = page.waitForRequest('**/comment/add*')
   await page.getByRole('button', { name: '设为评论' }).click()
-  expect((await comment).postDataJSON().targetName).toBe('对比楼盘: 城市之光')
+  expect((await comment).postDataJSON().targetName).toBe(`购房目的: ${purpose}`)
+  await page.getByText('来源于客户中心').click()
+  await shown(page, '/plapp-beta/guest-reception-sop/customerList')
+  await top(page).getByText(counted!).waitFor()
 })
 
 it('leads back from a meeting that is over, however its report is closed', async () => {
