@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { personOf } from '../server/account/people'
-import { assessmentsIn } from '../server/assessment/assessments'
+import { assessmentsIn, batchIdOf } from '../server/assessment/assessments'
 import { memberOf } from '../server/customers/collaborations'
 import { button, goTo, openSignedIn, useApp } from './app'
 
@@ -115,15 +115,17 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
     await reader.getByRole('button', { name }).first().waitFor()
 })
 
-it('leaves in sight what was typed into a table that was submitted elsewhere meanwhile', async () => {
-  const { id } = waiting.filter(({ customer }) => customer.consultantId === '101')[1]!
-  const sheet = `/plapp-beta/dizev/index?messageId=${id}`
-  const [one, other] = await Promise.all([openSignedIn(sheet), openSignedIn(sheet)])
+it('leaves in sight what was typed into a table that was submitted elsewhere meanwhile, and counts it no more', async () => {
+  const batch = `/plapp-beta/dizev/index?type=1&messageId=${batchIdOf('101')}`
+  const [one, other] = await Promise.all([openSignedIn(batch), openSignedIn(batch)])
   const words = one.getByLabel('客户白描')
   await words.fill('周末带父母再来')
+  const left = async () => Number.parseInt(await one.getByRole('heading', { name: '组客户数据待核对' }).textContent() ?? '')
+  const before = await left()
   await button(other, '提交').click()
-  await other.getByText('客户数据核对完成').waitFor()
+  await other.getByText('提交成功').waitFor()
   await button(one, '提交').click()
   await one.getByText('已提交/暂不可提交').waitFor()
   expect(await words.inputValue()).toBe('周末带父母再来')
+  expect(await left()).toBe(before - 1)
 })
