@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { button, fillOrder, goTo, hold, openSignedIn, shown, useApp } from './app'
+import { button, fillOrder, goTo, hold, openSignedIn, shown, top, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 
 useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
@@ -83,9 +83,10 @@ it('keeps the draft of a table that a notice opened in another project, though i
 
 it('opens a home page in the project that the notice speaks of', async () => {
   const page = await openSignedIn()
-  await tapNotice(page, { ...elsewhere, path: '/plapp-aicard/aiCard/cardList' })
-  await shown(page, '/plapp-aicard/aiCard/cardList')
+  await tapNotice(page, { ...elsewhere, path: '/pages/addressBook/index' })
+  await shown(page, '/pages/addressBook/index')
   expect(await project(page)).toBe('504')
+  expect(await top(page).locator('[aria-current=true]').allInnerTexts(), 'it is not on the bar').toEqual([])
   await backPress(page)
   await shown(page, '/plapp-customer/customer/index')
   expect(await project(page)).toBe('501')

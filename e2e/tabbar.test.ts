@@ -35,6 +35,8 @@ it('leads to the pages of the bar and, behind "more", to the others', async () =
   await hold(page, '**/assets/*.js')
   await tab(page, '消息').click()
   await page.getByRole('progressbar').waitFor()
+  await tab(page, '数据').click()
+  await page.getByRole('progressbar').waitFor()
   await page.goBack()
   await expect.poll(() => current(page)).toEqual([])
 })

@@ -71,8 +71,12 @@ export function resolveHomePath(preferred?: string): string {
 
 export const idOnBar = (path?: string) => state.menus.find(({ pagePath }) => pagePath === path)?.id
 
-/** The bar shows the menu of the page on top, or the last one that had any. */
-export const markActive = () => void (state.barActiveId = idOnBar(pageStack().at(-1)?.path) ?? state.barActiveId)
+/** The bar shows the menu of the home page that was on top last; none where that is not on the bar. */
+export function markActive(): void {
+  const path = pageStack().at(-1)?.path
+  if (getMenuByPagepath(path))
+    state.barActiveId = idOnBar(path) ?? ''
+}
 
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)
 export const hideTabBarRedDot = (id: string) => void (state.menuDot[id] = false)

@@ -104,7 +104,7 @@ function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<voi
 }
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
-  const isElsewhere = Boolean(tenantId && estateId) && !isHere(String(tenantId), String(estateId))
+  const isElsewhere = tenantId && estateId && !isHere(tenantId, estateId)
   // The home page of another project opens there, as any other page of it.
   if (!isElsewhere && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)

@@ -9,14 +9,10 @@ let newest = 0
 /** The bar shows the new page's menu at once: its code may still have to come, or be given up. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
   const own = ++newest
-  const former = state.barActiveId
   state.barActiveId = menuId
   await relaunch(address).catch(error => logFailure('relaunchAt', error))
-  if (own !== newest)
-    return
-  if (pageStack().at(-1)?.path !== address.split('?')[0])
-    state.barActiveId = former
-  markActive()
+  if (own === newest)
+    markActive()
 }
 
 /** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
