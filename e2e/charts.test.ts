@@ -62,4 +62,11 @@ it('shows one tip at a time, until a tap anywhere', async () => {
   expect(await tip.allTextContents()).toEqual(['客户计划的购房总价'])
   await page.getByText('StyleTimeCard: today').tap()
   expect(await tip.count()).toBe(0)
+
+  // In a wide window the app is a column, which cuts off what runs out of it.
+  await page.setViewportSize({ width: 1000, height: 800 })
+  await page.getByText('购房预算').evaluate(label => label.style.cssText = 'order: 1; margin-left: auto')
+  await page.getByText('购房预算').tap()
+  const { x, width } = (await tip.boundingBox())!
+  expect(x + width).toBeLessThan(740)
 })
