@@ -63,6 +63,8 @@ async function start(): Promise<void> {
     missing: onMissingCode,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
   })
+  // Once the first page rests: the dialog for questions must open without a network too.
+  setTimeout(() => import('./components/popup/ConfirmHost.vue').catch(() => {}), 1000)
 }
 
 // Over whatever came of it: nobody is left standing before the picture of the start.

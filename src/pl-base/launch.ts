@@ -24,22 +24,19 @@ async function isOpenToAll(path: string, query: Query): Promise<boolean> {
   return path === LOGIN_PAGE || Boolean((await import('@/pageTable').catch(() => undefined))?.opensToAll(path, query))
 }
 
-/** What nobody waits for comes once the login form rests: the facade, which is for others, and the dialog for questions, which must open without a network too. */
-function fetchRest(): void {
-  const load = () => {
-    import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
-    import('@/components/popup/ConfirmHost.vue').catch(() => {})
-  }
+/** The facade is for others: it comes once the login form rests. */
+function hangFacade(): void {
+  const hang = () => import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
   if (getToken())
-    return load()
+    return void hang()
   const stop = afterJump(() => {
     stop()
-    setTimeout(load, 1000)
+    setTimeout(hang, 1000)
   })
 }
 
 export function launch(): void {
-  fetchRest()
+  hangFacade()
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
   watchPages()
