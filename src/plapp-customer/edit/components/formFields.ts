@@ -94,7 +94,7 @@ export function conditionsOf(fields: FormField[], others: Condition[]): Conditio
 const MOST = 100
 
 /** Scores and shares end at 100; homes are larger. */
-export const cleanBound = (text: string, name: string) => Number(text) > MOST && !name.includes('面积') ? String(MOST) : text.replace(/[^\d.]/g, '')
+export const cleanBound = (text: string, name = '') => Number(text) > MOST && !name.includes('面积') ? String(MOST) : text.replace(/[^\d.]/g, '')
 
 export const isAmount = (text: string) => /^(?:0|[1-9]\d*)(?:\.\d{1,2})?$/.test(text)
 export const cleanAmount = (text: string) => text.replace(/[^\d.]/g, '').replace(/(\.\d\d)\d+$/, '$1')
