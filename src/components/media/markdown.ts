@@ -11,6 +11,9 @@ md.inline.State = class extends md.inline.State {
   override scanDelims(start: number, canSplitWord: boolean) {
     const found = super.scanDelims(start, canSplitWord)
     const [before = ' ', after = ' '] = [this.src[start - 1], this.src[start + found.length]]
+    // Masked phone numbers and sizes keep their stars: 138****1234, 3*4.
+    if (/^\d\d$/.test(before + after))
+      return { ...found, can_open: false, can_close: false }
     if (found.length !== 2 || this.src[start] !== '*' || !CHINESE.test(before + after))
       return found
     return { ...found, can_open: /[^\s，。、；：！？）》”]/.test(after), can_close: /\S/.test(before) }
