@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { merged } from './memoWords'
+import { merged, placeIn } from './memoWords'
 
 const words = (memo: string, reminderTime = '') => ({ memo, reminderTime })
 const before = words('回电')
@@ -7,6 +7,7 @@ const before = words('回电')
 it.each([
   ['nobody else wrote', { own: words('回电，带合同'), before }, before, words('回电，带合同')],
   ['the last try arrived', { own: words('回电，带合同'), before, tried: words('回电，带') }, words('回电，带'), words('回电，带合同')],
+  ['the last try arrived, and a colleague has replaced the line above', { own: words('回电\n约周六'), before, tried: words('回电\n约周六') }, words('已签约\n约周六'), words('已签约\n约周六')],
   ['a colleague wrote', { own: words('带合同'), before }, words('已回电'), words('已回电\n带合同')],
   ['a colleague wrote while this one went on', { own: words('回电，带合同'), before }, words('回电\n已约'), words('回电，带合同\n已约')],
   ['it was shortened here, and a colleague added a line', { own: words('打电话'), before: words('不要打电话') }, words('不要打电话\n约周六'), words('打电话\n约周六')],
@@ -23,7 +24,21 @@ it.each([
   ['each side went on at the end of the same line', { own: words('三房\n预算300万，可贷款'), before: words('三房\n预算300万') }, words('三房\n预算300万，首付三成'), words('三房\n预算300万，首付三成\n预算300万，可贷款')],
   ['both have added a line between the same two', { own: words('三房\n南向\n周六复访'), before: words('三房\n周六复访') }, words('三房\n高楼层\n周六复访'), words('三房\n高楼层\n南向\n周六复访')],
   ['each side has corrected another part of one time', { own: words('周六10:30复访'), before: words('周六10:00复访') }, words('周六11:00复访'), words('周六11:00复访\n周六10:30复访')],
+  ['each side has corrected another part of one date', { own: words('3月5日复访'), before: words('3月4日复访') }, words('4月4日复访'), words('4月4日复访\n3月5日复访')],
+  ['each side has judged otherwise', { own: words('有意向'), before: words('待定') }, words('没有意向'), words('没有意向\n有意向')],
+  ['a line was removed here, and a colleague has corrected the next one', { own: words('回电\n约周六'), before: words('回电\n发户型图\n约周六') }, words('回电\n发户型图\n已约周日'), words('回电\n已约周日')],
+  ['each side has removed another line', { own: words('发户型图\n约周六'), before: words('回电\n发户型图\n约周六') }, words('回电\n约周六'), words('约周六')],
   ['a colleague set another reminder', { own: words('回电', '2026-06-01 10:00:00'), before }, words('回电', '2026-06-02 10:00:00'), words('回电', '2026-06-02 10:00:00')],
 ])('joins an unsent memo with the stored one when %s', (_, unsent, now, expected) => {
   expect(merged(unsent, now)).toEqual(expected)
+})
+
+it.each([
+  ['a line was added below', '三房|\n周六', '三房|\n周六\n带合同'],
+  ['lines were changed above and below', '预算300万\n三|房\n周六', '预算300万，可贷款\n三|房\n周六复访'],
+  ['it was at the end, and a line was added', '三房|', '三房|\n周六'],
+  ['the words around it are gone', '预算\n三房|南向\n周六', '预算\n|周六'],
+])('finds the caret where it was among the words when %s', (_, before, now) => {
+  const [was, is] = [before, now].map(text => text.replace('|', '')) as [string, string]
+  expect(placeIn(is, was, before.indexOf('|'))).toBe(now.indexOf('|'))
 })
