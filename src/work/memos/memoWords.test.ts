@@ -23,6 +23,8 @@ it.each([
   ['a colleague replaced the sentence that went on here', { own: words('回电，带合同'), before }, words('已签约'), words('已签约\n回电，带合同')],
   ['each side went on at the end of the same line', { own: words('三房\n预算300万，可贷款'), before: words('三房\n预算300万') }, words('三房\n预算300万，首付三成'), words('三房\n预算300万，首付三成\n预算300万，可贷款')],
   ['both have added a line between the same two', { own: words('三房\n南向\n周六复访'), before: words('三房\n周六复访') }, words('三房\n高楼层\n周六复访'), words('三房\n高楼层\n南向\n周六复访')],
+  ['a line was just begun here, and a colleague added one', { own: words('三房\n'), before: words('三房') }, words('三房\n周六复访'), words('三房\n周六复访\n')],
+  ['a second line was begun here, and a colleague wrote in the first', { own: words('三房\n\n'), before: words('三房\n') }, words('三房\n周六复访'), words('三房\n周六复访\n')],
   ['each side has corrected another part of one time', { own: words('周六10:30复访'), before: words('周六10:00复访') }, words('周六11:00复访'), words('周六11:00复访\n周六10:30复访')],
   ['each side has corrected another part of one date', { own: words('3月5日复访'), before: words('3月4日复访') }, words('4月4日复访'), words('4月4日复访\n3月5日复访')],
   ['each side has judged otherwise', { own: words('有意向'), before: words('待定') }, words('没有意向'), words('没有意向\n有意向')],
@@ -37,6 +39,7 @@ it.each([
   ['a line was added below', '三房|\n周六', '三房|\n周六\n带合同'],
   ['lines were changed above and below', '预算300万\n三|房\n周六', '预算300万，可贷款\n三|房\n周六复访'],
   ['it was at the end, and a line was added', '三房|', '三房|\n周六'],
+  ['its line was just begun, and others came above', '三房\n|', '三房，南向\n周六\n|'],
   ['the words around it are gone', '预算\n三房|南向\n周六', '预算\n|周六'],
 ])('finds the caret where it was among the words when %s', (_, before, now) => {
   const [was, is] = [before, now].map(text => text.replace('|', '')) as [string, string]

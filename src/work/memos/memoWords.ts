@@ -1,5 +1,5 @@
 import type { Memo } from '@/api/customerDetail'
-import { diff3Merge, diffIndices } from 'node-diff3'
+import { diff3Merge, diffIndices, LCS } from 'node-diff3'
 
 /** What users write of a memo. */
 export type MemoWords = Pick<Memo, 'memo' | 'reminderTime'>
@@ -22,6 +22,9 @@ const wordsIn = (lines: string[]) => textOf(lines).match(/[\w:：.,/\-零一二�
 
 /** Lines that two have changed. Where even their words meet, a line that both have rewritten stands in both versions; one that was added stays below the former ones. */
 function joinedLines(own: string[], before: string[], now: string[]): string[] {
+  // A line that was just begun stays free for the words that follow.
+  if ([...own, ...before].every(line => !line))
+    return [...now, ...own.slice(before.length)]
   const parts = diff3Merge(wordsIn(own), wordsIn(before), wordsIn(now))
   if (parts.every(({ ok }) => ok))
     return [parts.flatMap(({ ok }) => ok!).join('')]
@@ -37,8 +40,15 @@ export function joined(own: string, before: string, now: string): string {
   return textOf(parts.flatMap(({ ok, conflict }) => ok ?? joinedLines(conflict.a, conflict.o, conflict.b)))
 }
 
-/** Where a place in a text lies once that has changed, as for the caret. */
+/** Where the caret belongs once its text has changed: in the same line, or, where that has changed too, among the same letters. */
 export function placeIn(now: string, before: string, place: number): number {
+  const upTo = before.slice(0, place).split('\n')
+  const [was, is] = [before, now].map(text => text.split('\n')) as [string[], string[]]
+  let same = LCS(was, is)
+  while (same.buffer1index >= upTo.length)
+    same = same.chain!
+  if (same.buffer1index === upTo.length - 1)
+    return textOf([...is.slice(0, same.buffer2index), upTo.at(-1)!]).length
   return diffIndices(before.split(''), now.split(''))
     .filter(({ buffer1: [start] }) => start < place)
     .reduce((moved, { buffer1: [start, length], buffer2: [, added] }) => moved + added - Math.min(length, place - start), place)
