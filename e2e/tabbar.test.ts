@@ -60,6 +60,9 @@ it('lets the user arrange the bar by dragging, and keeps that', async () => {
   /** The lower one of the editor's two lists. */
   const onBar = () => page.getByRole('dialog').last().getByRole('list').last().getByRole('listitem').allInnerTexts()
   await tab(page, '更多').click()
+  await page.getByRole('dialog').getByText('通讯录').click()
+  await shown(page, '/pages/addressBook/index')
+  await tab(page, '更多').click()
   await page.getByText('编辑').click()
   await drag(item('通讯录'), item('工牌'))
   expect(await onBar(), 'four are the limit').toEqual(['客户', '工牌', '消息', '数据'])
@@ -80,6 +83,8 @@ it('lets the user arrange the bar by dragging, and keeps that', async () => {
   await page.getByText('完成').click()
   const arranged = ['通讯录', '客户', '消息', '数据', '更多']
   await expect.poll(() => bar(page).getByRole('button').allInnerTexts()).toEqual(arranged)
+  await tab(page, '更多').click()
+  await expect.poll(() => current(page), { message: 'where they stand is on the bar now' }).toEqual(['通讯录'])
 
   const again = await openSignedIn(undefined, who)
   expect((await bar(again).getByRole('button').allInnerTexts()).sort()).toEqual(arranged.sort())

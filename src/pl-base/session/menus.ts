@@ -69,14 +69,8 @@ export function resolveHomePath(preferred?: string): string {
   return home?.pagePath ?? ''
 }
 
-export const idOnBar = (path?: string) => state.menus.find(({ pagePath }) => pagePath === path)?.id
-
-/** The bar shows the menu of the home page that was on top last; none where that is not on the bar. */
-export function markActive(): void {
-  const path = pageStack().at(-1)?.path
-  if (getMenuByPagepath(path))
-    state.barActiveId = idOnBar(path) ?? ''
-}
+/** The bar marks the home page that was on top last, where it is on the bar. */
+export const markActive = () => void (state.barActiveId = getMenuByPagepath(pageStack().at(-1)?.path)?.id ?? state.barActiveId)
 
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)
 export const hideTabBarRedDot = (id: string) => void (state.menuDot[id] = false)

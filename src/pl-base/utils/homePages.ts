@@ -1,5 +1,5 @@
 import { back, pageStack, redirect, relaunch } from '@/kit/pages'
-import { idOnBar, markActive } from '../session/menus'
+import { getMenuByPagepath, markActive } from '../session/menus'
 import { state } from '../state'
 import { logFailure } from './log'
 import { getAllMenu } from './storage'
@@ -15,10 +15,10 @@ async function relaunchAt(address: string, menuId: string): Promise<void> {
     markActive()
 }
 
-/** Closes every page and opens this one; its menu, if it has one on the bar, becomes the active one. */
+/** Closes every page and opens this one; its menu, if it has one, becomes the active one. */
 export async function redirectTab(url: string): Promise<void> {
   if (url)
-    await relaunchAt(url, idOnBar(url.split('?')[0]) ?? '')
+    await relaunchAt(url, getMenuByPagepath(url.split('?')[0])?.id ?? '')
 }
 
 export async function redirectToHome(): Promise<void> {
