@@ -133,6 +133,7 @@ it('keeps a visit in sight when nobody answers at all', async () => {
   const { address, by, before, send } = readAgain['new consultant of a visit']!
   const page = await openSignedIn(address, by)
   await before(page)
+  await button(page, '确认').waitFor()
   await page.context().setOffline(true)
   const readAnew = page.waitForEvent('requestfailed', request => /\/app\/visit\/\d/.test(request.url()))
   await send(page)
