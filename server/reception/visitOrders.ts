@@ -67,7 +67,7 @@ export function placeOrder(order: Visit, writerId: string): Reception | undefine
     past.orderId = order.id
     return past
   }
-  const hasLeft = ({ endTime = 0 }: Reception) => writerId === order.userId && !runningOf(order) && order.startTime < endTime + HOUR
+  const hasLeft = ({ endTime = 0 }: Reception) => writerId === order.userId && !running && order.startTime < endTime + HOUR
   if (!past && !unknown.some(hasLeft))
     open.set(order, writerId)
 }

@@ -1,8 +1,14 @@
 import { backgroundPlayer } from '@/kit/sound/background'
 import { customReport } from './track'
 
-/** The recording being played: the page that plays one sets it before each play. Other sounds have no record, and are not reported. */
+/** The recording being played. Other sounds have no record, and are not reported. */
 export const playback = { audioInfo: {} as { id?: string, audioName?: string } }
+
+/** Says what plays next: the title for the locked screen, and its record, if it is a recording. */
+export function introduce(title: string, audioInfo: typeof playback.audioInfo = {}): void {
+  playback.audioInfo = audioInfo
+  backgroundPlayer.title = title
+}
 
 /** When playing began; 0 while nothing plays. */
 let startPlayDuration = 0

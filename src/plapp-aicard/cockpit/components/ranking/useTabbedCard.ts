@@ -35,7 +35,7 @@ export function useTabbedCard<Tab extends string, List, Totals>(
         list.reload()
       chosen.value = String(tab)
     },
-    refresh: reload,
+    reload,
     /** For cards whose figures change on the pages behind them. */
     refreshOnShow: () => onShow(reload),
   })

@@ -2,7 +2,7 @@ import type { RecordingDetail } from '@/api/audio'
 import { watch } from 'vue'
 import { tryAgain } from '@/components/sound/tryAgain'
 import { useAudioEngine } from '@/components/sound/useAudioEngine'
-import { backgroundPlayer, playback } from '@/pl-base/playback'
+import { backgroundPlayer, introduce } from '@/pl-base/playback'
 
 /** Whoever has heard this much has listened to a recording. */
 const LISTENED_MS = 119000
@@ -15,8 +15,7 @@ export function useRecordingSound(recording: () => RecordingDetail | undefined, 
     const detail = recording()
     if (!Number(detail?.duration))
       return
-    playback.audioInfo = detail!
-    backgroundPlayer.title = detail!.audioName || '正在播放'
+    introduce(detail!.audioName || '正在播放', detail)
     play()
   }
 

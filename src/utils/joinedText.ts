@@ -1,0 +1,43 @@
+import { diff3Merge, diffIndices, LCS } from 'node-diff3'
+
+const linesIn = (text: string) => text ? text.split('\n') : []
+const textOf = (lines: string[]) => lines.join('\n')
+/** A figure, a date with its time, or a Latin word is one: of "10点半" and "11点" comes no "11点半". */
+const wordsIn = (lines: string[]) => textOf(lines).match(/[\w:：.,/\-零一二两三四五六七八九十百千万年月日号周早上中下午晚点分半]+|\W/gu) ?? []
+
+/** Lines that two have changed. Where even their words meet, a line that both have rewritten stands in both versions; one that was added stays below the former ones. */
+function joinedLines(own: string[], before: string[], now: string[]): string[] {
+  // A line that was just begun stays free for the words that follow.
+  if ([...own, ...before].every(line => !line))
+    return [...now, ...own.slice(before.length)]
+  const parts = diff3Merge(wordsIn(own), wordsIn(before), wordsIn(now))
+  if (parts.every(({ ok }) => ok))
+    return [parts.flatMap(({ ok }) => ok!).join('')]
+  const goesOn = before.length > 0 && before.every((line, at) => line === now[at])
+  const [upper, lower] = goesOn ? [own, now] : [now, own]
+  const isNew = (line: string) => !before.includes(line)
+  return [...upper.filter(line => isNew(line) || lower.includes(line)), ...lower.filter(line => isNew(line) && !upper.includes(line))]
+}
+
+/** Two have changed one text since `before`: both changes stand where they were made. `tried`: sent without a good answer, it may be what the server has now. */
+export function joined(own: string, before: string, now: string, tried?: string): string {
+  // A server may leave out the space at the end, or a line that was just begun.
+  if ([before, tried].some(text => text?.trimEnd() === now.trimEnd()))
+    return own
+  const parts = diff3Merge(linesIn(own), linesIn(before), linesIn(now))
+  return textOf(parts.flatMap(({ ok, conflict }) => ok ?? joinedLines(conflict.a, conflict.o, conflict.b)))
+}
+
+/** Where the caret belongs once its text has changed: in the same line, or, where that has changed too, among the same letters. */
+export function placeIn(now: string, before: string, place: number): number {
+  const upTo = before.slice(0, place).split('\n')
+  const [was, is] = [before, now].map(text => text.split('\n')) as [string[], string[]]
+  let same = LCS(was, is)
+  while (same.buffer1index >= upTo.length)
+    same = same.chain!
+  if (same.buffer1index === upTo.length - 1)
+    return textOf([...is.slice(0, same.buffer2index), upTo.at(-1)!]).length
+  return diffIndices(before.split(''), now.split(''))
+    .filter(({ buffer1: [start] }) => start < place)
+    .reduce((moved, { buffer1: [start, length], buffer2: [, added] }) => moved + added - Math.min(length, place - start), place)
+}
