@@ -295,7 +295,7 @@ it('keeps role and rights of the project that the user went back to, whatever is
   await tap(page, '禾景天境')
   await asked
   await page.goBack()
-  await page.waitForURL(home)
+  await shown(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateList/index')
   await tap(page, '云栖江湾・二期')
   await page.waitForURL(home)

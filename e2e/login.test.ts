@@ -101,17 +101,38 @@ it('opens without a login what is shared with outsiders, and only then', async (
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('closes pages by the browser\'s back key, one at a time, and the home page never', async () => {
+it('goes back by the browser\'s key page by page, also after a reload, and out of the app from its home page', async () => {
   const page = await openSignedIn()
-  await page.evaluate(() => (globalThis as any).ftr.action.actionToPage({ url: '/pages/excessive/index', p: { title: '一' } }))
-  await shown(page, '/pages/excessive/index')
+  await page.getByRole('button', { name: '工牌' }).click()
+  await page.getByRole('button', { name: '录音文件' }).click()
+  await page.locator('article').last().getByRole('heading').click()
+  await shown(page, '/plapp-aicard/resouce/detail')
   await page.reload()
-  await page.getByText('一', { exact: true }).waitFor()
+  await shown(page, '/plapp-aicard/resouce/detail')
   await page.goBack()
-  await shown(page, home)
+  await shown(page, '/plapp-aicard/resouce/index')
   await page.goBack()
-  await page.waitForTimeout(100)
+  await shown(page, '/plapp-aicard/aiCard/cardList')
+  await page.getByRole('button', { name: '客户' }).click()
   await shown(page, home)
+  await expect.poll(async () => {
+    await page.goBack()
+    return page.url()
+  }).toBe('about:blank')
+})
+
+it('is left by the browser\'s key also from a home page that another one led to after a reload', async () => {
+  const badge = '/plapp-aicard/aiCard/cardList'
+  const page = await openSignedIn(badge, '13600002104')
+  await page.getByRole('button', { name: '控制台' }).click()
+  await shown(page, '/plapp-aicard/control/index')
+  await page.reload()
+  await page.getByRole('button', { name: '返回' }).click()
+  await shown(page, badge)
+  await expect.poll(async () => {
+    await page.goBack()
+    return page.url()
+  }).toBe('about:blank')
 })
 
 it('waits for the network on the first screen', async () => {

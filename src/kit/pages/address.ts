@@ -1,40 +1,44 @@
-/**
- * The browser's history holds a floor, and above it the top page. Jumps replace the upper entry.
- * Landing on the floor is a back press; the upper entry is laid again at once, so that no jump ever
- * waits for the browser. Beneath lies a cellar: a second press may come before that.
- */
-const CELLAR = 'cellar'
-const FLOOR = 'floor'
-const TOP = 'top'
+interface Entry {
+  /** How many lie beneath it. */
+  place: number
+  /** The addresses of the pages beneath: they outlive a reload. */
+  beneath: string[]
+}
 
+let place = 0
+let shown = { address: '', beneath: [] as string[] }
+
+const entry = () => history.state as Entry | null
 export const askedAddress = () => location.hash.replace(/^#/, '')
+export const askedBeneath = () => entry()?.beneath ?? []
 
-let shownAddress = ''
-
-export function showAddress(address: string): void {
-  shownAddress = address
-  history.replaceState(TOP, '', `#${address}`)
+export function showAddress(address: string, beneath: string[]): void {
+  shown = { address, beneath }
+  history.replaceState({ place, beneath }, '', `#${address}`)
 }
 
-export function watchAddress(hear: { backPress: () => void, typed: (address: string) => void }): void {
-  if (history.state !== TOP)
-    layFloor()
-  window.addEventListener('popstate', ({ state }) => {
-    if (state === CELLAR)
-      history.pushState(FLOOR, '')
-    if (state === CELLAR || state === FLOOR) {
-      history.pushState(TOP, '', `#${shownAddress}`)
-      hear.backPress()
-    }
-    else if (state !== TOP) {
-      layFloor()
-      hear.typed(askedAddress())
-    }
+/** The browser's back key goes down by one entry, so there are always more of them than pages: one more for what a tap opens. */
+function layEntries(): void {
+  while (place < shown.beneath.length + 2)
+    history.pushState({ place: ++place, beneath: shown.beneath }, '', `#${shown.address}`)
+}
+
+export function watchAddress(hear: { backPress: () => Promise<void>, typed: (address: string) => void }): void {
+  place = entry()?.place ?? 0
+  showAddress(askedAddress(), askedBeneath())
+  // Browsers pass over entries that were laid without a tap.
+  window.addEventListener('click', layEntries, true)
+  window.addEventListener('popstate', async ({ state }) => {
+    const former = place
+    place = state?.place ?? former + 1
+    if (!state)
+      return hear.typed(askedAddress())
+    showAddress(shown.address, shown.beneath)
+    if (place >= former)
+      return
+    await hear.backPress()
+    // What lay over a page has closed, and the page needs a press as well.
+    if (shown.beneath.length && place <= shown.beneath.length)
+      history.forward()
   })
-}
-
-function layFloor(): void {
-  history.replaceState(CELLAR, '')
-  history.pushState(FLOOR, '')
-  history.pushState(TOP, '')
 }

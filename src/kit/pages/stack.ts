@@ -6,7 +6,7 @@ import { createHook } from '../events'
 import { within } from '../patience'
 import { splitAddress, withQuery } from '../query'
 import { dropSecondTap, holdTaps, watchTaps } from '../taps'
-import { askedAddress, showAddress, watchAddress } from './address'
+import { askedAddress, askedBeneath, showAddress, watchAddress } from './address'
 import { codeOf, fetchCode, firstPath, knowPages, mayExist, settingsOf } from './code'
 import { drawn, move, rested } from './motion'
 import { addHook, appLayer, createPage, runHook, usePage } from './page'
@@ -73,6 +73,8 @@ export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
 }
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
 const firstHome = () => homes()[0] ?? firstPath()
+/** What lay beneath before the browser loaded the app anew; it opens again on the way back. */
+let former: string[] = []
 
 // ── Jumps wait for one another ──────────────────────────────────────────────
 
@@ -121,6 +123,7 @@ export function redirect<Address extends string>(address: Address, query?: Query
   return replace('redirect', withQuery(address, query))
 }
 export function relaunch<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
+  former = []
   return replace('relaunch', withQuery(address, query))
 }
 
@@ -128,12 +131,15 @@ export function relaunch<Address extends string>(address: Address, query?: Query
 let leaving: Promise<void> = Promise.resolve()
 
 /** What the way back leads to, where no page lies beneath. */
-const homeBeneath = () => stack.length < 2 ? firstHome() : undefined
-export const back = (n = 1) => closing(() => leave(n), homeBeneath())
+const beneath = (n = 1) => stack.length < 2 ? former.at(-n) ?? firstHome() : undefined
+export const back = (n = 1) => closing(() => leave(n), beneath(n))
 
 async function leave(n = 1): Promise<void> {
-  if (stack.length < 2)
-    return open('relaunch', firstHome())
+  const next = beneath(n)
+  if (next) {
+    former = former.slice(0, -n)
+    return open('relaunch', next)
+  }
   before.run({ kind: 'back' })
   const top = stack.at(-1)!
   for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
@@ -149,7 +155,7 @@ async function leave(n = 1): Promise<void> {
   leaving = move(top, 'out').then(() => erase(top))
   show()
   await drawn()
-  showAddress(addressOf(stack.at(-1)!))
+  tellBrowser()
   after.run({ kind: 'back' })
 }
 
@@ -180,7 +186,7 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
     settle()
   // Browsers take their time over the address, so the page comes first. A page that takes another's place waits less: nobody can tap meanwhile.
   await (kind === 'navigate' ? rested() : drawn())
-  showAddress(address)
+  tellBrowser()
   runHook(page, 'ready')
   after.run({ kind })
 }
@@ -216,7 +222,10 @@ export async function fetchPage(address: string): Promise<boolean> {
   return isThere
 }
 
-const addressOf = (page: OpenPage) => withQuery(page.path, page.query)
+function tellBrowser(): void {
+  const addresses = stack.map(({ path, query }) => withQuery(path, query))
+  showAddress(addresses.pop()!, [...former, ...addresses])
+}
 
 // ── What the jumps are made of ──────────────────────────────────────────────
 
@@ -274,11 +283,11 @@ export async function pressBack(): Promise<void> {
     const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
     if (!top || handlers.some(stay => stay() === true))
       return
-    if (top.settings.quits || (stack.length === 1 && homes().includes(top.path)))
+    if (top.settings.quits || (stack.length + former.length === 1 && homes().includes(top.path)))
       minimize()
     else
       await leave()
-  }, homeBeneath())
+  }, beneath())
 }
 
 // ── Start ───────────────────────────────────────────────────────────────────
@@ -295,7 +304,7 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     typed: async (address) => {
       const allowed = await options.first?.(address) ?? address
       await relaunch(allowed).catch(() => {})
-      showAddress(addressOf(stack.at(-1)!))
+      tellBrowser()
     },
   })
   onAppHide(() => {
@@ -307,7 +316,10 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     show()
   })
   await queue(async () => {
-    const first = await options.first?.(askedAddress() || undefined) ?? firstPath()
+    const asked = askedAddress()
+    const first = await options.first?.(asked || undefined) ?? firstPath()
+    if (first === asked)
+      former = askedBeneath()
     await open('relaunch', first).catch(() => open('relaunch', firstHome()))
   })
 }
