@@ -2,9 +2,6 @@ import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
-// The same days as in the back end.
-process.env.TZ = 'Asia/Shanghai'
-
 // CI may be late once, and says which journey it tried twice. Elsewhere one that fails now and then is worth a look: the app may be at fault.
 const retry = process.env.CI ? 1 : 0
 const setupFiles = './tools/setClock.ts'

@@ -16,7 +16,8 @@ export const phone = {
   hasTouch: true,
   isMobile: true,
   locale: 'zh-CN',
-  timezoneId: 'Asia/Shanghai',
+  // Not where the customers are: times are theirs.
+  timezoneId: 'America/New_York',
 }
 
 /** The home page no longer introduces itself, which would cover it. */

@@ -1,11 +1,7 @@
 import type { Server } from 'node:http'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
-import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 import { runnerImport } from 'vite'
-
-// Times are written without a zone: the back end lives where its phones do.
-process.env.TZ = 'Asia/Shanghai'
 
 type Backend = typeof import('./index')
 

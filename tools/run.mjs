@@ -2,8 +2,5 @@
 import process from 'node:process'
 import { runnerImport } from 'vite'
 
-// The same days as in the back end.
-process.env.TZ = 'Asia/Shanghai'
-
 const [name] = process.argv.splice(2, 1)
 await runnerImport(`/tools/${name}.ts`, { resolve: { alias: { '@': `${process.cwd()}/src` } } })

@@ -12,6 +12,7 @@ import { fetchCanBindAudiosApi, fetchVisitBindAudiosApi, fetchVisitCardDataApi, 
 import { boardVisit, visitList } from '@/api/visitList'
 import { appUploadApi } from '@/api/visitManager'
 import { fetchAddVisitApi } from '@/api/visitOrder'
+import { toTime } from '@/utils/date'
 import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
@@ -143,7 +144,7 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
 })
 
 it('calls it no fall while nobody has come in a new month', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 1, 2, 10) })
+  vi.useFakeTimers({ toFake: ['Date'], now: toTime('2027-02-02 10:00') })
   const { business, saleManager } = (await chen(reportUserStat))!
   expect(business!.visit).toMatchObject({ visitTotal: 0, againRate: 0, againTrend: 'gt' })
   expect(saleManager!.saleRate).toMatchObject({ rate: 0, yoyRate: 0, trend: 'gt' })

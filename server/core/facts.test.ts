@@ -1,13 +1,13 @@
 import type { Visit } from '../visits/visits'
 import { afterAll, expect, it, vi } from 'vitest'
-import { DAY } from '@/utils/date'
+import { DAY, fromDate, toTime } from '@/utils/date'
 
 afterAll(() => void vi.useRealTimers())
 
 it.each([
-  ['just after midnight, in a new year', new Date(2027, 0, 1, 0, 4)],
-  ['in the morning', new Date(2026, 2, 1, 8, 30)],
-  ['late in the evening, at a year\'s end', new Date(2026, 11, 31, 23, 56)],
+  ['just after midnight, in a new year', toTime('2027-01-01 00:04')],
+  ['in the morning', toTime('2026-03-01 08:30')],
+  ['late in the evening, at a year\'s end', toTime('2026-12-31 23:56')],
 ])('has something to show of everything %s', async (_, now) => {
   vi.useFakeTimers({ toFake: ['Date'], now })
   vi.resetModules()
@@ -17,7 +17,7 @@ it.each([
   const { teamOf } = await import('../analytics/figures')
   const { customerOf } = await import('../customers/customers')
 
-  const longAgo = now.getTime() - 90 * DAY
+  const longAgo = now - 90 * DAY
   expect(visits.filter(({ estateId, startTime }) => estateId === '501' && startTime < longAgo).length).toBeGreaterThan(20)
   const told = new Set(hits.map(({ speechId }) => speechId))
   expect([SALES, NEEDS].flatMap(category => pointsIn('301', category)).filter(({ id }) => !told.has(id))).toEqual([])
@@ -42,6 +42,6 @@ it.each([
     .some(earlier => earlier.startTime >= startTime))
   expect(disordered).toEqual([])
   // Nobody comes at night, but for the one customer who is always here.
-  const hours = visits.slice(1).map(({ startTime }) => new Date(startTime).getHours())
+  const hours = visits.slice(1).map(({ startTime }) => Number(fromDate(startTime, 'hh')))
   expect(hours.filter(hour => hour < 8 || hour > 20)).toEqual([])
 })

@@ -5,6 +5,7 @@ import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/a
 import * as report from '@/api/report'
 import { fetchVisitSpecialApi } from '@/api/visit'
 import * as weekly from '@/api/weekly'
+import { toTime } from '@/utils/date'
 import { coverage } from '../analytics/measures'
 import { accIdOf, assistants } from '../chat/accounts'
 import { roomOf } from '../chat/chat'
@@ -154,7 +155,7 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], boolean]>([
 })
 
 it('brings the reports of a day and of a week that end while the back end runs', async () => {
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], now: new Date(2027, 0, 10, 22) })
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], now: toTime('2027-01-10 22:00') })
   vi.resetModules()
   const { assistantRoom } = await import('../chat/chat')
   await import('../chat/conversations')

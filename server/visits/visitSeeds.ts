@@ -1,7 +1,7 @@
 import type { Customer } from '../customers/customers'
 import type { Recording } from '../recordings/recordings'
 import type { Visit } from './visits'
-import { DAY, startOfDay } from '@/utils/date'
+import { DAY, fromDate, startOfDay } from '@/utils/date'
 import { consultantsIn } from '../account/people'
 import { createChance } from '../core/chance'
 import { customerOf, customers } from '../customers/customers'
@@ -152,7 +152,7 @@ for (const visit of visits) {
   const overlap = visit.endTime + PAUSE - (busyFrom.get(visit.userId) ?? Infinity)
   if (overlap > 0)
     move(visit, -overlap)
-  const hour = new Date(visit.startTime).getHours()
+  const hour = Number(fromDate(visit.startTime, 'hh'))
   if (hour < 8 || hour > 20)
     move(visit, -DAY / 2)
   busyFrom.set(visit.userId, visit.startTime)

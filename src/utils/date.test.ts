@@ -4,11 +4,11 @@ import { msgDateForm } from './recentTime'
 
 afterEach(() => void vi.useRealTimers())
 
-const noon = new Date(2024, 4, 5, 12, 3, 9)
+const noon = Date.UTC(2024, 4, 5, 4, 3, 9)
 
 it.each([
   [noon, undefined, '2024-05-05 日 12:03:09'],
-  [String(noon.getTime()), 'MM/dd hh:mm', '05/05 12:03'],
+  [String(noon), 'MM/dd hh:mm', '05/05 12:03'],
   ['2024-5-5 12:03', 'yyyy.MM.dd hh:mm:ss', '2024.05.05 12:03:00'],
   ['2024/05/05', 'MM月dd日 hh:mm', '05月05日 00:00'],
   [noon, 'yyyy-MM-dd  ', '2024-05-05  '],

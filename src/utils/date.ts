@@ -6,31 +6,33 @@ function fill(pattern: string, values: Record<string, string | number>) {
 }
 
 export const DAY = 86400000
+/** Times are written without a zone, and mean China's, wherever a phone may be. */
+const ZONE = 8 * 3600000
 
-/** Milliseconds, as a text too, or a date text with any separators, meant in local time; `NaN` for what is no time. */
+/** Milliseconds, as a text too, or a date text with any separators; `NaN` for what is no time. */
 export function toTime(time: number | string | Date): number {
   if (typeof time !== 'string' || /^\d+$/.test(time))
     return Number(time)
   const [year = Number.NaN, month = 1, day = 1, hour = 0, minute = 0, second = 0] = (time.match(/\d+/g) ?? []).map(Number)
-  return new Date(year, month - 1, day, hour, minute, second).getTime()
+  return Date.UTC(year, month - 1, day, hour, minute, second) - ZONE
 }
 
-/** `yyyy`, `MM`, `dd`, `ww` (day of the week), `hh`, `mm` and `ss`, in local time; no text for what is no time. */
+/** `yyyy`, `MM`, `dd`, `ww` (day of the week), `hh`, `mm` and `ss`; no text for what is no time. */
 export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd ww hh:mm:ss'): string {
-  const date = new Date(toTime(time))
+  const date = new Date(toTime(time) + ZONE)
   if (Number.isNaN(date.getTime()))
     return ''
   return fill(pattern, {
-    yyyy: date.getFullYear(),
-    MM: pad(date.getMonth() + 1),
-    dd: pad(date.getDate()),
-    ww: '日一二三四五六'[date.getDay()]!,
-    hh: pad(date.getHours()),
-    mm: pad(date.getMinutes()),
-    ss: pad(date.getSeconds()),
+    yyyy: date.getUTCFullYear(),
+    MM: pad(date.getUTCMonth() + 1),
+    dd: pad(date.getUTCDate()),
+    ww: '日一二三四五六'[date.getUTCDay()]!,
+    hh: pad(date.getUTCHours()),
+    mm: pad(date.getUTCMinutes()),
+    ss: pad(date.getUTCSeconds()),
   })
 }
 
 export const formatTime = (date = new Date()) => fromDate(date, 'yyyy-MM-dd hh:mm:ss')
 
-export const startOfDay = (time: number | Date = Date.now()) => new Date(time).setHours(0, 0, 0, 0)
+export const startOfDay = (time: number | Date = Date.now()) => Math.floor((Number(time) + ZONE) / DAY) * DAY - ZONE

@@ -1,4 +1,4 @@
-import { fromDate, toTime } from './date'
+import { DAY, fromDate, toTime } from './date'
 
 /** "2024-05-15". Such texts sort by time, and know no hours and no clock changes. */
 export type Day = string
@@ -9,20 +9,17 @@ export const toDay = (time: number | string | Date = Date.now()): Day => fromDat
 
 const partsOf = (day: Day) => day.split('-').map(Number) as [number, number, number]
 
-export function addDays(day: Day, count: number): Day {
-  const [year, month, date] = partsOf(day)
-  return toDay(new Date(year, month - 1, date + count))
-}
+export const addDays = (day: Day, count: number): Day => toDay(toTime(day) + count * DAY)
 
 /** The same date in another month, or that month's last day where it is shorter. */
 export function addMonths(day: Day, count: number): Day {
   const [year, month, date] = partsOf(day)
-  const last = new Date(year, month + count, 0)
-  return toDay(last.setDate(Math.min(date, last.getDate())))
+  const last = new Date(Date.UTC(year, month + count, 0))
+  return toDay(last.setUTCDate(Math.min(date, last.getUTCDate())))
 }
 
 /** 0 for a Monday, 6 for a Sunday. */
-export const weekdayOf = (day: Day) => (new Date(toTime(day)).getDay() + 6) % 7
+export const weekdayOf = (day: Day) => ('日一二三四五六'.indexOf(fromDate(day, 'ww')) + 6) % 7
 
 export function weekOf(day: Day): Span {
   const monday = addDays(day, -weekdayOf(day))

@@ -1,16 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
+import { toTime } from './date'
 import { formatRecentTime } from './recentTime'
 import { renewToday } from './today'
 
-beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 0, 1, 10) }))
+beforeEach(() => vi.useFakeTimers({ now: toTime('2026-01-01 10:00') }))
 afterEach(() => vi.useRealTimers())
 
 it.each([
   ['2026-01-01 23:05:00', '今天 23:05', '今天'],
-  [String(new Date(2025, 11, 31, 8).getTime()), '昨天 08:00', '昨天'],
+  [String(toTime('2025-12-31 08:00')), '昨天 08:00', '昨天'],
   ['2026-05-12 10:30:00', '05/12 10:30', '05/12'],
-  [new Date(2025, 11, 30, 8), '2025/12/30 08:00', '2025/12/30'],
+  [new Date(toTime('2025-12-30 08:00')), '2025/12/30 08:00', '2025/12/30'],
   ['soon', '', ''],
   [null, '', ''],
 ])('writes %s by the calendar day', (time, full, day) => {
@@ -20,7 +21,7 @@ it.each([
 it('is written anew where it stands on a page once the day is over', () => {
   const text = computed(() => formatRecentTime('2026-01-01 08:00'))
   expect(text.value).toBe('今天 08:00')
-  vi.setSystemTime(new Date(2026, 0, 2))
+  vi.setSystemTime(toTime('2026-01-02'))
   renewToday()
   expect(text.value).toBe('昨天 08:00')
 })

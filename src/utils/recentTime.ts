@@ -29,7 +29,7 @@ export function formatRecentTime(time: Time, { appendTime = true } = {}): string
     return ''
   const today = startOfToday()
   const days = Math.round((today - startOfDay(value)) / DAY)
-  const thisYear = new Date(value).getFullYear() === new Date(today).getFullYear()
+  const thisYear = fromDate(value, 'yyyy') === fromDate(today, 'yyyy')
   const day = days === 0 ? '今天' : days === 1 ? '昨天' : thisYear ? 'MM/dd' : 'yyyy/MM/dd'
   return fromDate(value, appendTime ? `${day} hh:mm` : day)
 }

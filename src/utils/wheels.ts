@@ -1,10 +1,8 @@
-import { fromDate } from './date'
+import { fromDate, toTime } from './date'
 
 /** Year, month, day, hour and minute. */
 export const toParts = (time: number): number[] => fromDate(time, 'yyyy-MM-dd-hh-mm').split('-').map(Number)
-export function fromParts([year, month, day, hour = 0, minute = 0]: number[]): number {
-  return new Date(year!, month! - 1, day, hour, minute).getTime()
-}
+export const fromParts = (parts: number[]) => toTime(parts.join('-'))
 
 /**
  * What the wheels of a time picker offer between two moments, and where they

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
+import { toTime } from '@/utils/date'
 import { isGuideDue, seenGuide } from './guideFlag'
 
 const day = 86400000
-const now = new Date(2026, 4, 16, 10)
+const now = new Date(toTime('2026-05-16 10:00'))
 const later = (ms: number) => new Date(now.getTime() + ms)
 
 it('shows once', () => {

@@ -1,6 +1,7 @@
 import type { Condition, FieldFormat, Value } from '.'
 import { expect, it } from 'vitest'
 import { describeCondition, describeOptions, excludeConditionsRepetition, meets, mergeSets, withOther } from '.'
+import { toTime } from '../date'
 
 const asks = (fieldFormat: FieldFormat, values: Value[], more: Partial<Condition> = {}): Condition => ({ fieldCode: 'x', fieldFormat, values, ...more })
 const options = [{ value: '三房', name: '三房' }, { value: '四房', name: '四房' }]
@@ -13,8 +14,8 @@ it.each<[string, Condition, Value[], boolean]>([
   ['an answer in other words', asks(2, [], { supportOther: true, otherContent: '阁楼' }), ['带阁楼的'], true],
   ['other words, where an option was given', asks(2, [], { supportOther: true }), ['四房'], false],
   ['a part of a text', asks(3, ['地铁']), ['离地铁近'], true],
-  ['the last second of a period', asks(5, ['2026-05-01 00:00:00', '2026-05-31 23:59:59']), [new Date(2026, 4, 31, 23, 59, 59).getTime()], true],
-  ['the day after a period', asks(5, ['2026-05-01 00:00:00', '2026-05-31 23:59:59']), [new Date(2026, 5, 1).getTime()], false],
+  ['the last second of a period', asks(5, ['2026-05-01 00:00:00', '2026-05-31 23:59:59']), [toTime('2026-05-31 23:59:59')], true],
+  ['the day after a period', asks(5, ['2026-05-01 00:00:00', '2026-05-31 23:59:59']), [toTime('2026-06-01')], false],
   ['the edge of a range', asks(6, ['80', '90']), [90], true],
   ['a range by numbers, not letters', asks(6, ['9', '100']), [50], true],
   ['a number', asks(7, ['2.0']), [2], true],

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { carryWith } from '@/api/endpoint'
+import { toTime } from '@/utils/date'
 import { createConversation } from './conversation'
 
 it('takes no question before it is open, and shows an answer whose parts are missing', async () => {
@@ -43,6 +44,6 @@ it('shows a summary of visits in the same way when it is fresh and when it is pa
   await expect.poll(() => conversation.entries.at(-1)).toMatchObject({ kind: 'visits', visits: summary })
   await expect.poll(() => conversation.past).toMatchObject([
     { kind: 'answer', blocks },
-    { kind: 'visits', visits: summary, time: new Date(2026, 11, 30, 10, 30).getTime() },
+    { kind: 'visits', visits: summary, time: toTime('2026-12-30 10:30') },
   ])
 })

@@ -1,9 +1,10 @@
 import type { Happening, Reception } from './states'
 import { expect, it } from 'vitest'
+import { toTime } from '@/utils/date'
 import { amends, idle, next } from './states'
 
-const now = new Date(2026, 4, 16, 10, 30).getTime()
-const ten = new Date(2026, 4, 16, 10).getTime()
+const now = toTime('2026-05-16 10:30')
+const ten = toTime('2026-05-16 10:00')
 const runs: Reception = { ...idle, phase: 'receiving', mayEnd: true, id: '7', since: ten }
 const told = (serviceStatus: 1 | 2 | 3 | 4 | 5 | 6): Happening => ({ type: 'told', visit: { id: '7', serviceStatus, startVisitTime: '2026-05-16 10:00:00' } })
 

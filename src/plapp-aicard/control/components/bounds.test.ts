@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { fromDate } from '@/utils/date'
+import { fromDate, toTime } from '@/utils/date'
 import { endBounds, startBounds } from './bounds'
 
-const now = new Date(2026, 4, 16, 16).getTime()
+const now = toTime('2026-05-16 16:00')
 const texts = ({ min, max }: { min: number, max: number }) => [min, max].map(time => fromDate(time, 'dd hh:mm:ss'))
 
 it.each([

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { toTime } from '@/utils/date'
 import { pushDays, pushTime } from './pushTimes'
 
-const at = (hour: number, minute: number) => new Date(2026, 4, 18, hour, minute, 30)
+const at = (hour: number, minute: number) => new Date(toTime(`2026-05-18 ${hour}:${minute}:30`))
 const ends = (list: string[]) => [list[0], list.at(-1)]
 
 describe('when a report can be sent', () => {

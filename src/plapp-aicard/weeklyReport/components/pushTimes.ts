@@ -1,5 +1,5 @@
 import type { PushTime } from '@/api/weekly'
-import { toTime } from '@/utils/date'
+import { fromDate, toTime } from '@/utils/date'
 import { toDay } from '@/utils/day'
 
 const twoDigits = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => String(from + at).padStart(2, '0'))
@@ -10,7 +10,7 @@ const tomorrow: PushDay = { name: '明天', hours: twoDigits(0, 23), minutes: tw
 
 /** The times to choose from. Today's minutes are the same for every hour; in the last minute of an hour they begin with the next one. */
 export function pushDays(now: Date): PushDay[] {
-  const [hour, minute] = [now.getHours(), now.getMinutes()]
+  const [hour, minute] = fromDate(now, 'hh:mm').split(':').map(Number) as [number, number]
   const isLast = minute === 59
   const today: PushDay = { name: '今天', hours: twoDigits(isLast ? hour + 1 : hour, 23), minutes: twoDigits(isLast ? 0 : minute + 1, 59) }
   return today.hours.length ? [today, tomorrow] : [tomorrow]
