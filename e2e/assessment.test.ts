@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { people, personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
-import { expectErrors, goTo, hold, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { signIn } from './signIn'
 import { drag } from './touch'
 
 useApp()
@@ -16,6 +17,23 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const card = (page: Page) => page.locator('article:not([inert])')
 const row = (page: Page, title: string) => page.locator('section').getByRole('button', { name: title })
 const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }) => status === 0)
+
+it('lets a mouse select the words of an answer, and stays at its question', async () => {
+  const page = await openApp('', { hasTouch: false, isMobile: false })
+  await signIn(page, consultant.phone)
+  await shown(page, book)
+  await goTo(page, TABLE)
+  await row(page, '客户原话').click()
+  const field = card(page).getByRole('textbox')
+  await field.fill('孩子明年上小学，首付能不能再低')
+  await field.click()
+  const { x, y } = (await field.boundingBox())!
+  await page.mouse.move(x + 240, y + 20)
+  await page.mouse.down()
+  await page.mouse.move(x + 14, y + 20, { steps: 5 })
+  await page.mouse.up()
+  expect(await page.evaluate(() => getSelection()!.toString())).toBe(await field.inputValue())
+})
 
 it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
   const page = await openSignedIn(book, consultant.phone)

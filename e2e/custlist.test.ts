@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { openSignedIn, shown, top, useApp } from './app'
+import { openApp, openSignedIn, shown, top, useApp } from './app'
+import { signIn } from './signIn'
 import { drag } from './touch'
 
 useApp()
@@ -23,7 +24,7 @@ async function openBook(phone?: string): Promise<Page> {
   return page
 }
 
-/** A list that has just scrolled takes no long press. */
+/** A list that has just scrolled takes neither a long press nor a swipe. */
 const REST_MS = 1100
 
 async function hold(row: Locator): Promise<void> {
@@ -52,6 +53,41 @@ it('shows as many customers as a group counts, and the group tapped last', async
   await tab(page, '共享给我').click()
   await page.waitForTimeout(1200)
   expect(await customers(page).count()).toBe(await countOf(page, '共享给我'))
+})
+
+it('takes the tap of a finger that comes down beside a button', async () => {
+  const page = await openBook()
+  const { x, y, height } = (await top(page).getByRole('button', { name: '智能助手' }).boundingBox())!
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x - 6, y: y + height + 9, radiusX: 18, radiusY: 18 }] })
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await shown(page, '/plapp-resources/ai/robot')
+})
+
+it('takes a mouse for a finger: it scrolls the groups, turns to the next one, and opens nobody', async () => {
+  const page = await openApp('', { hasTouch: false, isMobile: false, viewport: { width: 1280, height: 800 } })
+  await signIn(page)
+  await customers(page).first().waitFor()
+  await page.waitForTimeout(REST_MS)
+  /** From the first customer's picture, which a browser would pull out of the page. */
+  const dragBy = async (what: Locator, right: number, down: number, button: 'left' | 'right' = 'left') => {
+    const { x, y } = (await what.boundingBox())!
+    await page.mouse.move(x + 36, y + 20)
+    await page.mouse.down({ button })
+    await page.mouse.move(x + 36 + right, y + 20 + down, { steps: 5 })
+    expect(await page.getByText('松手').count()).toBe(0)
+    await page.mouse.up({ button })
+  }
+  await dragBy(customers(page).first(), 0, 200, 'right')
+  await dragBy(customers(page).first(), 0, 30)
+  const groups = page.getByRole('tablist')
+  await dragBy(groups, -30, 0)
+  expect(await groups.evaluate(({ scrollLeft }) => scrollLeft)).toBe(30)
+  await page.waitForTimeout(REST_MS)
+  await dragBy(customers(page).first(), -200, 0)
+  await expect.poll(() => tab(page, '提醒').getAttribute('aria-selected')).toBe('true')
+  await customers(page).first().getByText(/\*{4}/).click()
+  await shown(page, '/plapp-customer/detail/index')
 })
 
 it('says that a group is empty; a pull loads all customers, and tries again after a refusal', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { expectErrors, goTo, openApp, openSignedIn, shown, useApp } from './app'
+import { signIn } from './signIn'
 import { drag } from './touch'
 
 useApp()
@@ -169,6 +170,22 @@ it('begins with the newest of what was asked about a recording before', async ()
   await goTo(page, '/plapp-aicard/robot/index?id=2001')
   await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
   await expect.poll(async () => (await page.getByText('第30问').boundingBox())?.y).toBeLessThan(800)
+})
+
+it('lets a mouse select a number in an answer, and opens nobody', async () => {
+  const page = await openApp('', { hasTouch: false, isMobile: false })
+  await signIn(page)
+  await shown(page, '/plapp-customer/customer/index')
+  await goTo(page, '/plapp-resources/ai/robot')
+  await page.getByRole('button', { name: '最近四周来访的客户有哪些' }).click()
+  const { x, y, width } = (await top(page).getByText(/\*{4}/).first().boundingBox())!
+  await page.mouse.move(x + 1, y + 8)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 1, y + 8, { steps: 5 })
+  await page.mouse.up()
+  expect(await page.evaluate(() => getSelection()!.toString())).toMatch(/^\d{3}\*{4}\d{4}$/)
+  await page.waitForTimeout(500)
+  await shown(page, '/plapp-resources/ai/robot')
 })
 
 it('takes a spoken question about one customer, until all are meant', async () => {

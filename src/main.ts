@@ -50,6 +50,8 @@ async function start(): Promise<void> {
   app.mount('#app')
   fetchAhead()
   await startApp()
+  if (matchMedia('(any-pointer: fine)').matches)
+    import('@/kit/mouse').then(({ watchMouse }) => watchMouse())
   if (isNative)
     import('@/kit/pages/backGestures').then(({ watchBackGestures }) => watchBackGestures())
   if (phoneRecordings.all().length)

@@ -1,0 +1,76 @@
+/** How far a finger may move in a tap. */
+const STILL = 15
+/** There a mouse selects words. */
+const WORDS = 'input, textarea, .select-text'
+
+/** What a finger would scroll sideways there: the wheel of a mouse goes up and down only. */
+function stripAt(element: HTMLElement | null): HTMLElement | null {
+  if (!element || (element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)))
+    return element
+  return stripAt(element.parentElement)
+}
+
+/** A mouse is a finger, too: it swipes, pulls, and turns the wheels. */
+export function watchMouse(): void {
+  let start: { x: number, y: number, target: HTMLElement, selects: boolean, strip: HTMLElement | null, left: number } | undefined
+  let isDragged = false
+
+  function touch(type: string, { clientX, clientY }: PointerEvent): void {
+    if (start!.selects)
+      return
+    const finger = { identifier: 0, clientX, clientY }
+    const touches = type === 'touchend' ? [] : [finger]
+    const event = new Event(type, { bubbles: true, cancelable: true })
+    start!.target.dispatchEvent(Object.assign(event, { touches, targetTouches: touches, changedTouches: [finger] }))
+  }
+
+  function press(event: PointerEvent): void {
+    const target = event.target as HTMLElement
+    if (event.pointerType !== 'mouse' || event.button || event.ctrlKey)
+      return
+    const selects = Boolean(target.closest(WORDS))
+    const strip = selects ? null : stripAt(target)
+    start = { x: event.clientX, y: event.clientY, target, selects, strip, left: strip?.scrollLeft ?? 0 }
+    touch('touchstart', event)
+  }
+
+  function move(event: PointerEvent): void {
+    if (!start)
+      return
+    // It was let go outside the window.
+    if (!event.buttons)
+      return lift(event)
+    const { x, y, strip, left } = start
+    isDragged ||= Math.hypot(event.clientX - x, event.clientY - y) > STILL
+    if (strip && isDragged) {
+      strip.style.scrollSnapType = 'none'
+      strip.scrollLeft = left + x - event.clientX
+    }
+    touch('touchmove', event)
+  }
+
+  function lift(event: PointerEvent): void {
+    if (!start)
+      return
+    start.strip?.style.removeProperty('scroll-snap-type')
+    touch('touchend', event)
+    start = undefined
+    // The click comes first.
+    setTimeout(() => isDragged = false)
+  }
+
+  function dropDragged(event: MouseEvent): void {
+    if (!isDragged)
+      return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+
+  // A finger's touch, too, begins after its pointer has been heard.
+  window.addEventListener('pointerdown', press)
+  window.addEventListener('pointermove', move, true)
+  window.addEventListener('pointerup', lift, true)
+  window.addEventListener('click', dropDragged, true)
+  // Browsers would pull pictures and links out of the page.
+  window.addEventListener('dragstart', event => event.preventDefault())
+}
