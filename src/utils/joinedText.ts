@@ -19,12 +19,15 @@ function joinedLines(own: string[], before: string[], now: string[]): string[] {
   return [...upper.filter(line => isNew(line) || lower.includes(line)), ...lower.filter(line => isNew(line) && !upper.includes(line))]
 }
 
-/** Two have changed one text since `before`: both changes stand where they were made. `tried`: sent without a good answer, it may be what the server has now. */
-export function joined(own: string, before: string, now: string, tried?: string): string {
+/** Two have changed one text since `before`: both changes stand where they were made. `tried`: sent without a good answer, it may be what the server has now, or what a colleague went on from. */
+export function joined(own: string, before: string, now: string, tried = before): string {
   // A server may leave out the space at the end, or a line that was just begun.
-  if ([before, tried].some(text => text?.trimEnd() === now.trimEnd()))
+  if ([before, tried].some(text => text.trimEnd() === now.trimEnd()))
     return own
-  const parts = diff3Merge(linesIn(own), linesIn(before), linesIn(now))
+  const [former, sent, current] = [linesIn(before), linesIn(tried), linesIn(now)]
+  const added = sent.filter(line => !former.includes(line))
+  const hasArrived = added.length > 0 && added.every(line => current.some(other => other.startsWith(line)))
+  const parts = diff3Merge(linesIn(own), hasArrived ? sent : former, current)
   return textOf(parts.flatMap(({ ok, conflict }) => ok ?? joinedLines(conflict.a, conflict.o, conflict.b)))
 }
 

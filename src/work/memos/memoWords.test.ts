@@ -8,6 +8,7 @@ it.each([
   ['nobody else wrote', { own: words('回电，带合同'), before }, before, words('回电，带合同')],
   ['the last try arrived', { own: words('回电，带合同'), before, tried: words('回电，带') }, words('回电，带'), words('回电，带合同')],
   ['the last try arrived, and a colleague has replaced the line above', { own: words('回电\n约周六'), before, tried: words('回电\n约周六') }, words('已签约\n约周六'), words('已签约\n约周六')],
+  ['the last try arrived, a colleague added a line, and this one went on', { own: words('回电，带合同'), before, tried: words('回电，带') }, words('回电，带\n约周六'), words('回电，带合同\n约周六')],
   ['a colleague wrote', { own: words('带合同'), before }, words('已回电'), words('已回电\n带合同')],
   ['a colleague wrote while this one went on', { own: words('回电，带合同'), before }, words('回电\n已约'), words('回电，带合同\n已约')],
   ['it was shortened here, and a colleague added a line', { own: words('打电话'), before: words('不要打电话') }, words('不要打电话\n约周六'), words('打电话\n约周六')],
