@@ -13,10 +13,9 @@ function joinedLines(own: string[], before: string[], now: string[]): string[] {
   const parts = diff3Merge(wordsIn(own), wordsIn(before), wordsIn(now))
   if (parts.every(({ ok }) => ok))
     return [parts.flatMap(({ ok }) => ok!).join('')]
+  const added = (lines: string[]) => diffIndices(before, lines).flatMap(({ buffer2Content }) => buffer2Content)
   const goesOn = before.length > 0 && before.every((line, at) => line === now[at])
-  const [upper, lower] = goesOn ? [own, now] : [now, own]
-  const isNew = (line: string) => !before.includes(line)
-  return [...upper.filter(line => isNew(line) || lower.includes(line)), ...lower.filter(line => isNew(line) && !upper.includes(line))]
+  return (goesOn ? [own, now] : [now, own]).flatMap(added)
 }
 
 /** Two have changed one text since `before`: both changes stand where they were made. `tried`: sent without a good answer, it may be what the server has now, or what a colleague went on from. */

@@ -24,6 +24,7 @@ it.each([
   ['a colleague replaced the sentence that went on here', { own: words('回电，带合同'), before }, words('已签约'), words('已签约\n回电，带合同')],
   ['each side went on at the end of the same line', { own: words('三房\n预算300万，可贷款'), before: words('三房\n预算300万') }, words('三房\n预算300万，首付三成'), words('三房\n预算300万，首付三成\n预算300万，可贷款')],
   ['both have added a line between the same two', { own: words('三房\n南向\n周六复访'), before: words('三房\n周六复访') }, words('三房\n高楼层\n周六复访'), words('三房\n高楼层\n南向\n周六复访')],
+  ['both have added notes that end alike', { own: words('三房\n妻子：\n喜欢'), before: words('三房') }, words('三房\n丈夫：\n喜欢'), words('三房\n丈夫：\n喜欢\n妻子：\n喜欢')],
   ['a line was just begun here, and a colleague added one', { own: words('三房\n'), before: words('三房') }, words('三房\n周六复访'), words('三房\n周六复访\n')],
   ['a second line was begun here, and a colleague wrote in the first', { own: words('三房\n\n'), before: words('三房\n') }, words('三房\n周六复访'), words('三房\n周六复访\n')],
   ['each side has corrected another part of one time', { own: words('周六10:30复访'), before: words('周六10:00复访') }, words('周六11:00复访'), words('周六11:00复访\n周六10:30复访')],
