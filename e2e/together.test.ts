@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf } from '../server/assessment/assessments'
 import { memberOf } from '../server/customers/collaborations'
+import { choices } from '../server/customers/customers'
 import { button, goTo, openSignedIn, useApp } from './app'
 
 useApp()
@@ -42,13 +43,22 @@ function answer(title: string, option: string): Step {
   }
 }
 
-async function correctPurpose(page: Page) {
-  await page.getByRole('button', { name: QUESTION }).click()
-  await button(page, '编辑').click()
-  await button(page, '给父母').click()
-  await button(page, '确定').click()
-  await page.getByText('编辑成功').waitFor()
+const asStored = opens(`/plapp-beta/dizev/dizevDetail/detail?eventRecordId=${own.id}`, QUESTION)
+const discussed = opens(`/plapp-beta/guest-reception-sop/index?id=${own.customer.id}&customerId=${own.customer.dizevId}&visitId=${own.visit.id}&stage=2&type=4`, QUESTION)
+
+function correct(title: string, option: string): Step {
+  return async (page) => {
+    await page.getByRole('button', { name: title }).click()
+    await button(page, '编辑').click()
+    await button(page, option).click()
+    await button(page, '确定').click()
+    await page.getByText('编辑成功').waitFor()
+  }
 }
+
+const concerns = choices.concerns.filter(concern => !own.customer.profile.concerns.includes(concern))
+const addConcern = (at: number) => correct('客户关注点', concerns[at]!)
+const named = (...places: number[]) => places.map(at => new RegExp(`^客户关注点.*${concerns[at]}`))
 
 async function submitPayment(page: Page) {
   await page.locator('section', { has: page.getByRole('heading', { name: '付款方式' }) }).last().getByRole('button', { name: '修改' }).click()
@@ -91,10 +101,24 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
   ],
   [
     'a manager\'s correction, and the table that goes to the recordings',
-    { id: '104', open: opens(`/plapp-beta/dizev/dizevDetail/detail?eventRecordId=${own.id}`, QUESTION), change: correctPurpose },
+    { id: '104', open: asStored, change: correct(QUESTION, '给父母') },
     { id: '101', open: opens(`/plapp-beta/dizev/index?messageId=${own.id}`, QUESTION), change: submitPayment },
     portraitOf(own),
     [/^购房目的.*给父母/, /^付款方式.*公积金贷款/],
+  ],
+  [
+    'two options of one answer',
+    { id: '104', open: asStored, change: addConcern(0) },
+    { id: '101', open: asStored, change: addConcern(1) },
+    portraitOf(own),
+    named(0, 1),
+  ],
+  [
+    'an answer, and the same one in a meeting',
+    { id: '101', open: asStored, change: addConcern(2) },
+    { id: '104', open: discussed, change: addConcern(3) },
+    portraitOf(own),
+    named(2, 3),
   ],
   [
     'two words of a talk point',
