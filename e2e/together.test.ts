@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { personOf } from '../server/account/people'
-import { assessmentsIn, batchIdOf } from '../server/assessment/assessments'
+import { assessmentsIn, assessmentsOf, batchIdOf } from '../server/assessment/assessments'
+import { changesIn } from '../server/assessment/meetingRecords'
+import { meetings } from '../server/assessment/meetings'
 import { memberOf } from '../server/customers/collaborations'
-import { choices } from '../server/customers/customers'
+import { choices, customerOf } from '../server/customers/customers'
 import { button, goTo, openSignedIn, useApp } from './app'
 
 useApp()
@@ -59,6 +61,13 @@ function correct(title: string, option: string): Step {
 const concerns = choices.concerns.filter(concern => !own.customer.profile.concerns.includes(concern))
 const addConcern = (at: number) => correct('客户关注点', concerns[at]!)
 const named = (...places: number[]) => places.map(at => new RegExp(`^客户关注点.*${concerns[at]}`))
+
+const meeting = meetings.find(meeting => !meeting.ignored && changesIn(meeting).some(({ fieldName }) => fieldName === '购房预算'))!
+const talkedAbout = customerOf(meeting.customerId)!
+async function correctAll(page: Page) {
+  await button(page, '一键更正').click()
+  await page.getByText('画像变动已更新').waitFor()
+}
 
 async function submitPayment(page: Page) {
   await page.locator('section', { has: page.getByRole('heading', { name: '付款方式' }) }).last().getByRole('button', { name: '修改' }).click()
@@ -119,6 +128,13 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
     { id: '104', open: discussed, change: addConcern(3) },
     portraitOf(own),
     named(2, 3),
+  ],
+  [
+    'an answer, and what a meeting said otherwise',
+    { id: '101', open: opens(`/plapp-beta/dizev/dizevDetail/detail?eventRecordId=${assessmentsOf(talkedAbout).at(-1)!.id}`, QUESTION), change: correct('购房预算', '600万以上') },
+    { id: '104', open: opens(`/plapp-beta/guest-reception-sop/record?id=${meeting.id}&tavoId=${meeting.customerId}`, '一键更正'), change: correctAll },
+    opens(`/plapp-customer/detail/index?id=${meeting.customerId}`, QUESTION),
+    [/^购房预算.*600万以上/],
   ],
   [
     'two words of a talk point',

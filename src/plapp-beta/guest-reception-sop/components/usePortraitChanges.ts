@@ -21,6 +21,13 @@ export function usePortraitChanges(sopId: string) {
   }
 
   async function convert(fields: Correction[]) {
+    const shown = new Map(coverFields.value.map(({ fieldId, oldFieldValue }) => [fieldId, oldFieldValue]))
+    await read()
+    // Whoever asks has not seen what a colleague has written since.
+    if (coverFields.value.some(({ fieldId, oldFieldValue }) => shown.get(fieldId) !== oldFieldValue)) {
+      toast('画像变动已更新，请重新查看')
+      return false
+    }
     const isDone = succeeded(await fetchSopACorrectionApi({ sopId, fields }))
     if (isDone)
       toast('画像已更正')
