@@ -171,7 +171,7 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await keep.getByText(String(count)).waitFor()
 })
 
-it('finds customers by name and by phone', async () => {
+it('finds customers by name and by phone, and more files than fit the screen', async () => {
   const page = await openBook()
   const name = (await customers(page).first().locator('.text-16.font-semibold').first().textContent())!.trim()
   await tap(page, '搜索')
@@ -185,6 +185,11 @@ it('finds customers by name and by phone', async () => {
   await field.fill(phone)
   await field.press('Enter')
   await found.filter({ hasText: name }).first().waitFor()
+  // The first ten fit the screen.
+  await field.fill('晨会录音')
+  await field.press('Enter')
+  await tap(page, '在知识库中搜索更多')
+  await expect.poll(() => top(page).getByText(/^晨会录音 /).count()).toBeGreaterThan(PAGE)
   await field.fill('查无此人')
   await field.press('Enter')
   await top(page).getByRole('tab', { name: '客户' }).click()

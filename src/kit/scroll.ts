@@ -43,6 +43,9 @@ const distances = {
 }
 type Edge = keyof typeof distances
 
+/** Little or nothing is left to scroll to. What is hidden has no end. */
+export const isAtEnd = (area: HTMLElement) => area.clientHeight > 0 && distances.bottom(area) <= NEAR
+
 type Hears = Partial<Record<Edge, () => void>> & { move?: (offset: { top: number, left: number }) => void }
 
 /** Reports that an edge has come near, once for each arrival; an end also when the content has grown and it is near still. */
