@@ -1,6 +1,6 @@
 import type { Visit } from '../visits/visits'
 import type { Reception } from './receptions'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { addVisit } from '../visits/visits'
 import { begin } from './receptions'
 import { isUnderWay, orderOf, placeOrder } from './visitOrders'
@@ -9,6 +9,8 @@ import { endReception } from './waiting'
 /** An order by the minutes in which it is written and the customer came. */
 const byDesk = (written: number, came = written) => ({ written, came, isOwn: false })
 const byConsultant = (written: number, came = written) => ({ written, came, isOwn: true })
+
+const start = Date.now() - 100 * 60000
 
 /** `whose`: which order each reception has. */
 it.each([
@@ -28,10 +30,11 @@ it.each([
   { of: 'who waits until the next one begins', orders: [byConsultant(99, 90)], receptions: [[60, 98.5]], whose: [undefined] },
   { of: 'who waited until another one left', orders: [byConsultant(40, 28)], receptions: [[5, 30], [35, 60]], whose: [undefined, 0] },
   { of: 'who may have left, or come', orders: [byConsultant(33)], receptions: [[5, 30], [35, 60]], whose: [undefined, undefined] },
+  { of: 'who was received without the badge', orders: [byConsultant(42, 0), byConsultant(72, 45)], receptions: [[45, 70]], whose: [1] },
   { of: 'who came with another one', orders: [byDesk(0), byConsultant(20)], receptions: [[5, 30], [35, 60]], whose: [undefined, undefined] },
 ])('knows the order $of', ({ of: userId, orders, receptions, whose }) => {
   const consultant = { userId, estateId: '501' }
-  const time = (minute = 0) => Date.now() - (100 - minute) * 60000
+  const time = (minute = 0) => start + minute * 60000
   const visits: Visit[] = []
   const begun: Reception[] = []
   const events = [
@@ -48,7 +51,10 @@ it.each([
       } },
     ]),
   ]
-  events.sort((a, b) => a.minute - b.minute).forEach(({ happen }) => happen())
+  for (const { minute, happen } of events.sort((a, b) => a.minute - b.minute)) {
+    vi.spyOn(Date, 'now').mockReturnValue(time(minute))
+    happen()
+  }
   expect(begun.map(orderOf)).toEqual(whose.map(at => at === undefined ? undefined : visits[at]))
   expect(visits.some(isUnderWay)).toBe(false)
 })

@@ -10,6 +10,8 @@ const MINUTE = 60000
 const HOUR = 60 * MINUTE
 /** The desk begins a reception and writes the order for that moment. */
 const AT_ONCE = 10000
+/** Whom the consultant writes down later than that after they came has been received already, without the badge. */
+const LONGEST_WAIT = 20 * MINUTE
 
 /** Orders of customers who wait for their consultant, and who has written them. */
 const open = new Map<Visit, string>()
@@ -67,8 +69,9 @@ export function placeOrder(order: Visit, writerId: string): Reception | undefine
     past.orderId = order.id
     return past
   }
-  const hasLeft = ({ endTime = 0 }: Reception) => writerId === order.userId && !running && order.startTime < endTime + HOUR
-  if (!past && !unknown.some(hasLeft))
+  const hasLeft = ({ endTime = 0 }: Reception) => !running && order.startTime < endTime + HOUR
+  const mayHaveLeft = writerId === order.userId && (next - order.startTime > LONGEST_WAIT || unknown.some(hasLeft))
+  if (!past && !mayHaveLeft)
     open.set(order, writerId)
 }
 
