@@ -58,3 +58,11 @@ it.each([
   expect(begun.map(orderOf)).toEqual(whose.map(at => at === undefined ? undefined : visits[at]))
   expect(visits.some(isUnderWay)).toBe(false)
 })
+
+it('gives the next recording to nobody who has only fetched a brochure', () => {
+  const consultant = { userId: 'brochure', estateId: '501' }
+  const visit = addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: Date.now() })
+  placeOrder(visit, 'desk')
+  visit.special = { visitLabel: 'get_information', specialReason: '拿资料', valid: true }
+  expect(orderOf(begin(consultant))).toBeUndefined()
+})

@@ -27,10 +27,10 @@ function isOrderOf(reception: Reception, visit: Visit, writerId?: string): boole
   return mayBeOf(reception, visit) && (writerId === reception.userId || visit.startTime < reception.startTime + AT_ONCE)
 }
 
-/** The one who came with the start, or else had come by then. Of several, nobody knows whom the consultant receives. */
+/** The one who came with the start, or else had come by then. Of several, nobody knows whom the consultant receives. A special visit wants no recording. */
 function guestOf(reception: Reception): Visit | undefined {
   const { startTime } = reception
-  const guests = [...open.keys()].filter(visit => !isRecorded(visit) && isOrderOf(reception, visit, open.get(visit)))
+  const guests = [...open.keys()].filter(visit => !visit.special && !isRecorded(visit) && isOrderOf(reception, visit, open.get(visit)))
   const sent = guests.filter(visit => visit.startTime >= startTime && visit.startTime < startTime + AT_ONCE)
   const [guest, ...others] = sent.length ? sent : guests
   return others.length ? undefined : guest
