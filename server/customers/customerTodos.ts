@@ -6,7 +6,7 @@ import { DAY, fromDate } from '@/utils/date'
 import { isManager } from '../account/people'
 import { assessmentBy } from '../assessment/assessments'
 import { isMeetingDue } from '../assessment/meetings'
-import { isUnderWay } from '../reception/visitOrders'
+import { isStillWaiting, isUnderWay } from '../reception/visitOrders'
 import { maySeeVisit } from '../visits/sight'
 import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
@@ -19,7 +19,7 @@ const settled = ({ id }: Todo) => settledTodos.get(id)
 
 /** What a visit leaves to be done, once it is over. Recordings are bound by who sees the visit, and only managers are called to meetings. */
 function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
-  if (isUnderWay(visit))
+  if (isStillWaiting(visit) || isUnderWay(visit))
     return []
   const { id, zeVovozId, dizevId } = customer
   const { id: visitId, startTime, special } = visit

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { consultantStatus, fetchManagerLogApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
+import { getTodoList } from '@/api/customerDetail'
 import { lastReceive } from '@/api/virtualVisit'
 import { fetchAudioFailApi, fetchVisitAudioPageApi, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { fetchAddVisitApi } from '@/api/visitOrder'
@@ -79,6 +80,7 @@ it('gives the recording of a reception to the visit order that the desk has writ
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
   const order = { phone: '13911115555', name: '李晓明', userId: '101', visitTime: clock(Date.now()) } as Parameters<typeof fetchAddVisitApi>[0]
   const id = await desk(fetchAddVisitApi, order)
+  expect(await consultant(getTodoList, { tavoId: visitOf(id)!.customerId })).toEqual([])
   const before = visits.length
   await consultant(startVisitAudio, { model: 2 })
   await consultant(stopVisitAudio, { model: 2 })

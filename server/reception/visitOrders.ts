@@ -46,6 +46,12 @@ export function isUnderWay(visit: Visit): boolean {
   return running !== undefined && orderOf(running) === visit
 }
 
+/** Whether a customer whom the desk has sent still waits for their consultant. */
+export function isStillWaiting(visit: Visit): boolean {
+  const writerId = open.get(visit)
+  return writerId !== undefined && writerId !== visit.userId && !isRecorded(visit) && visit.startTime > Date.now() - HOUR
+}
+
 /** A reception keeps the order that it has at its end. Of others who may have been received instead, nobody can say that they still wait. */
 export function keepOrder(reception: Reception): void {
   const order = orderOf(reception)
