@@ -97,6 +97,13 @@ it('gives a recording that waits to the visit order that is written afterwards',
   expect(visitOf(await consultant(fetchAddVisitApi, order))!.recordingIds).toEqual([waiting.id])
 })
 
+it('gets what a badge has kept once that is back on a network', async () => {
+  const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002103')]
+  await consultant(stopVisitAudio, { model: 2 })
+  await desk(fetchRemindReconnectApi, { userId: '103' })
+  await vi.waitUntil(async () => (await consultant(lastReceive))!.mateAudioIds!.length, { timeout: 5000 })
+})
+
 it('finds names under their first letter', () => {
   const names = { '陈婉清': 'C', '欧阳若兰': 'O', '周启航': 'Z', '阿依古丽': 'A', 'Tom': 'T', ' 许静宜': 'X', '韩立新': 'H', '2号': '#', '': '#' }
   expect(Object.fromEntries(Object.keys(names).map(name => [name, initialOf(name)]))).toEqual(names)

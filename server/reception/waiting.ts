@@ -58,6 +58,14 @@ export function endReception(reception: Reception, endTime?: number): void {
     setTimeout(arrive, TRANSFER, entry).unref()
 }
 
+/** A badge that is back on a network sends what it has kept. */
+export function sendKept(whose: Whose): void {
+  for (const entry of waiting.filter(({ syncAudio, reception }) => syncAudio === 1 && isOf(whose)(reception))) {
+    entry.syncAudio = 2
+    setTimeout(arrive, TRANSFER, entry).unref()
+  }
+}
+
 /** The recording has left the badge and can be listened to. */
 function arrive(entry: Waiting): void {
   const { id, audioName, reception } = entry

@@ -15,7 +15,7 @@ import { answer, refuse } from '../../core/http'
 import { clock } from '../../core/texts'
 import { badgeWornBy } from '../badges'
 import { begin, currentOf, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../receptions'
-import { endReception } from '../waiting'
+import { endReception, sendKept } from '../waiting'
 
 /** The front desk and managers send customers to everybody in the project. */
 const mayUse = (me: Me) => isReceptionist(me) || isManager(me)
@@ -129,8 +129,10 @@ for (const [reminder, title, why] of reminders) {
     const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [opens('查看工牌', '/plapp-aicard/aiCard/cardList')], estateId)
     post(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
     // Whoever is reminded restarts the badge at once.
-    if (badge && reminder === fetchRemindReconnectApi)
+    if (badge && reminder === fetchRemindReconnectApi) {
       badge.onlineStatus = 1
+      sendKept(badge)
+    }
     return null
   })
 }
