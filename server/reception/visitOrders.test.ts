@@ -39,7 +39,7 @@ it.each([
   const begun: Reception[] = []
   const events = [
     ...orders.map(({ written, came, isOwn }) => ({ minute: written, happen() {
-      visits.push(addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: time(came) }))
+      visits.push(addVisit({ ...consultant, customerId: `${userId} ${written}`, assistantIds: [], order: 1, startTime: time(came) }))
       placeOrder(visits.at(-1)!, isOwn ? userId : 'desk')
     } })),
     ...receptions.flatMap(([start, end]) => [
@@ -64,5 +64,16 @@ it('gives the next recording to nobody who has only fetched a brochure', () => {
   const visit = addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: Date.now() })
   placeOrder(visit, 'desk')
   visit.special = { visitLabel: 'get_information', specialReason: '拿资料', valid: true }
+  expect(orderOf(begin(consultant))).toBeUndefined()
+})
+
+it('does not wait again for a customer whose reception a colleague has joined', () => {
+  const consultant = { userId: 'joined', estateId: '501' }
+  const ago = (minutes: number) => Date.now() - minutes * 60000
+  const write = (startTime: number) => placeOrder(addVisit({ ...consultant, customerId: '11001', assistantIds: [], order: 1, startTime }), 'colleague')
+  write(ago(30))
+  const reception = begin(consultant, ago(25))
+  write(ago(20))
+  endReception(reception)
   expect(orderOf(begin(consultant))).toBeUndefined()
 })

@@ -4,7 +4,7 @@ import type { Reception } from './receptions'
 import { customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
 import { addVisit, isRecorded, visitOf } from '../visits/visits'
-import { begin, hasEnded, isOf, pastOf, runningOf, visitOfReception } from './receptions'
+import { begin, hasEnded, isOf, pastOf, receptions, runningOf, visitOfReception } from './receptions'
 
 const MINUTE = 60000
 const HOUR = 60 * MINUTE
@@ -75,9 +75,11 @@ export function placeOrder(order: Visit, writerId: string): Reception | undefine
     past.orderId = order.id
     return past
   }
+  // Whoever joins a colleague writes an order of their own.
+  const isJoined = receptions.some(reception => mayBeOf(reception, order) && orderOf(reception)?.customerId === order.customerId)
   const hasLeft = ({ endTime = 0 }: Reception) => !running && order.startTime < endTime + HOUR
   const mayHaveLeft = writerId === order.userId && (next - order.startTime > LONGEST_WAIT || unknown.some(hasLeft))
-  if (!past && !mayHaveLeft)
+  if (!past && !isJoined && !mayHaveLeft)
     open.set(order, writerId)
 }
 
