@@ -4,6 +4,7 @@ const linesIn = (text: string) => text ? text.split('\n') : []
 const textOf = (lines: string[]) => lines.join('\n')
 /** A figure, a date with its time, or a Latin word is one: of "10点半" and "11点" comes no "11点半". */
 const wordsIn = (lines: string[]) => textOf(lines).match(/[\w:：.,/\-零一二两三四五六七八九十百千万年月日号周早上中下午晚点分半]+|\W/gu) ?? []
+const begins = (start: string[], whole: string[]) => start.every((part, at) => part === whole[at])
 
 /** Lines that two have changed. Where even their words meet, a line that both have rewritten stands in both versions; one that was added stays below the former ones. */
 function joinedLines(own: string[], before: string[], now: string[]): string[] {
@@ -13,8 +14,11 @@ function joinedLines(own: string[], before: string[], now: string[]): string[] {
   const parts = diff3Merge(wordsIn(own), wordsIn(before), wordsIn(now))
   if (parts.every(({ ok }) => ok))
     return [parts.flatMap(({ ok }) => ok!).join('')]
+  // One of two who write at once has saved what stood here a moment ago: it has merely gone on since.
+  if (now[0] && begins(wordsIn(now), wordsIn(before)) && begins(wordsIn(before), wordsIn(own)))
+    return own
   const added = (lines: string[]) => diffIndices(before, lines).flatMap(({ buffer2Content }) => buffer2Content)
-  const goesOn = before.length > 0 && before.every((line, at) => line === now[at])
+  const goesOn = before.length > 0 && begins(before, now)
   return (goesOn ? [own, now] : [now, own]).flatMap(added)
 }
 
