@@ -83,6 +83,17 @@ it('says which card failed, and tries that one again', async () => {
   await card(page, '到访客户').getByText('最近一条数据同步于').waitFor()
 })
 
+it.each([['warningList', /^\d+次$/], ['hotWordList', '开场破冰']])('brings %s back whole at the next try', async (name, beside) => {
+  const page = await openSignedIn()
+  await page.route('**/lumen/**', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
+  await goTo(page, `/plapp-lumen/dataDetail/${name}`)
+  const retry = page.getByRole('button', { name: '点击重试' })
+  await retry.waitFor()
+  await page.unroute('**/lumen/**')
+  await retry.click()
+  await page.getByText(beside).waitFor()
+})
+
 it('goes from a card through its periods, teams and consultants to the customers', async () => {
   const page = await openSignedIn(home, '13600002104')
   // Whoever only looked at the portrait goes on as before.
