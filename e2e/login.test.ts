@@ -33,7 +33,7 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
   await toast(page, '验证码错误')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
 
-  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await page.getByLabel('请输入验证码').fill('123456')
   await button.click()
   await shown(page, home)
   await page.reload()
