@@ -132,10 +132,12 @@ const choices: Record<string, Choice> = {
     choose: async (page) => {
       await button(page, '备忘提醒').click()
       await button(page, '暂无设置提醒').click()
+      await page.locator('.van-picker-column').first().hover()
+      await page.mouse.wheel(0, 100)
       await turn(page, 1, '03月', '02日', '01', '30')
     },
     path: '**/customer/memo*',
-    sent: { reminderTime: '2027-03-02 01:30:00' },
+    sent: { reminderTime: '2028-03-02 01:30:00' },
   },
   'what a customer never said': {
     open: () => openCustomer(heard),
