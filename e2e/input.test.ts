@@ -83,3 +83,12 @@ it('opens a row that was reached with the keyboard', async () => {
   await page.keyboard.press('Enter')
   await shown(page, '/plapp-aicard/visitorDetail/customer')
 })
+
+it('turns a wheel to what was chosen with the keyboard', async () => {
+  const page = await openApp('gallery.html#/DateTimePicker')
+  await page.getByRole('button', { name: '添加备忘' }).click()
+  const heightOf = async (option: string) => (await page.getByRole('button', { name: option }).boundingBox())!.y
+  await page.getByRole('button', { name: '20日' }).focus()
+  await page.keyboard.press('Enter')
+  await expect.poll(async () => await heightOf('20日') - await heightOf('2027年')).toBe(0)
+})
