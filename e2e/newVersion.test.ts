@@ -1,9 +1,12 @@
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import { expectErrors, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
-it('says when a page cannot be fetched, and loads it from a version that has been published meanwhile', async () => {
+it.each([
+  ['from a version that has been published meanwhile', '<script type="module" src="/assets/newer.js"></script>'],
+  ['anew where the browser does not ask for it again', undefined],
+])('says when a page cannot be fetched, and loads it %s', async (_, body) => {
   const page = await openSignedIn()
   const row = page.getByRole('article').first().getByText(/\*{4}/)
   let isGone = true
@@ -12,10 +15,26 @@ it('says when a page cannot be fetched, and loads it from a version that has bee
   await row.click()
   await page.getByRole('status').getByText('网络开小差').waitFor()
 
+  if (!body)
+    await page.evaluate(() => void Object.defineProperty(navigator, 'userAgent', { value: 'Firefox' }))
   await page.route(({ pathname }) => pathname === '/', (route) => {
     isGone = !route.request().isNavigationRequest()
-    return isGone ? route.fulfill({ body: '<script type="module" src="/assets/newer.js"></script>' }) : route.continue()
+    return isGone && body ? route.fulfill({ body }) : route.continue()
   })
   await row.click()
   await shown(page, '/plapp-customer/detail/index')
+})
+
+it('stays where it is on a bad line, however often a page cannot be fetched', async () => {
+  const page = await openSignedIn()
+  expectErrors('status of 404', 'Failed to fetch dynamically imported module')
+  await page.route('**/assets/*.js', route => route.fulfill({ status: 404 }))
+  await page.evaluate(() => void (document.title = 'as before'))
+  for (const _ of ['first', 'second']) {
+    const reached = page.waitForResponse(response => new URL(response.url()).pathname === '/')
+    await page.getByRole('article').first().getByText(/\*{4}/).click()
+    await reached
+  }
+  await page.waitForTimeout(500)
+  expect(await page.title()).toBe('as before')
 })
