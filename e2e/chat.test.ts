@@ -39,6 +39,8 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   expect(await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(4)
   await mine.getByRole('progressbar').waitFor({ state: 'detached' })
 
+  // As in Firefox, once it has stopped.
+  await mine.evaluate(() => void Object.defineProperty(MediaRecorder.prototype, 'mimeType', { value: '' }))
   await mine.getByRole('button', { name: '语音', exact: true }).click()
   await mine.getByRole('button', { name: '按住说话' }).hover()
   await mine.mouse.down()

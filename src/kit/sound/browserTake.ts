@@ -20,7 +20,8 @@ export const startTake: StartTake = async ({ finished, failed }, { keepAs }) => 
     stream.getTracks().forEach(track => track.stop())
     if (!wanted)
       return
-    const type = recorder.mimeType.split(';')[0]!
+    // Firefox's recorder no longer knows its type by now.
+    const type = (recorder.mimeType || parts[0]?.type || '').split(';')[0]!
     const sound = new Blob(parts, { type })
     const name = `${keepAs ?? 'recording'}.${type.endsWith('mp4') ? 'm4a' : 'webm'}`
     if (sound.size)
