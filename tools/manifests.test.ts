@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { inAndroidManifest, inInfoPlist, inVariables } from './manifests'
+import { manifest } from '../src/pl-base/manifest'
+import { inAndroidManifest, inBuild, inInfoPlist, inVariables } from './manifests'
 import { pluginNeeds } from './pluginNeeds'
 
 const read = (file: string) => existsSync(file) ? readFileSync(file, 'utf8') : ''
@@ -65,6 +66,14 @@ it('asks for everything once, however often it runs, and mends what an earlier v
     expect(android.split(part)).toHaveLength(2)
   expect(ios).toContain('<key>CFBundleURLSchemes</key><array><string>ipellow</string></array>')
   expect(ios).toContain('<key>LSApplicationQueriesSchemes</key><array><string>pellow</string><string>weixin</string><string>weixinULAPI</string></array>')
+})
+
+it('gives both packages the version of the app', () => {
+  const { versionCode, versionName } = manifest
+  expect(inBuild('versionCode 1\nversionName "1.0"')).toBe(`versionCode ${versionCode}\nversionName "${versionName}"`)
+  const shell = iosShell.replace('<dict>\n', '<dict>\n<key>CFBundleShortVersionString</key>\n<string>$(MARKETING_VERSION)</string>\n')
+  expect(inInfoPlist(shell)).toBe(ios)
+  expect(ios).toContain(`<key>CFBundleShortVersionString</key><string>${versionName}</string>`)
 })
 
 it('writes what both systems can read', () => {

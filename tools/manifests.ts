@@ -1,3 +1,4 @@
+import { manifest } from '../src/pl-base/manifest'
 import { appNeeds, pluginNeeds } from './pluginNeeds'
 
 const needs = [appNeeds, ...Object.values(pluginNeeds)]
@@ -33,6 +34,10 @@ export function inAndroidManifest(text: string): string {
 export function inVariables(text: string): string {
   const oldest = Math.max(...needs.map(({ minSdk = 0 }) => minSdk))
   return text.replace(/(minSdkVersion\s*=\s*)(\d+)/, (_, name: string, level: string) => name + Math.max(Number(level), oldest))
+}
+
+export function inBuild(text: string): string {
+  return text.replace(/(?<=versionCode\W*)\d+/, String(manifest.versionCode)).replace(/(?<=versionName\W*")[^"]*/, manifest.versionName)
 }
 
 /** What the notice of a running recording shows in the status bar. */

@@ -108,5 +108,9 @@ export const pluginNeeds: Record<string, Needs> = {
 /** What the app itself has always asked for. */
 export const appNeeds: Needs = {
   permissions: ['ACCESS_WIFI_STATE', 'CALL_PHONE', 'CHANGE_NETWORK_STATE', 'CHANGE_WIFI_STATE', 'FLASHLIGHT', 'GET_ACCOUNTS', 'MODIFY_AUDIO_SETTINGS', 'MOUNT_UNMOUNT_FILESYSTEMS', 'READ_LOGS', 'READ_PHONE_STATE', 'WRITE_SETTINGS'],
-  plist: { NSUserTrackingUsageDescription: '请放心，开启权限不会获取您在其他站点的隐私信息，该权限仅用于标识设备并保障服务安全与提示浏览体验。' },
+  plist: {
+    CFBundleShortVersionString: manifest.versionName,
+    CFBundleVersion: String(manifest.versionCode),
+    NSUserTrackingUsageDescription: '请放心，开启权限不会获取您在其他站点的隐私信息，该权限仅用于标识设备并保障服务安全与提示浏览体验。',
+  },
 }

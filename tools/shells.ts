@@ -1,10 +1,11 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { inAndroidManifest, inInfoPlist, inVariables, microphoneIcon } from './manifests'
+import { inAndroidManifest, inBuild, inInfoPlist, inVariables, microphoneIcon } from './manifests'
 
 /** Runs after each `npx cap sync`: the packages get what tools/pluginNeeds.ts names. */
 const shells = {
   'android/app/src/main/AndroidManifest.xml': inAndroidManifest,
   'android/variables.gradle': inVariables,
+  'android/app/build.gradle': inBuild,
   'ios/App/App/Info.plist': inInfoPlist,
 }
 
