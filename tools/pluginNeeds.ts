@@ -111,6 +111,8 @@ export const appNeeds: Needs = {
   plist: {
     CFBundleShortVersionString: manifest.versionName,
     CFBundleVersion: String(manifest.versionCode),
+    // What the iPhone itself shows in the app, such as its camera, speaks this language.
+    CFBundleDevelopmentRegion: manifest.locale,
     NSUserTrackingUsageDescription: '请放心，开启权限不会获取您在其他站点的隐私信息，该权限仅用于标识设备并保障服务安全与提示浏览体验。',
   },
 }
