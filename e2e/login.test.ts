@@ -135,18 +135,23 @@ it('is left by the browser\'s key also from a home page that another one led to 
   }).toBe('about:blank')
 })
 
-it('waits for the network on the first screen', async () => {
+it('waits for the network on the first screen, unless the server runs on the same machine', async () => {
   const page = await openApp()
-  await page.route('**', route => route.continue())
+  const say = (text: string) => page.getByText(text).or(page.getByPlaceholder(text)).waitFor()
   await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => !sessionStorage.offline }))
   await page.evaluate(() => sessionStorage.setItem('offline', '1'))
   await page.reload()
-  await page.getByText('暂无网络').waitFor()
+  await say('请输入手机号')
+
+  expectErrors('net::ERR_FAILED')
+  await page.route('**', route => route.request().method() === 'HEAD' ? route.abort() : route.continue())
+  await page.reload()
+  await say('暂无网络')
   await page.evaluate(() => {
     sessionStorage.clear()
     window.dispatchEvent(new Event('online'))
   })
-  await page.getByPlaceholder('请输入手机号').waitFor()
+  await say('请输入手机号')
 })
 
 it('keeps the sign-in when the server falls silent before the project is entered, and learns what the user may do there', async () => {

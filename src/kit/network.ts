@@ -150,10 +150,13 @@ interface NetworkState { connected: boolean, type: NetworkType }
 const changed = createHook<[NetworkState]>()
 export const onNetwork = changed.on
 
+/** A machine without a network reaches what runs on itself all the same. */
+const reachesServer = () => fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(({ ok }) => ok, () => false)
+
 export async function networkType(): Promise<NetworkType> {
   if (isNative)
     return (await (await import('@capacitor/network')).Network.getStatus()).connectionType
-  return navigator.onLine ? 'unknown' : 'none'
+  return navigator.onLine || await reachesServer() ? 'unknown' : 'none'
 }
 
 export async function watchNetwork(): Promise<void> {
