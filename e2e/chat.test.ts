@@ -143,6 +143,19 @@ it('sends an account away that signs in elsewhere', async () => {
   await shown(first, '/plapp-customer/customer/index')
 })
 
+it('shows in each window of a browser what is said, also by the other one', async () => {
+  const theirs = await openSignedIn(chatWith(chen), manager.phone)
+  const first = await openSignedIn(chatWith(manager), chen.phone)
+  const second = await first.context().newPage()
+  await second.goto(first.url())
+  await second.getByLabel('消息', { exact: true }).waitFor()
+  await say(theirs, '五点见')
+  await second.getByText('五点见').waitFor()
+  await say(second, '好的，五点')
+  await first.getByText('好的，五点').waitFor()
+  expect(await second.getByText('好的，五点').count()).toBe(1)
+})
+
 /** From now on its line to the chat server takes 1.6 s there and back, and can be cut. */
 async function slowLine(page: Page) {
   const line = { cut: () => {}, isDown: false }

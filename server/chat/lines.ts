@@ -3,8 +3,8 @@ import type { Extra, Room } from './chat'
 import type { Content, ServerEvents, ServerFrame } from '@/api/chat'
 import { conversationOf, lastSequence, seenBy, write } from './chat'
 
-/** Who is signed in, and over which line: one for each account. */
-const lines = new Map<string, WebSocket>()
+/** Who is signed in, by which login, and over which lines: one for each of its windows. */
+const lines = new Map<string, { token: string, windows: Set<WebSocket> }>()
 
 export const isOnline = (userID: string) => lines.has(userID)
 
@@ -19,36 +19,32 @@ export function send(line: WebSocket, frame: ServerFrame): void {
 }
 
 export function tell<Name extends keyof ServerEvents>(userID: string, name: Name, data: ServerEvents[Name]): void {
-  const line = lines.get(userID)
-  if (line)
-    send(line, { at: lastSequence(), name, data } as ServerFrame)
+  const frame = { at: lastSequence(), name, data } as ServerFrame
+  lines.get(userID)?.windows.forEach(line => send(line, frame))
 }
 
-/** The newest sign-in counts; an earlier one elsewhere ends. */
-export function takeLine(userID: string, line: WebSocket): void {
+/** The newest login counts; an earlier one elsewhere ends. */
+export function takeLine(userID: string, token: string, line: WebSocket): void {
   const earlier = lines.get(userID)
-  if (earlier && earlier !== line) {
-    tell(userID, 'KICKED_OUT', { type: 'multipleAccount' })
-    earlier.close()
-  }
-  lines.set(userID, line)
+  if (earlier?.token === token)
+    return void earlier.windows.add(line)
+  tell(userID, 'KICKED_OUT', { type: 'multipleAccount' })
+  earlier?.windows.forEach(window => window.close())
+  lines.set(userID, { token, windows: new Set([line]) })
 }
 
 export function leaveLine(userID: string, line: WebSocket): void {
-  if (lines.get(userID) === line)
+  const login = lines.get(userID)
+  if (login?.windows.delete(line) && !login.windows.size)
     lines.delete(userID)
 }
 
-/** What the server writes in somebody's name: their own app has not drawn it yet. */
-const byServer: Content['type'][] = ['CustomElem', 'GroupTipElem', 'GroupSystemNoticeElem']
-
-/** Writes into a room and tells its members at once. */
+/** Writes into a room and tells its members at once, the writer's other windows, too. */
 export function post(room: Room, from: string, content: Content, extra?: Extra) {
   const { message, isNew } = write(room, from, content, extra)
   if (isNew) {
     for (const member of room.members.keys()) {
-      if (member !== from || byServer.includes(content.type))
-        tell(member, 'MESSAGE_RECEIVED', [seenBy(member, room, message)])
+      tell(member, 'MESSAGE_RECEIVED', [seenBy(member, room, message)])
       tell(member, 'CONVERSATION_LIST_UPDATED', [conversationOf(member, room)])
     }
   }

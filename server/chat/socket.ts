@@ -82,7 +82,7 @@ function signIn(line: WebSocket, { appKey, accId, token, after = Infinity }: Cal
     refuse('聊天登录已失效')
   const end = () => line.terminate()
   session.ends.add(end)
-  takeLine(accId, line)
+  takeLine(accId, token, line)
   const rooms = roomsOf(accId)
   const missed = rooms.flatMap(room => historyOf(accId, room)
     .filter(({ sequence }) => sequence > after)
