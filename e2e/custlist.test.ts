@@ -138,6 +138,7 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await page.getByRole('dialog', { name: '批量选择' }).click()
   await top(page).getByRole('checkbox', { name: '四房' }).click()
   await tap(page, '确认')
+  await top(page).getByRole('button', { name: '意向户型', description: '四房' }).waitFor()
   await tap(page, '完成')
 
   await shown(page, book)
