@@ -4,7 +4,9 @@ import { everyPage } from './everyPage'
 
 useApp()
 
-it('opens every page with something on it, and without an error', async () => {
+const controls = ['button', 'link', 'switch', 'checkbox', 'textbox'] as const
+
+it('opens every page with something on it, a name for each control, and without an error', async () => {
   const page = await openSignedIn()
   const failures: Record<string, unknown> = {}
   for (const { path, address } of everyPage) {
@@ -14,7 +16,8 @@ it('opens every page with something on it, and without an error', async () => {
     const content = page.locator(`[data-path="${path}"]`)
     const shows = content.filter({ hasText: /\S/ }).or(content.locator('img, iframe')).first()
     const isEmpty = await shows.waitFor({ timeout: 5000 }).then(() => false, () => true)
-    const errors = takeErrors()
+    const nameless = controls.map(role => content.getByRole(role, { name: /^$/ })).reduce((all, more) => all.or(more))
+    const errors = [...takeErrors(), ...await nameless.evaluateAll(parts => parts.map(part => `Without a name: ${part.outerHTML}`))]
     if (isEmpty || errors.length)
       failures[path] ??= isEmpty ? 'shows nothing' : errors
   }
