@@ -67,6 +67,13 @@ it('lets the user go while an answer is awaited, and leaves nothing over the nex
   answer()
 })
 
+it('reads out one page only, also while two are in the picture', async () => {
+  const page = await openBook()
+  await rows(page).first().click()
+  await page.locator(`[data-path="${detail}"]`).waitFor()
+  expect(await page.getByRole('tab', { name: '提醒' }).count()).toBe(0)
+})
+
 it('opens the customer tapped last, and none that was given up while the page was still to come', async () => {
   const page = await openBook()
   const arrive = await holdCode(page)
