@@ -68,8 +68,12 @@ it('opens each kind of file, remembers it, and keeps unsafe ones closed', async 
   await page.evaluate(address => void (location.hash = address), HOME)
   await page.getByRole('tab', { name: '最近访问' }).click()
   await expect.poll(() => file(page, /./).first().textContent()).toContain('优秀接待案例')
-  await file(page, '区位交通图').click()
-  await page.locator('.picture-viewer img, img[src*="location.svg"]').first().waitFor()
+  for (let time = 1; time <= 2; time++) {
+    await file(page, '区位交通图').click()
+    await page.locator('.picture-viewer img').first().waitFor()
+    await page.keyboard.press('Escape')
+    await page.locator('.picture-viewer').waitFor({ state: 'hidden' })
+  }
 })
 
 it('shows what was shared to somebody without a login, and nothing besides', async () => {
