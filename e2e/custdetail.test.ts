@@ -47,7 +47,7 @@ it('shows the points of the chosen visit, plays one and keeps what colleagues wr
   await page.getByLabel('评论', { exact: true }).fill(' <b>下次带资料</b> ')
   await button(page, '发送').click()
   await sheet(page).getByText('<b>下次带资料</b>', { exact: true }).waitFor()
-  await button(page, '关闭').click()
+  await page.keyboard.press('Escape')
   await points.first().getByLabel('有评论').waitFor()
   await expect.poll(() => badge.textContent()).toBe(String(before + 1))
 

@@ -48,8 +48,12 @@ export async function watchKeyboard(): Promise<void> {
 }
 
 export async function hideKeyboard(): Promise<void> {
-  if (document.activeElement instanceof HTMLElement)
-    document.activeElement.blur()
+  const field = fieldInUse()
+  if (field instanceof HTMLElement) {
+    field.blur()
+    // Its sheet goes on hearing the keys.
+    field.closest<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true })
+  }
   if (isNative)
     await (await import('@capacitor/keyboard')).Keyboard.hide()
 }
