@@ -12,10 +12,8 @@ import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
 import { isSent, memoOf } from './memos'
 
-/** What users did with their reminders, whose ids begin with the customer's. */
+/** What each user did with their reminders, by the user's id and the reminder's, which begins with the customer's. */
 export const settledTodos = new Map<string, 'done' | 'ignored'>()
-
-const settled = ({ id }: Todo) => settledTodos.get(id)
 
 /** What a visit leaves to be done, once it is over. Recordings are bound by who sees the visit, and only managers are called to meetings. */
 function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
@@ -71,5 +69,7 @@ export function todosOf(customer: Customer, me?: Me): Todo[] {
       params: JSON.stringify({ id: customer.id, memo: 1 }),
     })
   }
+  // Outsiders see what the consultant does.
+  const settled = ({ id }: Todo) => settledTodos.get(`${me?.userId ?? customer.consultantId} ${id}`)
   return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
 }

@@ -2,7 +2,7 @@ import type { Visit } from '../visits/visits'
 import type { Condition } from '@/utils/conditions'
 import { expect, it } from 'vitest'
 import { customerListSearch, getCustomerList, getGroupDetails, saveGroupDetails } from '@/api/customer'
-import { cusVisitInfo, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, getTodoList, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
+import { cusVisitInfo, fetchIgnoreTodoApi, fetchMemoApi, fetchSnapshotListApi, getTimeVisit, getTodoList, settingCopyTag, whiteSketchApi } from '@/api/customerDetail'
 import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
 import { fetchUnbindVisitPageApi } from '@/api/visitList'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
@@ -11,7 +11,7 @@ import { accIdOf, assistants } from '../chat/accounts'
 import { assistantRoom } from '../chat/chat'
 import { asUser } from '../core/asUser'
 import { clock } from '../core/texts'
-import { visitOf } from '../visits/visits'
+import { visitOf, visits } from '../visits/visits'
 import { customerOf, customers } from './customers'
 import { visitsBy } from './customerVisits'
 
@@ -96,6 +96,16 @@ it('reminds of a recording to bind whoever finds the visit behind it, and counts
     const { content } = await me(fetchUnbindVisitPageApi, { cusId: mine.zeVovozId!, page: 1, size: 10 })
     expect(content!.some(({ visit }) => visit!.id === visitId)).toBe(seesIt)
   }
+})
+
+it('leaves a reminder that the manager ignores to the consultant', async () => {
+  const [me, lead] = [await asUser(chen), await asUser(manager)]
+  const { customerId: tavoId } = visits.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
+  const ids = async (ask: typeof me) => (await ask(getTodoList, { tavoId })).map(({ id }) => id)
+  const todoId = (await ids(me))[0]!
+  await lead(fetchIgnoreTodoApi, { todoId })
+  expect(await ids(lead)).not.toContain(todoId)
+  expect(await ids(me)).toContain(todoId)
 })
 
 it('reminds whoever set the reminder when its time comes, though a colleague has added to the memo', async () => {

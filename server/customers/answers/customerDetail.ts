@@ -113,7 +113,7 @@ answer(postValid, ({ tavoId, valid }, me) => {
 const customerIn = (id: string) => id.split('-')[0]!
 function settle(me: Me, todoId: string, how: 'done' | 'ignored') {
   customerToEdit(me, customerIn(todoId))
-  settledTodos.set(todoId, how)
+  settledTodos.set(`${me.userId} ${todoId}`, how)
   return null
 }
 answer(getTodoList, ({ tavoId }, me) => todosOf(customerFor(me, tavoId), me))
