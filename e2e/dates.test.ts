@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, useApp } from './app'
+import { button, confirmSheet, openApp, openSignedIn, useApp } from './app'
 
 useApp()
 
@@ -35,4 +35,15 @@ it.each([
   const [before] = await Promise.all([firstDay(), page.reload()])
   const [after] = await Promise.all([firstDay(), page.clock.fastForward('24:00:00')])
   expect(after).not.toBe(before)
+})
+
+it('dates a visit today, though its order was opened yesterday', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 86400000
+  })
+  await button(page, /^到访时间/).click()
+  await confirmSheet(page)
+  await page.getByText('2027-01-05').waitFor()
 })
