@@ -1,5 +1,6 @@
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
+import type { Span } from '@/utils/day'
 import { expect, it, vi } from 'vitest'
 import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataVisit, dealCard, demandStat, hotWordsStatList, intentCard, portraitInsightCard, projectSaleStat, reportUserStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
@@ -17,6 +18,7 @@ import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
 import { customersListed, statQuery } from './asking'
+import { growth } from './measures'
 
 const chen = await asUser('13600002085')
 const manager = await asUser('13600002104')
@@ -141,6 +143,15 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
   expect(row!.visit.compRate).toBeGreaterThan(50)
   const [listed] = rowsOf(await manager(getCustomerList, { page: 1, size: 10, groupId: '1', key: '新客户' }))
   expect(listed).toMatchObject({ serviceScore: row!.visit.serviceScore / 100 })
+})
+
+it.each<[string, Span, Span]>([
+  ['week', ['2026-12-28', '2026-12-30'], ['2026-12-21', '2026-12-23']],
+  ['month', ['2026-12-01', '2026-12-10'], ['2026-11-01', '2026-11-10']],
+])('measures a %s that has begun by the same days of the one before', async (dateType, now, former) => {
+  const figures = async (days: Span) => (await manager(dataVisit, statQuery(periodOfDays(days), {}, dateType))).visitNumberDTO
+  const { totalVisit, totalVisitMoM } = await figures(now)
+  expect(totalVisitMoM).toBe(growth(totalVisit, (await figures(former)).totalVisit))
 })
 
 it('calls it no fall while nobody has come in a new month', async () => {

@@ -29,10 +29,12 @@ export const percent = (part: number, whole: number) => whole ? Math.round(part 
 export const growth = (now: number, former: number) => percent(now - former, former)
 export const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
-/** The same days of the month before, or the period of the same length that ends where this one begins. */
+/** The same days of the week or the month before, or the period of the same length that ends where this one begins. */
 export function before<Query extends FiguresQuery>(query: Query): Query {
   const [first, last] = [toDay(query.startTime!), toDay(query.endTime!)]
   const [from, to] = [toTime(query.startTime!), toTime(query.endTime!)]
+  if (query.dateType === 'week')
+    return { ...query, ...periodOfDays([addDays(first, -7), addDays(last, -7)]) }
   if (query.dateType === 'month' && first === monthOf(last)[0]) {
     const end = last === monthOf(last)[1] ? addDays(first, -1) : addMonths(last, -1)
     return { ...query, ...periodOfDays([monthOf(end)[0], end]) }
