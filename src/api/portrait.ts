@@ -49,7 +49,7 @@ export const updateSortShowApi = whole.post<{ id: string, hasShow: boolean }, nu
 export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, null>('/out/graph/commonly-used')
 
 /** The first `limit` fields are drawn, the others only counted. */
-export const fetchGraphListApi = post<PortraitScope, { limit?: number, graphList: PortraitField[] }>('/out/graph/list', open)
+export const fetchGraphListApi = post<PortraitScope & { fromApp?: true }, { limit?: number, graphList: PortraitField[] }>('/out/graph/list', open)
 export const fetchGraphApi = post<PortraitScope & Partial<PortraitField>, Distribution>('/out/graph', open)
 export const graphIntellijClass = post<Authority & { fieldCode: string, fieldName: string, total: number, values: { name: string, count: number }[] }, { classes?: { name: string, count: number }[] }>('/out/graph/intellij-class', open)
 /** The answers that are none of a field's options, each as it was given. */

@@ -12,7 +12,7 @@ beforeEach(() => {
   answers.length = 0
   carryWith(async ({ url, input }) => {
     if (url === fetchGraphListApi.path)
-      return { code: '0', data: { graphList: [{ id: '1', fieldCode: 'tag_rooms' }] } }
+      return { code: '0', data: { graphList: (input as { fromApp?: true }).fromApp ? [{ id: '1', fieldCode: 'tag_rooms' }] : [] } }
     await new Promise<void>(resolve => answers.push(resolve))
     return { code: '0', data: url === graphIntellijClass.path ? { classes: [{ name: '学区', count: 9 }] } : { count: (input as { days: number }).days } }
   })

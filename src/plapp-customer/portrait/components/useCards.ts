@@ -40,7 +40,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
     loading.value = !silent
     error.value = undefined
     try {
-      const answer = await fetchGraphListApi(scope())
+      const answer = await fetchGraphListApi({ ...scope(), fromApp: true })
       if (own !== newest)
         return
       shown = asked
