@@ -68,7 +68,7 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     fields: [
       // Who sells is asked for apart: it differs from project to project.
       { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: [] },
-      { id: 'last_event_time', title: '最近动态时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
+      { id: 'last_event_time', title: '来访时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
       { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: labelled(visitStatusEnum) },
       { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
       { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: durations },
