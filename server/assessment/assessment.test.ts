@@ -78,6 +78,18 @@ it('keeps nothing of a refused table, and names the question that is due; the dr
   expect((await questions(second)).find(({ fieldId }) => fieldId === 'tag_wish')).toMatchObject({ value: '看江' })
 })
 
+it('keeps in a draft what its author took away, and nothing that they left as it was', async () => {
+  const { eventRecordId } = waiting.find(({ visitId }) => visitOf(visitId)!.recordingIds.length)!
+  const { profile } = customerAt(eventRecordId)
+  Object.assign(profile, { wish: '', concerns: ['价格', '学区'] })
+  const fields = await questions(eventRecordId)
+  expect(fields.find(({ fieldId }) => fieldId === 'tag_wish')!.value, 'as the recording tells').toBeTruthy()
+  await chen(appDizevDraftTable, { eventRecordId, fieldDataList: withAnswers(fields, { wish: () => answerText('') }) })
+  profile.concerns = ['停车位']
+  const now = await questions(eventRecordId)
+  expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['', '停车位'])
+})
+
 it('lets nobody answer what a question does not offer', async () => {
   const unheardOf = { fieldId: 'tag_rooms', value: '九房', valueId: '九房' }
   await expect(chen(editFieldApi, { eventRecordId: second, ...unheardOf })).rejects.toMatchObject({ msg: '答案与选项不符' })

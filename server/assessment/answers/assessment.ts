@@ -58,9 +58,8 @@ function stateOf({ value }: Answered, told?: Answered): number {
   return value && value !== told.value ? DIFFERS : TO_REVIEW
 }
 
-function checkFields(event: Assessment): CheckField[] {
+function checkFields(event: Assessment, typed = drafts.get(event.id) ?? []): CheckField[] {
   const { customer, status: eventStatus } = event
-  const typed = drafts.get(event.id) ?? []
   const fields = profileFields.map((field) => {
     const question = questionOf(customer, field)
     const told = eventStatus ? undefined : toldIn(event, field)
@@ -99,14 +98,18 @@ answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchT
 
 const answeredOf = ({ fieldId, value, valueId, valueStructs }: TableField) => ({ fieldId, value, valueId, valueStructs }) as TableField
 
+/** The order in which options were chosen tells nothing. */
+const wordsOf = ({ valueStructs }: Answered) => valueStructs?.map(({ value }) => value).sort().join()
+
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
-  const { customer, id } = toFill(me, eventFor(me, eventRecordId))
-  const questions = questionsOf(customer)
+  const event = toFill(me, eventFor(me, eventRecordId))
+  // Somebody may have taken away what a recording told.
+  const untouched = checkFields(event, [])
   const isChanged = (typed: TableField) => {
-    const question = questions.find(({ fieldId }) => fieldId === typed.fieldId)
-    return question && showAnswer(question) !== showAnswer({ ...question, ...typed })
+    const field = untouched.find(({ fieldId }) => fieldId === typed.fieldId)
+    return field && wordsOf(field) !== wordsOf(typed)
   }
-  drafts.set(id, fieldDataList.map(answeredOf).filter(isChanged))
+  drafts.set(event.id, fieldDataList.map(answeredOf).filter(isChanged))
   return null
 })
 
@@ -168,9 +171,6 @@ answer(improveRemind, ({ eventRecordId }, me) => {
 // ── What is known ───────────────────────────────────────────────────────────
 
 const [NEW, HEARD] = [1, 2]
-
-/** The order in which options were chosen tells nothing. */
-const wordsOf = ({ valueStructs }: Answered) => valueStructs?.map(({ value }) => value).sort().join()
 
 function known(event: Assessment): { classList: KnownClass[] } {
   const { customer } = event
