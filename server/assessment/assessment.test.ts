@@ -1,16 +1,16 @@
 import type { TableField } from '@/utils/answers'
 import { expect, it, vi } from 'vitest'
-import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
+import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, editFieldV2Api, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
 import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
-import { answerChoice, answerText, chosenOf, showAnswer, toSubmit } from '@/utils/answers'
+import { answerChoice, answerText, chosenOf, showAnswer, toSave, toSubmit } from '@/utils/answers'
 import { DAY } from '@/utils/date'
 import { asUser } from '../core/asUser'
 import { admit, collaborationOf } from '../customers/collaborations'
 import { conditionOn } from '../customers/customerFields'
-import { customerOf } from '../customers/customers'
+import { customerOf, customers } from '../customers/customers'
 import { visitOf } from '../visits/visits'
-import { assessmentsIn } from './assessments'
+import { assessmentsIn, assessmentsOf } from './assessments'
 
 const [consultant, colleague, manager] = ['13600002085', '13600002102', '13600002104']
 const chen = await asUser(consultant)
@@ -88,6 +88,32 @@ it('keeps in a draft what its author took away, and nothing that they left as it
   profile.concerns = ['停车位']
   const now = await questions(eventRecordId)
   expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['', '停车位'])
+})
+
+it('shows in a table that was begun what a colleague has answered since, not what they found right', async () => {
+  const { dizevId: customerId, profile } = customerAt(third)
+  profile.concerns = ['价格', '学区']
+  const asked = await questions(third)
+  const fieldDataList = withAnswers(asked, { wish: () => answerText('两房'), concerns: field => answerChoice(field, ['停车位']) })
+  await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList })
+  const meeting = await asUser(manager)
+  await meeting(editFieldV2Api, { customerId: customerId!, fieldId: 'tag_wish', value: '三房' })
+  await meeting(editFieldV2Api, { customerId: customerId!, ...toSave(asked.find(({ fieldId }) => fieldId === 'tag_concerns')!) })
+  const now = await questions(third)
+  expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['三房', '停车位'])
+})
+
+it('keeps what was typed in a table while that of another visit is submitted', async () => {
+  const tables = customers.map(customer => assessmentsOf(customer).filter(({ status, messageId }) => !status && messageId === 'm101'))
+  const [earlier, latest] = tables.find(({ length }) => length > 1)!.map(({ id }) => id) as [string, string]
+  await chen(appDizevDraftTable, { eventRecordId: latest, fieldDataList: withAnswers(await questions(latest), { wish: () => answerText('看江') }) })
+  const fieldDataList = withAnswers(await questions(earlier), {
+    wish: () => answerText('中间楼层'),
+    payment: field => answerChoice(field, ['商业贷款']),
+    downPayment: () => answerText('30'),
+  })
+  expect(await chen(fetchDizevTableApi, { eventRecordId: earlier, fieldDataList })).toMatchObject({ code: '0' })
+  expect((await questions(latest)).find(({ fieldId }) => fieldId === 'tag_wish')!.value).toBe('看江')
 })
 
 it('lets nobody answer what a question does not offer', async () => {

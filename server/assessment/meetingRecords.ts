@@ -12,7 +12,7 @@ import { sketchOf } from '../portrait/portrait'
 import { joinSound } from '../recordings/joinSound'
 import { recording } from '../recordings/recordings'
 import { isOver } from './meetings'
-import { answerIn, fieldBy, giveAnswer, questionOf } from './tableAnswers'
+import { answerIn, correctAnswer, fieldBy, questionOf } from './tableAnswers'
 
 const WRITING_MS = 10000
 function isWritten(meeting: Meeting): boolean {
@@ -38,7 +38,7 @@ export function changesIn(meeting: Meeting): PortraitChange[] {
 export function correct(meeting: Meeting, fieldId: string): void {
   const field = fieldBy(fieldId)!
   const customer = customerIn(meeting)
-  giveAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.said[fieldId]! }, field) })
+  correctAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.said[fieldId]! }, field) })
 }
 
 const [WRITING, WRITTEN, SETTLED] = [0, 2, 3]

@@ -9,6 +9,7 @@ import { createChance } from '../core/chance'
 import { profileFields } from '../customers/customerFields'
 import { choices, customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
+import { assessmentsOf, drafts } from './assessments'
 
 const heldIn = (profile: Profile, { key }: ProfileField) => [profile[key]].flat().filter(Boolean)
 
@@ -83,17 +84,27 @@ export function fits(customer: Customer, answered: AnsweredField): boolean {
   return Boolean(field && heldBy(questionOf(customer, field), answered))
 }
 
-/** Keeps an answer that fits, in the profile and among the changes. */
-export function giveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): void {
+/** Keeps an answer that fits, in the profile and among the changes. False: it stood there already. */
+export function giveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): boolean {
   const field = fieldBy(answered.fieldId)!
   const { profile } = customer
   const before = answerIn(profile, field)
   const held = heldBy(questionOf(customer, field), answered)!
-  if (JSON.stringify(heldIn(profile, field)) === JSON.stringify(held))
-    return
+  // In whatever order its options were chosen.
+  if (JSON.stringify(heldIn(profile, field).sort()) === JSON.stringify([...held].sort()))
+    return false
   Object.assign(profile, { [field.key]: Array.isArray(profile[field.key]) ? held : held[0] ?? '' })
   const after = showAnswer(questionOf(customer, field))
   answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId, time: Date.now(), before, after })
+  return true
+}
+
+/** The same for one that is given by itself, not with a whole table: whoever has begun a table finds it there. */
+export function correctAnswer(customer: Customer, answered: AnsweredField, eventId?: string): void {
+  if (!giveAnswer(customer, answered, eventId))
+    return
+  for (const { id } of assessmentsOf(customer))
+    drafts.set(id, (drafts.get(id) ?? []).filter(({ fieldId }) => fieldId !== answered.fieldId))
 }
 
 /** Whoever came again had thought about the budget. */

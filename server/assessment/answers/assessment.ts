@@ -20,7 +20,7 @@ import { minutesOf } from '../../visits/visits'
 import { batchFor, eventFor, eventOf, fieldFor, toFill } from '../assessmentAccess'
 import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
 import { recallsOf, toldIn } from '../recalls'
-import { answerChanges, askedIn, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
+import { answerChanges, askedIn, correctAnswer, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
 
 /** What every page of a table asks first. */
 function visitInfo(event: Assessment): VisitInfo {
@@ -146,7 +146,7 @@ answer(tavoDizevTableApi, ({ customerId, eventRecordId, fieldDataList }, me) => 
 function save(customer: Customer, answered: AnsweredField, eventId?: string): null {
   if (!fits(customer, answered))
     refuse('答案与选项不符')
-  giveAnswer(customer, answered, eventId)
+  correctAnswer(customer, answered, eventId)
   return null
 }
 answer(editFieldApi, ({ eventRecordId, ...answered }, me) => {
