@@ -139,11 +139,14 @@ it('leaves a table to its consultant until it is shared', async () => {
 })
 
 it('knows a visit by either of its tables', async () => {
+  const begun = withAnswers(await questions(third), { area: () => answerText('108') })
+  await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList: begun })
   const { fieldDataList = [] } = await chen(getTableApi, { messageId: third })
   const changed = fieldDataList.map(field => field.fieldId === 'tag_rooms' ? { ...field, value: '复式', valueId: '复式' } : field)
   await chen(commitTableApi, { messageId: third, fieldDataList: changed })
   expect((await chen(getDizevCheckTableWithOther, { eventRecordId: third }))).toMatchObject({ status: 1, checkList: [] })
   expect(customerAt(third).profile.rooms).toBe('复式')
+  expect((await questions(third)).find(({ fieldId }) => fieldId === 'tag_area')!.value, 'begun in one, not submitted in the other').toBe('')
 })
 
 it('waits for a table until somebody submits it, however many days that takes', () => {

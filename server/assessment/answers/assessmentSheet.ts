@@ -14,7 +14,7 @@ import { sketchOf } from '../../portrait/portrait'
 import { askApproval } from '../../visits/approvals'
 import { minutesOf } from '../../visits/visits'
 import { batchFor, eventFor, eventOf, toFill } from '../assessmentAccess'
-import { descriptions, lookAtTable, mayFill, submitted } from '../assessments'
+import { descriptions, drafts, lookAtTable, mayFill, submitted } from '../assessments'
 import { answerIn, fits, giveAnswer, questionOf } from '../tableAnswers'
 
 /** The recordings system asks about the same visits, in a form of its own. */
@@ -140,6 +140,7 @@ answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
   if (special)
     markSpecial(me, event, special)
   submitted.set(id, Date.now())
+  drafts.delete(id)
   return null
 })
 
