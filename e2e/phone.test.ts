@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { assessmentsIn } from '../server/assessment/assessments'
+import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { expectErrors, goTo, openApp, openSignedIn, shown, useApp } from './app'
 import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
@@ -64,6 +66,26 @@ it('records over a new start of the app, and brings the talk to the server over 
   await page.getByRole('button', { name: '暂停', exact: true }).waitFor()
   await page.getByRole('button', { name: '前进15秒' }).click()
   await expect.poll(() => page.evaluate(() => fakePhone.heardAt)).toBeGreaterThan(14)
+})
+
+it('leads back into a meeting that goes on over a new start of the app', async () => {
+  const { id } = assessmentsIn('501').find(({ customer, visit }) => visit === visitToDiscuss(customer) && !meetingsOn(customer).length)!
+  const history = `/plapp-beta/customerTrimDetails/index?eventRecordId=${id}`
+  const page = await openSignedIn(history, '13600002104')
+  const meet = () => page.getByRole('button', { name: '语音盘客' }).click()
+  await meet()
+  await page.getByText('将获取录制音频权限').waitFor()
+  await page.evaluate(() => fakePhone.decide('granted'))
+  await page.getByLabel('正在录音').waitFor()
+  await tapNotice(page, { path: '/plapp-beta/customerTrimDetails/index', p: { eventRecordId: id } })
+  await meet()
+  await page.getByText('请关闭当前手机录音后进行盘客').waitFor()
+
+  await page.goto(page.url().split('#')[0]!)
+  await page.getByText('盘客录音仍在进行，请返回盘客继续').waitFor()
+  await goTo(page, history)
+  await meet()
+  await page.getByLabel('正在录音').waitFor()
 })
 
 it('leaves a recording to who began it, though another user ends it, and keeps what could not be sent', async () => {

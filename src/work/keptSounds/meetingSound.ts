@@ -1,6 +1,7 @@
 import type { Stage, StageSound } from './stageSounds'
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit/feedback'
+import { pageStack } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { keepSending, storeSound } from './sending'
 import { soundRecorder } from './soundRecorder'
@@ -46,6 +47,12 @@ keepSending('send meeting sounds', async () => {
   for (const sound of unsent())
     await sendSound(sound)
 }, () => unsent().length)
+
+/** After a new start of the app a customer's meeting may go on without its page. Where that still stands, a second one would begin the meeting anew. */
+export function hasLostPage(tavoId: string): boolean {
+  const isOpen = pageStack().some(({ path }) => path === '/plapp-beta/guest-reception-sop/index')
+  return meetingSound.running?.tavoId === tavoId && !isOpen
+}
 
 /** After a new start of the app: takes over what the phone still records. */
 export function carryOnMeeting() {
