@@ -27,8 +27,11 @@ it('leads from the cockpit through a ranking to the customer, and takes the mode
   const customers = page.locator('[data-path="/plapp-aicard/cockpit/customer"] li')
   await expect.poll(() => customers.count()).toBe(theirs)
 
-  await customers.first().getByRole('button', { name: '非高意向' }).click()
+  const doubt = () => customers.first().getByRole('button', { name: '非高意向' }).click()
+  await doubt()
   await page.getByRole('button', { name: '明确不买' }).click()
+  await page.getByRole('button', { name: '取消' }).click()
+  await doubt()
   await page.getByRole('button', { name: '确定' }).click()
   await expect.poll(() => customers.count()).toBe(theirs - 1)
   await page.goBack()
