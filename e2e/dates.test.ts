@@ -47,3 +47,12 @@ it('dates a visit today, though its order was opened yesterday', async () => {
   await confirmSheet(page)
   await page.getByText('2027-01-05').waitFor()
 })
+
+it('draws the cockpit\'s trend up to the new day', async () => {
+  const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
+  await page.clock.install()
+  await page.reload()
+  const drawn = () => page.waitForRequest('**/transform:stat*')
+  await Promise.all([drawn(), page.getByRole('heading', { name: '到访转化' }).scrollIntoViewIfNeeded()])
+  await Promise.all([drawn(), page.clock.fastForward('24:00:00')])
+})
