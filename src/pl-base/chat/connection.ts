@@ -16,7 +16,7 @@ const HEARTBEAT_MS = 30000
 const noAnswer = { code: '-1', message: 'no connection to the chat server' }
 
 function address(): URL {
-  const url = new URL(CHAT_PATH, appConfig.pellow || location.href)
+  const url = new URL(appConfig.pellow + CHAT_PATH, location.href)
   url.protocol = url.protocol.replace('http', 'ws')
   return url
 }
