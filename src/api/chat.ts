@@ -120,7 +120,7 @@ export type CallOut<Name extends CallName> = ChatCalls[Name]['out']
 /** What the server tells by itself. */
 export interface ServerEvents {
   MESSAGE_RECEIVED: Message[]
-  /** Those that have changed. */
+  /** Those that have changed; after each sign-in all of them, an empty list too: until one has come, reading them counts as failed. */
   CONVERSATION_LIST_UPDATED: Conversation[]
   MESSAGE_READ_BY_PEER: { conversationID: string }
   MESSAGE_READ_RECEIPT_RECEIVED: { ID: string, userID: string }[]

@@ -2,9 +2,10 @@
  * The contract with the servers. An endpoint is one line in a table of this
  * folder: the app calls it as a function, the local back end answers by the
  * same value. How a request travels is the shell's business; it hands that in.
+ * That a login has ended is said by the HTTP status 401, to an upload by the code -1001.
  */
 export interface Envelope<T = unknown> {
-  /** 0 or "0" is success. */
+  /** "0" is success. So is 0, but not where an SMS code or `tokenValidate` is asked for. */
   code: number | string
   msg?: string
   data: T

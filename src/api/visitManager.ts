@@ -52,5 +52,5 @@ export const fetchVisitAudioPageApi = post<{ page: number, size: number }, PageO
 export const fetchIgnoreAudioApi = put<{ id: string }, null>('/app/visit/manager/ignore-audio?id={id}')
 export const fetchIgnoreAudioAllApi = put<undefined, null>('/app/visit/manager/ignore-audio-all')
 
-/** A recording made with the phone, once its file is stored; `duration` in ms. */
+/** A recording made with the phone, once its file is stored; `duration` in ms, `recordTime` without leading zeros: "2027-1-4 9:5:30". */
 export const appUploadApi = order<{ recordTime: string, duration: number, fileUrl: string, fileId: string, uploadId: string, previewUrl: string, estateId?: string, tenantId?: string }, null>('/audio/app/upload', { toast: 'none' })
