@@ -44,6 +44,13 @@ it.each([
   expect(list.isCompleted).toBe(ends)
 })
 
+it('ends where no total is given and a further page brings nothing new', async () => {
+  const list = usePagedList(async () => ({ content: Array.from({ length: 12 }, (_, id) => ({ id })) }))
+  await list.reset()
+  await list.more()
+  expect(list.isCompleted).toBe(true)
+})
+
 /** A server whose rows come and go while somebody reads them, three a page. */
 async function readPages(pages: number) {
   const server = Array.from({ length: 12 }, (_, at) => ({ id: at + 1, seen: 0 }))

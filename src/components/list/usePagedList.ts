@@ -73,7 +73,8 @@ export function usePagedList<T>(
         return
       // An answer without data is an empty list.
       const pages = answers.map(answer => answer ?? {})
-      rows.value = once([...first === 1 ? [] : rows.value, ...pages.flatMap(({ content }) => content ?? [])])
+      const before = first === 1 ? [] : rows.value
+      rows.value = once([...before, ...pages.flatMap(({ content }) => content ?? [])])
       read = end * bundle
       next = read + 1
       stale &&= first > 1
@@ -81,7 +82,9 @@ export function usePagedList<T>(
       state.total = Number(total ?? state.total)
       if (first === 1)
         seen.keep({ list: rows.value.slice(0, size), total: state.total })
-      state.isCompleted = totalPages == null ? (content?.length ?? 0) < size * bundle : end >= Number(totalPages)
+      // Without a total, a server may also give all rows at once, whichever page is asked for.
+      const isLast = (content?.length ?? 0) < size * bundle || rows.value.length === before.length
+      state.isCompleted = totalPages == null ? isLast : end >= Number(totalPages)
     }
     catch (error) {
       if (own === run)
