@@ -78,6 +78,12 @@ it('opens a customer to whoever has the link, as long as it is on', async () => 
   await outside.getByText('卖点触达').waitFor()
   expect(await outside.getByRole('button', { name: /删除|编辑|查看录音/ }).count()).toBe(0)
 
+  const theirs = await openSignedIn(link.hash.slice(1), colleague)
+  await theirs.getByText('户型讲解').click()
+  await theirs.getByRole('button', { name: /^(?:\+ |1\b)/ }).first().click()
+  await theirs.getByText('暂无评论').waitFor()
+  expect(await theirs.getByLabel('评论', { exact: true }).count()).toBe(0)
+
   await mine.getByRole('switch').click()
   await button(mine, '确认').click()
   await outside.reload()
