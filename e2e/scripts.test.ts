@@ -46,6 +46,17 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   await shown(page, SCRIPT)
   await title.waitFor()
   expect((await title.boundingBox())!.y).toBeGreaterThan(812)
+
+  // Turned up, the wheel of a mouse brings the head back, as a finger does.
+  await page.mouse.move(180, 400)
+  await page.mouse.wheel(0, 600)
+  await page.getByRole('button', { name: '目录' }).click()
+  await page.getByRole('navigation').getByText('3 栋高区').click()
+  await expect.poll(async () => (await title.boundingBox())?.y).toBeLessThan(120)
+  await expect.poll(async () => {
+    await page.mouse.wheel(0, -50)
+    return (await page.getByRole('button', { name: '分享' }).boundingBox())!.y
+  }).toBeGreaterThan(0)
 })
 
 it('lets an outsider read what was chosen, with what colleagues say', async () => {
