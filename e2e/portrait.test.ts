@@ -58,7 +58,9 @@ it('leads from a filter to the customers behind each figure, and back step by st
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
   const filtered = await listed(page)
 
+  const asked = page.waitForRequest('**/has-first*')
   await pullFar(page)
+  expect(Object.keys((await asked).postDataJSON())).toEqual(['key', 'tenantId', 'estateId', 'currentUserId'])
   await button(page, '关闭').click()
   await tapThrough(page)
   expect(await counted(page)).toBe(filtered)
