@@ -19,6 +19,9 @@ export const isText = ({ fieldFormat }: Pick<PortraitField, 'fieldFormat'>) => f
 
 export const newCard = (field: PortraitField): PortraitCard => ({ ...field, chartType: isText(field) ? 'cloud' : 'ring' })
 
+/** All that the server told of the field: it may find the answers by any of it. */
+export const fieldOf = ({ chartType, slices, classes, classifying, ...field }: PortraitCard): PortraitField => field
+
 /** Those of whom nothing is known, and answers in other words, come last. */
 export function slicesOf(chart?: Partial<Distribution> | null): Slice[] {
   const { contentBodyList, otherContentBody } = chart ?? {}

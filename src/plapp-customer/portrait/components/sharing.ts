@@ -9,6 +9,7 @@ import { share } from '@/kit/handOver'
 import { whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { keepChoice } from '@/work/customerBook/openPortrait'
+import { fieldOf } from './cards'
 
 /** A link to the portrait as it is on show, for people without a login; with a field, to that card alone. */
 async function linkTo(record: PortraitRecord, shareCurrentFieldCode = record.shareCurrentFieldCode): Promise<string> {
@@ -32,9 +33,9 @@ export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitReco
   }
 }
 
-export async function exportCard(scope: PortraitScope, { id, fieldCode, fieldName, fieldFormat }: PortraitCard): Promise<void> {
+export async function exportCard(scope: PortraitScope, card: PortraitCard): Promise<void> {
   try {
-    await openDocument(fetchGraphExportApi({ ...scope, id, fieldCode, fieldName, fieldFormat }))
+    await openDocument(fetchGraphExportApi({ ...fieldOf(card), ...scope }))
   }
   catch (error) {
     logFailure('export portrait', error)

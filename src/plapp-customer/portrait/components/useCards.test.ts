@@ -12,9 +12,10 @@ beforeEach(() => {
   answers.length = 0
   carryWith(async ({ url, input }) => {
     if (url === fetchGraphListApi.path)
-      return { code: '0', data: { graphList: (input as { fromApp?: true }).fromApp ? [{ id: '1', fieldCode: 'tag_rooms' }] : [] } }
+      return { code: '0', data: { graphList: (input as { fromApp?: true }).fromApp ? [{ id: '1', fieldCode: 'tag_rooms', source: 'tag', days: null }] : [] } }
     await new Promise<void>(resolve => answers.push(resolve))
-    return { code: '0', data: url === graphIntellijClass.path ? { classes: [{ name: '学区', count: 9 }] } : { count: (input as { days: number }).days } }
+    const { days, source } = input as { days: number, source?: string }
+    return { code: '0', data: url === graphIntellijClass.path ? { classes: [{ name: '学区', count: 9 }] } : { count: source && days } }
   })
 })
 

@@ -5,7 +5,7 @@ import { fetchGraphApi, fetchGraphListApi, graphIntellijClass } from '@/api/port
 import { onUnload } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { UNKNOWN } from '@/utils/conditions'
-import { newCard, slicesOf } from './cards'
+import { fieldOf, newCard, slicesOf } from './cards'
 
 const DRAWN = 15
 
@@ -27,10 +27,9 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
 
   async function draw(card: PortraitCard): Promise<void> {
     const own = newest
-    const { id, fieldCode, fieldName, fieldFormat } = card
-    const chart = await fetchGraphApi({ ...scope(), id, fieldCode, fieldName, fieldFormat })
+    const chart = await fetchGraphApi({ ...fieldOf(card), ...scope() })
     if (own === newest)
-      change(id, { count: chart?.count ?? 0, slices: slicesOf(chart) })
+      change(card.id, { count: chart?.count ?? 0, slices: slicesOf(chart) })
   }
 
   /** The newest call wins. `silent`: the cards on show make way for the new ones, without a curtain. */
