@@ -51,7 +51,7 @@ export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, 
 /** The first `limit` fields are drawn, the others only counted. */
 export const fetchGraphListApi = post<PortraitScope & { fromApp?: true }, { limit?: number, graphList: PortraitField[] }>('/out/graph/list', open)
 export const fetchGraphApi = post<PortraitScope & Partial<PortraitField>, Distribution>('/out/graph', open)
-export const graphIntellijClass = post<Authority & { fieldCode: string, fieldName: string, total: number, values: { name: string, count: number }[] }, { classes?: { name: string, count: number }[] }>('/out/graph/intellij-class', open)
+export const graphIntellijClass = post<Authority & { fieldCode: string, fieldName: string, total: number, values: (Omit<Share, 'value'> & { name: string, value: number })[] }, { classes?: { name: string, count: number }[] }>('/out/graph/intellij-class', open)
 /** The answers that are none of a field's options, each as it was given. */
 export const fetchGraphOther = post<PortraitScope & Partial<PortraitField>, Share[]>('/out/graph/other', open)
 /** What the customers of a portrait can be chosen by, and who looks after them. */

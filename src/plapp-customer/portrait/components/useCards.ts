@@ -74,8 +74,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
     const own = newest
     change(id, { classifying: true })
     try {
-      const told = slices.filter(({ code }) => code !== UNKNOWN)
-      const values = told.map(({ name, count }) => ({ name, count }))
+      const values = slices.filter(({ code }) => code !== UNKNOWN)
       const answer = await graphIntellijClass({ key: scope().key, fieldCode, fieldName, total: count, values })
       if (own === newest)
         change(id, { classes: (answer?.classes ?? []).map(({ name, count }) => ({ name, value: count })) })
