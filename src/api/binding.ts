@@ -20,6 +20,7 @@ interface VisitQuery {
   excludeIds: string
   visitSpecial: number
   sort: string
+  /** Visits that have it are listed whatever their day and kind: else it could not be taken from them. */
   audioId: string
 }
 

@@ -9,11 +9,11 @@ import { maySeeVisit, recordingsSeenBy, visitsSeenBy, visitsWith } from '../sigh
 import { visitFor } from '../visitRecords'
 import { bindRecordings } from '../visits'
 
-answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial }, me) => {
+answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial, audioId }, me) => {
   const found = visitsSeenBy(me)
     .filter(({ startTime, special, recordingIds }) =>
-      startTime >= toTime(visitTimeStart) && startTime <= toTime(visitTimeEnd)
-      && Boolean(special) === (visitSpecial === '1')
+      (recordingIds.includes(audioId)
+        || (startTime >= toTime(visitTimeStart) && startTime <= toTime(visitTimeEnd) && Boolean(special) === (visitSpecial === '1')))
       && (!hasAudio || String(recordingIds.length > 0) === hasAudio))
     .sort((a, b) => a.startTime - b.startTime)
   return pageOf(found, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
