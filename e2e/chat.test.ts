@@ -75,7 +75,11 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   await goTo(mine, GROUP)
   await shown(mine, '/pages/messageChat/index')
   await mine.reload()
-  await mine.getByLabel('消息', { exact: true }).press('Enter')
+  const field = mine.getByLabel('消息', { exact: true })
+  // So Safari reports the key that accepts what an input method offers.
+  await field.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
+  expect(await field.inputValue()).toContain('请看一下')
+  await field.press('Enter')
   expect(await mine.getByText('@周启明', { exact: true }).getAttribute('class')).toContain('text-brand')
   await theirs.getByText('[有人@我]').waitFor()
 
