@@ -68,7 +68,16 @@ it('opens a customer to whoever has the link, as long as it is on', async () => 
   const mine = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${id}`)
   await mine.getByRole('switch').click()
   await mine.getByRole('radio', { name: '互联网上获得链接的人可查看' }).click()
+  // Safari copies nothing in a tap that had to wait.
+  await mine.evaluate(() => {
+    document.execCommand = () => false
+    navigator.clipboard.writeText = async () => {
+      Reflect.deleteProperty(navigator.clipboard, 'writeText')
+      throw new Error('refused')
+    }
+  })
   await button(mine, '复制分享链接').click()
+  await button(mine, '复制').click()
   await mine.getByText('复制成功').waitFor()
   const link = new URL(await mine.evaluate(() => navigator.clipboard.readText()))
 

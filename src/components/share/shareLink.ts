@@ -4,6 +4,7 @@ import { copy } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { withQuery } from '@/kit/query'
 import { appConfig } from '@/pl-base/config'
+import { confirm } from '../popup/confirm'
 
 /** Where shared pages open in a browser. The local environment has no other site than the app's own. */
 const site = () => appConfig.share ?? `${location.origin}/#/`
@@ -31,6 +32,10 @@ export async function shortCustomerLink(collaborateId: string): Promise<string> 
 /** Where players of other pages find the sound that an outside token is for. */
 export const outAudioStream = (token: string) => withQuery(appConfig.pellow + OUT_AUDIO_STREAM, { token })
 
-export async function copyLink(link: string): Promise<void> {
-  toast(await copy(link) ? '复制成功' : '复制失败')
+/** Safari lets only a tap copy, and not one that has waited for the link: it is given another. */
+export async function copyLink(link: string, duration?: number): Promise<void> {
+  const isCopied = await copy(link)
+  if (!isCopied && !await confirm({ text: '链接已生成', confirmText: '复制' }))
+    return
+  toast({ title: isCopied || await copy(link) ? '复制成功' : '复制失败', duration })
 }
