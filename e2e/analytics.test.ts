@@ -143,7 +143,7 @@ it('goes from a card through its periods, teams and consultants to the customers
   let answerLate = () => {}
   const isLate = new Promise<void>(resolve => answerLate = resolve)
   await page.route(ranks, async (route) => {
-    if (route.request().postDataJSON().visitType === 'second')
+    if (JSON.parse(route.request().postDataJSON().config).visitType === 'second')
       await isLate
     await route.continue()
   })

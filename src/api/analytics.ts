@@ -24,6 +24,8 @@ export interface CardConfig {
   /** Whether visits or customers are counted, where `dimension` is taken. */
   statDimension?: string
   showDimension?: string
+  /** The figure chosen among those of the card. */
+  indicator?: string
   visitType?: string
   visitTypes?: string[]
   intervals?: Band[]

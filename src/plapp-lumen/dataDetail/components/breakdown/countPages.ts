@@ -123,6 +123,7 @@ export const visitCount = breakdown<OfVisits>({
     }
   },
   asks: key => ({ visitType: stageOf(key) }),
+  sets: key => ({ visitType: stageOf(key) }),
   teams: async (query, key) => teamsBy((await getVisitTeamApi(query))?.teams, key, ({ value }) => ({ value })),
   periods: async (query, key) => seriesOf(await getVisitTimeApi(query), ({ value }) => ({ [key]: { value } })),
   people: async (query, key) => ({ [key]: rowsOf((await getVisitUserApi(query))?.ranks) }),

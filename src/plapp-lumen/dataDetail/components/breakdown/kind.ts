@@ -29,6 +29,8 @@ export interface BreakdownKind<Asked extends object = any> {
   /** Of the project. `lead` stands above the others, and is chosen first where it has a key. */
   figures: (query: StatQuery, config: CardConfig) => Promise<{ lead?: Tile | Omit<Tile, 'key'>, tiles: Tile[] }>
   asks: (key: string) => Asked
+  /** Settings that name the chosen tile. */
+  sets?: (key: string) => CardConfig
   /** A team has tiles of its own under its name, whatever is chosen above. */
   named?: true
   teams: (query: StatQuery & Asked, key: string, config: CardConfig) => Promise<TeamTiles[]>

@@ -16,12 +16,13 @@ export function useBreakdown(kind: BreakdownKind) {
   const key = ref('')
   const team = shallowRef<Team>()
 
-  const query = (): StatQuery => ({ ...scope.query.value, config: JSON.stringify(config.value) })
+  const query = (chosen?: CardConfig): StatQuery => ({ ...scope.query.value, config: JSON.stringify({ ...config.value, ...chosen }) })
+  const asked = () => ({ ...query(kind.sets?.(key.value)), ...kind.asks(key.value) })
   /** What is split now. */
-  const split = () => ({ ...query(), ...kind.asks(key.value), teamId: team.value?.teamId ?? '' })
+  const split = () => ({ ...asked(), teamId: team.value?.teamId ?? '' })
 
   const figures = useLatest(() => kind.figures(query(), config.value))
-  const teams = useLatest(() => kind.teams({ ...query(), ...kind.asks(key.value) }, key.value, config.value))
+  const teams = useLatest(() => kind.teams(asked(), key.value, config.value))
   const periods = usePeriods(place => kind.periods({ ...split(), ...place }, key.value))
   const people = useLatest(() => kind.people(split(), key.value))
 

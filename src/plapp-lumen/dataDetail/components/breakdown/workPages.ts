@@ -42,6 +42,7 @@ export const qualityData = breakdown({
     return { tiles: shown([scoreTile(serviceScore), minutesTile(visitTimer)], indicators) }
   },
   asks: () => ({}),
+  sets: indicator => ({ indicator }),
   teams: async (query, _, { indicators }) => {
     const { serviceScoreList, visitTimer } = await getQualityTeamApi(query) ?? {}
     const byId = (teams: typeof serviceScoreList) => new Map(rowsOf(teams).map(team => [team.teamId, team]))
@@ -90,6 +91,7 @@ export const displayData = breakdown<OfRate>({
   named: true,
   figures: async (query, { indicators }) => ({ tiles: rateTiles(await dataJobPerformance(query) ?? {}, indicators) }),
   asks: rate => ({ rate }),
+  sets: indicator => ({ indicator }),
   teams: async (query, _, { indicators }) => {
     const teams = rowsOf((await getDisplayTeamApi(query))?.teamRates)
     return teams.map(team => ({ ...team, tiles: rateTiles(team, indicators) }))
@@ -142,6 +144,7 @@ export const useData = breakdown<OfUsage>({
     }
   },
   asks: usageDataType => ({ usageDataType }),
+  sets: indicator => ({ indicator }),
   teams: async (query, _, { dimension, saleIndicators }) => {
     if (dimension === 'manage')
       return []
