@@ -36,6 +36,6 @@ export const filePreviewDetail = post<{ id: string, attachment: false }, { url: 
 
 // ── Shared with somebody outside, who may have no login ─────────────────────
 
-/** `dirId` names a folder inside the share. */
-export const sharesFiles = get<{ id: string, dirId?: string }, { share?: { sharer: string }, files?: SharedFile[] }>('/shares/{id}/files')
+/** `dirId` names a folder inside the share, `float` how deep it lies. */
+export const sharesFiles = get<{ id: string, dirId?: string, name: string, float: number }, { share?: { sharer: string }, files?: SharedFile[] }>('/shares/{id}/files')
 export const sharesFilesUrl = get<{ id: string, fileId: string }, { url: string }>('/shares/{id}/files/{fileId}')

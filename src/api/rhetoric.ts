@@ -87,7 +87,7 @@ export const rhetoricRead = post<{ rhetoricInfoId: string, rhetoricContextId: st
 /** The line that the user had reached. */
 export const rhetoricReadPosition = get<{ rhetoricInfoId: string }, { rhetoricContextId?: string }>('/standard/rhetoric/read/position', quiet)
 /** Whether its lines may be heard. */
-export const audioPlay = get<{ infoId: string }, boolean>('/standard/rhetoric/audio-play', quiet)
+export const audioPlay = get<{ id: string }, boolean>('/standard/rhetoric/audio-play?infoId={id}', quiet)
 
 // ── Comments and marks ──────────────────────────────────────────────────────
 

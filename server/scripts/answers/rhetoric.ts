@@ -129,7 +129,7 @@ answer(rhetoricReadPosition, ({ rhetoricInfoId }, me) => {
   const { lineId } = readerOf(scriptFor(me, rhetoricInfoId).id, me.userId)
   return { rhetoricContextId: lineId }
 })
-answer(audioPlay, ({ infoId }, me) => sentencesOf(scriptFor(me, infoId)).some(({ audioId }) => audioId))
+answer(audioPlay, ({ id }, me) => sentencesOf(scriptFor(me, id)).some(({ audioId }) => audioId))
 
 // ── Comments and marks ──────────────────────────────────────────────────────
 

@@ -54,6 +54,8 @@ function asked(keys: FilterKey[], form: FilterValues): FilterValues {
   return {
     ...form,
     dealStatuses: listOf(form.dealStatuses),
+    portraitTypeIds: listOf(form.portraitTypeIds),
+    portraitValueIds: listOf(form.portraitValueIds),
     ...Object.assign({}, ...ranges.map(key => boundsOf(key, form[key]))),
   }
 }
