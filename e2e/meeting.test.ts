@@ -138,7 +138,10 @@ it('thanks for a rating once the server has taken it, and passes on what was tol
 it('puts what the model found beside the answer as it has been corrected, and leads to the customers that it has counted', async () => {
   const page = await openSignedIn(meetingAt(2, 4), '13600002104')
   const purpose = choices.purpose.find(purpose => purpose !== customer.profile.purpose)!
+  await page.getByText(/^00:0[1-9]$/).waitFor()
+  const begun = page.waitForRequest('**/sop/v2/submit*')
   await button(page, /^购房目的/).click()
+  expect((await begun).postDataJSON().duration).toBe(0)
   const counted = await page.getByText('购房目的相同的客户一共').textContent()
   await page.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: purpose, exact: true }).click()

@@ -82,7 +82,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       state.sopId = last.id
   }
 
-  async function report(stage: number, fileId = ''): Promise<boolean> {
+  async function report(stage: number, fileId = '', duration = seconds.value): Promise<boolean> {
     const isNew = !state.sopId
     if (isNew && hasFailed)
       await findBegun()
@@ -92,7 +92,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       customerId: tavoId,
       type: kind,
       fileId,
-      duration: seconds.value,
+      duration,
       stage,
     })
     hasFailed = !succeeded(reply)
@@ -156,8 +156,8 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       clearStage(state.step)
       return begin()
     },
-    /** Some things need the meeting's id before its first stage is over. */
-    ensureId: async () => state.sopId || await report(1) ? state.sopId : '',
+    /** Some things need the meeting's id before its first stage is over. What runs then is counted at the end of its stage. */
+    ensureId: async () => state.sopId || await report(1, '', 0) ? state.sopId : '',
     /** The user ends the meeting: nobody is to hear what runs, or waits to be sent. */
     drop: () => {
       isDropped = true
