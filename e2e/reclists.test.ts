@@ -81,6 +81,19 @@ it('binds a recording to a visit, then to two customers received together', asyn
   expect(await card.getByText(customer).count()).toBe(1)
 })
 
+it('binds a recording to two visits at once only when told so', async () => {
+  const page = await openSignedIn(LIST)
+  await cards(page).getByText('去绑定').first().click()
+  await page.getByRole('checkbox').first().click()
+  await page.getByRole('checkbox').nth(1).click()
+  await button(page, '确定关联').click()
+  const question = page.getByRole('dialog', { name: '是否确认绑定' })
+  await question.waitFor()
+  await page.mouse.click(10, 10)
+  await question.getByRole('button', { name: '确定' }).click()
+  await page.getByText('操作成功').waitFor()
+})
+
 /** Shares 33 seconds of a recording, and stands before the ways to send them. */
 async function saveShare(page: Page, reason: string): Promise<void> {
   await button(page, 'begin').click()

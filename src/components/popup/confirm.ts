@@ -7,6 +7,8 @@ export interface Question {
   cancelText?: string
   confirmText?: string
   confirmKind?: 'primary' | 'danger'
+  /** False: a tap beside it is no answer. */
+  maskClick?: boolean
 }
 
 /** Asks before something is done: `if (await confirm({ text: '是否删除？' }))`. Leaving the page is a no. */

@@ -50,7 +50,7 @@ export function useBinding({ id: audioId, userList = [] }: Recording, ticked: ()
       group.visible = true
     else if (isBound)
       await chooseModels()
-    else if (await confirm({ title: '绑定同一条录音的来访单将自动判断为同时接待，是否确认绑定?', confirmText: '确定' }))
+    else if (await confirm({ title: '绑定同一条录音的来访单将自动判断为同时接待，是否确认绑定?', confirmText: '确定', maskClick: false }))
       await bind()
     else
       end(false)
