@@ -8,6 +8,8 @@ useApp()
 async function choose(page: Page, button: string, file: Parameters<FileChooser['setFiles']>[0]) {
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: button }).last().click()
+  // Safari forgets a field that stands nowhere.
+  expect(await (await chooser).element().evaluate(field => field.isConnected)).toBe(true)
   await (await chooser).setFiles(file)
 }
 

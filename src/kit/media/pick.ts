@@ -20,17 +20,17 @@ export async function pickImage({ crop }: { crop?: Size } = {}): Promise<LocalFi
   return cropped
 }
 
-function pickInBrowser(): Promise<LocalFile | null> {
-  return new Promise((resolve) => {
-    const input = document.createElement('input')
-    Object.assign(input, {
-      type: 'file',
-      accept: 'image/*',
-      onchange: () => resolve(input.files?.[0] ? toFile(input.files[0], input.files[0].name) : null),
-      oncancel: () => resolve(null),
-    })
+async function pickInBrowser(): Promise<LocalFile | null> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', hidden: true })
+  // Safari forgets a field that stands nowhere while the user chooses.
+  document.body.append(input)
+  const file = await new Promise<File | undefined>((resolve) => {
+    input.onchange = () => resolve(input.files?.[0])
+    input.oncancel = () => resolve(undefined)
     input.click()
   })
+  input.remove()
+  return file ? toFile(file, file.name) : null
 }
 
 const CAMERA = '拍照'
