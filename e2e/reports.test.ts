@@ -108,6 +108,7 @@ it('keeps a remark until it is sent, and shows it to the managers beside its car
   const write = () => page.getByRole('button', { name: '报告解读' }).click()
   const remark = '覆盖率下降，请跟进'
   await write()
+  await page.locator('textarea:focus').waitFor()
   await field.fill('还没想好')
   await page.getByRole('button', { name: '取消' }).click()
   await field.waitFor({ state: 'hidden' })
