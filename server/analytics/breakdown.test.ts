@@ -137,7 +137,8 @@ it('measures the same on a card, on its page and for the newest period', async (
     expect(sum((await ask(geUseUserApi, learning)).ranks.map(({ value }) => value!))).toBe(learned)
 
     for (const [card, { types, dimensions }, modelId] of [[cardStat, salesTalk, '801'], [needCardStat, demandTalk, '802']] as const) {
-      const talk = { ...asked, modelId, visitType: 'all', teamId: '', userId: '', dimensionId: '', speechId: '' }
+      const nothing = { teamId: '', teamObj: {}, userId: '', userName: '', dimensionId: '', dimensionName: '', speechId: '', speechName: '' }
+      const talk = { ...asked, ...nothing, modelId, modelName: '', visitType: 'all' }
       expect((await ask(types, talk))[0]).toEqual({ visitType: 'all', rate: (await ask(card, talk)).rate })
       const axes = (await ask(dimensions, talk)).map(({ dimensionList }) => dimensionList.map(({ dimensionId }) => dimensionId).join())
       expect(new Set(axes).size).toBe(1)

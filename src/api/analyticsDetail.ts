@@ -76,7 +76,18 @@ export const geUseUserApi = stat<{ ranks: (Person & Valued)[] }, OfUsage & OfTea
 
 /** `showDimension`: the selling points alone, or all. */
 export interface OfModel { modelId: string, showDimension?: string }
-export interface OfTalk extends OfModel, OfTeam { visitType: string, userId: string, dimensionId: string, speechId: string }
+/** What was chosen, each with its name; empty where nothing was. */
+export interface OfTalk extends OfModel, OfTeam {
+  modelName: string
+  visitType: string
+  teamObj: { teamName?: string }
+  userId: string
+  userName: string
+  dimensionId: string
+  dimensionName: string
+  speechId: string
+  speechName: string
+}
 
 interface Told { rate: number | null }
 export interface DimensionRate extends Told { dimensionId: string, dimensionName: string }

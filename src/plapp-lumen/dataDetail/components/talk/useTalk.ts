@@ -42,11 +42,16 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   const ofTalk = () => ({
     ...query(),
     ...ofModel(),
+    modelName: model.value!.modelName,
     visitType: visitType.value,
     teamId: team.value?.teamId ?? '',
+    teamObj: team.value ?? {},
     userId: person.value?.userId ?? '',
+    userName: person.value?.userName ?? '',
     dimensionId: dimension.value?.dimensionId ?? '',
+    dimensionName: dimension.value?.dimensionName ?? '',
     speechId: speech.value?.speechId ?? '',
+    speechName: speech.value?.speechName ?? '',
   })
 
   const models = useLatest(async () => await pinModelList({ ...query(), modelCategory, showDimension: part.value }) ?? [])
