@@ -128,6 +128,12 @@ async function carryOut(order: Order): Promise<void> {
 
   // The server knows the reception's start, and after a lost answer whether there is one.
   await readReception()
+  // One that it has only just agreed to, it may tell of a moment later.
+  if (agreed && order === 'start' && isUndone(order, card.reception)) {
+    happen({ type: 'agreed', order })
+    await sleep(2000)
+    await readReception()
+  }
   if (order === 'end')
     isToldToRecord ? noteStart() : closeOrder()
   await settle()

@@ -33,6 +33,8 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 /** Requests that get no answer from now on. */
 let lost = ''
+/** What the server tells of the reception, whatever it knows. */
+let told: Envelope | undefined
 const asked: string[] = []
 
 async function ask({ method, url }: Call): Promise<Envelope> {
@@ -44,6 +46,8 @@ async function ask({ method, url }: Call): Promise<Envelope> {
     new URL(url, 'http://local'),
   ))
   await pause(ANSWER / 2)
+  if (told && url.includes('visit-audio-running'))
+    return told
   return lost && url.includes(lost) ? { code: '-98', data: null } : JSON.parse(text)
 }
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
@@ -182,6 +186,26 @@ it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind)
   reception.status = 2
   await staysSilent(10)
   expect(await runsFor(app)).toEqual(all(false))
+})
+
+it.each(kinds)('%s: a reception runs, though the server tells of it a moment later', async (kind) => {
+  await wear(kind)
+  told = { code: '0', data: null }
+  app.start()
+  await pass(2)
+  told = undefined
+  await pass(2)
+  expect(app.card.notice).toBeUndefined()
+  expect(await runsFor(app)).toEqual(all(true))
+})
+
+it.each(kinds)('%s: a reception of which the server never tells has failed, and the user hears it', async (kind) => {
+  await wear(kind)
+  told = { code: '0', data: null }
+  app.start()
+  await pass(5)
+  told = undefined
+  expect(app.card.notice).toBeDefined()
 })
 
 it('asks for Bluetooth when it is off, and goes on by itself once it is on again', async () => {
