@@ -146,6 +146,7 @@ it('knows a visit by either of its tables', async () => {
   await chen(commitTableApi, { messageId: third, fieldDataList: changed })
   expect((await chen(getDizevCheckTableWithOther, { eventRecordId: third }))).toMatchObject({ status: 1, checkList: [] })
   expect(customerAt(third).profile.rooms).toBe('复式')
+  expect(await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList: begun })).toMatchObject({ msg: '该盘客表已提交' })
   expect((await questions(third)).find(({ fieldId }) => fieldId === 'tag_area')!.value, 'begun in one, not submitted in the other').toBe('')
 })
 

@@ -103,6 +103,9 @@ const wordsOf = ({ valueStructs }: Answered) => valueStructs?.map(({ value }) =>
 
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
   const event = toFill(me, eventFor(me, eventRecordId))
+  // What colleagues add to it stays on their phone until they submit it, too.
+  if (event.status)
+    refuse('该盘客表已提交')
   // Somebody may have taken away what a recording told.
   const untouched = checkFields(event, [])
   const isChanged = (typed: TableField) => {
