@@ -86,6 +86,13 @@ it('leads back into a meeting that goes on over a new start of the app', async (
   await goTo(page, history)
   await meet()
   await page.getByLabel('正在录音').waitFor()
+
+  await page.goto(page.url().split('#')[0]!)
+  await page.getByText('盘客录音仍在进行，请返回盘客继续').waitFor()
+  await goTo(page, '/pl-base/pages/set/set')
+  await page.getByText('退出登录').click()
+  await shown(page, login)
+  expect(await calls(page, 'CapacitorAudioRecorder.stopRecording')).toBe(1)
 })
 
 it('leaves a recording to who began it, though another user ends it, and keeps what could not be sent', async () => {

@@ -2,6 +2,7 @@ import type { Stage, StageSound } from './stageSounds'
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit/feedback'
 import { pageStack } from '@/kit/pages'
+import { beforeSignOut } from '@/pl-base/session/leave'
 import { logFailure } from '@/pl-base/utils/log'
 import { keepSending, storeSound } from './sending'
 import { soundRecorder } from './soundRecorder'
@@ -25,6 +26,8 @@ export const recordStage = (stage: Stage): Promise<void> => recorder.begin(stage
 
 /** Resolves once what runs is kept, or lost. */
 export const endRecording = async (): Promise<void> => meetingSound.running && recorder.stop()
+// Its page may be lost, and nobody else could end it.
+beforeSignOut(endRecording)
 
 /** Nobody is to hear it. */
 export function dropRecording(): void {
