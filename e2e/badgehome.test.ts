@@ -111,14 +111,20 @@ it('does not pretend to record when neither the server nor the badge agrees', as
 
 it('reaches a badge without a network over Bluetooth, and says when that is off, or not allowed', async () => {
   const page = await openSignedIn(home, '13600002105')
+  /** The buttons take each other's place: too soon, a tap would count as the second half of the one before. */
+  const tap = async (name: string) => {
+    await page.getByLabel(name).waitFor()
+    await page.locator('.second-tap').waitFor({ state: 'detached' })
+    await page.getByLabel(name).click()
+  }
   await page.getByText('当前蓝牙已连接').waitFor()
-  await page.getByLabel('开始接待').click()
+  await tap('开始接待')
   await page.getByText('接待中').waitFor()
-  await page.getByLabel('结束接待').click()
+  await tap('结束接待')
   await page.getByText('暂未同步录音').waitFor()
 
   await page.evaluate(() => void (globalThis.badgeFault = 'bluetoothOff'))
-  await page.getByLabel('开始接待').click()
+  await tap('开始接待')
   await page.getByText('手机蓝牙未开启').waitFor()
 
   await page.evaluate(() => void (globalThis.badgeFault = 'bluetoothRefused'))
