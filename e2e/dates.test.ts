@@ -52,7 +52,9 @@ it('draws the cockpit\'s trend up to the new day', async () => {
   const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
   await page.clock.install()
   await page.reload()
-  const drawn = () => page.waitForRequest('**/transform:stat*')
-  await Promise.all([drawn(), page.getByRole('heading', { name: '到访转化' }).scrollIntoViewIfNeeded()])
-  await Promise.all([drawn(), page.clock.fastForward('24:00:00')])
+  const title = page.getByRole('heading', { name: '到访转化' })
+  await title.scrollIntoViewIfNeeded()
+  // The same request would not go out again while the first is under way.
+  await page.locator('section[aria-busy=false]', { has: title }).waitFor()
+  await Promise.all([page.waitForRequest('**/transform:stat*'), page.clock.fastForward('24:00:00')])
 })
