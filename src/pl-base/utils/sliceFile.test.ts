@@ -79,16 +79,18 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
 })
 
 it('keeps no more parts under way than allowed, and starts none after a failure', async () => {
-  carryWith(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 20 }, (_, at) => String(at)), headers: {} } }))
+  carryWith(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 40 }, (_, at) => String(at)), headers: {} } }))
+  // It starts once eight have been under way.
+  const broken = '14'
   let underWay = 0
   let most = 0
   transport.putPart.mockReset().mockImplementation(async (url: string) => {
     most = Math.max(most, ++underWay)
-    await new Promise(resolve => setTimeout(resolve, url === '9' ? 1 : 5))
+    await new Promise(resolve => setTimeout(resolve, url === broken ? 1 : 5))
     underWay--
-    return { status: url === '9' ? 500 : 200 }
+    return { status: url === broken ? 500 : 200 }
   })
-  const { code } = await sliceFileUpload({ file: toFile(new Blob([new Uint8Array(20 * MIB)]), 'long.m4a'), fileSize: MIB, retry: 1 })
+  const { code } = await sliceFileUpload({ file: toFile(new Blob([new Uint8Array(40 * MIB)]), 'long.m4a'), fileSize: MIB, retry: 1 })
   const started = transport.putPart.mock.calls.length
   await new Promise(resolve => setTimeout(resolve, 30))
   expect({ code, most, later: transport.putPart.mock.calls.length - started }).toEqual({ code: '-1002', most: 8, later: 0 })
