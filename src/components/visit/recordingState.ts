@@ -13,9 +13,11 @@ export function recordingState(
   result: 'audioNumber' | 'compRate',
   none = '无录音',
 ): RecordingState {
-  if (audioCount && analyzeStatus === ANALYSED)
+  // Both come as numbers or as text.
+  const isBound = Number(audioCount) > 0
+  if (isBound && Number(analyzeStatus) === ANALYSED)
     return { text: result === 'compRate' ? `${compRate}%` : String(audioCount), look: 'grey' }
-  const text = audioCount && analysis[String(analyzeStatus)]
+  const text = isBound && analysis[String(analyzeStatus)]
   if (text)
     return { text, look: 'neutral' }
   return waitSyncState ? { text: sync[waitSyncState] ?? '无录音', look: 'neutral', waits: true } : { text: none, look: 'red' }
