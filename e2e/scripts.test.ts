@@ -68,6 +68,9 @@ it('lets an outsider read what was chosen, with what colleagues say', async () =
   await page.getByText('匿名(自己)').waitFor()
   await page.getByRole('button', { name: '赞', exact: true }).click()
   await page.getByText('点赞成功').waitFor()
+  await page.getByRole('button', { name: '从这里播放' }).click()
+  await page.getByRole('dialog').getByText('1.0x').click()
+  await page.getByText('1.5x').click()
   await page.getByRole('button', { name: '关闭' }).click()
 
   await page.getByRole('button', { name: '分享' }).click()
