@@ -56,7 +56,8 @@ export interface Hit {
   checkStatus: number
 }
 
-export interface RecordingHits { audioId: string, fileId?: Picture & { audioId: string }, hitItemList?: Hit[] }
+/** Not every file names its recording. */
+export interface RecordingHits { audioId: string, fileId?: Picture & { audioId?: string }, hitItemList?: Hit[] }
 
 const { get, post, whole } = service(services.DEFAULT)
 

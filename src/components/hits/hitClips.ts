@@ -8,8 +8,8 @@ export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
 /** All hits of an answer, one after another, not yet judged unless it says so; `named` replaces what the caller knows better, such as the title. */
 export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = {}): HitClip[] {
-  return recordings.flatMap(({ fileId, hitItemList = [] }) => {
-    const recording = { url: fileId?.url ?? '', audioId: fileId?.audioId ?? '' }
+  return recordings.flatMap(({ audioId, fileId, hitItemList = [] }) => {
+    const recording = { url: fileId?.url ?? '', audioId: fileId?.audioId ?? audioId }
     return hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, ...recording, ...named }))
   })
 }
