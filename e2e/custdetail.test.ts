@@ -92,6 +92,15 @@ it('plays a reception under way, also after its sound did not load', async () =>
   await card(page, '接待过程').getByRole('button', { name: '暂停' }).waitFor()
 })
 
+it('has its bar also where the server leaves out what there is none of', async () => {
+  const page = await openSignedIn()
+  await page.route(/sop\/has-auth/, route => route.fulfill({ json: { code: '0', data: null } }))
+  await goTo(page, `${DETAIL}?id=${mine!.id}`)
+  await button(page, '知道了').click()
+  await button(page, '客户描摹').click()
+  await sheet(page).getByText('分享到').waitFor()
+})
+
 it('marks a customer only once the server has agreed', async () => {
   const page = await open(mine!)
   const star = page.locator('li .tabler-icon-star-filled')
