@@ -94,12 +94,12 @@ it('plays a reception under way, also after its sound did not load', async () =>
 
 it('has its bar, and says what there is none of, where the server leaves that out', async () => {
   const page = await openSignedIn()
-  await page.route(/sop\/has-auth|focus\/tavo\/list/, route => route.fulfill({ json: { code: '0', data: null } }))
+  await page.route(/has-auth|focus\/tavo\/list|copy-tag/, route => route.fulfill({ json: { code: '0', data: null } }))
   await goTo(page, `${DETAIL}?id=${mine!.id}`)
   await button(page, '知道了').click()
   await focus(page).getByText('暂无客户关注点').waitFor()
   await button(page, '客户描摹').click()
-  await sheet(page).getByText('分享到').waitFor()
+  await page.getByText('暂无客户描摹').waitFor()
 })
 
 it('marks a customer only once the server has agreed', async () => {
