@@ -192,4 +192,8 @@ it('asks only those for what is due who may do it, and leaves nobody without a w
   await shown(outsider, '/plapp-customer/detail/visitor')
   await button(outsider, '发送请求').click()
   await outsider.getByText('已发送申请，请等待审核结果').waitFor()
+
+  await outsider.route('**/user-authority*', route => route.fulfill({ json: { code: '403', msg: '暂无权限', data: null } }))
+  await goTo(outsider, `/plapp-customer/detail/redirect?id=${id}`)
+  await outsider.waitForURL(({ hash }) => hash.startsWith(`#/plapp-customer/detail/visitor?id=${id}`))
 })
