@@ -122,6 +122,14 @@ it('keeps what was said until the microphone was taken away', async () => {
   await page.getByRole('heading', { name: '客户画像' }).waitFor()
 })
 
+it('asks again for what was said in the reception when it could not be read', async () => {
+  const page = await openSignedIn(meetingAt(1, 4), '13600002104')
+  await page.route('**/rhetoric-comparison/cut*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
+  await button(page, '接待回溯').first().click()
+  await page.getByRole('button', { name: '点击重试' }).click()
+  await page.getByRole('button', { name: '播放' }).waitFor()
+})
+
 it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {
   const page = await openApp('gallery.html#/ReceptionReview')
   const perfect = page.getByRole('button', { name: '非常完美' })
