@@ -123,11 +123,16 @@ it('keeps what was said until the microphone was taken away', async () => {
 })
 
 it('asks again for what was said in the reception when it could not be read', async () => {
-  const page = await openSignedIn(meetingAt(1, 4), '13600002104')
-  await page.route('**/rhetoric-comparison/cut*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
+  const page = await openSignedIn(undefined, '13600002104')
+  for (const path of ['**/rhetoric-comparison/cut*', '**/visit/audios/*'])
+    await page.route(path, route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
+  await goTo(page, meetingAt(1, 4))
   await button(page, '接待回溯').first().click()
   await page.getByRole('button', { name: '点击重试' }).click()
   await page.getByRole('button', { name: '播放' }).waitFor()
+  await page.getByRole('button', { name: '关闭' }).click()
+  await button(page, '接待录音').click()
+  await shown(page, '/plapp-aicard/resouce/detail')
 })
 
 it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {

@@ -2,24 +2,31 @@ import { ref } from 'vue'
 import { fetchAudioDetailApi, fetchDizevSopDetailV3Api } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
+import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 
 /** The recordings of the reception that the meeting looks back on, those with a video first. */
 export function useVisitSound(visitId: string) {
   const hasVideo = ref(0)
-  const audioIds = ref<string[]>([])
+  const audioIds = ref<string[]>()
 
-  fetchDizevSopDetailV3Api({ visitId, trace: 'dizev' }).then(reply => hasVideo.value = succeeded(reply) ? reply.data?.hasVideo ?? 0 : 0)
-  fetchAudioDetailApi({ visitId }).then((reply) => {
-    const audios = succeeded(reply) ? reply.data?.audios ?? [] : []
-    audioIds.value = [...audios].sort((a, b) => b.hasVideo - a.hasVideo).map(({ id }) => id)
-  })
+  async function read() {
+    const [detail, sound] = await Promise.all([fetchDizevSopDetailV3Api({ visitId, trace: 'dizev' }), fetchAudioDetailApi({ visitId })])
+    hasVideo.value = succeeded(detail) ? detail.data?.hasVideo ?? 0 : 0
+    if (succeeded(sound))
+      audioIds.value = [...sound.data?.audios ?? []].sort((a, b) => b.hasVideo - a.hasVideo).map(({ id }) => id)
+    return audioIds.value
+  }
+  read()
 
-  function openSound() {
-    if (!audioIds.value.length)
+  async function openSound() {
+    const id = audioIds.value ?? await whileHere(read())
+    if (!id)
+      return
+    if (!id.length)
       return toast('未关联语音')
-    verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id: audioIds.value, showVideo: hasVideo.value }) })
+    await verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id, showVideo: hasVideo.value }) })
   }
   return { hasVideo, openSound }
 }
