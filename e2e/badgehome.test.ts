@@ -159,6 +159,9 @@ it('records with the phone, without a network too, while the user looks at other
   await page.getByText('手机录音').click()
   await page.getByLabel('开始录音').dblclick({ delay: 150 })
   await page.getByText('正在录音').waitFor()
+  // A window closed by mistake would take the recording along.
+  page.close({ runBeforeUnload: true })
+  await (await page.waitForEvent('dialog')).dismiss()
   await page.context().setOffline(false)
   // The recorder gives way to the menu that opens beneath it.
   await page.getByRole('navigation').getByText('更多').click()

@@ -7,16 +7,22 @@ import { QUALITY } from './recorder'
 /** Ends with its page. */
 export const isRunning = async () => false
 
+/** The browser asks before it closes or leaves the page. */
+const askFirst = (event: Event) => event.preventDefault()
+
 export const startTake: StartTake = async ({ finished, failed }, { keepAs }) => {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
   const recorder = new MediaRecorder(stream, { audioBitsPerSecond: QUALITY.bitRate })
   const parts: Blob[] = []
   let wanted = true
-  if (keepAs)
+  if (keepAs) {
     oneWindow(keepAs, () => new Promise(resolve => recorder.addEventListener('stop', resolve)))
+    window.addEventListener('beforeunload', askFirst)
+  }
   recorder.ondataavailable = ({ data }) => parts.push(data)
   // Comes after a failure too, with what was taken until then.
   recorder.onstop = () => {
+    window.removeEventListener('beforeunload', askFirst)
     stream.getTracks().forEach(track => track.stop())
     if (!wanted)
       return
