@@ -163,7 +163,10 @@ it('records with the phone, without a network too, while the user looks at other
   page.close({ runBeforeUnload: true })
   await (await page.waitForEvent('dialog')).dismiss()
   await page.context().setOffline(false)
-  // The recorder gives way to the menu that opens beneath it.
+  // The recorder gives way to what opens beneath it.
+  await page.setViewportSize({ width: 375, height: 667 })
+  await page.getByLabel('全部筛选').click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
   await page.getByRole('navigation').getByText('更多').click()
   await page.getByRole('dialog').getByText('通讯录').click()
   await shown(page, '/pages/addressBook/index')
