@@ -60,6 +60,17 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(0)
 })
 
+it('sends the word that the keyboard still composes, too', async () => {
+  const page = await openSignedIn(GROUP, chen.phone)
+  const field = page.getByLabel('消息', { exact: true })
+  await field.pressSequentially('客户想看')
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Input.imeSetComposition', { text: 'VR', selectionStart: 2, selectionEnd: 2 })
+  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByText('客户想看VR', { exact: true }).waitFor()
+  expect(await field.inputValue()).toBe('')
+})
+
 it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
   for (const name of ['许静宜', '周启明']) {
