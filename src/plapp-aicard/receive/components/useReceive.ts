@@ -13,27 +13,31 @@ export function useReceive() {
   const type = ref<DeviceStatus>()
   const current = shallowRef<Partial<ReceptionRecord>>()
   const { data: last, load: readLast } = useLatest(lastReceive)
-  let newest = 0
+  let looks = 0
+  /** The look whose answer stands there: on a slow line the next one begins before it has come. */
+  let shown = 0
   /** Said once, not with each look. */
   let isFailing = false
 
   const status = computed(() => type.value && deviceStatuses[type.value])
 
   async function readCurrent(): Promise<void> {
-    const own = ++newest
+    const own = ++looks
     let told: DeviceStatus | undefined
     try {
       told = (await deviceStatus()).type
       const running = told === 'open_audio' ? await runningReceive() : undefined
-      if (own !== newest)
+      if (own < shown)
         return
+      shown = own
       type.value = told
       current.value = running?.id ? running : undefined
       isFailing = false
     }
     catch (error) {
-      if (own !== newest)
+      if (own < shown)
         return
+      shown = own
       type.value = told ?? 'no_support'
       if (!isFailing)
         toast(refusalOf(error) || '网络开小差～')
