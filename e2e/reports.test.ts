@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { hold, openApp, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -59,7 +59,8 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()
   await shown(page, '/plapp-aicard/weeklyReport/index')
-  await page.getByRole('dialog', { name: '推送偏好设置' }).getByRole('button', { name: '取消' }).click()
+  const preferences = page.getByRole('dialog', { name: '推送偏好设置' })
+  await preferences.getByRole('button', { name: '取消' }).click()
 
   const cards = page.getByRole('article')
   const next = page.getByRole('button', { name: '下一页' })
@@ -89,6 +90,15 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '复制链接' }).click()
   await page.getByText('复制成功').waitFor()
+  // A tap that comes before what was chosen would leave out all the rest.
+  const chosen = await hold(page, '**/get-preference-config*')
+  await page.getByRole('button', { name: '设置', exact: true }).click()
+  await page.getByRole('button', { name: '推送偏好设置' }).click()
+  await preferences.getByRole('button', { name: '录音覆盖' }).click({ force: true })
+  expect(await preferences.getByRole('button', { name: '完成' }).isDisabled()).toBe(true)
+  await chosen()
+  await expect.poll(() => preferences.locator('[aria-pressed=true]').count()).toBe(5)
+
   const outsider = await openApp()
   await outsider.goto(await page.evaluate(() => navigator.clipboard.readText()))
   await outsider.getByText('云栖江湾・二期周报').waitFor()
