@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { button, goTo, openSignedIn, shown, top, useApp } from './app'
+import { button, goTo, hold, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -66,6 +66,18 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   await seen(page, '联网状态').click()
   await wait(page, '当前连接')
   expect(await top(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
+})
+
+it('lets whoever adds a network at once go on typing when the known ones come', async () => {
+  const page = await open(`${folder}/ml-card-config${query}`)
+  await wait(page, '已连接工牌')
+  const known = await hold(page, '**/device/user-config*')
+  await tap(page, '下一步：为工牌联网')
+  await tap(page, '新增WIFI')
+  await page.getByPlaceholder('请输入WIFI名称').fill('Home')
+  await known()
+  await page.locator('section section', { hasText: '我的WIFI' }).getByText('Sales-Hall-5G').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(1)
 })
 
 it.each(['outOfRange', 'restart'] as const)('a badge lost in the middle (%s) ends in a message and can be tried again', async (name) => {
