@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, openSignedIn, shown, top, useApp } from './app'
+import { goTo, hold, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -25,7 +25,11 @@ it('finds a colleague through the departments and by phone, and writes to them',
   const [page, theirs] = await Promise.all([openSignedIn(BOOK, chen), openSignedIn(LIST, xu)])
   await tap(page, '营销中心')
   await tap(page, '云栖江湾销售一组')
+  const known = await hold(page, '**/contacts/user/info*')
   await tap(page, '许静宜')
+  await tap(page, '部门')
+  expect(await page.getByText('部门信息不存在').count()).toBe(0)
+  await known()
   await top(page).getByText('13600002103').waitFor()
   await tap(page, '发消息')
   await headed(page, '许静宜')
