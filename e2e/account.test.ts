@@ -138,7 +138,11 @@ it('switches between remembered accounts and never shows one the other\'s data',
   await signIn(page, '13600002104')
   await page.waitForURL(home)
 
+  expectErrors('net::ERR_FAILED')
+  await page.route('**/validate*', route => route.abort(), { times: 1 })
   await choose('陈婉清')
+  await toast(page, '网络开小差～')
+  await page.getByRole('button', { name: '陈婉清' }).click()
   await page.waitForURL(home)
   expect((await stored(page, '_FTR_PL_USER_INFO')).userinfo.name).toBe('陈婉清')
 
