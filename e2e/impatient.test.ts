@@ -160,6 +160,19 @@ it('opens nothing over the page that the user has gone on to', async () => {
   expect(await top(page).getAttribute('data-path')).toBe(book)
 })
 
+it('takes no second tap on a customer while the right to change them is asked for', async () => {
+  const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
+  await page.getByRole('button', { name: '知道了' }).click()
+  const [first, second] = ['购房目的', '意向户型'].map(name => top(page).getByRole('button', { name: new RegExp(`^${name}`) }))
+  await second!.scrollIntoViewIfNeeded()
+  const { x, y } = (await second!.boundingBox())!
+  const answer = await hold(page, '**/user-authority*')
+  await first!.click()
+  await page.mouse.click(x + 9, y + 9)
+  await answer()
+  await page.getByRole('dialog', { name: '购房目的' }).waitFor()
+})
+
 it('closes and covers no other page when an answer comes after the user has gone back', async () => {
   const page = await openSignedIn('/plapp-resources/resources/index')
   /** Does what the server answers late, and goes back meanwhile. */

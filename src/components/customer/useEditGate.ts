@@ -1,7 +1,7 @@
 import type { TavoId } from '@/api/customerDetail'
 import { getConsultantInfoApi, getUserAuthorityApi, postApprovalInitiateApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
-import { toast } from '@/kit/feedback'
+import { toast, withLoading } from '@/kit/feedback'
 import { whileHere } from '@/kit/pages'
 import { confirm } from '../popup/confirm'
 
@@ -23,7 +23,7 @@ export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborat
   }
 
   return async function mayEdit(): Promise<boolean> {
-    const reply = await whileHere(getUserAuthorityApi({ sourceType, linkToken, tavoId }))
+    const reply = await whileHere(withLoading(getUserAuthorityApi({ sourceType, linkToken, tavoId }), { mask: true }))
     if (!reply)
       return false
     const may = succeeded(reply) && reply.data?.authority === 'EDIT'
