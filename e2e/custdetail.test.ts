@@ -100,6 +100,9 @@ it('has its bar, and says what there is none of, where the server leaves that ou
   await focus(page).getByText('暂无客户关注点').waitFor()
   await button(page, '客户描摹').click()
   await page.getByText('暂无客户描摹').waitFor()
+  await page.route('**/customer/sketch*', () => {})
+  await button(page, 'AI白描').click()
+  await page.getByRole('progressbar').waitFor()
 })
 
 it('marks a customer only once the server has agreed', async () => {

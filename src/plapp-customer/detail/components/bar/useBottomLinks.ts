@@ -2,7 +2,7 @@ import type { NavType } from './navMenus'
 import type { CustomerIds, TavoId } from '@/api/customerDetail'
 import { fetchCusAudiosApi, whiteSketchApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
-import { toast } from '@/kit/feedback'
+import { toast, withLoading } from '@/kit/feedback'
 import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
@@ -15,7 +15,7 @@ interface Page {
   openDescription: () => void
   openMemo: () => void
   openOverview: (audioIds: string[]) => void
-  startReception: () => void
+  startReception: () => Promise<void>
 }
 
 const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 'check', 'visiting']
@@ -68,17 +68,17 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
 
   const actions: Record<NavType, () => unknown> = {
     'portrait': openDescription,
-    'lyrics': openLyrics,
+    'lyrics': () => withLoading(openLyrics, { mask: true }),
     'remark': openMemo,
     'plate': () => ids().dizev
       ? verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/third/customerTrimDetails/index', { tavoId, customerId: ids().dizev }) })
       : sayNothingThere(),
     'bind': () => openVisits('bind'),
-    'check': openRecordings,
+    'check': () => withLoading(openRecordings, { mask: true }),
     'visiting': () => openVisits('visiting'),
     'corvane-follow-up': () => openThere('follow'),
     'corvane-edit': () => openThere('detail'),
-    'reception-pro': startReception,
+    'reception-pro': () => withLoading(startReception, { mask: true }),
   }
 
   return async function onBottomLink(type: NavType): Promise<void> {
