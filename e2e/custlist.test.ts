@@ -176,6 +176,23 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await keep.getByText(String(count)).waitFor()
 })
 
+it('filters by the same consultant as before, also where the consultants cannot be read any more', async () => {
+  const page = await openBook('13600002104')
+  await tap(page, '临时分组')
+  const guide = page.getByRole('dialog', { name: /设置|最近/ })
+  await guide.click()
+  await guide.click()
+  await tap(page, '置业顾问')
+  await page.getByRole('dialog', { name: '批量选择' }).click()
+  await top(page).getByRole('checkbox', { name: '许静宜' }).click()
+  await tap(page, '确认')
+  await tap(page, '完成')
+  await page.getByRole('dialog', { name: '置顶临时分组' }).click()
+  await page.route('**/consultant/authorized-users*', route => route.fulfill(refusal))
+  await tap(page, '临时分组')
+  await top(page).getByRole('button', { name: '置业顾问', description: '许静宜' }).waitFor()
+})
+
 it('finds customers by name and by phone, and more files than fit the screen', async () => {
   const page = await openBook()
   const name = (await customers(page).first().locator('.text-16.font-semibold').first().textContent())!.trim()

@@ -47,11 +47,12 @@ export function useTemporaryGroup() {
       className,
       fields: (conditions ?? [])
         .map(field => completeField(field, consultants, { otherConsultants: true }))
-        .filter(({ filedCode, values }) => filedCode !== CONSULTANT || values?.length)
         .map(field => ({
           ...restore(field, [...earlier, ...own]),
           locked: earlier.some(({ filedCode }) => filedCode === field.filedCode),
-        })),
+        }))
+        // Where the consultants could not be read, those that are filtered by stay.
+        .filter(({ filedCode, values, saved }) => filedCode !== CONSULTANT || values?.length || saved),
     }))
     for (const field of classes.value.flatMap(({ fields }) => fields))
       opening.set(field.filedCode, toldBy(field))
