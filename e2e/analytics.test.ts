@@ -70,6 +70,15 @@ it('keeps the settings of a card, and refuses those that leave nothing to show',
 
   await page.reload()
   await card(page, '到访客户').getByText('特殊到访').waitFor()
+
+  await tab(page, '团队管理').click()
+  await card(page, '接待时长').getByText('30-60分钟').scrollIntoViewIfNeeded()
+  await hold(page, '接待时长')
+  await page.getByText('编辑卡片').click()
+  await sheet.getByPlaceholder('请输入').nth(1).tap()
+  await page.keyboard.type('45')
+  await sheet.getByText('确定').click()
+  await card(page, '接待时长').getByText('0-45分钟').waitFor()
 })
 
 it('says which card failed, and tries that one again', async () => {

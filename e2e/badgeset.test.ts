@@ -137,7 +137,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   expect(await seen(page, '保存配置').count()).toBe(0)
   await tap(page, '点击重试')
   await page.getByPlaceholder('请输入WIFI密码').click()
-  await page.getByPlaceholder('请输入WIFI密码').fill('welcome2026')
+  await page.keyboard.type('welcome2026')
   await page.waitForTimeout(800)
   expect(await page.getByPlaceholder('请输入WIFI密码').inputValue()).toBe('welcome2026')
   await tap(page, '保存配置')
