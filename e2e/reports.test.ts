@@ -55,6 +55,19 @@ it('counts of two reports chosen quickly only the second', async () => {
   expect(read).toHaveLength(1)
 })
 
+it('offers each speed of a recording where its player stands at the foot of the window', async () => {
+  const page = await openSignedIn(CHAT)
+  await page.getByRole('button', { name: '查看日报' }).last().click()
+  await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
+  const speed = page.getByText('倍速')
+  await speed.waitFor()
+  await page.setViewportSize({ width: 375, height: 600 })
+  await speed.evaluate(button => button.scrollIntoView({ block: 'end' }))
+  await speed.click()
+  const { y, height } = (await page.getByText('2.0x').boundingBox())!
+  expect(y + height).toBeLessThan(600)
+})
+
 it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()
