@@ -30,7 +30,8 @@ it('filters the visits: the number on top is that of the list', async () => {
   await page.getByLabel('全部筛选').last().click()
   await button(page, '特殊来访').click()
   await page.getByLabel('最低').first().fill('90')
-  await page.getByLabel('最高').first().tap()
+  // At its edge, beyond the unit.
+  await page.getByLabel('最高').first().tap({ position: { x: 160, y: 18 } })
   await page.keyboard.type('10')
   await button(page, '确定').click()
   await page.getByText('请填写正确的执行率区间').waitFor()
