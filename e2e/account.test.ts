@@ -77,7 +77,7 @@ it('moves the account to a new phone number, proved by two codes', async () => {
   await tap(page, '下一步')
   await shown(page, '/pl-base/pages/editPhone/editPhone')
   const field = top(page).getByPlaceholder('请输入账号')
-  await field.tap()
+  await field.tap({ position: { x: 9, y: 50 } })
   await page.keyboard.type('13600002104')
   expect(await field.inputValue()).toBe('136 0000 2104')
   await tap(page, '获取验证码')
