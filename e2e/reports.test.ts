@@ -68,6 +68,17 @@ it('offers each speed of a recording where its player stands at the foot of the 
   expect(y + height).toBeLessThan(600)
 })
 
+it('scrolls when a finger moves up from a player, which stays where it was', async () => {
+  const page = await openSignedIn(CHAT)
+  await page.getByRole('button', { name: '查看日报' }).last().click()
+  await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
+  const slider = page.getByRole('slider')
+  const { y } = (await slider.boundingBox())!
+  await drag(slider, page.getByText('执行率反馈'))
+  expect((await slider.boundingBox())!.y).toBeLessThan(y)
+  expect(await slider.inputValue()).toBe('0')
+})
+
 it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()
