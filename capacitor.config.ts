@@ -5,7 +5,7 @@ export default {
   appId: process.env.SONVERA_APP_ID ?? 'example.sonvera.app',
   appName: manifest.name,
   webDir: 'dist',
-  // The page ends above the keyboard by itself; a window that shrinks as well would leave a gap.
+  // On iPhones the page ends above the keyboard by itself; a window that shrinks as well would leave a gap.
   plugins: {
     Keyboard: { resize: 'none' },
     SplashScreen: { launchAutoHide: false },

@@ -209,6 +209,15 @@ it.each(['android', 'ios'] as const)('asks once whether notices may come, and wh
   expect(await calls(page, 'LocalNotifications.requestPermissions')).toBe(1)
 })
 
+it('keeps the field of a chat right above the keyboard on Android, which shortens the window itself', async () => {
+  const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-104')
+  const field = page.getByLabel('消息', { exact: true })
+  await field.click()
+  await page.setViewportSize({ width: 375, height: 512 })
+  await page.evaluate(() => fakePhone.fire('Keyboard', 'keyboardWillShow', { keyboardHeight: 300 }))
+  expect((await field.boundingBox())!.y).toBeGreaterThan(400)
+})
+
 it('closes a page by a swipe from the edge, unless the page keeps it', async () => {
   platform = 'ios'
   const page = await openSignedIn('/pages/workbench/index')

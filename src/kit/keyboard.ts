@@ -1,9 +1,11 @@
-import { ref } from 'vue'
-import { isNative } from './native'
+import { computed, ref } from 'vue'
+import { isNative, platform } from './native'
 import { drawn } from './pages/motion'
 
 /** 0 while it is closed. */
 export const keyboardHeight = ref(0)
+/** How much of the page it covers: Android ends the window above it. */
+export const coveredHeight = computed(() => platform === 'android' ? 0 : keyboardHeight.value)
 /** How far a page that keeps its size must rise for the focused field to be seen. */
 export const fieldOverlap = ref(0)
 
@@ -22,7 +24,7 @@ function overlapOf(field: Element, keyboardTop: number): number {
 async function setHeight(height: number): Promise<void> {
   keyboardHeight.value = height
   const field = fieldInUse()
-  if (!height)
+  if (!coveredHeight.value)
     fieldOverlap.value = 0
   else if (field)
     fieldOverlap.value = Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height))
