@@ -33,6 +33,10 @@ it('filters the visits: the number on top is that of the list', async () => {
   // At its edge, beyond the unit.
   await page.getByLabel('最高').first().tap({ position: { x: 160, y: 18 } })
   await page.keyboard.type('10')
+  // As a keyboard does that takes its room from the window.
+  await page.setViewportSize({ width: 375, height: 500 })
+  await expect.poll(async () => (await button(page, '确定').boundingBox())!.y).toBeLessThan(450)
+  await page.setViewportSize({ width: 375, height: 812 })
   await button(page, '确定').click()
   await page.getByText('请填写正确的执行率区间').waitFor()
   await page.goBack()
