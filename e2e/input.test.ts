@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
 
@@ -51,15 +52,19 @@ it('opens nothing and posts nothing for addresses that are not ours', async () =
   expect(outside.filter(address => address.includes('evil'))).toEqual([])
 })
 
+function openKeyboard(page: Page) {
+  return page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: 300 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+}
+
 it('keeps the field that one types in above the keyboard', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await page.getByText('手机号').click()
   const field = page.getByRole('textbox', { name: '手机号' })
   await field.waitFor()
-  await page.evaluate(() => {
-    Object.defineProperty(visualViewport, 'height', { value: 300 })
-    visualViewport!.dispatchEvent(new Event('resize'))
-  })
+  await openKeyboard(page)
   const isSeen = () => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)
   await expect.poll(isSeen).toBe(true)
   // A sheet takes the focus before the keyboard has gone.
@@ -68,6 +73,16 @@ it('keeps the field that one types in above the keyboard', async () => {
     frame.focus()
   })
   expect(await isSeen()).toBe(true)
+})
+
+it('keeps a search below the status bar when the keyboard comes', async () => {
+  const page = await openSignedIn('/plapp-resources/resources/projectLib')
+  await page.evaluate(() => document.documentElement.style.setProperty('--safe-area-inset-top', '44px'))
+  await page.getByRole('button', { name: '搜索' }).click()
+  const field = page.getByPlaceholder('仅限搜索当前项目知识库')
+  await field.fill('户型')
+  await openKeyboard(page)
+  expect((await field.boundingBox())!.y).toBeGreaterThan(44)
 })
 
 it('goes on after an unknown address', async () => {

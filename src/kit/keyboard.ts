@@ -14,11 +14,14 @@ const GAP = 12
 /** A button or a sheet may have the focus too, while the keyboard is still on its way out: the page waits for that. */
 const fieldInUse = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
 
+/** Its height. What stands beneath it can be neither read nor tapped. */
+const statusBar = () => Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
+
 /** How far the field must rise to stand above the keyboard; with it the foot of its sheet, as long as the field stays in sight. */
 function overlapOf(field: Element, keyboardTop: number): number {
   const own = field.getBoundingClientRect()
   const sheet = field.closest('[aria-modal]')?.getBoundingClientRect()
-  return Math.max(own.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, own.top - GAP) : 0)
+  return Math.max(own.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, own.top - GAP - statusBar()) : 0)
 }
 
 async function setHeight(height: number): Promise<void> {
