@@ -77,8 +77,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
     await mine.getByRole('button', { name: '提醒成员' }).click()
     await mine.getByRole('button', { name }).click()
   }
-  await mine.getByLabel('消息', { exact: true }).press('End')
-  await mine.keyboard.type('请看一下')
+  await mine.keyboard.type('VR请看一下')
   // What is half written outlives a new start, in whichever project, with those whom it mentions.
   await goTo(mine, '/pages/estateSwitch/index')
   await mine.getByRole('button', { name: '禾景天境' }).click()
@@ -89,7 +88,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   const field = mine.getByLabel('消息', { exact: true })
   // So Safari reports the key that accepts what an input method offers.
   await field.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
-  expect(await field.inputValue()).toContain('请看一下')
+  expect(await field.inputValue()).toContain('VR请看一下')
   await field.press('Enter')
   expect(await mine.getByText('@周启明', { exact: true }).getAttribute('class')).toContain('text-brand')
   await theirs.getByText('[有人@我]').waitFor()
