@@ -105,3 +105,12 @@ it('shows a shared portrait to people without a login, and nothing that leads fu
   const stranger = await openApp(`#${portrait}?type=outside&key=guessed`)
   await stranger.getByText('内容已失效').first().waitFor()
 })
+
+it('sorts the cards by their names; a finger beside them scrolls the list', async () => {
+  const page = await openSignedIn('/plapp-customer/portrait/cardSort')
+  const rows = top(page).getByRole('listitem')
+  const names = await rows.allTextContents()
+  await drag(rows.nth(9), rows.nth(4))
+  await drag(rows.nth(8).locator('.truncate'), rows.nth(9).locator('.truncate'))
+  await expect.poll(() => rows.allTextContents()).toEqual([...names.slice(0, 8), names[9], names[8], ...names.slice(10)])
+})
