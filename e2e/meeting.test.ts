@@ -170,6 +170,18 @@ it('puts what the model found beside the answer as it has been corrected, and le
   await top(page).getByText(counted!).waitFor()
 })
 
+it('goes back to what is heard when somebody who has scrolled through the text skips', async () => {
+  const page = await openSignedIn(`/plapp-beta/guest-reception-sop/sop-audio?id=${meetings.find(({ stage }) => stage === 2)!.id}`)
+  const first = top(page).getByText('00:00:00')
+  await button(page, '播放').click()
+  await button(page, '暂停').waitFor()
+  await first.hover()
+  await page.mouse.wheel(0, 5000)
+  await first.waitFor({ state: 'detached' })
+  await button(page, '前进15秒').click()
+  await first.waitFor()
+})
+
 it('leads back from a meeting that is over, however its report is closed', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
