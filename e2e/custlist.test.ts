@@ -90,6 +90,17 @@ it('takes a mouse for a finger: it scrolls the groups, turns to the next one, an
   await shown(page, '/plapp-customer/detail/index')
 })
 
+it('stays with its group when a second finger comes down on the list', async () => {
+  const page = await openBook()
+  await customers(page).first().waitFor()
+  const browser = await page.context().newCDPSession(page)
+  const [thumb, other] = [{ x: 340, y: 600 }, { x: 60, y: 500 }]
+  for (const touchPoints of [[thumb], [thumb, other]])
+    await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
+})
+
 it('says that a group is empty; a pull loads all customers, and tries again after a refusal', async () => {
   const page = await openBook('13600002104')
   await tab(page, '关注').click()

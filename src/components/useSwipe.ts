@@ -2,12 +2,12 @@ import { scrolledLately } from './scrolledLately'
 
 const DISTANCE = 50
 
-/** Listeners for an area on which a finger moves to the next thing (1) or the one before (-1). A flick while the area scrolls, or right after, only scrolls. */
+/** Listeners for an area on which a finger moves to the next thing (1) or the one before (-1). A flick while the area scrolls, or right after, only scrolls; two fingers do nothing. */
 export function useSwipe(step: (by: 1 | -1) => void) {
   let start = { x: 0, y: 0, rested: true }
   return {
-    touchstart({ touches: [finger], currentTarget }: TouchEvent) {
-      start = { x: finger!.clientX, y: finger!.clientY, rested: !scrolledLately(currentTarget as Element) }
+    touchstart({ touches: [finger, other], currentTarget }: TouchEvent) {
+      start = { x: finger!.clientX, y: finger!.clientY, rested: !other && !scrolledLately(currentTarget as Element) }
     },
     touchend({ changedTouches: [finger] }: TouchEvent) {
       const [x, y] = [finger!.clientX - start.x, finger!.clientY - start.y]
