@@ -85,6 +85,18 @@ it('keeps a search below the status bar when the keyboard comes', async () => {
   expect((await field.boundingBox())!.y).toBeGreaterThan(44)
 })
 
+it('keeps a field above the keyboard whose sheet hangs over all pages', async () => {
+  const page = await openSignedIn('/plapp-aicard/resouce/detail?id=21030', '13600002104')
+  await page.getByRole('button', { name: '话术点', exact: true }).click()
+  await page.getByRole('button', { name: /^教育配套/ }).click()
+  await page.getByRole('link', { name: '教育配套' }).click()
+  await page.getByRole('button', { name: '新增', exact: true }).first().click()
+  const field = page.getByPlaceholder('请输入提示词')
+  await field.fill('地铁口')
+  await openKeyboard(page)
+  await expect.poll(() => field.boundingBox().then(box => box!.y)).toBeLessThan(250)
+})
+
 it('goes on after an unknown address', async () => {
   const page = await openSignedIn()
   await page.evaluate(() => void (location.hash = '/constructor'))
