@@ -19,6 +19,11 @@ it('crops a chosen face to its size and stores it', async () => {
   await choose(page, '更换头像', 'public/logo.svg')
   await page.getByText('取消').click()
   await choose(page, '更换头像', 'public/logo.svg')
+  await page.getByText('确定').click({ trial: true }) // once the frame stands
+  await page.setViewportSize({ width: 812, height: 375 })
+  const placeOf = (part: string) => page.locator(`.cropper-${part}`).boundingBox()
+  await expect.poll(async () => (await placeOf('crop-box'))?.height).toBe(375 - 68 - 2 * 24)
+  expect(await placeOf('canvas')).toEqual(await placeOf('crop-box'))
   await page.getByText('确定').click()
   const stored = page.locator('button img[src*="/uploads/"]')
   await stored.waitFor()
