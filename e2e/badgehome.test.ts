@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { goTo, openSignedIn, shown, top, useApp } from './app'
+import { drag } from './touch'
 
 useApp()
 
@@ -155,6 +156,15 @@ it('finds the badge though the first request for it is lost, and shows no record
   await page.getByText('暂无数据').waitFor()
   await page.goBack()
   await waiting.first().waitFor({ state: 'detached' })
+})
+
+it('keeps the button for a new visit order above the tab bar, wherever it is dragged, also in a smaller window', async () => {
+  const page = await openSignedIn(home)
+  const add = button(page, '新增接访单')
+  await drag(add, page.getByRole('navigation').getByText('更多'))
+  await add.click({ trial: true })
+  await page.setViewportSize({ width: 320, height: 420 })
+  await add.click({ trial: true })
 })
 
 it('records with the phone, without a network too, while the user looks at other pages, and uploads what was said', async () => {
