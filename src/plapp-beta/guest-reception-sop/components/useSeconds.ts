@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 
-/** Seconds by the clock, also while the app is out of sight. */
+/** Seconds by the clock: `performance.now` stands still while a phone sleeps. */
 export function useSeconds() {
   const seconds = ref(0)
   let ticker: ReturnType<typeof setInterval> | undefined
@@ -9,9 +9,9 @@ export function useSeconds() {
 
   function start() {
     stop()
-    const begun = performance.now()
+    const begun = Date.now()
     seconds.value = 0
-    ticker = setInterval(() => seconds.value = Math.floor((performance.now() - begun) / 1000), 1000)
+    ticker = setInterval(() => seconds.value = Math.floor((Date.now() - begun) / 1000), 1000)
   }
   return { seconds, start, stop }
 }

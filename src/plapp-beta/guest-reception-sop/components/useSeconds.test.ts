@@ -1,0 +1,13 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useSeconds } from './useSeconds'
+
+it('counts the time in which the phone slept, too', () => {
+  // A sleeping phone stops `performance.now`, and whatever waits for its turn.
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'] })
+  const { seconds, start } = effectScope().run(useSeconds)!
+  start()
+  vi.setSystemTime(Date.now() + 600000)
+  vi.advanceTimersByTime(1000)
+  expect(seconds.value).toBe(601)
+})
