@@ -12,6 +12,7 @@ const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(loca
 
 it('signs in by code, stays signed in after a reload, and says what is missing', async () => {
   const page = await openApp()
+  await page.clock.install()
   await page.getByPlaceholder('请输入手机号').fill('136 0000 2085')
   await page.getByPlaceholder('请输入验证码').fill('000000')
   const button = page.getByRole('button', { name: '登录', exact: true })
@@ -32,6 +33,9 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
   await page.getByPlaceholder('请输入验证码').press('Enter')
   await toast(page, '验证码错误')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
+  // A minute in another app, in which no timer runs.
+  await page.clock.fastForward('01:00')
+  await page.getByText('获取验证码', { exact: true }).waitFor()
 
   await page.getByLabel('请输入验证码').fill('123456')
   await button.click()

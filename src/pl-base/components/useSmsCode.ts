@@ -19,6 +19,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
   const waiting = computed(() => isSent.value && left.value < WAIT)
   let sending = false
   let timer: ReturnType<typeof setInterval> | undefined
+  let since = 0
 
   const sms = reactive({
     phone,
@@ -36,11 +37,11 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
     left.value = WAIT
   }
 
+  /** Timers stand still while the user looks for the SMS in another app. */
   function tick() {
-    if (left.value <= 1)
+    left.value = WAIT - 1 - Math.round((Date.now() - since) / 1000)
+    if (left.value < 1)
       stop()
-    else
-      left.value--
   }
 
   async function send() {
@@ -57,6 +58,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
       return
     sent.value = { phone: to, ticket: data?.token ?? proof }
     stop()
+    since = Date.now()
     tick()
     timer = setInterval(tick, 1000)
     toast('验证码发送成功')
