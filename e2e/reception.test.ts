@@ -1,4 +1,5 @@
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
+import { toTime } from '@/utils/date'
 import { hold, openSignedIn, shown, useApp } from './app'
 
 useApp()
@@ -11,10 +12,15 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
   await consultant.getByText('暂无接待，休息一下~').waitFor()
 
   const row = desk.getByRole('article', { name: '陈婉清' })
+  await desk.clock.install()
   await row.getByRole('button', { name: '开始接待' }).click()
   const dialog = desk.getByRole('dialog')
   await dialog.getByText('确认开始销售顾问【陈婉清】的本次接待').waitFor()
-  await dialog.getByRole('button', { name: '开始接待' }).click()
+  // The clerk is called away, and answers ten minutes later.
+  await desk.clock.fastForward('10:00')
+  const now = await desk.evaluate(() => Date.now())
+  const [start] = await Promise.all([desk.waitForRequest('**/visit/manager/start*'), dialog.getByRole('button', { name: '开始接待' }).click()])
+  expect(toTime(start.postDataJSON().startVisitTime)).toBeGreaterThan(now - 60000)
   await row.getByText('录音开启中').waitFor()
   await desk.getByRole('button', { name: '忽略' }).click()
   await row.getByText('正在接待中...').waitFor()
