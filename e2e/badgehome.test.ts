@@ -124,7 +124,16 @@ it('reaches a badge without a network over Bluetooth, and says when that is off,
     await page.locator('.second-tap').waitFor({ state: 'detached' })
     await page.getByLabel(name).click()
   }
-  await page.getByText('当前蓝牙已连接').waitFor()
+  const connected = page.getByText('当前蓝牙已连接')
+  await connected.waitFor()
+  // The phone comes out of the pocket before it has a network again.
+  const menu = page.getByRole('navigation')
+  await menu.getByText('消息').click()
+  await page.context().setOffline(true)
+  await menu.getByText('工牌').click()
+  await page.getByText('工牌已离线').waitFor()
+  await page.context().setOffline(false)
+  await connected.waitFor()
   await tap('开始接待')
   await page.getByText('接待中').waitFor()
   await tap('结束接待')
@@ -136,8 +145,8 @@ it('reaches a badge without a network over Bluetooth, and says when that is off,
 
   await page.evaluate(() => void (globalThis.badgeFault = 'bluetoothRefused'))
   await page.goBack()
-  await page.getByRole('navigation').getByText('消息').click()
-  await page.getByRole('navigation').getByText('工牌').click()
+  await menu.getByText('消息').click()
+  await menu.getByText('工牌').click()
   await page.getByText('选择“蓝牙“并允许本应用使用蓝牙功能').waitFor()
 })
 

@@ -1,5 +1,6 @@
 import { succeeded } from '@/api/endpoint'
 import { deviceProvide, msgNoConnote } from '@/api/visitManager'
+import { onNetwork } from '@/kit/network'
 import { getAutoRecordStatus, getBluetoothAdapterState, isDone, isHeld, listeningDis, whenFree } from '@/pl-base/badge'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasConsultant } from '@/pl-base/session/roles'
@@ -115,6 +116,14 @@ listeningDis(async (name) => {
   await whenFree()
   if (stays() && card.reach === 'sought')
     pass(stays)
+})
+
+/** Without a network the server could not say where the badge is: it is asked at once. */
+onNetwork(({ connected }) => {
+  if (!connected || card.reach !== 'away' || isHeld())
+    return
+  clearTimeout(timer)
+  pass(stay())
 })
 
 /** "重新连接": first the badge has to be restarted by hand. */

@@ -12,6 +12,8 @@ let isShown = false
 let orders = 0
 /** The phone's Bluetooth was off when it was last needed. */
 let wasOff = false
+/** Nobody has looked for the badge yet: the server was silent. */
+let isUnsought = false
 
 export const isOrdered = () => orders > 0
 
@@ -65,6 +67,7 @@ export async function mayUseBluetooth(): Promise<boolean> {
 
 export async function connectBlue(): Promise<void> {
   const stays = stay()
+  isUnsought = false
   const { sn, provider } = card.badge
   const connected = await mayUseBluetooth() && isDone(await setBleEntity(provider)) && isDone(await deviceInit(sn!))
   if (!stays())
@@ -94,7 +97,7 @@ async function readWifi(): Promise<boolean | undefined> {
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(way())
 
 /** A search takes time and power: a badge that is away is sought again only while it should record, or when Bluetooth may be on again. */
-const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || wasOff
+const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || wasOff || isUnsought
 
 /** By the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: nobody waits for it. */
 export async function connect(quiet = false): Promise<void> {
@@ -109,8 +112,10 @@ export async function connect(quiet = false): Promise<void> {
       closeBLE()
   }
   else if (isOnline === undefined) {
-    if (card.reach === 'sought')
+    if (card.reach === 'sought') {
       card.reach = 'away'
+      isUnsought = true
+    }
   }
   else if (!usesBluetooth()) {
     card.reach = 'away'
