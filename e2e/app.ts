@@ -94,6 +94,14 @@ export async function hold(page: Page, url: string | RegExp, times?: number): Pr
 /** As if somebody typed that address. */
 export const goTo = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
 
+/** As if the phone were locked, or taken up again. */
+export function lock(page: Page, hidden: boolean) {
+  return page.evaluate((hidden) => {
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, hidden)
+}
+
 /** The page that is used now; those beneath it stay in the document. */
 export const top = (page: Page) => page.locator('[data-path]:not([inert])')
 

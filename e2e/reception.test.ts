@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toTime } from '@/utils/date'
-import { hold, openSignedIn, shown, useApp } from './app'
+import { hold, lock, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -52,7 +52,9 @@ it('offers a visit order for each consultant who begins, one after another', asy
     await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
     await desk.getByRole('dialog').waitFor({ state: 'hidden' })
   }
+  await lock(desk, true)
   await answer()
+  await lock(desk, false)
   await desk.getByRole('button', { name: '忽略' }).click()
   await desk.getByRole('button', { name: '前往创建' }).click()
   await shown(desk, '/plapp-aicard/visitorOrder/next')
