@@ -75,7 +75,6 @@ it('keeps a field, and what is written on it, through a lost network', async () 
   await page.goBack()
   await page.getByText('点击重试').waitFor()
   await page.context().setOffline(false)
-  await page.getByText('点击重试').click()
   await sheet(page).getByText('周末再来看房', { exact: true }).waitFor()
 })
 
