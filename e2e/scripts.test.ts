@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { lock, openApp, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -127,7 +127,11 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await read(200)
   await page.getByText('录音时长过短').waitFor()
   await read(1500)
-  await page.route('**/app/essay/study*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
+  await page.route('**/app/essay/study*', async (route) => {
+    await lock(page, true)
+    await lock(page, false)
+    await route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } })
+  }, { times: 1 })
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交失败，请重试').waitFor()
   await page.getByRole('button', { name: '提交' }).click()

@@ -16,6 +16,8 @@ export function useTake() {
   let starting = false
   const running = shallowRef<Take>()
   const take = shallowRef<Recorded>()
+  /** On its way to the server. */
+  const sending = ref(false)
   /** The button ends now what it has begun. */
   watch(running, dropSecondTap)
 
@@ -64,8 +66,8 @@ export function useTake() {
     running.value = undefined
     drop()
   }
-  onHide(close)
+  onHide(() => sending.value || close())
 
   const seconds = computed(() => recording.seconds)
-  return reactive({ open, take, running: computed(() => Boolean(running.value)), seconds, press, drop, close })
+  return reactive({ open, take, sending, running: computed(() => Boolean(running.value)), seconds, press, drop, close })
 }
