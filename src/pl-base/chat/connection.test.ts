@@ -1,6 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { createConnection } from './connection'
 
+const phone = vi.hoisted(() => ({ wake: () => {}, change: (_: object) => {} }))
+vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => phone.wake = fn }))
+vi.mock('@/kit/network', async original => ({ ...await original<object>(), onNetwork: (fn: typeof phone.change) => phone.change = fn }))
 vi.mock('../config', () => ({ appConfig: { pellow: 'https://company.example/services' } }))
 vi.stubGlobal('location', { href: 'https://site.example/h5/' })
 
@@ -9,4 +12,37 @@ it('finds the chat where the other services are, also behind a path', () => {
   vi.stubGlobal('WebSocket', WebSocket)
   createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
   expect(String(WebSocket.mock.calls[0])).toBe('wss://company.example/services/chat/socket')
+})
+
+it('takes a new line at once when a phone wakes up after a night, and keeps the one that it had a moment ago', async () => {
+  const lines: Line[] = []
+  const sent: string[] = []
+  class Line {
+    static CONNECTING = 0
+    readyState = 1
+    onmessage = (_: { data: string }) => {}
+    close = () => {}
+    constructor() {
+      lines.push(this)
+    }
+
+    send(text: string) {
+      sent.push(JSON.parse(text).name)
+      queueMicrotask(() => this.onmessage({ data: JSON.stringify({ id: JSON.parse(text).id, code: '0' }) }))
+    }
+  }
+  vi.stubGlobal('WebSocket', Line)
+  vi.stubGlobal('navigator', { onLine: true })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
+  for (const ms of [1000, 8 * 3600000]) {
+    vi.setSystemTime(Date.now() + ms)
+    phone.wake()
+    await new Promise(resolve => setTimeout(resolve, 5))
+  }
+  expect(lines).toHaveLength(2)
+
+  phone.change({ connected: true, type: 'cellular' })
+  await vi.waitFor(() => expect(sent.at(-1), 'asks whether the line still carries').toBe('heartbeat'))
+  expect(lines).toHaveLength(2)
 })

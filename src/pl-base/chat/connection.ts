@@ -52,6 +52,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   let retry: ReturnType<typeof setTimeout>
   let pause = RETRY_MS.first
   let lastId = 0
+  let heardAt = 0
   let heardUntil: number | undefined
   let isRefused = false
   let stops: Stop[] = []
@@ -78,6 +79,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   }
 
   function take(frame: ServerFrame): void {
+    heardAt = Date.now()
     heardUntil = frame.at
     if ('id' in frame)
       return waiting.get(frame.id)?.(frame)
@@ -121,6 +123,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     const { appKey, accId, token } = credentials()
     if (!appKey || !accId || !token)
       throw noAnswer
+    heardAt = Date.now()
     socket = new WebSocket(address())
     socket.onclose = lose
     socket.onmessage = ({ data }) => take(read(data))
@@ -138,7 +141,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
 
   function enter() {
     if (!stops.length)
-      stops = [onAppShow(beat), onNetwork(({ connected }) => connected ? comeBack() : lose()), every(HEARTBEAT_MS, beat)]
+      stops = [onAppShow(wake), onNetwork(({ connected }) => connected ? wake() : lose()), every(HEARTBEAT_MS, beat)]
     hangUp()
     return entering = signIn()
   }
@@ -153,6 +156,14 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   const settled = () => Promise.allSettled([entering])
 
   const beat = () => void (socket && call('heartbeat', undefined).catch(() => {}))
+
+  /** The line of a phone that slept, or has come to another network, may be dead without having said so: what is written now must not wait for its silence. */
+  function wake(): void {
+    if (socket && Date.now() - heardAt < HEARTBEAT_MS + ANSWER_MS)
+      return beat()
+    lose()
+    comeBack()
+  }
 
   function close(): void {
     stops.splice(0).forEach(stop => stop())
