@@ -154,6 +154,23 @@ it('opens what a notice names: at once in a running app, after the start in one 
   await page.locator('[data-path="/plapp-customer/customer/index"]').getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()
 })
 
+it.each([
+  ['after the sign-in', undefined, notice],
+  ['to nobody else', '13600002104', '/pages/message/index'],
+])('opens what a notice names %s, where the login has ended while the app was away', async (_, phone, path) => {
+  const page = await openSignedIn()
+  expectErrors('status of 401')
+  await page.route('**/saas/v2/user/info*', route => route.fulfill({ status: 401, json: {} }), { times: 1 })
+  await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: false }))
+  await tapNotice(page, { path: notice, p: { title: '新的提醒' } })
+  await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: true }))
+  await shown(page, login)
+  await signIn(page, phone)
+  await shown(page, path)
+  await page.waitForLoadState('networkidle')
+  await shown(page, path)
+})
+
 it('says what the camera is for, and shows the way to the settings after a refusal for good', async () => {
   const page = await openSignedIn()
   await page.getByLabel('切换角色').click()

@@ -3,13 +3,13 @@ import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
 import { readAddress } from '@/kit/device'
 import { toast, withLoading } from '@/kit/feedback'
-import { navigate, relaunch, waitHere, whileHere } from '@/kit/pages'
+import { afterJump, navigate, relaunch, waitHere, whileHere } from '@/kit/pages'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
 import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
-import { getAccountSync, getAllMenu, getEstateInfoSync } from '../utils/storage'
+import { getAccountSync, getAllMenu, getEstateInfoSync, getToken } from '../utils/storage'
 import { resolveHomePath } from './menus'
 import { openElsewhere } from './visit'
 import { isInside, parkNotice } from './waiting'
@@ -46,11 +46,18 @@ export function readNotice(payload: unknown): NoticeTarget | null {
   }
 }
 
-/** A push that was tapped. */
+/** A push that was tapped. That the login has ended while the app was away shows only now: then it opens after the next one of the same user. */
 export async function followPush(payload: unknown): Promise<void> {
   const target = readNotice(payload)
-  if (target)
-    await openOrPark(target)
+  if (!target)
+    return
+  const checkLocalPhone = getAccountSync()
+  await openOrPark(target)
+  const stop = afterJump(() => {
+    stop()
+    if (!getToken())
+      parkNotice({ checkLocalPhone, ...target })
+  })
 }
 
 /** A path that stays on our own server, whatever the browser makes of it. */
