@@ -71,6 +71,21 @@ it('sends the word that the keyboard still composes, too', async () => {
   expect(await field.inputValue()).toBe('')
 })
 
+it('lets whoever has looked something up in another tab go on typing', async () => {
+  const page = await openSignedIn(GROUP, chen.phone)
+  const field = page.getByLabel('消息', { exact: true })
+  await field.fill('客户电话是')
+  await page.evaluate(async () => {
+    for (const hidden of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+      await new Promise(requestAnimationFrame)
+    }
+  })
+  await page.keyboard.type('139')
+  expect(await field.inputValue()).toBe('客户电话是139')
+})
+
 it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
   for (const name of ['许静宜', '周启明']) {

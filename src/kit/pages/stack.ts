@@ -244,9 +244,9 @@ function hide(): void {
     return
   runHook(top, 'hide')
   top.shown = false
-  // The keyboard belongs to the page that is left.
+  // The keyboard belongs to the page that is left, unless its window only hides.
   const field = document.activeElement
-  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)
+  if (!document.hidden && (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement))
     field.blur()
 }
 
