@@ -58,6 +58,16 @@ it('shows the points of the chosen visit, plays one and keeps what colleagues wr
   await expect.poll(() => points.first().textContent()).not.toBe(deleted)
 })
 
+it('draws only the comments near the screen when there are thousands', async () => {
+  const page = await open(mine!)
+  const comments = Array.from({ length: 2000 }, (_, at) => ({ id: String(at), commentatorName: '周启明', comments: `跟进${at}` }))
+  await page.route('**/comment/list*', route => route.fulfill({ json: { code: '0', data: comments } }))
+  await button(page, '全部评论').click()
+  await sheet(page).getByText('全部评论 2000').waitFor()
+  await sheet(page).getByText('跟进0', { exact: true }).waitFor()
+  expect(await sheet(page).getByText(/^跟进/).count()).toBeLessThan(50)
+})
+
 it('keeps a field, and what is written on it, through a lost network', async () => {
   const page = await open(mine!)
   await card(page, '客户画像').getByText('购房目的', { exact: true }).click()
