@@ -67,6 +67,24 @@ it('opens a group with colleagues chosen in their departments and by search, and
   await theirs.getByText('沈立周启航陈的群聊').waitFor()
 })
 
+it('draws only the colleagues near the screen when thousands are found', async () => {
+  const page = await openSignedIn(BOOK)
+  const users = Array.from({ length: 3000 }, (_, at) => ({ id: String(at), name: `员工${at}`, phone: '13800001111' }))
+  await page.route('**/contacts/search*', route => route.fulfill({ json: { code: '0', data: { users } } }))
+  const found = top(page).getByText(/^员工/)
+  await tap(page, '搜索')
+  await search(page, '请输入手机号或姓名', '138')
+  await top(page).getByText('联系人 3000').waitFor()
+  await found.first().waitFor()
+  expect(await found.count()).toBeLessThan(50)
+
+  await goTo(page, LIST)
+  await tap(page, '创建群聊')
+  await search(page, '搜索成员', '138')
+  await found.first().waitFor()
+  expect(await found.count()).toBeLessThan(50)
+})
+
 it('renames a group without losing its picture, adds somebody, sees both in the chat, and leaves it', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(`${CHAT}?type=GROUP&chatId=701`, manager), openSignedIn(LIST, luo)])
   await tap(mine, '更多')
