@@ -139,6 +139,15 @@ it('shares a stretch with a colleague, whose listening the sender sees', async (
   await expect.poll(() => owner.locator('section', { hasText: '已查看' }).last().textContent()).toMatch(/罗小曼\s*1次/)
 })
 
+it('draws only the colleagues near the screen when a stretch could go to thousands', async () => {
+  const page = await shareStretch('学区这样讲')
+  const colleagues = Array.from({ length: 3000 }, (_, at) => ({ userId: String(at), userName: `员工${at}` }))
+  await page.route('**/organization/user/Info/list*', route => route.fulfill({ json: { code: '0', data: colleagues } }))
+  await button(page, '分享给好友').click()
+  await page.getByText('员工0', { exact: true }).waitFor()
+  expect(await page.getByText(/^员工/).count()).toBeLessThan(50)
+})
+
 it('lets an outsider hear the stretch and nothing else, until the link expires', async () => {
   const sender = await shareStretch('给客户听听')
   await button(sender, '复制链接').click()
