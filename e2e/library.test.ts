@@ -97,6 +97,15 @@ it('shows what was shared to somebody without a login, and nothing besides', asy
   expect(outside.map(({ code, data }) => [code, data])).toEqual([['1', null], ['1', null]])
 })
 
+it('draws only the files near the screen when thousands were shared', async () => {
+  const files = Array.from({ length: 2000 }, (_, at) => ({ id: String(at), name: `户型图${at}.svg`, type: 'picture' }))
+  const page = await openApp()
+  await page.route('**/shares/yunqi-plans/files*', route => route.fulfill({ json: { code: '0', data: { files } } }))
+  await page.evaluate(address => void (location.hash = address), `${SHARE}?id=yunqi-plans`)
+  await file(page, '户型图0.svg').waitFor()
+  expect(await file(page, '户型图').count()).toBeLessThan(50)
+})
+
 it('asks again for a list that was refused', async () => {
   const page = await openSignedIn()
   await page.route('**/resources/files/list*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
