@@ -120,6 +120,29 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   expect(await chat.getByText('说给大家').count()).toBe(0)
 })
 
+it('mentions one of two namesakes alone when the other one was chosen first and deleted', async () => {
+  const [other, meant] = await Promise.all(['13600002102', '13600002103'].map(phone => openSignedIn(LIST, phone))) as [Page, Page]
+  await goTo(meant, '/pl-base/pages/userInfo/index')
+  await meant.getByText('用户姓名').click()
+  await meant.getByPlaceholder('请输入内容').fill('周启航')
+  await meant.getByRole('button', { name: '保存' }).click()
+  await meant.getByRole('dialog').waitFor({ state: 'hidden' })
+  await goTo(meant, LIST)
+
+  const page = await openSignedIn(GROUP, chen.phone)
+  const namesakes = page.getByRole('dialog').getByRole('button', { name: '周启航' })
+  await page.getByRole('button', { name: '提醒成员' }).click()
+  await namesakes.first().click()
+  // Back at the "@", the members are offered again.
+  for (const _ of '周启航 ')
+    await page.keyboard.press('Backspace')
+  await namesakes.last().click()
+  await page.keyboard.type('来一下')
+  await page.keyboard.press('Enter')
+  await meant.getByText('[有人@我] 陈婉清: @周启航 来一下', { exact: true }).waitFor()
+  await other.getByText('陈婉清: @周启航 来一下', { exact: true }).waitFor()
+})
+
 it('counts what is unread, in the list and on the tab, until it is read', async () => {
   const [jiang, lin] = await Promise.all([openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-112', '13600002111'), openSignedIn(LIST, '13600002112')])
   const dot = () => lin.evaluate(() => (globalThis as any).ftr.globalData.getMenuDot().message)

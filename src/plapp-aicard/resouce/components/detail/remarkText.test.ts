@@ -1,10 +1,18 @@
 import { expect, it } from 'vitest'
-import { afterDeleting, mention, readMentions } from './remarkText'
+import { addMentioned, afterDeleting, mention, readMentions } from './remarkText'
 
 const users = [{ userId: '1', userName: '陈婉' }, { userId: '2', userName: '陈婉清' }, { userId: '3', userName: '陈婉' }, { userId: '4', userName: '沈立' }]
 
 it('puts the chosen names before the text, in place of the "@"', () => {
   expect(mention('讲得好@', users.slice(1, 2))).toBe('@陈婉清 讲得好')
+})
+
+it.each([
+  ['@', '3'],
+  ['@陈婉 @沈立 @', '1,4,3'],
+])('keeps of those chosen before whose name stands in "%s"', (text, ids) => {
+  const [one, , namesake, other] = users
+  expect(addMentioned(text, [one!, other!], [namesake!]).map(({ userId }) => userId).join()).toBe(ids)
 })
 
 it.each([

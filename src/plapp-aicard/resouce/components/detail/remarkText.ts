@@ -5,6 +5,12 @@ const tagOf = ({ userName }: UserPick) => `@${userName}`
 /** Those just chosen stand before the text; the character that asked for them goes. */
 export const mention = (text: string, users: UserPick[]) => users.map(user => `${tagOf(user)} `).join('') + text.slice(0, -1)
 
+/** Those who were chosen so far, and now. Whose name was deleted again must not come back with a namesake. */
+export function addMentioned(text: string, before: UserPick[], users: UserPick[]): UserPick[] {
+  const ids = users.map(({ userId }) => userId)
+  return [...before.filter(user => text.includes(tagOf(user)) && !ids.includes(user.userId)), ...users]
+}
+
 /** Whoever deletes the blank after a name at the end deletes the name. */
 export function afterDeleting(before: string, now: string, users: UserPick[]): string {
   const tag = now.slice(now.lastIndexOf('@'))
