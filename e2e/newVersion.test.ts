@@ -1,7 +1,19 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, openSignedIn, shown, useApp } from './app'
+import { button, expectErrors, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
+
+/** The files of the version that is open are gone; a new start finds the next one. */
+async function publish(page: Page): Promise<void> {
+  let isGone = true
+  expectErrors('status of 404', 'Failed to fetch dynamically imported module')
+  await page.route('**/assets/*.js', route => isGone ? route.fulfill({ status: 404 }) : route.continue())
+  await page.route(({ pathname }) => pathname === '/', (route) => {
+    isGone = !route.request().isNavigationRequest()
+    return isGone ? route.fulfill({ body: '<script type="module" src="/assets/newer.js"></script>' }) : route.continue()
+  })
+}
 
 it.each([
   ['from a version that has been published meanwhile', '<script type="module" src="/assets/newer.js"></script>'],
@@ -37,4 +49,23 @@ it('stays where it is on a bad line, however often a page cannot be fetched', as
   }
   await page.waitForTimeout(500)
   expect(await page.title()).toBe('as before')
+})
+
+it('loads the new version where it sends the user for that: at home', async () => {
+  const page = await openSignedIn('/pages/message/index')
+  const more = top(page).getByRole('button', { name: '更多' })
+  async function openChat() {
+    await page.getByText('云栖江湾销售一组').first().click()
+    await shown(page, '/pages/messageChat/index')
+  }
+  await openChat()
+  await publish(page)
+  await more.click()
+  await page.getByRole('status').getByText('请返回首页后重试').waitFor()
+
+  await button(page, '返回').click()
+  await page.waitForEvent('domcontentloaded')
+  await openChat()
+  await more.click()
+  await shown(page, '/pages/messageChat/groupSetting')
 })

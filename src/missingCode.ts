@@ -1,8 +1,10 @@
 import { phoneRecordings } from '@/work/keptSounds/phoneRecordings'
 import { stageSounds } from '@/work/keptSounds/stageSounds'
 import { toast } from './kit/feedback'
-import { pageStack } from './kit/pages'
+import { reachesServer } from './kit/network'
+import { afterJump, pageStack } from './kit/pages'
 import { within } from './kit/patience'
+import { whenQuiet } from './pl-base/http/core'
 
 const missed = new Set<string>()
 
@@ -17,13 +19,26 @@ async function needsStart(address: string): Promise<boolean> {
 
 const isRecording = () => [...phoneRecordings.all(), ...stageSounds.all()].some(({ file }) => !file)
 
+/** The user has been told to return home: the new deployment is loaded there. */
+let isDue = false
+afterJump(async () => {
+  if (!isDue || pageStack().length > 1)
+    return
+  // The last words of the pages that have closed arrive first.
+  await whenQuiet()
+  if (await reachesServer() && pageStack().length === 1 && !isRecording())
+    location.reload()
+})
+
 /** A page's code could not be fetched. The new deployment is loaded at once, unless something could be lost by that. */
 export async function onMissingCode(address: string): Promise<void> {
   const open = pageStack().length
   if (!open || !await needsStart(address))
     return toast('网络开小差～')
-  if (open > 1 || isRecording())
+  if (open > 1 || isRecording()) {
+    isDue = true
     return toast(isRecording() ? '应用已更新，请结束录音后重试' : '应用已更新，请返回首页后重试')
+  }
   history.replaceState(history.state, '', `#${address}`)
   location.reload()
 }
