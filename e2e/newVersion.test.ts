@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, expectErrors, openSignedIn, shown, top, useApp } from './app'
+import { button, expectErrors, openApp, openSignedIn, shown, top, useApp } from './app'
+import { demo } from './browser'
 
 useApp()
 
@@ -68,4 +69,16 @@ it('loads the new version where it sends the user for that: at home', async () =
   await openChat()
   await more.click()
   await shown(page, '/pages/messageChat/groupSetting')
+})
+
+it('lets in whoever signs in on a page of the former version', async () => {
+  const page = await openApp()
+  await page.getByText('密码登录').click()
+  await shown(page, '/pl-base/pages/login/accLogin')
+  await publish(page)
+  await page.getByPlaceholder('请输入账号').fill(demo.phone)
+  await page.getByPlaceholder('请输入密码').fill(demo.password)
+  await top(page).getByRole('checkbox').click()
+  await button(page, '登录').click()
+  await shown(page, '/plapp-customer/customer/index')
 })

@@ -31,11 +31,11 @@ afterJump(async () => {
 })
 
 /** A page's code could not be fetched. The new deployment is loaded at once, unless something could be lost by that. */
-export async function onMissingCode(address: string): Promise<void> {
+export async function onMissingCode(address: string, closesAll: boolean): Promise<void> {
   const open = pageStack().length
   if (!open || !await needsStart(address))
     return toast('网络开小差～')
-  if (open > 1 || isRecording()) {
+  if ((open > 1 && !closesAll) || isRecording()) {
     isDue = true
     return toast(isRecording() ? '应用已更新，请结束录音后重试' : '应用已更新，请返回首页后重试')
   }

@@ -21,8 +21,8 @@ interface Options {
   others?: () => Promise<Record<string, PageSettings>>
   /** Shows that a page is still fetched, to whoever waits for it. */
   waiting?: <T>(page: Promise<T>) => Promise<T>
-  /** Hears of a page that somebody waits for and whose code could not be fetched. The jump rejects all the same. */
-  missing?: (address: string) => void
+  /** Hears of a page that somebody waits for and whose code could not be fetched, and whether it closes all others. The jump rejects all the same. */
+  missing?: (address: string, closesAll: boolean) => void
 }
 
 const stack: OpenPage[] = []
@@ -161,7 +161,7 @@ async function leave(n = 1): Promise<void> {
 
 /** The code comes first: an unknown page or a failed download closes nothing. Nothing opens that was given up meanwhile. */
 async function open(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
-  if (await isFetched(address))
+  if (await isFetched(address, kind === 'relaunch'))
     await enter(kind, address, hears)
 }
 
@@ -197,7 +197,7 @@ const CODE_MS = 20000
 export const fetchAhead = (address: string) => stack.length ? within(CODE_MS, fetchCode(address)) : fetchCode(address)
 
 /** False for a page that was given up; the first one cannot be. */
-async function isFetched(address: string): Promise<boolean> {
+async function isFetched(address: string, closesAll = false): Promise<boolean> {
   if (codeOf(address))
     return true
   const code = fetchAhead(address).then(() => true)
@@ -207,7 +207,7 @@ async function isFetched(address: string): Promise<boolean> {
   }
   catch (error) {
     if (mayExist(address))
-      missing?.(address)
+      missing?.(address, closesAll)
     throw error
   }
   finally {
