@@ -52,23 +52,32 @@ it('stays where it is on a bad line, however often a page cannot be fetched', as
   expect(await page.title()).toBe('as before')
 })
 
+async function openChat(page: Page): Promise<void> {
+  await page.getByText('云栖江湾销售一组').first().click()
+  await shown(page, '/pages/messageChat/index')
+}
+
 it('loads the new version where it sends the user for that: at home', async () => {
   const page = await openSignedIn('/pages/message/index')
   const more = top(page).getByRole('button', { name: '更多' })
-  async function openChat() {
-    await page.getByText('云栖江湾销售一组').first().click()
-    await shown(page, '/pages/messageChat/index')
-  }
-  await openChat()
+  await openChat(page)
   await publish(page)
   await more.click()
   await page.getByRole('status').getByText('请返回首页后重试').waitFor()
 
   await button(page, '返回').click()
   await page.waitForEvent('domcontentloaded')
-  await openChat()
+  await openChat(page)
   await more.click()
   await shown(page, '/pages/messageChat/groupSetting')
+})
+
+it('says so, too, when it is a part of a page that no longer comes', async () => {
+  const page = await openSignedIn('/pages/message/index')
+  await openChat(page)
+  await publish(page)
+  await button(page, '查看图片').click()
+  await page.getByRole('status').getByText('请返回首页后重试').waitFor()
 })
 
 it('lets in whoever signs in on a page of the former version', async () => {

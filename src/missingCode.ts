@@ -9,10 +9,10 @@ import { whenQuiet } from './pl-base/http/core'
 const missed = new Set<string>()
 
 /** Whether only a new start helps: the site has been deployed anew, and the files that are still known here are gone. Or one was missed before, for which only Chromium asks again. */
-async function needsStart(address: string): Promise<boolean> {
+async function needsStart(address = ''): Promise<boolean> {
   const entry = document.querySelector('script[type=module][src]')?.getAttribute('src')
   const answer = await within(5000, fetch(location.pathname, { cache: 'no-store' })).catch(() => undefined)
-  const isSecond = missed.has(address) && !navigator.userAgent.includes('Chrome') && pageStack().length === 1
+  const isSecond = address && missed.has(address) && !navigator.userAgent.includes('Chrome') && pageStack().length === 1
   missed.add(address)
   return Boolean(answer?.ok && entry && (isSecond || !(await answer.text()).includes(entry)))
 }
@@ -30,15 +30,24 @@ afterJump(async () => {
     location.reload()
 })
 
+function sendHome(): void {
+  isDue = true
+  toast(isRecording() ? '应用已更新，请结束录音后重试' : '应用已更新，请返回首页后重试')
+}
+
+// A part that comes with its first use. Said once: for some of them nobody waits.
+window.addEventListener('vite:preloadError', async () => {
+  if (!isDue && pageStack().length > 1 && await needsStart())
+    sendHome()
+})
+
 /** A page's code could not be fetched. The new deployment is loaded at once, unless something could be lost by that. */
 export async function onMissingCode(address: string, closesAll: boolean): Promise<void> {
   const open = pageStack().length
   if (!open || !await needsStart(address))
     return toast('网络开小差～')
-  if ((open > 1 && !closesAll) || isRecording()) {
-    isDue = true
-    return toast(isRecording() ? '应用已更新，请结束录音后重试' : '应用已更新，请返回首页后重试')
-  }
+  if ((open > 1 && !closesAll) || isRecording())
+    return sendHome()
   history.replaceState(history.state, '', `#${address}`)
   location.reload()
 }
