@@ -91,3 +91,18 @@ it('lets in whoever signs in on a page of the former version', async () => {
   await button(page, '登录').click()
   await shown(page, '/plapp-customer/customer/index')
 })
+
+it('offers another start where the first page could not be fetched', async () => {
+  const page = await openSignedIn()
+  expectErrors('ERR_FAILED', 'Failed to fetch dynamically imported module')
+  const pages = '**/assets/pageFiles*.js'
+  await page.route(pages, route => route.abort())
+  await page.reload()
+  await page.getByText('服务器暂时没有响应').waitFor()
+  await page.unroute(pages)
+  await page.context().setOffline(true)
+  await Promise.all([page.waitForEvent('requestfailed'), button(page, '重试').click()])
+  await page.getByText('服务器暂时没有响应').waitFor()
+  await page.context().setOffline(false)
+  await shown(page, '/plapp-customer/customer/index')
+})

@@ -15,6 +15,7 @@ import { onMissingCode } from './missingCode'
 import { loginPage, otherPages } from './pages'
 import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
+import { startAgain } from './pl-base/session/entry'
 import { barMenus } from './pl-base/session/menus'
 import { state } from './pl-base/state'
 import { logFailure } from './pl-base/utils/log'
@@ -64,6 +65,9 @@ async function start(): Promise<void> {
     waiting: withLoading,
     missing: onMissingCode,
     homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
+  }).catch((error) => {
+    reportError(error)
+    startAgain()
   })
   // Once the first page rests: the dialog for questions must open without a network too.
   setTimeout(() => import('./components/popup/ConfirmHost.vue').catch(() => {}), 1000)

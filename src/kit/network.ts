@@ -151,7 +151,7 @@ const changed = createHook<[NetworkState]>()
 export const onNetwork = changed.on
 
 /** A machine without a network reaches what runs on itself all the same. */
-const reachesServer = () => fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(({ ok }) => ok, () => false)
+export const reachesServer = () => within(5000, fetch(location.pathname, { method: 'HEAD', cache: 'no-store' })).then(({ ok }) => ok, () => false)
 
 export async function networkType(): Promise<NetworkType> {
   if (isNative)

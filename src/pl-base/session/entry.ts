@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 import { isAnswer } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
 import { hideSplash } from '@/kit/device'
-import { onNetwork } from '@/kit/network'
+import { onNetwork, reachesServer } from '@/kit/network'
 import { getToken } from '../utils/storage'
 import { leaveSession } from './leave'
 
@@ -47,4 +47,15 @@ export async function untilAnswered(ask: () => Promise<LoginResult | undefined>,
   finally {
     entry.view = ''
   }
+}
+
+/** No page could be opened: the user is asked like above, and a new start tries again. Without a network the browser would put a page of its own in place of this one. */
+export async function startAgain(): Promise<void> {
+  do {
+    entry.view = 'silent'
+    if (await nextChoice() === 'leave')
+      await leaveSession(getToken())
+    entry.view = 'asking'
+  } while (!await reachesServer())
+  location.reload()
 }
