@@ -80,6 +80,18 @@ it('says so, too, when it is a part of a page that no longer comes', async () =>
   await page.getByRole('status').getByText('请返回首页后重试').waitFor()
 })
 
+it('sends the user home, too, for a page that the browser does not ask for again', async () => {
+  const page = await openSignedIn('/pages/message/index')
+  await openChat(page)
+  expectErrors('status of 404', 'Failed to fetch dynamically imported module')
+  await page.evaluate(() => void Object.defineProperty(navigator, 'userAgent', { value: 'Firefox' }))
+  await page.route('**/assets/*.js', route => route.fulfill({ status: 404 }))
+  for (const words of ['网络开小差', '请返回首页后重试']) {
+    await top(page).getByRole('button', { name: '更多' }).click()
+    await page.getByRole('status').getByText(words).waitFor()
+  }
+})
+
 it('lets in whoever signs in on a page of the former version', async () => {
   const page = await openApp()
   await page.getByText('密码登录').click()

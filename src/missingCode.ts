@@ -12,14 +12,14 @@ const missed = new Set<string>()
 async function needsStart(address = ''): Promise<boolean> {
   const entry = document.querySelector('script[type=module][src]')?.getAttribute('src')
   const answer = await within(5000, fetch(location.pathname, { cache: 'no-store' })).catch(() => undefined)
-  const isSecond = address && missed.has(address) && !navigator.userAgent.includes('Chrome') && pageStack().length === 1
+  const isSecond = address && missed.has(address) && !navigator.userAgent.includes('Chrome')
   missed.add(address)
   return Boolean(answer?.ok && entry && (isSecond || !(await answer.text()).includes(entry)))
 }
 
 const isRecording = () => [...phoneRecordings.all(), ...stageSounds.all()].some(({ file }) => !file)
 
-/** The user has been told to return home: the new deployment is loaded there. */
+/** The user has been told to return home, where the app starts anew. */
 let isDue = false
 afterJump(async () => {
   if (!isDue || pageStack().length > 1)
@@ -32,7 +32,7 @@ afterJump(async () => {
 
 function sendHome(): void {
   isDue = true
-  toast(isRecording() ? '应用已更新，请结束录音后重试' : '应用已更新，请返回首页后重试')
+  toast(isRecording() ? '应用需重新加载，请结束录音后重试' : '应用需重新加载，请返回首页后重试')
 }
 
 // A part that comes with its first use. Said once: for some of them nobody waits.
