@@ -55,6 +55,26 @@ it('counts of two reports chosen quickly only the second', async () => {
   expect(read).toHaveLength(1)
 })
 
+it('draws of a recording of hours only what is near the screen, and finds a word far below', async () => {
+  const page = await openSignedIn(CHAT)
+  await page.route('**/audio/detail/**', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const [line] = answer.data.transcriptList
+    answer.data.transcriptList = Array.from({ length: 3000 }, (_, at) => ({ ...line, text: `第${at}句` }))
+    await route.fulfill({ json: answer })
+  })
+  await page.getByRole('button', { name: '查看日报' }).last().click()
+  await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
+  await page.getByText('第0句').waitFor()
+  await page.getByRole('button', { name: '搜索', exact: true }).click()
+  await page.getByPlaceholder('关键词搜索').fill('第2900句')
+  await page.keyboard.press('Enter')
+  await page.locator('mark').waitFor()
+  expect(await page.getByText(/^第\d+句$/).count()).toBeLessThan(100)
+  await page.getByRole('button', { name: '回到顶部' }).click()
+  await page.getByText('第0句', { exact: true }).waitFor()
+})
+
 it('offers each speed of a recording where its player stands at the foot of the window', async () => {
   const page = await openSignedIn(CHAT)
   await page.getByRole('button', { name: '查看日报' }).last().click()
