@@ -118,4 +118,5 @@ it('turns a wheel to what was chosen with the keyboard', async () => {
   await page.getByRole('button', { name: '20日' }).focus()
   await page.keyboard.press('Enter')
   await expect.poll(async () => await heightOf('20日') - await heightOf('2027年')).toBe(0)
+  expect(await page.getByRole('button', { name: '日', pressed: true }).allTextContents()).toEqual(['20日'])
 })
