@@ -90,7 +90,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
   for (const name of ['许静宜', '周启明']) {
     await mine.getByRole('button', { name: '提醒成员' }).click()
-    await mine.getByRole('button', { name }).click()
+    await mine.getByRole('dialog').getByRole('button', { name }).click()
   }
   await mine.keyboard.type('VR请看一下')
   // What is half written outlives a new start, in whichever project, with those whom it mentions.
@@ -334,7 +334,7 @@ it('opens a conversation of 5,000 messages, stays small while it scrolls back, a
   expect(seen.after).toBe(seen.before)
   expect(seen.mostElements).toBeLessThan(2000)
 
-  await page.getByRole('button', { name: '查看资料' }).first().dispatchEvent('click')
+  await page.getByRole('button', { name: '沈立 查看资料' }).first().dispatchEvent('click')
   await shown(page, '/pages/addressBook/userDetail')
   await page.goBack()
   await shown(page, '/pages/messageChat/index')
