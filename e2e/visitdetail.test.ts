@@ -122,7 +122,7 @@ it('leads from the reminder on the home page to the recording, bound and analyse
   await page.getByText('1条正常来访单未绑定录音，点击进入详情绑定录音').waitFor()
   await page.getByText('未绑定', { exact: true }).click()
   await button(page, '添加录音').click()
-  await page.getByRole('checkbox', { name: '沈嘉禾 首访接待' }).click()
+  await page.getByRole('checkbox', { name: /^沈嘉禾 首访接待 有效 [\d.]+ 10:30/ }).click()
   await button(page, '保存').click()
   await button(page, '确定绑定并开始分析').click()
   await shown(page, detail)
