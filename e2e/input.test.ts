@@ -104,11 +104,12 @@ it('goes on after an unknown address', async () => {
   await shown(page, home)
 })
 
-it('opens a row that was reached with the keyboard', async () => {
+it('opens a row that was reached with the keyboard, and tells what has opened', async () => {
   const page = await openSignedIn('/plapp-aicard/aiCard/visitList')
   await page.getByRole('link').first().focus()
   await page.keyboard.press('Enter')
   await shown(page, '/plapp-aicard/visitorDetail/customer')
+  await page.locator('h1:focus', { hasText: '来访客户' }).waitFor()
 })
 
 it('turns a wheel to what was chosen with the keyboard', async () => {

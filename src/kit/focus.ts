@@ -25,7 +25,9 @@ export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLEl
       popup()?.focus({ preventScroll: true })
   }
   function giveBack() {
-    if (former instanceof HTMLElement && !former.matches(KEPT))
+    const now = document.activeElement
+    const hasGoneOn = now !== document.body && !popup()?.contains(now)
+    if (!hasGoneOn && former instanceof HTMLElement && !former.matches(KEPT))
       former.focus({ preventScroll: true })
     former = null
   }
