@@ -86,6 +86,16 @@ it('lets whoever has looked something up in another tab go on typing', async () 
   expect(await field.inputValue()).toBe('客户电话是139')
 })
 
+it('shows whoever has typed on a phone no frame around what they come back to', async () => {
+  const page = await openSignedIn(LIST, chen.phone)
+  await page.getByText('云栖江湾销售一组').first().tap()
+  await page.getByLabel('消息', { exact: true }).tap()
+  await page.keyboard.type('a')
+  await page.goBack()
+  await shown(page, LIST)
+  expect(await page.locator('[role=link]:focus').evaluate(row => getComputedStyle(row).outlineStyle)).toBe('none')
+})
+
 it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
   for (const name of ['许静宜', '周启明']) {

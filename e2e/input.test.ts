@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
+import { button, expectErrors, openApp, openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -104,15 +104,17 @@ it('goes on after an unknown address', async () => {
   await shown(page, home)
 })
 
-it('opens a row that was reached with the keyboard, and tells what has opened', async () => {
+it('opens a row that was reached with the keyboard, tells what has opened, and leads back to it', async () => {
   const page = await openSignedIn('/plapp-aicard/aiCard/visitList')
   await page.getByRole('link').first().focus()
   await page.keyboard.press('Enter')
   await shown(page, '/plapp-aicard/visitorDetail/customer')
   await page.locator('h1:focus', { hasText: '来访客户' }).waitFor()
+  await button(page, '返回').click()
+  await top(page).locator('[role=link]:focus').waitFor()
 })
 
-it('turns a wheel to what was chosen with the keyboard', async () => {
+it('turns a wheel to what was chosen with the keyboard, and leads back to where it was opened', async () => {
   const page = await openApp('gallery.html#/DateTimePicker')
   await page.getByRole('button', { name: '添加备忘' }).click()
   const heightOf = async (option: string) => (await page.getByRole('button', { name: option }).boundingBox())!.y
@@ -120,4 +122,6 @@ it('turns a wheel to what was chosen with the keyboard', async () => {
   await page.keyboard.press('Enter')
   await expect.poll(async () => await heightOf('20日') - await heightOf('2027年')).toBe(0)
   expect(await page.getByRole('button', { name: '日', pressed: true }).allTextContents()).toEqual(['20日'])
+  await page.keyboard.press('Escape')
+  await page.locator('button:focus', { hasText: '添加备忘' }).waitFor()
 })

@@ -18,18 +18,21 @@ export function goRound(event: KeyboardEvent): void {
 /** A popup takes the focus while it is open, and gives it back. */
 export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLElement | null | undefined): void {
   let former: Element | null = null
+  /** While it slides out, its owner no longer knows it. */
+  let opened: HTMLElement | null | undefined
 
   function take() {
     former = document.activeElement
-    if (!popup()?.contains(former))
-      popup()?.focus({ preventScroll: true })
+    opened = popup()
+    if (!opened?.contains(former))
+      opened?.focus({ preventScroll: true })
   }
   function giveBack() {
     const now = document.activeElement
-    const hasGoneOn = now !== document.body && !popup()?.contains(now)
+    const hasGoneOn = now !== document.body && !opened?.contains(now)
     if (!hasGoneOn && former instanceof HTMLElement && !former.matches(KEPT))
       former.focus({ preventScroll: true })
-    former = null
+    former = opened = null
   }
 
   watch(() => toValue(visible), open => open ? take() : giveBack(), { flush: 'post' })
