@@ -125,3 +125,12 @@ it('turns a wheel to what was chosen with the keyboard, and leads back to where 
   await page.keyboard.press('Escape')
   await page.locator('button:focus', { hasText: '添加备忘' }).waitFor()
 })
+
+it('unfolds a filter and folds it up again with the keyboard', async () => {
+  const page = await openApp('gallery.html#/FilterBar')
+  await page.getByRole('button', { name: '全部状态' }).first().focus()
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { expanded: true }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.locator('[aria-expanded=false]:focus').waitFor()
+})
