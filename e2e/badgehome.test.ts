@@ -88,7 +88,7 @@ it('records a reception with the badge, and shows its recording waiting for the 
   await page.getByText('00:00:02').waitFor()
 
   await page.reload()
-  await page.getByText('接待中').waitFor()
+  await page.getByRole('status').getByText('接待中').waitFor()
   await page.getByLabel('结束接待').click()
   await expect.poll(() => waiting.count()).toBe(before + 1)
   await page.getByText('正在同步录音').first().click()
@@ -183,7 +183,7 @@ it('records with the phone, without a network too, while the user looks at other
   await page.context().setOffline(true)
   await page.getByText('手机录音').click()
   await page.getByLabel('开始录音').dblclick({ delay: 150 })
-  await page.getByText('正在录音').waitFor()
+  await page.getByRole('status').getByText('正在录音').waitFor()
   // A window closed by mistake would take the recording along.
   page.close({ runBeforeUnload: true })
   await (await page.waitForEvent('dialog')).dismiss()
