@@ -83,7 +83,9 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
         throw new Error('connection lost')
       }
       const body = dataType === 'file' ? Uint8Array.from(atob(data), letter => letter.charCodeAt(0)) : data && JSON.stringify(data)
-      const answer = await fetch(url, { method, headers, body })
+      const answer = await fetch(url, { method, headers, body }).catch((error) => {
+        throw Object.assign(new Error(error.message), { code: 'SocketException' })
+      })
       return { status: answer.status, data: await answer.text() }
     },
     'checkPermissions': ({ permissions: [alias] = ['camera'] }, plugin) => ({ ...state(plugin, permissionsOf[plugin] ?? alias), ...state('', 'photos'), ...state('', 'display') }),

@@ -68,6 +68,16 @@ it('records over a new start of the app, and brings the talk to the server over 
   await expect.poll(() => page.evaluate(() => fakePhone.heardAt)).toBeGreaterThan(14)
 })
 
+it('takes a line that breaks for no refusal', async () => {
+  const { visit } = assessmentsIn('501')[0]!
+  const page = await openSignedIn('', '13600002104')
+  expectErrors('net::ERR_FAILED')
+  await page.route(`**/app/visit/${visit.id}?*`, route => route.abort(), { times: 1 })
+  await goTo(page, `/plapp-aicard/visitorDetail/customer?id=${visit.id}`)
+  await page.getByText('加载失败，点击重试').click()
+  await page.getByText('来访基本信息').waitFor()
+})
+
 it('leads back into a meeting that goes on over a new start of the app', async () => {
   const { id } = assessmentsIn('501').find(({ customer, visit }) => visit === visitToDiscuss(customer) && !meetingsOn(customer).length)!
   const history = `/plapp-beta/customerTrimDetails/index?eventRecordId=${id}`

@@ -11,8 +11,14 @@ export const base64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1
 
 /** Requests past the web view, whose cross-origin rules the servers do not know. */
 async function carry(options: HttpOptions): Promise<Answer> {
-  const { status, data } = await CapacitorHttp.request(options)
-  return { status, data }
+  try {
+    const { status, data } = await CapacitorHttp.request(options)
+    return { status, data }
+  }
+  catch (error) {
+    // Its code names an exception of the phone, and would pass for that of an answer.
+    throw new Error((error as Error).message)
+  }
 }
 
 export function send({ url, method, headers, data, timeout }: Request): Promise<Answer> {
