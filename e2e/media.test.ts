@@ -18,6 +18,11 @@ it('crops a chosen face to its size and stores it', async () => {
   await page.getByRole('button', { name: '更换头像' }).first().click()
   await choose(page, '更换头像', 'public/logo.svg')
   await page.getByText('取消').click()
+  expectErrors('net::ERR_FAILED')
+  await page.route('**/file/upload:pre*', route => route.abort(), { times: 1 })
+  await choose(page, '更换头像', 'public/logo.svg')
+  await page.getByText('确定').click()
+  await page.getByText('上传失败').waitFor()
   await choose(page, '更换头像', 'public/logo.svg')
   await page.getByText('确定').click({ trial: true }) // once the frame stands
   await page.setViewportSize({ width: 812, height: 375 })
