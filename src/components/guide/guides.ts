@@ -26,7 +26,7 @@ export const guides = {
     step(IconShare3, '分享画像', '长按卡片，可分享、保存图片或下载明细'),
     step(IconDots, '编辑画像', '点击右上角图标，调整卡片顺序和展示内容'),
   ),
-  customerDetailGuide: guide('CUSTOMER_DETAIL_GUIDE', step(IconLayoutBottombar, '自定义底部菜单', '点击“更多”，拖动图标调整常用功能')),
+  customerDetailGuide: guide('CUSTOMER_DETAIL_GUIDE', step(IconLayoutBottombar, '自定义底部菜单', '点击“更多”，再点击“编辑”，拖动图标调整常用功能')),
   aiListGuide: guide('AI_LIST_GUIDE', step(IconHandFinger, '置顶智能体', '长按智能体，可添加为置顶入口')),
   tempGroupGuide: guide(
     'TEMP_GROUP_GUIDE',
