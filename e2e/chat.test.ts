@@ -31,11 +31,13 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   const answer = await hold(mine, '**/chat/upload*')
   const chooser = mine.waitForEvent('filechooser')
   await mine.getByRole('button', { name: '图片' }).click()
-  await (await chooser).setFiles({ name: 'plan.png', mimeType: 'image/png', buffer: PICTURE })
+  await (await chooser).setFiles({ name: 'plan.heic', mimeType: 'image/heic', buffer: PICTURE })
   await mine.getByRole('progressbar').waitFor()
   await answer()
   const picture = theirs.locator('img[src*="/files/uploads/"]')
   await picture.waitFor()
+  // As phones of each make show it.
+  expect(await picture.evaluate(async (image: HTMLImageElement) => (await (await fetch(image.src)).blob()).type)).toBe('image/jpeg')
   expect(await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(4)
   await mine.getByRole('progressbar').waitFor({ state: 'detached' })
 

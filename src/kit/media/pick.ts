@@ -4,6 +4,7 @@ import { toFile } from '../files'
 import { isNative } from '../native'
 import { askPermission } from '../permissions'
 import { createQuestion } from '../question'
+import { MOST_POINTS } from './capture'
 import { choose } from './menu'
 
 export interface Size { width: number, height: number }
@@ -14,10 +15,23 @@ export const { ask: cropImage, question, open, answer } = createQuestion<{ file:
 export async function pickImage({ crop }: { crop?: Size } = {}): Promise<LocalFile | null> {
   const file = isNative ? await pickOnPhone() : await pickInBrowser()
   if (!file || !crop)
-    return file
+    return file && /^image\/hei[cf]/.test(file.type) ? toJpeg(file) : file
   const cropped = await cropImage({ file, size: crop })
   file.remove()
   return cropped
+}
+
+/** iPhones keep their photos in a form that Android and most browsers don't show. */
+async function toJpeg(file: LocalFile): Promise<LocalFile> {
+  const picture = Object.assign(new Image(), { src: file.url })
+  await picture.decode()
+  const { naturalWidth, naturalHeight } = picture
+  const scale = Math.min(1, Math.sqrt(MOST_POINTS / (naturalWidth * naturalHeight)))
+  const canvas = Object.assign(document.createElement('canvas'), { width: naturalWidth * scale, height: naturalHeight * scale })
+  canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const jpeg = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', 0.92))
+  file.remove()
+  return toFile(jpeg!, file.name.replace(/(\.[^.]*)?$/, '.jpg'))
 }
 
 async function pickInBrowser(): Promise<LocalFile | null> {
