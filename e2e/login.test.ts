@@ -37,7 +37,7 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
   await page.clock.fastForward('01:00')
   await page.getByText('获取验证码', { exact: true }).waitFor()
 
-  await page.getByLabel('请输入验证码').fill('123456')
+  await page.getByLabel('请输入验证码').fill('123 456 ')
   await button.click()
   await shown(page, home)
   await page.reload()
