@@ -200,6 +200,25 @@ it('records with the phone, without a network too, while the user looks at other
   await page.getByText('上传成功').waitFor()
 })
 
+it('says so where a phone without room and network cannot keep what was said, and asks before it is lost', async () => {
+  const page = await openSignedIn(home)
+  await page.waitForLoadState('networkidle')
+  await page.context().grantPermissions(['microphone'])
+  await page.evaluate(() => {
+    indexedDB.open = () => {
+      throw new DOMException('', 'QuotaExceededError')
+    }
+  })
+  await page.getByText('手机录音').click()
+  await page.getByLabel('开始录音').click()
+  await page.getByText('正在录音').waitFor()
+  await page.context().setOffline(true)
+  await page.getByLabel('结束录音').click()
+  await page.getByText('录音未能存入手机，上传完成前请勿关闭应用').waitFor()
+  page.close({ runBeforeUnload: true })
+  await (await page.waitForEvent('dialog')).dismiss()
+})
+
 it('leaves the way to the settings free on a short phone that may not record', async () => {
   const page = await openSignedIn(home)
   await page.setViewportSize({ width: 375, height: 667 })

@@ -1,5 +1,6 @@
 import type { LocalFile } from '../files'
 import type { KeptFile } from './recorder'
+import { reactive } from 'vue'
 import { toFile } from '../files'
 import { isNative } from '../native'
 import { within } from '../patience'
@@ -54,6 +55,10 @@ const open = async (source: Blob | string) => typeof source === 'string' ? (awai
 /** Those in use; reading one again would hold its sound twice. */
 const read = new Map<string, LocalFile>()
 
+/** Those that there was no room for. */
+export const unkept = reactive(new Set<string>())
+const askFirst = (event: Event) => unkept.size && event.preventDefault()
+
 /** Puts a recording where nothing but its own `remove` clears it. Where there is no room, it lasts as long as the app runs. */
 export async function keepRecording(name: string, source: Blob | string): Promise<KeptFile> {
   try {
@@ -62,6 +67,8 @@ export async function keepRecording(name: string, source: Blob | string): Promis
   catch (error) {
     console.warn('recording', error)
     hold(name, await open(source))
+    unkept.add(name)
+    globalThis.addEventListener?.('beforeunload', askFirst)
     // Other windows see that this one has it, until it closes.
     oneWindow(name, () => new Promise(() => {}))
   }
@@ -80,6 +87,7 @@ function hold(name: string, sound: Blob): LocalFile {
   const held = { ...file, remove: () => {
     file.remove()
     read.delete(name)
+    unkept.delete(name)
     shelf().then(shelf => shelf.remove(name)).catch(error => console.warn('recording', error))
   } }
   read.set(name, held)
