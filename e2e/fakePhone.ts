@@ -76,6 +76,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'Filesystem.rename': ({ from, to }) => void (stored.files[to] = from),
     'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
     'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
+    'Filesystem.writeFile': () => Promise.reject(new Error('no space left on device')),
     'CapacitorHttp.request': async ({ url, method, headers, data, dataType }) => {
       if (method === 'PUT' && phone.cuts > 0) {
         phone.cuts--

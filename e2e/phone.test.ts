@@ -224,6 +224,12 @@ it('goes on recording after a declined call, and never says that it records whil
   await page.getByRole('dialog').getByText('录音已自动结束').waitFor()
 })
 
+it('says so when a full phone takes no document', async () => {
+  const page = await openSignedIn('/plapp-customer/detail/export?tavoId=11005')
+  await page.getByLabel('打印').click()
+  await page.getByText('导出失败').waitFor()
+})
+
 it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {
   platform = system
   const page = await openSignedIn('/pages/message/index')

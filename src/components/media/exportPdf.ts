@@ -91,8 +91,12 @@ export async function exportPdf(element: HTMLElement | null, name: string): Prom
   try {
     await withLoading(async () => {
       const file = await toPdf(element, name)
-      if (!isLeft())
-        await (platform === 'android' ? share({ to: 'system', file }) : openFile(file))
+      if (isLeft())
+        return
+      if (platform !== 'android')
+        await openFile(file)
+      else if (await share({ to: 'system', file }) === 'failed')
+        throw new Error('not shared')
     }, { mask: true })
   }
   catch (error) {
