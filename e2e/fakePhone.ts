@@ -17,6 +17,8 @@ interface FakePhone {
   /** A call takes the microphone; declined, it leaves it to the app to go on. */
   ring: () => void
   decline: () => void
+  /** The recorder breaks off, and what it has taken is gone. */
+  breakOff: () => void
 }
 
 declare global {
@@ -49,6 +51,10 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       phone.fire('CapacitorAudioRecorder', 'recordingInterruptionBegan')
     },
     decline: () => phone.fire('CapacitorAudioRecorder', 'recordingInterruptionEnded', { shouldResume: false }),
+    breakOff: () => {
+      stored.recorder = 'INACTIVE'
+      phone.fire('CapacitorAudioRecorder', 'recordingError')
+    },
   }
   const permissionsOf: Values = { CapacitorAudioRecorder: 'recordAudio', SpeechRecognition: 'speechRecognition' }
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
@@ -70,6 +76,8 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'CapacitorAudioRecorder.startRecording': () => void (stored.recorder = 'RECORDING'),
     'CapacitorAudioRecorder.resumeRecording': () => void (stored.recorder = 'RECORDING'),
     'CapacitorAudioRecorder.stopRecording': () => {
+      if (stored.recorder === 'INACTIVE')
+        throw new Error('No active recording to stop.')
       stored.recorder = 'INACTIVE'
       phone.fire('CapacitorAudioRecorder', 'recordingStopped', { uri: 'file:///cache/talk.m4a', duration: 907000 })
     },

@@ -222,6 +222,10 @@ it('goes on recording after a declined call, and never says that it records whil
 
   await page.evaluate(() => fakePhone.fire('CapacitorAudioRecorder', 'recordingError'))
   await page.getByRole('dialog').getByText('录音已自动结束').waitFor()
+  await page.getByText('知道了').click()
+  await startRecording(page, false)
+  await page.evaluate(() => fakePhone.breakOff())
+  await page.getByRole('dialog').getByText('录音未能保存').waitFor()
 })
 
 it('says so when a full phone takes no document', async () => {

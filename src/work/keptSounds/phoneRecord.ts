@@ -38,7 +38,7 @@ const recorder = soundRecorder('phone', phoneRecordings, {
   kept: finish,
   lost: () => {
     Object.assign(phoneRecord, { phase: 'idle', panel: '', current: undefined })
-    toast({ title: '录音失败，未能保存', mask: true })
+    tellOfEnd('录音失败', '录音未能保存')
   },
 })
 
@@ -66,15 +66,15 @@ export function stopPhoneRecord(): Promise<void> {
 }
 
 /** Nobody has ended it: the microphone may be gone in the middle of a talk. A toast would pass in the pocket. */
-async function tellOfEnd(): Promise<void> {
+async function tellOfEnd(title: string, text: string): Promise<void> {
   const { confirm } = await import('@/components/popup/confirm')
-  confirm({ title: '录音已自动结束', text: '已录制的部分将自动上传', cancelText: '', confirmText: '知道了' })
+  confirm({ title, text, cancelText: '', confirmText: '知道了' })
 }
 
 function finish(recording: PhoneRecording): void {
   const own = isOwn(recording)
   if (own && phoneRecord.phase === 'recording')
-    tellOfEnd()
+    tellOfEnd('录音已自动结束', '已录制的部分将自动上传')
   Object.assign(phoneRecord, { phase: 'idle', panel: own ? 'upload' : '', current: undefined })
   if (own)
     sendPhoneRecordings()
