@@ -85,6 +85,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
     'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
     'Filesystem.writeFile': () => Promise.reject(new Error('no space left on device')),
+    'Camera.takePhoto': () => Promise.reject(new Error('no space left on device')),
     'CapacitorHttp.request': async ({ url, method, headers, data, dataType }) => {
       if (method === 'PUT' && phone.cuts > 0) {
         phone.cuts--
@@ -112,7 +113,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     return result ?? {}
   }
 
-  const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'Camera.takePhoto', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
+  const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
   const methods = [{ name: 'addListener', rtype: 'callback' }, ...named.map(name => ({ name: name.split('.').pop(), rtype: 'promise' }))]
   const plugins = [...new Set(named.filter(name => name.includes('.')).map(name => name.split('.')[0]))]
   Object.assign(window, {

@@ -228,10 +228,18 @@ it('goes on recording after a declined call, and never says that it records whil
   await page.getByRole('dialog').getByText('录音未能保存').waitFor()
 })
 
-it('says so when a full phone takes no document', async () => {
+it('says so when a full phone takes no document, and no picture', async () => {
   const page = await openSignedIn('/plapp-customer/detail/export?tavoId=11005')
   await page.getByLabel('打印').click()
   await page.getByText('导出失败').waitFor()
+
+  await goTo(page, '/pl-base/pages/userInfo/index')
+  await page.getByText('用户头像').click()
+  await page.getByText('修改个人头像').click()
+  await page.getByText('拍照').click()
+  await page.getByText('将获取相机权限').waitFor()
+  await page.evaluate(() => fakePhone.decide('granted'))
+  await page.getByText('无法打开该图片').waitFor()
 })
 
 it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {
