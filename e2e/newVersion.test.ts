@@ -38,10 +38,15 @@ it.each([
   await shown(page, '/plapp-customer/detail/index')
 })
 
-it('stays where it is on a bad line, however often a page cannot be fetched', async () => {
+it.each([
+  ['on a bad line', undefined],
+  ['in a Wi-Fi that wants a sign-in first', { contentType: 'text/html', body: '<form>Accept</form>' }],
+])('stays where it is %s, however often a page cannot be fetched', async (_, signIn) => {
   const page = await openSignedIn()
-  expectErrors('status of 404', 'Failed to fetch dynamically imported module')
-  await page.route('**/assets/*.js', route => route.fulfill({ status: 404 }))
+  expectErrors('status of 404', 'Failed to fetch dynamically imported module', 'Failed to load module script')
+  await page.route('**/assets/*.js', route => route.fulfill(signIn ?? { status: 404 }))
+  if (signIn)
+    await page.route(({ pathname }) => pathname === '/', route => route.fulfill(signIn))
   await page.evaluate(() => void (document.title = 'as before'))
   for (const _ of ['first', 'second']) {
     const reached = page.waitForResponse(response => new URL(response.url()).pathname === '/')

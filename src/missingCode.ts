@@ -14,7 +14,9 @@ async function needsStart(address = ''): Promise<boolean> {
   const answer = await within(5000, fetch(location.pathname, { cache: 'no-store' })).catch(() => undefined)
   const isSecond = address && missed.has(address) && !navigator.userAgent.includes('Chrome')
   missed.add(address)
-  return Boolean(answer?.ok && entry && (isSecond || !(await answer.text()).includes(entry)))
+  const site = answer?.ok ? await answer.text() : ''
+  // A network that wants a sign-in first answers with its own page.
+  return Boolean(entry && site.includes('type="module"') && (isSecond || !site.includes(entry)))
 }
 
 const isRecording = () => [...phoneRecordings.all(), ...stageSounds.all()].some(({ file }) => !file)
