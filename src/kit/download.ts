@@ -5,11 +5,14 @@ import { isNative } from './native'
 import { transfer } from './network'
 import { decode } from './query'
 
+/** A network that wants a sign-in first answers with its own page, as if that were the file. */
+const isSignIn = async (data: Blob, name: string) => !/\.html?$/i.test(name) && /^\s*<(?:!doctype )?html/i.test(await data.slice(0, 100).text())
+
 export async function download(url: string): Promise<LocalFile> {
   const name = decode(new URL(url, location.href).pathname.split('/').pop()!)
   const address = isNative ? await (await import('./phoneFiles')).download(url, name) : url
   const { status, data } = await transfer({ method: 'GET', url: address, type: 'blob', isFile: true })
-  if (status >= 400)
+  if (status >= 400 || await isSignIn(data as Blob, name))
     throw { code: String(status), message: 'download refused' } satisfies Failure
   return toFile(data as Blob, name)
 }
