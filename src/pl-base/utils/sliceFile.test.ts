@@ -55,7 +55,7 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
     tries[at] = (tries[at] ?? 0) + 1
     expect(headers).toEqual({ signed: 'yes' })
     if (fails?.(at, tries[at]))
-      return tries[at] % 2 ? { status: 503 } : Promise.reject({ message: 'network error' })
+      return tries[at] % 2 ? { status: 200, data: '<html>Wi-Fi</html>' } : Promise.reject({ message: 'network error' })
     arrived[at] = part
     return { status: 200 }
   })

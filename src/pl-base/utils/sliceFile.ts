@@ -76,8 +76,9 @@ function sendParts(
       underWay++
       const begun = performance.now()
       try {
-        const { status } = await putPart(urls[part.at]!, await partAt(part.at), headers)
-        if (status >= 300)
+        const { status, data } = await putPart(urls[part.at]!, await partAt(part.at), headers)
+        // A network that wants a sign-in first takes everything, and keeps nothing.
+        if (status >= 300 || /<html/i.test(String(data)))
           throw new Error(`part refused with ${status}`)
         stepCallback((++arrived / urls.length).toFixed(4))
         if (performance.now() - begun < QUICK_MS)
