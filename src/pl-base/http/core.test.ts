@@ -25,3 +25,11 @@ it('sends once what is asked twice at once, and never takes one thing, or one pr
   await Promise.all([former, GET({ url: '/customers' })])
   expect(send).toHaveBeenCalledTimes(5)
 })
+
+it('never takes the empty answer of a gateway for one of the server, and hands its page on', async () => {
+  send.mockResolvedValueOnce({ status: 502, data: '' })
+  await expect(GET({ url: '/customers' })).rejects.toMatchObject({ code: '-98' })
+  const page = '<html>Bad Gateway</html>'
+  send.mockResolvedValueOnce({ status: 502, data: page })
+  await expect(GET({ url: '/customers' })).rejects.toBe(page)
+})

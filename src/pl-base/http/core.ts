@@ -113,6 +113,9 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
     return settle({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
   }
   const envelope = answer.data as Envelope
+  // A gateway may send nothing, which nobody would take for a failure.
+  if (!envelope)
+    return settleFailure({}, options)
   if (isLogin && succeeded(envelope))
     setToken(envelope.data as string)
   log(method, options.url, ...isLogin ? [] : [data, envelope])
