@@ -172,8 +172,8 @@ it('keeps the sign-in when the server falls silent before the project is entered
 it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {
   const page = await openApp()
   const silent = '**/v2/user/info*'
-  expectErrors('status of 502')
-  await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
+  expectErrors('status of 502', 'status of 429')
+  await page.route(silent, route => route.fulfill({ status: 429, json: { code: 429, message: 'Too Many Requests' } }))
   await signIn(page)
   await page.getByText('服务器暂时没有响应').waitFor()
   await page.reload()

@@ -15,8 +15,8 @@ export const succeeded = (envelope?: Partial<Envelope>) => String(envelope?.code
 /** The code of a request that no server answered. */
 export const NO_ANSWER = '-98'
 
-/** A refusal is an answer; a broken server, like a missing one, has none. */
-export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^5\d\d$/.test(String(code))
+/** A refusal is an answer; a broken or overrun server, like a missing one, has none. */
+export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^(?:429|5\d\d)$/.test(String(code))
 /** The server's reason for what may not be done or seen; no text for what went wrong on the way. */
 export function refusalOf(error: unknown): string {
   const envelope = (error ?? {}) as Partial<Envelope>
