@@ -2,8 +2,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { beforeAll, expect, it } from 'vitest'
 import { addComment, deleteComment, getComments, outStandardRhetoricContext, rhetoricRead, rhetoricReadPosition, standardRhetoricRankList, standardRhetoricRhetoricPageInfo, upReadRate } from '@/api/rhetoric'
 import { createSortLinkApi } from '@/api/voiceShare'
+import { personOf } from '../account/people'
 import { asUser } from '../core/asUser'
 import { followShortLink } from '../sharing/shortLinks'
+import { scripts } from './scriptCentre'
 
 type Ask = Awaited<ReturnType<typeof asUser>>
 let chen: Ask, colleague: Ask, stranger: Ask, outsider: Ask
@@ -71,4 +73,10 @@ it('keeps who wrote an anonymous comment to its author, who alone may delete it'
   await expect(colleague(deleteComment, { id: own!.id })).rejects.toMatchObject({ data: null })
   await chen(deleteComment, { id: own!.id })
   expect(await read(chen)).toEqual([])
+})
+
+it('opens a script whose writer has left every company', async () => {
+  const writer = personOf(scripts.find(({ id }) => id === SCRIPT)!.userId)!
+  writer.posts = []
+  expect(await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).toMatchObject({ tenantId: '301', rhetoricInfoCreateByUser: { id: writer.id } })
 })

@@ -4,6 +4,7 @@ import type { Writer } from '@/api/recording'
 import type { ScriptLine } from '@/api/rhetoric'
 import { addComment, audioPlay, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, rhetoricReadPosition, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo, standardRhetoricRankList, standardRhetoricRhetoricPageInfo, upReadRate } from '@/api/rhetoric'
 import { personOf } from '../../account/people'
+import { projectOf } from '../../account/places'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
 import { numbers, pageOf } from '../../core/paging'
 import { clock } from '../../core/texts'
@@ -109,7 +110,7 @@ answerAnyone(outStandardRhetoricContext, ({ id, tags, userId, token }, me) => {
     createTime: clock(script.createTime),
     lastUpdateTime: clock(updatedAt(script)),
     rhetoricInfoLookCount: looksAt(script),
-    tenantId: personOf(script.userId)!.posts[0]!.tenantId,
+    tenantId: projectOf(script.estateId)!.tenantId,
     estateId: script.estateId,
     rhetoricInfoCreateByUser: writer(script.userId),
     rhetoricInfoUpdateByUser: [...editors].map(writer),
