@@ -36,7 +36,8 @@ export function openSession(person: Person): string {
   if (oldest && others.length >= MOST_LOGINS - 1)
     closeSession(oldest.token)
   const token = newToken()
-  const tenantId = person.posts[0]?.tenantId ?? ''
+  const { posts } = person
+  const tenantId = (posts.find(({ userStatus }) => userStatus) ?? posts[0])?.tenantId ?? ''
   sessions.set(token, { token, userId: person.id, tenantId, estateId: '', chatToken: newToken(), ends: new Set() })
   return token
 }
