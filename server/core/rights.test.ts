@@ -230,3 +230,11 @@ it('gives a disabled colleague no project, and the reception desk no customers',
   expect((await desk(permission)).data).toContain('app:av:console')
   expect((await desk(getCustomerList, all)).content).toEqual([])
 })
+
+it('shows nobody the customers of a project that they have left', async () => {
+  const me = await asUser(luo)
+  const counts = () => Promise.all(['1', '6'].map(async groupId => (await me(getCustomerList, { ...all, groupId })).content!.length))
+  expect(Math.min(...await counts())).toBeGreaterThan(0)
+  personByPhone(luo)!.posts[0]!.estates = []
+  expect(await counts()).toEqual([0, 0])
+})

@@ -7,9 +7,14 @@ import { refuse } from '../core/http'
 import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './collaborations'
 import { customerOf, customers } from './customers'
 
+/** Those of the project; none for who no longer works there. */
+export function customersHere({ post, estateId }: Me): Customer[] {
+  return placeIn(post, estateId) ? customers.filter(customer => customer.estateId === estateId) : []
+}
+
 /** Whose customers they are: consultants have their own, managers all of the project. What else one may open says `authorityOver`. */
 export function bookOf(me: Me): Customer[] {
-  const ofProject = customers.filter(({ estateId }) => estateId === me.estateId)
+  const ofProject = customersHere(me)
   return isManager(me) ? ofProject : ofProject.filter(({ consultantId }) => consultantId === me.userId)
 }
 

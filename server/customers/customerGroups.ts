@@ -4,10 +4,10 @@ import type { Condition } from '@/utils/conditions'
 import { addDays, toDay, wholeDays } from '@/utils/day'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { isShared, memberOf } from './collaborations'
-import { bookOf } from './customerAccess'
+import { bookOf, customersHere } from './customerAccess'
 import { latestEvent, remindersOf } from './customerFacts'
 import { conditionOn, meetsAll } from './customerFields'
-import { customers, isCalled } from './customers'
+import { isCalled } from './customers'
 
 /** A group that somebody made: its customers are those who meet the conditions. */
 export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
@@ -46,7 +46,7 @@ const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
   5: (customer, { userId }) => customer.consultantId === userId && isShared(customer),
 }
 
-const sharedWith = (me: Me) => customers.filter(customer => customer.estateId === me.estateId && memberOf(customer, me.userId))
+const sharedWith = (me: Me) => customersHere(me).filter(customer => memberOf(customer, me.userId))
 /** Searches look here, and followed customers are found here: a colleague's can be among them. */
 const withShared = (me: Me) => [...new Set([...bookOf(me), ...sharedWith(me)])]
 function newestFirst(found: Customer[]): Customer[] {
