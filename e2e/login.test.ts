@@ -79,6 +79,16 @@ it.each([[[]], [null]])('leaves someone without a project on the form: the serve
   await shown(page, login)
 })
 
+it('leads whoever reloads a page of a closed project into one that is open', async () => {
+  const page = await openSignedIn('/plapp-aicard/resouce/index')
+  const refuse = { json: { code: '1', msg: '项目已禁用', data: null } }
+  await page.route('**/501/appList*', route => route.fulfill(refuse))
+  await page.route('**/session/switch-project*', route => route.request().postDataJSON().projectId === '501' ? route.fulfill(refuse) : route.continue())
+  await page.reload()
+  await shown(page, home)
+  await page.getByText('禾景天境').waitFor()
+})
+
 it.each([
   ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`],
   ['a shared address', '#/pages/excessive/index?title=通知内容'],

@@ -9,7 +9,7 @@ import { appConfig } from './config'
 import { agree } from './session/agreement'
 import { untilAnswered } from './session/entry'
 import { LOGIN_PAGE } from './session/leave'
-import { connectChat, upUserInfo } from './session/login'
+import { connectChat, Outcome, upUserInfo } from './session/login'
 import { barMenus, markActive, setAppBadgeNumber, setMenu } from './session/menus'
 import { isInside, parkNotice } from './session/waiting'
 import { state } from './state'
@@ -125,8 +125,9 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
     return LOGIN_PAGE
   }
   setMenu(barMenus())
-  await untilAnswered(() => upUserInfo(false), pageStack().length ? '' : 'asking')
-  if (!getToken())
+  const known = await untilAnswered(() => upUserInfo(false), pageStack().length ? '' : 'asking')
+  // Whoever has no project here any more is led on to one that has them.
+  if (!getToken() || known?.customData.returnEnum === Outcome.noProject)
     return LOGIN_PAGE
   if (!state.loginedStatus)
     connectChat()

@@ -1,7 +1,7 @@
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import type { AppEntry, TenantEstates } from '@/api/saas'
-import { isAnswer, succeeded } from '@/api/endpoint'
+import { isAnswer, refusalOf, succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading, withLoading } from '@/kit/feedback'
 import { fetchAhead, navigate, relaunch } from '@/kit/pages'
@@ -63,6 +63,9 @@ export async function upUserInfo(refresh = true): Promise<LoginResult | undefine
   }
   catch (error) {
     logFailure('upUserInfo', error)
+    // Their project is closed, or theirs no longer.
+    if (!refresh && refusalOf(error))
+      return { code: (error as Envelope).code, customData: { returnEnum: Outcome.noProject } }
   }
   finally {
     hideLoading()
