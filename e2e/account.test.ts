@@ -186,7 +186,11 @@ it('takes a window home when another one enters another project, or signs somebo
   await other.goto(page.url().split('#')[0]!)
   await other.waitForURL(home)
   await goTo(other, '/pages/estateList/index')
+  await page.route('**/user/info*', route => route.abort('internetdisconnected'), { times: 1 })
   await top(other).getByText('禾景天境').click()
+  // What stands there must not be sent to the other project meanwhile.
+  await page.getByText('服务器暂时没有响应').waitFor()
+  await page.getByRole('button', { name: '重试' }).click()
   await page.waitForURL(home)
   await page.getByText('禾景天境').first().waitFor()
 

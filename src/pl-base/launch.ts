@@ -77,6 +77,10 @@ function followOtherWindow(): void {
     comeBack()
 }
 
+let goingHome: Promise<unknown> | undefined
+/** The pages are covered until then: nothing more can be sent from them. */
+const goHome = () => goingHome ??= untilAnswered(upUserInfo).finally(() => goingHome = undefined)
+
 /** The link that the app was started with, while nobody could ask the server which page it means. */
 let waitingLink = ''
 
@@ -143,7 +147,7 @@ async function comeBack(): Promise<void> {
   await readLaunchText(true)
   // What is open to all shows no data of the user's; nor does whoever reads it need a login.
   if (top.path !== PROMPT_PAGE && !await isOpenToAll(top.path, top.query))
-    await upUserInfo(isElsewhere)
+    await (isElsewhere ? goHome() : upUserInfo(false))
   checkAppUpdate(false)
 }
 
