@@ -180,7 +180,7 @@ it.each([
   await top(page).getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('takes a window home when another one enters another project, or signs somebody else in', async () => {
+it('takes a window along when another one enters another project, signs out, or signs somebody else in', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   const other = await page.context().newPage()
   await other.goto(page.url().split('#')[0]!)
@@ -190,6 +190,7 @@ it('takes a window home when another one enters another project, or signs somebo
   await top(other).getByText('禾景天境').click()
   // What stands there must not be sent to the other project meanwhile.
   await page.getByText('服务器暂时没有响应').waitFor()
+  await goTo(page, '/plapp-customer/customer/index')
   await page.getByRole('button', { name: '重试' }).click()
   await page.waitForURL(home)
   await page.getByText('禾景天境').first().waitFor()
@@ -198,7 +199,7 @@ it('takes a window home when another one enters another project, or signs somebo
   await shown(page, settings)
   await goTo(other, settings)
   await tap(other, '退出登录')
-  await shown(other, login)
+  await Promise.all([shown(other, login), shown(page, login)])
   await signIn(other, '13600002108')
   await page.waitForURL(home)
   await page.getByText('方敏').first().waitFor()

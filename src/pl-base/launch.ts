@@ -62,7 +62,13 @@ function watchPages(): void {
     if (isInside())
       openWhatWaits()
   })
-  onOtherWindow(key => key === storageKey.estateInfo && followOtherWindow())
+  onOtherWindow((key) => {
+    if (key === storageKey.estateInfo)
+      followOtherWindow()
+    // Signed out there.
+    else if (key === storageKey.token && !getToken() && !document.hidden)
+      comeBack()
+  })
 }
 
 /** Whose pages stand here, and of which project. */
@@ -72,7 +78,7 @@ let isElsewhere = false
 
 /** What these pages sent would be somebody else's now, or land in the other project: home, as whoever is in. */
 function followOtherWindow(): void {
-  isElsewhere = isInside() && getEstateInfoSync().id !== undefined && workplace() !== shownFor
+  isElsewhere = Boolean(getToken()) && getEstateInfoSync().id !== undefined && workplace() !== shownFor
   if (isElsewhere && !document.hidden)
     comeBack()
 }
@@ -124,6 +130,8 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   const { path, query } = splitAddress(asked)
   if (await isOpenToAll(path, query))
     return asked
+  // An address that is typed while the pages are covered opens once the cover has gone.
+  await goingHome
   if (!getToken()) {
     parkNotice({ url: path, p: query })
     return LOGIN_PAGE
@@ -146,8 +154,12 @@ async function comeBack(): Promise<void> {
   state.appShow = true
   await readLaunchText(true)
   // What is open to all shows no data of the user's; nor does whoever reads it need a login.
-  if (top.path !== PROMPT_PAGE && !await isOpenToAll(top.path, top.query))
-    await (isElsewhere ? goHome() : upUserInfo(false))
+  const isFree = top.path === PROMPT_PAGE || await isOpenToAll(top.path, top.query)
+  // Nor does the login form wait for whoever has signed in elsewhere.
+  if (isElsewhere && (!isFree || !isInside()))
+    await goHome()
+  else if (!isFree)
+    await upUserInfo(false)
   checkAppUpdate(false)
 }
 
