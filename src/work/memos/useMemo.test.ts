@@ -15,14 +15,19 @@ vi.mock('@/components/unsent', () => ({
 }))
 vi.mock('@/pl-base/utils/storage', () => ({ workplace: () => '501' }))
 
-it('leaves what a colleague has written while the memo was open', async () => {
-  let memo = '回电'
+let memo = ''
+function serveMemo(words: string) {
+  memo = words
   carryWith(async ({ url, input }) => {
     if (url === fetchMemoApi.path)
       memo = (input as { memo: string }).memo
     return { code: '0', data: { id: '1', memo } }
   })
-  const { read, change, save, draft } = useMemo('11009', () => true)
+}
+
+it('leaves what a colleague has written while the memo was open', async () => {
+  serveMemo('回电')
+  const { read, change, save, finish, draft } = useMemo('11009', () => true)
   await read()
   memo = '回电\n周六来'
   change({ memo: '回电，带合同' })
@@ -31,6 +36,23 @@ it('leaves what a colleague has written while the memo was open', async () => {
   await save()
   expect([memo, draft.memo]).toEqual(Array.from({ length: 2 }).fill('回电，带合同\n周六来'))
   expect(stored.size).toBe(0)
+
+  memo += '\n带父母'
+  await finish()
+  change({ memo: `${draft.memo}！` })
+  await save()
+  expect(memo).toBe('回电，带合同\n周六来！\n带父母')
+})
+
+it('says once what another window has sent while its writer paused', async () => {
+  serveMemo('')
+  const { read, change, save } = useMemo('11009', () => true)
+  await read()
+  change({ memo: '带父母来' })
+  await useMemo('11009', () => true).save()
+  change({ memo: '带父母来，周六' })
+  await save()
+  expect(memo).toBe('带父母来，周六')
 })
 
 it('sends what was kept only for customers that the user may still edit', async () => {

@@ -90,8 +90,10 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     error,
     save,
     change(words: Partial<MemoWords>) {
+      // Where nothing is kept, the server has what stands here: this window has sent it, or another one.
+      const before = { ...draft }
       Object.assign(draft, words)
-      kept.keep({ before: wordsOf(stored.value), ...kept.read(), own: { ...draft } })
+      kept.keep({ before, ...kept.read(), own: { ...draft } })
     },
     async read() {
       if (await inTurn(() => catchUp()))
