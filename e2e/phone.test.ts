@@ -252,6 +252,9 @@ it.each(['android', 'ios'] as const)('asks once whether notices may come, and wh
   await page.getByText('去设置').click()
   await expect.poll(() => page.evaluate(() => fakePhone.calls.filter(call => call.startsWith('NativeSettings')).length)).toBe(1)
   expect(await calls(page, 'LocalNotifications.requestPermissions')).toBe(1)
+  // An iPhone would ask for the number at the app's icon alone.
+  if (system === 'ios')
+    expect(await calls(page, 'Badge.set')).toBe(0)
 })
 
 it('keeps the field of a chat right above the keyboard on Android, which shortens the window itself', async () => {

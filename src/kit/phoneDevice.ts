@@ -1,5 +1,5 @@
 import { platform } from './native'
-import { askPermission } from './permissions'
+import { askPermission, permission } from './permissions'
 
 // What the login page can do without. `device.ts` offers it; the first call fetches it.
 
@@ -40,7 +40,12 @@ export async function openSettings(page: SettingsPage): Promise<void> {
   await NativeSettings.open({ optionAndroid, optionIOS })
 }
 
-export const setBadge = async (count: number) => (await import('@capawesome/capacitor-badge')).Badge.set({ count })
+/** An iPhone would first ask whether the app may show numbers: who allows that has answered for good, and sees no notice. */
+export async function setBadge(count: number): Promise<void> {
+  if (platform !== 'ios' || await permission('notifications') === 'granted')
+    await (await import('@capawesome/capacitor-badge')).Badge.set({ count })
+}
+
 export const lockPortrait = async () => (await import('@capacitor/screen-orientation')).ScreenOrientation.lock({ orientation: 'portrait-primary' })
 export const hideSplash = async () => (await import('@capacitor/splash-screen')).SplashScreen.hide()
 
