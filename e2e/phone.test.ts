@@ -242,6 +242,20 @@ it('says so when a full phone takes no document, and no picture', async () => {
   await page.getByText('无法打开该图片').waitFor()
 })
 
+it('obeys the buttons of a locked iPhone', async () => {
+  platform = 'ios'
+  const page = await openSignedIn('/plapp-aicard/resouce/index')
+  platform = 'android'
+  await page.locator('article').first().getByRole('heading').click()
+  const play = page.getByRole('button', { name: '播放', exact: true })
+  await play.click()
+  await expect.poll(() => calls(page, 'MediaSession.setActionHandler')).toBe(4)
+  await page.evaluate(() => fakePhone.fire('MediaSession', 'actionHandler', { action: 'pause' }))
+  await play.waitFor()
+  await page.evaluate(() => fakePhone.fire('MediaSession', 'actionHandler', { action: 'play' }))
+  await play.waitFor({ state: 'detached' })
+})
+
 it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {
   platform = system
   const page = await openSignedIn('/pages/message/index')

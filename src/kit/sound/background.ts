@@ -1,4 +1,6 @@
+import type { Plugin } from '@capacitor/core'
 import type { MediaSessionAction } from '@capgo/capacitor-media-session'
+import { platform } from '../native'
 import { createPlayer } from './player'
 
 /** For recordings: it plays on behind a locked screen, which shows its title and buttons. */
@@ -12,6 +14,7 @@ const actions: Partial<Record<MediaSessionAction, (details: { seekTime?: number 
 }
 
 let shown: 'none' | 'paused' | 'playing' = 'none'
+let hearsIphone = false
 
 async function tell(playbackState: typeof shown): Promise<void> {
   shown = playbackState
@@ -21,6 +24,13 @@ async function tell(playbackState: typeof shown): Promise<void> {
     await MediaSession.setMetadata({ title })
     await MediaSession.setPositionState({ duration, playbackRate: rate, position: Math.min(position, duration) })
     await MediaSession.setPlaybackState({ playbackState })
+    // An iPhone tells by an event which button was pressed, as many times as that was offered.
+    if (platform === 'ios') {
+      if (hearsIphone)
+        return
+      hearsIphone = true
+      await (MediaSession as unknown as Plugin).addListener('actionHandler', ({ action, seekTime }) => actions[action as MediaSessionAction]?.({ seekTime }))
+    }
     for (const [action, run] of Object.entries(actions))
       await MediaSession.setActionHandler({ action: action as MediaSessionAction }, run)
   }
