@@ -39,10 +39,18 @@ async function tell(playbackState: typeof shown): Promise<void> {
   }
 }
 
+let resting: ReturnType<typeof setTimeout>
+
+/** Another sound may follow at once, and Android ends an app that gives up its player and takes it anew behind a locked screen. */
+function rest(): void {
+  clearTimeout(resting)
+  resting = setTimeout(() => backgroundPlayer.paused && tell('none'), 1000)
+}
+
 backgroundPlayer.on('play', () => tell('playing'))
 backgroundPlayer.on('ready', () => !backgroundPlayer.paused && tell('playing'))
 // The phone counts on by itself from where it was told, and at that speed.
 backgroundPlayer.on('jump', () => shown !== 'none' && tell(shown))
 backgroundPlayer.on('pause', () => tell('paused'))
-backgroundPlayer.on('stop', () => tell('none'))
-backgroundPlayer.on('ended', () => tell('none'))
+backgroundPlayer.on('stop', rest)
+backgroundPlayer.on('ended', rest)
