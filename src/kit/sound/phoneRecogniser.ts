@@ -8,8 +8,21 @@ export const recognise: Recogniser = async ({ partial, final, end }) => {
     if (permission !== 'granted')
       throw new Error(permission)
   }
-  // With each pause it begins anew, and then says what the stretch before was.
-  await SpeechRecognition.addListener('partialResults', ({ matches = [], isRestarting }) => matches[0] && (isRestarting ? final : partial)(matches[0]))
+  let unfinished = ''
+  const finish = (text: string) => {
+    unfinished = ''
+    final(text)
+  }
+  // With each pause it begins anew, and first says what the stretch before was. Android leaves that out where it has not understood the end.
+  await SpeechRecognition.addListener('partialResults', ({ matches: [text] = [], isRestarting }) => {
+    if (!text)
+      return
+    if (isRestarting)
+      return finish(text)
+    unfinished = text
+    partial(text)
+  })
+  await SpeechRecognition.addListener('listeningState', ({ state }) => state === 'started' && unfinished && finish(unfinished))
   await SpeechRecognition.addListener('readyForNextSession', () => {
     SpeechRecognition.removeAllListeners()
     end()
