@@ -76,7 +76,8 @@ export const pluginNeeds: Record<string, Needs> = {
     permissions: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE', 'WAKE_LOCK'],
     application: [
       `<receiver android:name="${foreground}.NotificationActionBroadcastReceiver" />`,
-      `<service android:name="${foreground}.AndroidForegroundService" android:foregroundServiceType="microphone" />`,
+      // An app that is swiped away records no more: its notice must not stay and say otherwise.
+      `<service android:name="${foreground}.AndroidForegroundService" android:foregroundServiceType="microphone" android:stopWithTask="true" />`,
     ],
   },
   '@capawesome/capacitor-badge': NOTHING,
