@@ -137,8 +137,9 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   })
 }
 
+let notices = 0
 /** As the system hands a notice over that was tapped. */
-export const notificationOf = (target: object) => ({ notification: { data: { code: '0', data: JSON.stringify({ notification: JSON.stringify(target) }) } } })
+export const notificationOf = (target: object) => ({ notification: { id: `${++notices}`, data: { code: '0', data: JSON.stringify({ notification: JSON.stringify(target) }) } } })
 
 export async function tapNotice(page: Page, target: object): Promise<void> {
   await page.evaluate(tapped => fakePhone.fire('PushNotifications', 'pushNotificationActionPerformed', tapped), notificationOf(target))

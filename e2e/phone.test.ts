@@ -150,8 +150,16 @@ it('opens what a notice names: at once in a running app, after the start in one 
   // The offer of a new version lies above what was asked for, not in its place.
   const update = { version: '9.0.0', title: '发现新版本', notes: '', url: '', is_silently: false }
   await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: '0', data: update } }), { times: 1 })
-  await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), notificationOf(target))
-  await page.goto(page.url().split('#')[0]!)
+  const tapped = notificationOf(target)
+  const startAnew = async () => {
+    await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), tapped)
+    await page.goto(page.url().split('#')[0]!)
+  }
+  await page.route('**/saas/v2/user/info*', route => route.abort('internetdisconnected'), { times: 1 })
+  await startAnew()
+  await page.getByText('服务器暂时没有响应').waitFor()
+  // Android has ended it meanwhile.
+  await startAnew()
   await page.getByText('暂不更新').click()
   await shown(page, notice)
 
@@ -162,6 +170,12 @@ it('opens what a notice names: at once in a running app, after the start in one 
   await page.getByRole('navigation').getByText('客户').click()
   await shown(page, customers)
   await page.locator('[data-path="/plapp-customer/customer/index"]').getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()
+
+  // Android starts an ended app with the same notice again.
+  await startAnew()
+  await shown(page, customers)
+  await page.waitForLoadState('networkidle')
+  await shown(page, customers)
 })
 
 it.each([

@@ -4,7 +4,7 @@ import { isNative, platform } from './native'
 const shown = createHook()
 const hidden = createHook()
 const failed = createHook<[unknown]>()
-const pushOpened = createHook<[unknown]>()
+const pushOpened = createHook<[data: unknown, id?: string]>()
 
 export const onAppShow = shown.on
 export const onAppHide = hidden.on
@@ -79,7 +79,7 @@ async function watchPhone(): Promise<void> {
       setAway(!isActive)
   })
   App.addListener('pause', () => isIos() && setAway(true))
-  PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => pushOpened.run(notification.data))
+  PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { data, id } }) => pushOpened.run(data, isIos() ? undefined : id))
 }
 
 const isIos = () => platform === 'ios'

@@ -40,7 +40,7 @@ export function launch(): void {
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
   watchPages()
-  onPushOpened(payload => withNotices(({ followPush }) => followPush(payload)))
+  onPushOpened((payload, id) => withNotices(({ followPush }) => followPush(payload, id)))
   lockPortrait()
   onAppHide(leave)
   onAppShow(comeBack)

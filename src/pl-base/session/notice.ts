@@ -4,12 +4,13 @@ import { succeeded } from '@/api/endpoint'
 import { readAddress } from '@/kit/device'
 import { toast, withLoading } from '@/kit/feedback'
 import { afterJump, navigate, relaunch, waitHere, whileHere } from '@/kit/pages'
+import { get, set } from '@/kit/storage'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
 import { state } from '../state'
 import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
-import { getAccountSync, getAllMenu, getEstateInfoSync, getToken } from '../utils/storage'
+import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, persistPrefix } from '../utils/storage'
 import { resolveHomePath } from './menus'
 import { openElsewhere } from './visit'
 import { isInside, parkNotice } from './waiting'
@@ -46,11 +47,16 @@ export function readNotice(payload: unknown): NoticeTarget | null {
   }
 }
 
+const FOLLOWED = `${persistPrefix}FOLLOWED_NOTICES`
+const followed = () => get<string[]>(FOLLOWED) ?? []
+
 /** A push that was tapped. That the login has ended while the app was away shows only now: then it opens after the next one of the same user. */
-export async function followPush(payload: unknown): Promise<void> {
-  const target = readNotice(payload)
-  if (!target)
+export async function followPush(payload: unknown, pushId?: string): Promise<void> {
+  const notice = readNotice(payload)
+  // Android ends apps in the background, and starts them again with the notice that had started them before.
+  if (!notice || (pushId && followed().includes(pushId)))
     return
+  const target = { ...notice, pushId }
   const checkLocalPhone = getAccountSync()
   await openOrPark(target)
   const stop = afterJump(() => {
@@ -76,8 +82,10 @@ async function order({ url, p }: NoticeTarget): Promise<Next | null> {
   return data
 }
 
-export async function actionImButton(target: NoticeTarget, hasImChat = true): Promise<void> {
+export async function actionImButton({ pushId, ...target }: NoticeTarget, hasImChat = true): Promise<void> {
   const { action = 'open' } = target
+  if (pushId)
+    set(FOLLOWED, [pushId, ...followed()].slice(0, 20))
   if (action === 'open')
     return openNoticeTarget(target, hasImChat)
   if (action !== 'request' || !isOwnPath(target.url))

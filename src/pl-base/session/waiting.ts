@@ -13,6 +13,8 @@ export interface NoticeTarget {
   p?: Record<string, unknown>
   /** Opens only for the user who signed in with this number. */
   checkLocalPhone?: string
+  /** Names the push that it came with. */
+  pushId?: string
 }
 
 /** A target that waits until someone has signed in. */
