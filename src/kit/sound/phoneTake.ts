@@ -9,7 +9,8 @@ import { keepRecording } from './keptRecordings'
 import { readPhoneFile } from './phoneShelf'
 import { QUALITY } from './recorder'
 
-const NOTICE_ID = 1
+/** What plays has the first: its notice would take the place of this one. */
+const NOTICE_ID = 2
 
 /** Android records behind a locked screen only for a service that says so. */
 async function showNotice(text: string): Promise<() => void> {
