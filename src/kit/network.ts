@@ -162,7 +162,8 @@ export async function networkType(): Promise<NetworkType> {
 export async function watchNetwork(): Promise<void> {
   if (isNative) {
     const { Network } = await import('@capacitor/network')
-    Network.addListener('networkStatusChange', ({ connected, connectionType: type }) => changed.run({ connected, type }))
+    // To Android none is connected that it could not check with servers of its own, which some phones never reach.
+    Network.addListener('networkStatusChange', ({ connectionType: type }) => changed.run({ connected: type !== 'none', type }))
     return
   }
   window.addEventListener('online', () => changed.run({ connected: true, type: 'unknown' }))
