@@ -22,12 +22,15 @@ export function dataUrlOf(blob: Blob): Promise<string> {
 /** Stays readable until `remove()`, so that a failed upload can be repeated. */
 export function toFile(data: Blob | string, name: string): LocalFile {
   const blob = typeof data === 'string' ? new Blob([data]) : data
-  const url = URL.createObjectURL(blob)
+  let url = ''
   return {
     name,
     type: blob.type,
     size: blob.size,
-    url,
+    /** Holds the file in memory until `remove()`: most are only written or sent, and need none. */
+    get url() {
+      return url ||= URL.createObjectURL(blob)
+    },
     slice: async (from, to) => blob.slice(from, to, blob.type),
     dataUrl: () => dataUrlOf(blob),
     remove: () => URL.revokeObjectURL(url),
