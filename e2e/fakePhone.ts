@@ -92,7 +92,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
         setTimeout(() => phone.fire('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' }), 50)
         throw new Error('connection lost')
       }
-      const body = dataType === 'file' ? Uint8Array.from(atob(data), letter => letter.charCodeAt(0)) : data && JSON.stringify(data)
+      const body = dataType === 'file' ? Uint8Array.from(atob(data), letter => letter.charCodeAt(0)) : typeof data === 'object' ? JSON.stringify(data) : data
       const answer = await fetch(url, { method, headers, body }).catch((error) => {
         throw Object.assign(new Error(error.message), { code: 'SocketException' })
       })
@@ -107,6 +107,9 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   }
 
   async function call(plugin: string, method: string, options: Values = {}) {
+    // It takes no reactive values.
+    if (platform === 'ios')
+      structuredClone(options)
     phone.calls.push(`${plugin}.${method}`)
     const result = await (native[`${plugin}.${method}`] ?? native[method])?.(options, plugin)
     keep()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
-import { expectErrors, goTo, openApp, openSignedIn, shown, useApp } from './app'
+import { button, expectErrors, fillOrder, goTo, openApp, openSignedIn, shown, useApp } from './app'
 import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
@@ -76,6 +76,15 @@ it('takes a line that breaks for no refusal', async () => {
   await goTo(page, `/plapp-aicard/visitorDetail/customer?id=${visit.id}`)
   await page.getByText('加载失败，点击重试').click()
   await page.getByText('来访基本信息').waitFor()
+})
+
+it('sends what was filled in from an iPhone, too', async () => {
+  platform = 'ios'
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  platform = 'android'
+  await fillOrder(page, '高先生')
+  await button(page, '创建').click()
+  await shown(page, '/plapp-aicard/visitorDetail/customer')
 })
 
 it('leads back into a meeting that goes on over a new start of the app', async () => {

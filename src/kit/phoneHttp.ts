@@ -21,8 +21,9 @@ async function carry(options: HttpOptions): Promise<Answer> {
   }
 }
 
+/** As text: an iPhone's bridge takes nothing that holds reactive values, and says nothing. */
 export function send({ url, method, headers, data, timeout }: Request): Promise<Answer> {
-  return carry({ url, method, data, headers: { 'Content-Type': 'application/json', ...headers }, connectTimeout: timeout, readTimeout: timeout })
+  return carry({ url, method, data: JSON.stringify(data), headers: { 'Content-Type': 'application/json', ...headers }, connectTimeout: timeout, readTimeout: timeout })
 }
 
 export async function upload({ url, file, field, form = {}, headers }: Upload): Promise<Answer> {
