@@ -81,7 +81,8 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       stored.recorder = 'INACTIVE'
       phone.fire('CapacitorAudioRecorder', 'recordingStopped', { uri: 'file:///cache/talk.m4a', duration: 907000 })
     },
-    'Filesystem.rename': ({ from, to }) => void (stored.files[to] = from),
+    'Filesystem.mkdir': () => void (stored.hasFolder = true),
+    'Filesystem.rename': ({ from, to }) => platform === 'android' || stored.hasFolder ? void (stored.files[to] = from) : Promise.reject(new Error('no such folder')),
     'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
     'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
     'Filesystem.writeFile': () => Promise.reject(new Error('no space left on device')),
@@ -116,6 +117,15 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     return result ?? {}
   }
 
+  // 1632960 bytes: two parts.
+  const sound = '/files/speech.mp3?times=3'
+  const { fetch } = window
+  window.fetch = async (...asked) => {
+    const answer = await fetch(...asked)
+    // An iPhone gives sounds without a status.
+    return platform === 'ios' && asked[0] === sound ? Object.defineProperties(answer, { status: { value: 0 }, ok: { value: false } }) : answer
+  }
+
   const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
   const methods = [{ name: 'addListener', rtype: 'callback' }, ...named.map(name => ({ name: name.split('.').pop(), rtype: 'promise' }))]
   const plugins = [...new Set(named.filter(name => name.includes('.')).map(name => name.split('.')[0]))]
@@ -126,8 +136,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       isNativePlatform: () => true,
       getPlatform: () => platform,
       PluginHeaders: plugins.map(name => ({ name, methods })),
-      // 1632960 bytes: two parts.
-      convertFileSrc: () => '/files/speech.mp3?times=3',
+      convertFileSrc: () => sound,
       nativePromise: call,
       nativeCallback: (plugin: string, _: string, { eventName }: Values, callback: (data: object) => void) => {
         listeners.push({ plugin, eventName, callback })

@@ -243,9 +243,13 @@ it('goes on recording after a declined call, and never says that it records whil
   await page.getByText('正在录音').waitFor()
   expect(await calls(page, 'CapacitorAudioRecorder.resumeRecording')).toBe(1)
 
+  await page.route('**/audio/app/upload*', route => route.fulfill({ json: { code: '1' } }), { times: 1 })
   await page.evaluate(() => fakePhone.fire('CapacitorAudioRecorder', 'recordingError'))
   await page.getByRole('dialog').getByText('录音已自动结束').waitFor()
   await page.getByText('知道了').click()
+  await page.getByText('1段录音未上传').click()
+  await page.getByText('录音已保存在手机中').waitFor()
+  await Promise.all([arrival(page), page.getByText('重新上传').click()])
   await startRecording(page, false)
   await page.evaluate(() => fakePhone.breakOff())
   await page.getByRole('dialog').getByText('录音未能保存').waitFor()
