@@ -9,6 +9,8 @@ export default {
   plugins: {
     Keyboard: { resize: 'none' },
     SplashScreen: { launchAutoHide: false },
+    // Dark letters, also while the phone is in its dark mode: the app's pages stay light.
+    SystemBars: { style: 'LIGHT' },
     CapacitorWechat: { appId: process.env.SONVERA_WECHAT_ID, universalLink: process.env.SONVERA_WECHAT_LINK },
   },
 }

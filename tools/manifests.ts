@@ -40,6 +40,9 @@ export function inBuild(text: string): string {
   return text.replace(/(?<=versionCode\W*)\d+/, String(manifest.versionCode)).replace(/(?<=versionName\W*")[^"]*/, manifest.versionName)
 }
 
+/** Some phones colour the room of their bars themselves. */
+export const inStyles = (text: string) => text.replace('.DayNight.', '.Light.')
+
 /** What the notice of a running recording shows in the status bar. */
 export const microphoneIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/android" android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
     <path android:fillColor="#ffffff" android:pathData="M12,2a3,3 0 0 0 -3,3v6a3,3 0 0 0 6,0v-6a3,3 0 0 0 -3,-3zM6,11a6,6 0 0 0 5,5.9v3.1h2v-3.1a6,6 0 0 0 5,-5.9h-2a4,4 0 0 1 -8,0z" />
