@@ -28,9 +28,7 @@ it('knows every plugin, and no other', () => {
 
 /** What a plugin's documentation names for uses that the app makes none of. */
 const needless = [
-  'READ_EXTERNAL_STORAGE', // pictures are picked, and saved to an album of our own
-  'WRITE_EXTERNAL_STORAGE',
-  'READ_MEDIA_IMAGES',
+  'READ_MEDIA_IMAGES', // pictures are picked, and saved to an album of our own
   'READ_MEDIA_VIDEO',
   'FOREGROUND_SERVICE_LOCATION', // the example's kind of service; ours records
   'SYSTEM_ALERT_WINDOW',

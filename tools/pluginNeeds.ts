@@ -56,7 +56,8 @@ export const pluginNeeds: Record<string, Needs> = {
   },
   '@capacitor/clipboard': NOTHING,
   '@capacitor/device': NOTHING,
-  '@capacitor/file-transfer': NOTHING,
+  // Up to Android 10 it fetches no file without them.
+  '@capacitor/file-transfer': { permissions: ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'] },
   '@capacitor/file-viewer': NOTHING,
   '@capacitor/filesystem': NOTHING,
   '@capacitor/geolocation': {
