@@ -8,7 +8,9 @@ export async function saveToAlbum(file: LocalFile): Promise<void> {
     return saveInBrowser(file)
   const { Media } = await import('@capacitor-community/media')
   const albumIdentifier = platform === 'android' ? await ownAlbum() : undefined
-  await Media.savePhoto({ path: await file.dataUrl(), albumIdentifier })
+  // Android ends the file's name by its type, and knows none where the address had no ending.
+  const path = (await file.dataUrl()).replace(/^data:(?!image\/)[^;]*/, 'data:image/jpeg')
+  await Media.savePhoto({ path, albumIdentifier })
 }
 
 /** Android saves only into an album that it is told; ours bears the app's name. */
