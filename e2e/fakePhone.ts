@@ -39,9 +39,11 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   let decide: FakePhone['decide'] = () => {}
   const phone: FakePhone = {
     calls: [],
-    fire: (plugin, event, data = {}) => listeners
-      .filter(one => one.plugin === plugin && one.eventName === event)
-      .forEach(({ callback }) => callback(data)),
+    fire: (plugin, event, data: Values = {}) => {
+      stored.link = event === 'appUrlOpen' ? data.url : stored.link
+      listeners.filter(one => one.plugin === plugin && one.eventName === event).forEach(({ callback }) => callback(data))
+      keep()
+    },
     decide: answer => decide(answer),
     cuts: 0,
     qr: '',
@@ -60,6 +62,8 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
 
   const native: Record<string, (options: Values, plugin: string) => any> = {
+    // An iPhone goes on naming the last one.
+    'App.getLaunchUrl': () => platform === 'ios' && stored.link && { url: stored.link },
     'Device.getInfo': () => ({ operatingSystem: platform, manufacturer: 'Test', model: 'One', osVersion: '15' }),
     'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
     'Preferences.keys': () => ({ keys: Object.keys(localStorage) }),
@@ -126,7 +130,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     return platform === 'ios' && asked[0] === sound ? Object.defineProperties(answer, { status: { value: 0 }, ok: { value: false } }) : answer
   }
 
-  const named = [...Object.keys(native), 'App.getLaunchUrl', 'App.minimizeApp', 'Badge.set', 'Browser.open', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
+  const named = [...Object.keys(native), 'App.minimizeApp', 'Badge.set', 'Browser.open', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
   const methods = [{ name: 'addListener', rtype: 'callback' }, ...named.map(name => ({ name: name.split('.').pop(), rtype: 'promise' }))]
   const plugins = [...new Set(named.filter(name => name.includes('.')).map(name => name.split('.')[0]))]
   Object.assign(window, {

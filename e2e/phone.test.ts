@@ -187,6 +187,24 @@ it('opens what a notice names: at once in a running app, after the start in one 
   await shown(page, customers)
 })
 
+it('opens a link once, though an iPhone that has dropped the page names it again', async () => {
+  platform = 'ios'
+  const page = await openSignedIn()
+  platform = 'android'
+  const follow = async () => {
+    await page.evaluate(() => fakePhone.fire('App', 'appUrlOpen', { url: 'sonvera://ftrRecordDetail?from=third&oppId=11005' }))
+    await shown(page, '/plapp-aicard/resouce/detail')
+    await page.evaluate(() => fakePhone.fire('App', 'backButton'))
+    await shown(page, customers)
+  }
+  await follow()
+  await page.reload()
+  await shown(page, customers)
+  await page.waitForTimeout(1000)
+  await shown(page, customers)
+  await follow()
+})
+
 it.each([
   ['after the sign-in', undefined, notice],
   ['to nobody else', '13600002104', '/pages/message/index'],

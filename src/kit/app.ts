@@ -61,7 +61,10 @@ function watchBrowser(): void {
 
 async function watchPhone(): Promise<void> {
   const [{ App }, { PushNotifications }] = await Promise.all([import('@capacitor/app'), import('@capacitor/push-notifications')])
-  text = (await App.getLaunchUrl())?.url ?? ''
+  const link = (await App.getLaunchUrl())?.url ?? ''
+  // An iPhone short of memory drops the page, loads it anew, and names the last link again.
+  text = link === sessionStorage.link ? '' : link
+  sessionStorage.link = link
   let told = isIos() ? text : ''
   App.addListener('appUrlOpen', ({ url }) => {
     // An iPhone tells the address that it started the app with once more.
@@ -69,7 +72,7 @@ async function watchPhone(): Promise<void> {
     told = ''
     if (isRepeated)
       return
-    text = url
+    text = sessionStorage.link = url
     if (!away)
       shown.run()
   })
