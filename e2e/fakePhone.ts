@@ -19,6 +19,8 @@ interface FakePhone {
   decline: () => void
   /** The recorder breaks off, and what it has taken is gone. */
   breakOff: () => void
+  /** What an iPhone gives out only while it is unlocked is out of reach. */
+  lock: () => void
 }
 
 declare global {
@@ -36,6 +38,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   const stored: Values = JSON.parse(sessionStorage.phone ?? '{"files":{},"permissions":{},"recorder":"INACTIVE"}')
   const keep = () => sessionStorage.phone = JSON.stringify(stored)
   const listeners: { plugin: string, eventName: string, callback: (data: object) => void }[] = []
+  const sealed: string[] = []
   let decide: FakePhone['decide'] = () => {}
   const phone: FakePhone = {
     calls: [],
@@ -57,6 +60,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       stored.recorder = 'INACTIVE'
       phone.fire('CapacitorAudioRecorder', 'recordingError')
     },
+    lock: () => sealed.forEach(key => localStorage.removeItem(key)),
   }
   const permissionsOf: Values = { CapacitorAudioRecorder: 'recordAudio', SpeechRecognition: 'speechRecognition' }
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
@@ -71,7 +75,12 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'Preferences.set': ({ key, value }) => localStorage.setItem(key, value),
     'Preferences.remove': ({ key }) => localStorage.removeItem(key),
     'SecureStorage.internalGetItem': ({ prefixedKey }) => ({ data: localStorage.getItem(prefixedKey.split('storage_')[1]) }),
-    'SecureStorage.internalSetItem': ({ prefixedKey, data }) => localStorage.setItem(prefixedKey.split('storage_')[1], data),
+    'SecureStorage.internalSetItem': ({ prefixedKey, data, access }) => {
+      const key = prefixedKey.split('storage_')[1]
+      localStorage.setItem(key, data)
+      if (!access)
+        sealed.push(key)
+    },
     'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(prefixedKey.split('storage_')[1]),
     'PushNotifications.register': () => phone.fire('PushNotifications', 'registration', { value: 'push-token' }),
     'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),

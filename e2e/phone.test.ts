@@ -39,6 +39,17 @@ it('takes the picture of the start away, whoever is signed in', async () => {
   expect(await calls(page, 'SplashScreen.hide')).toBe(1)
 })
 
+it('keeps the login where an iPhone loads the page anew behind its locked screen', async () => {
+  platform = 'ios'
+  const page = await openApp()
+  platform = 'android'
+  await signIn(page)
+  await shown(page, customers)
+  await page.evaluate(() => fakePhone.lock())
+  await page.reload()
+  await shown(page, customers)
+})
+
 it('takes three quick presses of the back key one after another: they close a sheet, its page and the app', async () => {
   const page = await openSignedIn('/pl-base/pages/set/set')
   await page.getByRole('button', { name: '切换账号' }).click()

@@ -91,7 +91,9 @@ const browserStore: Store = {
 }
 
 async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Store }> {
-  const [{ Preferences }, { SecureStorage }] = await Promise.all([import('@capacitor/preferences'), import('@aparajita/capacitor-secure-storage')])
+  const [{ Preferences }, { KeychainAccess, SecureStorage }] = await Promise.all([import('@capacitor/preferences'), import('@aparajita/capacitor-secure-storage')])
+  // An iPhone short of memory loads the page anew, also in the pocket while it records.
+  await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock)
   return {
     common: {
       load: async () => {
@@ -103,6 +105,11 @@ async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Sto
     },
     safe: {
       load: async () => {
+        // An iPhone keeps them when the app is deleted: they would let in whoever installs it next.
+        // Having no preferences is no proof of that: after a restart of the phone they may be out of reach for a while.
+        if (!localStorage.installed && !(await Preferences.keys()).keys.length)
+          await Promise.all(secret.map(key => SecureStorage.removeItem(key)))
+        localStorage.installed = true
         const texts = await Promise.all(secret.map(async key => [key, await SecureStorage.getItem(key)] as const))
         return texts.filter((entry): entry is [string, string] => entry[1] !== null)
       },

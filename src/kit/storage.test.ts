@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest'
+import { get, openStorage } from './storage'
+
+const { common, keychain } = vi.hoisted(() => ({ common: new Map<string, string>(), keychain: new Map<string, string>() }))
+vi.stubGlobal('localStorage', {})
+vi.mock('./native', () => ({ isNative: true }))
+vi.mock('@capacitor/preferences', () => ({
+  Preferences: {
+    keys: async () => ({ keys: [...common.keys()] }),
+    get: async ({ key }: { key: string }) => ({ value: common.get(key) }),
+  },
+}))
+vi.mock('@aparajita/capacitor-secure-storage', () => ({
+  KeychainAccess: {},
+  SecureStorage: {
+    setDefaultKeychainAccess: () => {},
+    getItem: async (key: string) => keychain.get(key) ?? null,
+    removeItem: async (key: string) => keychain.delete(key),
+  },
+}))
+
+it('lets in whoever has signed in since the app was installed, and nobody from before', async () => {
+  const open = () => openStorage({ secret: ['token'], keep: () => false })
+  keychain.set('token', '"former"')
+  await open()
+  expect(get('token')).toBeUndefined()
+
+  keychain.set('token', '"known"')
+  common.set('curPage', '"home"')
+  await open()
+  expect(get('token')).toBe('known')
+
+  // The phone shows the app none of them for now.
+  common.clear()
+  await open()
+  expect(keychain.has('token')).toBe(true)
+})
