@@ -9,7 +9,7 @@ const { dependencies } = JSON.parse(read('package.json')) as { dependencies: Rec
 const plugins = Object.keys(dependencies).filter(name => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor)
 
 const androidShell = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
-    <application android:theme="@style/AppTheme">
+    <application android:allowBackup="true" android:theme="@style/AppTheme">
         <activity android:name=".MainActivity" android:exported="true">
             <intent-filter><action android:name="android.intent.action.MAIN" /></intent-filter>
         </activity>
@@ -60,7 +60,7 @@ it('asks for everything once, however often it runs, and mends what an earlier v
   expect(inInfoPlist(withPush)).toBe(ios.replace('<string>audio</string>', '<string>remote-notification</string><string>audio</string>'))
   const names = [...android.matchAll(/<uses-permission android:name="([^"]+)"/g)].map(([, name]) => name)
   expect(new Set(names).size).toBe(names.length)
-  for (const part of ['android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
+  for (const part of ['android:allowBackup="false"', 'android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
     expect(android.split(part)).toHaveLength(2)
   expect(ios).toContain('<key>CFBundleURLSchemes</key><array><string>ipellow</string></array>')
   expect(ios).toContain('<key>LSApplicationQueriesSchemes</key><array><string>pellow</string><string>weixin</string><string>weixinULAPI</string></array>')

@@ -22,7 +22,9 @@ function insert(text: string, closing: string, elements: string[]): string {
 }
 
 export function inAndroidManifest(text: string): string {
-  const inActivity = insert(text, '</activity>', all('activity'))
+  // What waits to be sent holds customers' talks and names: it stays out of the cloud of whoever owns the phone.
+  const unshared = text.replace('android:allowBackup="true"', 'android:allowBackup="false"')
+  const inActivity = insert(unshared, '</activity>', all('activity'))
   const inApplication = insert(inActivity, '</application>', all('application'))
   return insert(inApplication, '</manifest>', [
     ...all('permissions').map(name => `<uses-permission android:name="android.permission.${name}" />`),
