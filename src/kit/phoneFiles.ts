@@ -5,6 +5,7 @@ import { FileTransfer } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
+import { platform } from './native'
 import { base64 } from './phoneHttp'
 
 const PIECE = 4 * 1024 * 1024
@@ -36,7 +37,8 @@ export async function sendToWechat(what: WebPage | string): Promise<boolean> {
 /** Gives the address at which the web view reads the file. */
 export async function download(url: string, name: string): Promise<string> {
   const { uri } = await Filesystem.getUri(inCache(name))
-  await FileTransfer.downloadFile({ url, path: uri })
+  // Android takes the path letter by letter: it would write "%20" into the file's name, and then not find it.
+  await FileTransfer.downloadFile({ url, path: platform === 'android' ? decodeURIComponent(uri) : uri })
   return Capacitor.convertFileSrc(uri)
 }
 

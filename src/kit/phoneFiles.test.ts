@@ -1,0 +1,16 @@
+import { expect, it, vi } from 'vitest'
+import { download } from './phoneFiles'
+
+const fetched = vi.hoisted(() => ({ path: '' }))
+vi.mock('./native', () => ({ isNative: true, platform: 'android' }))
+vi.mock('@capacitor/core', () => ({ Capacitor: { convertFileSrc: (uri: string) => uri.replace('file://', '') }, registerPlugin: () => ({}) }))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: {},
+  Filesystem: { getUri: async ({ path }: { path: string }) => ({ uri: `file:///cache/${encodeURIComponent(path)}` }) },
+}))
+vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { downloadFile: async ({ path }: { path: string }) => fetched.path = path } }))
+
+it('reads a file where an Android phone has put it, whatever letters its name has', async () => {
+  const address = await download('https://site.example/1', '楼盘 100%.pdf')
+  expect(fetched.path).toBe(`file://${decodeURIComponent(address)}`)
+})
