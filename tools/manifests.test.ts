@@ -63,7 +63,7 @@ it('asks for everything once, however often it runs, and mends what an earlier v
   for (const part of ['android:allowBackup="false"', 'android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
     expect(android.split(part)).toHaveLength(2)
   expect(ios).toContain('<key>CFBundleURLSchemes</key><array><string>ipellow</string></array>')
-  expect(ios).toContain('<key>LSApplicationQueriesSchemes</key><array><string>pellow</string><string>weixin</string><string>weixinULAPI</string></array>')
+  expect(ios).toContain('<key>LSApplicationQueriesSchemes</key><array><string>pellow</string><string>weixin</string><string>weixinULAPI</string><string>weixinURLParamsAPI</string></array>')
 })
 
 it('gives both packages the version of the app', () => {

@@ -101,7 +101,7 @@ export const pluginNeeds: Record<string, Needs> = {
       `<activity android:name="${wechat}" android:exported="false" android:launchMode="singleTask" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
       `<activity-alias android:name="\${applicationId}.wxapi.WXEntryActivity" android:targetActivity="${wechat}" android:exported="true"><intent-filter><action android:name="android.intent.action.VIEW" /><category android:name="android.intent.category.DEFAULT" /></intent-filter></activity-alias>`,
     ],
-    plist: { LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI'] },
+    plist: { LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI'] },
     schemes: process.env.SONVERA_WECHAT_ID ? [process.env.SONVERA_WECHAT_ID] : [],
   },
   'capacitor-native-settings': NOTHING,
