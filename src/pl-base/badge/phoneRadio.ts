@@ -17,7 +17,15 @@ export const phoneRadio: Radio = {
     await prepare()
     // A phone refuses a second search.
     await BleClient.stopLEScan()
-    await BleClient.requestLEScan({ services: [SERVICE] }, ({ localName, device }) => found({ name: localName ?? device.name ?? '', deviceId: device.deviceId }))
+    const known = new Set([''])
+    // An iPhone may hear a badge before its name, and tells that only if it is to repeat itself.
+    await BleClient.requestLEScan({ services: [SERVICE], allowDuplicates: true }, ({ localName, device }) => {
+      const name = localName ?? device.name ?? ''
+      if (known.has(name))
+        return
+      known.add(name)
+      found({ name, deviceId: device.deviceId })
+    })
   },
   stopSearch: () => BleClient.stopLEScan(),
   async connect(deviceId, heard, lost) {

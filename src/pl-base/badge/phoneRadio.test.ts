@@ -1,0 +1,18 @@
+import { expect, it, vi } from 'vitest'
+import { phoneRadio } from './phoneRadio'
+
+const BleClient = vi.hoisted(() => ({ requestLEScan: vi.fn(), stopLEScan: vi.fn() }))
+vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
+vi.mock('./phoneAccess', () => ({ prepare: async () => {} }))
+
+const deviceId = '6B1C'
+
+it('finds a badge whose name an iPhone hears later than the badge itself, and tells it once', async () => {
+  BleClient.requestLEScan.mockImplementationOnce(async ({ allowDuplicates }, hear) => {
+    const names = [undefined, 'M2260300117', 'M2260300117']
+    names.slice(0, allowDuplicates ? 3 : 1).forEach(localName => hear({ localName, device: { deviceId } }))
+  })
+  const found = vi.fn()
+  await phoneRadio.search(found)
+  expect(found.mock.calls).toEqual([[{ name: 'M2260300117', deviceId }]])
+})
