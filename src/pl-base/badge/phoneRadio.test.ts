@@ -1,7 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { phoneRadio } from './phoneRadio'
 
-const BleClient = vi.hoisted(() => ({ requestLEScan: vi.fn(), stopLEScan: vi.fn() }))
+const BleClient = vi.hoisted(() => ({
+  requestLEScan: vi.fn(),
+  stopLEScan: vi.fn(),
+  connect: vi.fn(),
+  startNotifications: vi.fn(),
+  getMtu: async () => 23,
+}))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
 vi.mock('./phoneAccess', () => ({ prepare: async () => {} }))
 
@@ -15,4 +21,16 @@ it('finds a badge whose name an iPhone hears later than the badge itself, and te
   const found = vi.fn()
   await phoneRadio.search(found)
   expect(found.mock.calls).toEqual([[{ name: 'M2260300117', deviceId }]])
+})
+
+it('reaches a badge at the second try, and loses it only after that', async () => {
+  BleClient.connect.mockImplementationOnce(async (_, gone) => {
+    gone()
+    throw new Error('status 133')
+  })
+  const lost = vi.fn()
+  await phoneRadio.connect(deviceId, () => {}, lost)
+  expect(lost).not.toHaveBeenCalled()
+  BleClient.connect.mock.lastCall![1]()
+  expect(lost).toHaveBeenCalledOnce()
 })

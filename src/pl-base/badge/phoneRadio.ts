@@ -30,7 +30,11 @@ export const phoneRadio: Radio = {
   stopSearch: () => BleClient.stopLEScan(),
   async connect(deviceId, heard, lost) {
     const close = () => BleClient.disconnect(deviceId)
-    await BleClient.connect(deviceId, lost)
+    let isOpen = false
+    const join = () => BleClient.connect(deviceId, () => isOpen && lost())
+    // Many an Android phone gets through only the second time, and reports the first as a badge that has gone.
+    await join().catch(join)
+    isOpen = true
     try {
       await BleClient.startNotifications(deviceId, SERVICE, TXCharacteristic, ({ buffer, byteOffset, byteLength }) =>
         heard(new Uint8Array(buffer, byteOffset, byteLength)))
