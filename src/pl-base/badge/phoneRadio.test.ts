@@ -4,7 +4,9 @@ import { phoneRadio } from './phoneRadio'
 const BleClient = vi.hoisted(() => ({
   requestLEScan: vi.fn(),
   stopLEScan: vi.fn(),
-  connect: vi.fn(),
+  connect: vi.fn<(...input: any[]) => Promise<void>>(async () => {}),
+  disconnect: vi.fn(async () => {}),
+  startEnabledNotifications: vi.fn(),
   startNotifications: vi.fn(),
   getMtu: async () => 23,
 }))
@@ -33,4 +35,14 @@ it('reaches a badge at the second try, and loses it only after that', async () =
   expect(lost).not.toHaveBeenCalled()
   BleClient.connect.mock.lastCall![1]()
   expect(lost).toHaveBeenCalledOnce()
+})
+
+it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {
+  const lost = vi.fn()
+  await phoneRadio.connect(deviceId, () => {}, lost)
+  // Off is told on the way down, and when it is down.
+  for (const isOn of [false, false, true])
+    BleClient.startEnabledNotifications.mock.lastCall![0](isOn)
+  expect(lost).toHaveBeenCalledOnce()
+  expect(BleClient.disconnect).toHaveBeenCalledOnce()
 })

@@ -31,11 +31,23 @@ export const phoneRadio: Radio = {
   async connect(deviceId, heard, lost) {
     const close = () => BleClient.disconnect(deviceId)
     let isOpen = false
-    const join = () => BleClient.connect(deviceId, () => isOpen && lost())
+    const end = () => {
+      if (isOpen)
+        lost()
+      isOpen = false
+    }
+    const join = () => BleClient.connect(deviceId, end)
     // Many an Android phone gets through only the second time, and reports the first as a badge that has gone.
     await join().catch(join)
     isOpen = true
     try {
+      // Not every phone tells that a badge has gone with its Bluetooth. One that is not let go on the way down is out of reach until the app ends.
+      await BleClient.startEnabledNotifications((isOn) => {
+        if (isOn || !isOpen)
+          return
+        end()
+        close().catch(() => {})
+      })
       await BleClient.startNotifications(deviceId, SERVICE, TXCharacteristic, ({ buffer, byteOffset, byteLength }) =>
         heard(new Uint8Array(buffer, byteOffset, byteLength)))
       return {
