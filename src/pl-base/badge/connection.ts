@@ -29,9 +29,10 @@ export async function search(found: (badge: FoundBadge) => unknown, time = SEARC
   const ended = new Promise<void>(resolve => end = resolve)
   endSearch()
   endSearch = end
-  const timer = setTimeout(end, time)
+  let timer: ReturnType<typeof setTimeout> | undefined
   try {
     await radio.search(badge => found(badge) && end())
+    timer = setTimeout(end, time)
     await ended
   }
   finally {

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { search } from './connection'
 import { phoneRadio } from './phoneRadio'
 
 const BleClient = vi.hoisted(() => ({
@@ -12,6 +13,7 @@ const BleClient = vi.hoisted(() => ({
 }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
 vi.mock('./phoneAccess', () => ({ prepare: async () => {} }))
+vi.mock('@/kit/native', () => ({ platform: 'android' }))
 
 const deviceId = '6B1C'
 
@@ -45,4 +47,25 @@ it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {
     BleClient.startEnabledNotifications.mock.lastCall![0](isOn)
   expect(lost).toHaveBeenCalledOnce()
   expect(BleClient.disconnect).toHaveBeenCalledOnce()
+})
+
+it('finds a badge six times within half a minute, though Android lets only five searches find anything', async () => {
+  vi.useFakeTimers()
+  vi.advanceTimersByTime(60000)
+  vi.stubEnv('VITE_SONVERA_ENV', 'prod')
+  const begun: number[] = []
+  let hearing: ReturnType<typeof setTimeout>
+  BleClient.stopLEScan.mockImplementation(() => clearTimeout(hearing))
+  BleClient.requestLEScan.mockImplementation(async (_, hear) => {
+    const [fifth = -Infinity] = begun.slice(-5, -4)
+    begun.push(performance.now())
+    if (performance.now() - fifth > 30000)
+      hearing = setTimeout(hear, 300, { localName: 'M2260300117', device: { deviceId } })
+  })
+  const found = vi.fn(() => true)
+  for (let times = 1; times <= 6; times++) {
+    search(found)
+    await vi.advanceTimersByTimeAsync(times < 6 ? 1000 : 30000)
+    expect(found).toHaveBeenCalledTimes(times)
+  }
 })

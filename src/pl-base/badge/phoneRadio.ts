@@ -1,5 +1,7 @@
 import type { Radio } from './radio'
 import { BleClient } from '@capacitor-community/bluetooth-le'
+import { platform } from '@/kit/native'
+import { sleep } from '@/utils/pace'
 import { mlConfig } from './commands'
 import { prepare } from './phoneAccess'
 
@@ -8,6 +10,16 @@ const { SERVICE, RXCharacteristic, TXCharacteristic } = mlConfig
 /** What surrounds the bytes of a packet in the link's unit. */
 const OVERHEAD = 3
 
+/** When the last five searches begin, by a clock that nobody can set. */
+const begins = Array.from({ length: 5 }, () => -Infinity)
+
+/** Android finds nothing in a sixth search within half a minute, and does not say so. */
+async function whenAllowed(): Promise<void> {
+  const begin = Math.max(performance.now(), begins.shift()! + 31000)
+  begins.push(begin)
+  await sleep(begin - performance.now())
+}
+
 export const phoneRadio: Radio = {
   async isOn() {
     await prepare()
@@ -15,6 +27,8 @@ export const phoneRadio: Radio = {
   },
   async search(found) {
     await prepare()
+    if (platform === 'android')
+      await whenAllowed()
     // A phone refuses a second search.
     await BleClient.stopLEScan()
     const known = new Set([''])
