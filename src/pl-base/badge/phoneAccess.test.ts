@@ -2,23 +2,23 @@ import { expect, it, vi } from 'vitest'
 import { system } from '@/kit/device'
 import { prepare } from './phoneAccess'
 
-const phone = vi.hoisted(() => ({ platform: 'android', isNative: true }))
 const fake = vi.hoisted(() => ({ initialize: vi.fn(), ask: vi.fn(async () => 'refused'), toast: vi.fn(), comeBack: () => {} }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient: fake }))
-vi.mock('@/kit/native', () => phone)
+vi.mock('@/kit/native', () => ({ platform: 'android', isNative: true }))
 vi.mock('@/kit/permissions', () => ({ permission: async () => 'undecided', askPermission: fake.ask }))
 vi.mock('@/kit/feedback', () => ({ toast: fake.toast }))
 vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => fake.comeBack = fn }))
 
 const isRefused = () => prepare().then(() => false, ({ message }: Error) => message === 'Bluetooth refused')
 
-it('asks nobody again who has refused, until they have left the app', async () => {
+it('asks nobody again who has refused, until they have left the app, and prepares a phone once', async () => {
   system.romName = '15'
   fake.initialize.mockRejectedValueOnce(new Error('Permission denied.'))
   expect([await isRefused(), await isRefused()]).toEqual([true, true])
   expect(fake.initialize).toHaveBeenCalledOnce()
   fake.comeBack()
-  expect(await isRefused()).toBe(false)
+  expect([await isRefused(), await isRefused()]).toEqual([false, false])
+  expect(fake.initialize).toHaveBeenCalledTimes(2)
 })
 
 it('asks an older phone for the location first, and says what is missing', async () => {
@@ -27,13 +27,4 @@ it('asks an older phone for the location first, and says what is missing', async
   expect([await isRefused(), await isRefused()]).toEqual([true, true])
   expect([fake.ask.mock.calls, fake.toast.mock.calls]).toEqual([[['location']], [['请打开定位权限']]])
   expect(fake.initialize).not.toHaveBeenCalled()
-})
-
-it('prepares an iPhone once, which would else lose its badge', async () => {
-  phone.platform = 'ios'
-  fake.initialize.mockClear().mockRejectedValueOnce(new Error('BLE permission denied'))
-  expect(await isRefused()).toBe(true)
-  fake.comeBack()
-  expect([await isRefused(), await isRefused()]).toEqual([false, false])
-  expect(fake.initialize).toHaveBeenCalledTimes(2)
 })

@@ -15,7 +15,7 @@ const locationTexts = { '0': '请打开定位权限', '-1': '定位权限被永�
 let isRefused = false
 onAppShow(() => isRefused = false)
 let hasAsked = false
-/** An iPhone that is prepared once more loses the badge that it is connected to. */
+/** Prepared once more, an iPhone loses its badge, and Android, while its screen is off, tells the badge nothing. */
 let isPrepared = false
 
 async function mayLocate(): Promise<boolean> {
@@ -32,14 +32,14 @@ async function mayLocate(): Promise<boolean> {
 
 /** Asks for what the phone wants to be asked for, before anything else is done with its Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
 export async function prepare(): Promise<void> {
-  if (isPrepared)
-    return
   if (isRefused || !await mayLocate())
     throw new Error(BLUETOOTH_REFUSED)
+  if (isPrepared)
+    return
   try {
     // What is found never tells where the phone is.
     await BleClient.initialize({ androidNeverForLocation: true })
-    isPrepared = platform === 'ios'
+    isPrepared = true
   }
   catch (error) {
     isRefused = /permission denied/i.test((error as Error).message)
