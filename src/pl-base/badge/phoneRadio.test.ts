@@ -9,7 +9,7 @@ const BleClient = vi.hoisted(() => ({
   disconnect: vi.fn(async () => {}),
   startEnabledNotifications: vi.fn(),
   startNotifications: vi.fn(),
-  getMtu: async () => 23,
+  getMtu: vi.fn(async () => 185),
 }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
 vi.mock('./phoneAccess', () => ({ prepare: async () => {} }))
@@ -37,6 +37,11 @@ it('reaches a badge at the second try, and loses it only after that', async () =
   expect(lost).not.toHaveBeenCalled()
   BleClient.connect.mock.lastCall![1]()
   expect(lost).toHaveBeenCalledOnce()
+})
+
+it.each([[185, 182], [-1, 20]])('sends packets that fit a link of %i', async (size, packetSize) => {
+  BleClient.getMtu.mockResolvedValueOnce(size)
+  expect(await phoneRadio.connect(deviceId, () => {}, () => {})).toMatchObject({ packetSize })
 })
 
 it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {

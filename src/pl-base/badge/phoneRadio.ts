@@ -9,6 +9,8 @@ const { SERVICE, RXCharacteristic, TXCharacteristic } = mlConfig
 
 /** What surrounds the bytes of a packet in the link's unit. */
 const OVERHEAD = 3
+/** The least that every link takes, in that unit. Android knows no size where the badge refuses to agree on one. */
+const LEAST = 23
 
 /** When the last five searches begin, by a clock that nobody can set. */
 const begins = Array.from({ length: 5 }, () => -Infinity)
@@ -65,7 +67,7 @@ export const phoneRadio: Radio = {
       await BleClient.startNotifications(deviceId, SERVICE, TXCharacteristic, ({ buffer, byteOffset, byteLength }) =>
         heard(new Uint8Array(buffer, byteOffset, byteLength)))
       return {
-        packetSize: await BleClient.getMtu(deviceId) - OVERHEAD,
+        packetSize: Math.max(await BleClient.getMtu(deviceId), LEAST) - OVERHEAD,
         write: ({ buffer }) => BleClient.write(deviceId, SERVICE, RXCharacteristic, new DataView(buffer)),
         close,
       }
