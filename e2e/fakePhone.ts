@@ -21,6 +21,8 @@ interface FakePhone {
   breakOff: () => void
   /** What an iPhone gives out only while it is unlocked is out of reach. */
   lock: () => void
+  /** The app is swiped away: the recorder ends with it, and leaves its file. */
+  swipeAway: () => void
 }
 
 declare global {
@@ -35,7 +37,7 @@ declare global {
 export function phoneBridge(platform: 'android' | 'ios'): void {
   if (window !== top || !location.protocol.startsWith('http'))
     return
-  const stored: Values = JSON.parse(sessionStorage.phone ?? '{"files":{},"permissions":{},"recorder":"INACTIVE"}')
+  const stored: Values = JSON.parse(sessionStorage.phone ?? '{"files":{},"cache":["recording-20200101-080000.m4a"],"permissions":{},"recorder":"INACTIVE"}')
   const keep = () => sessionStorage.phone = JSON.stringify(stored)
   const listeners: { plugin: string, eventName: string, callback: (data: object) => void }[] = []
   const sealed: string[] = []
@@ -61,6 +63,10 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       phone.fire('CapacitorAudioRecorder', 'recordingError')
     },
     lock: () => sealed.forEach(key => localStorage.removeItem(key)),
+    swipeAway: () => {
+      stored.recorder = 'INACTIVE'
+      keep()
+    },
   }
   const permissionsOf: Values = { CapacitorAudioRecorder: 'recordAudio', SpeechRecognition: 'speechRecognition' }
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
@@ -86,16 +92,25 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),
     'MediaSession.setPositionState': ({ position }) => void (phone.heardAt = position),
     'CapacitorAudioRecorder.getRecordingStatus': () => ({ status: stored.recorder }),
-    'CapacitorAudioRecorder.startRecording': () => void (stored.recorder = 'RECORDING'),
+    'CapacitorAudioRecorder.startRecording': () => {
+      stored.recorder = 'RECORDING'
+      stored.cache.push(`recording-${new Date().toLocaleString('sv').replace(/[-:]/g, '').replace(' ', '-')}.m4a`)
+    },
     'CapacitorAudioRecorder.resumeRecording': () => void (stored.recorder = 'RECORDING'),
     'CapacitorAudioRecorder.stopRecording': () => {
       if (stored.recorder === 'INACTIVE')
         throw new Error('No active recording to stop.')
       stored.recorder = 'INACTIVE'
-      phone.fire('CapacitorAudioRecorder', 'recordingStopped', { uri: 'file:///cache/talk.m4a', duration: 907000 })
+      phone.fire('CapacitorAudioRecorder', 'recordingStopped', { uri: `file:///cache/${stored.cache.at(-1)}`, duration: 907000 })
     },
+    'Filesystem.readdir': () => ({ files: stored.cache.map((name: string) => ({ name, uri: `file:///cache/${name}` })) }),
     'Filesystem.mkdir': () => void (stored.hasFolder = true),
-    'Filesystem.rename': ({ from, to }) => platform === 'android' || stored.hasFolder ? void (stored.files[to] = from) : Promise.reject(new Error('no such folder')),
+    'Filesystem.rename': ({ from, to }) => {
+      if (platform === 'ios' && !stored.hasFolder)
+        throw new Error('no such folder')
+      stored.cache = stored.cache.filter((name: string) => !from.endsWith(name))
+      stored.files[to] = from
+    },
     'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
     'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
     'Filesystem.writeFile': () => Promise.reject(new Error('no space left on device')),
@@ -149,7 +164,8 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       isNativePlatform: () => true,
       getPlatform: () => platform,
       PluginHeaders: plugins.map(name => ({ name, methods })),
-      convertFileSrc: () => sound,
+      // What was once spoken into a chat still lies in the recorder's cache.
+      convertFileSrc: (uri: string) => uri.includes('recording-2020') ? '/files/speech.mp3' : sound,
       nativePromise: call,
       nativeCallback: (plugin: string, _: string, { eventName }: Values, callback: (data: object) => void) => {
         listeners.push({ plugin, eventName, callback })

@@ -79,6 +79,27 @@ it('records over a new start of the app, and brings the talk to the server over 
   await expect.poll(() => page.evaluate(() => fakePhone.heardAt)).toBeGreaterThan(14)
 })
 
+it('brings a talk to the server that ended when the app was swiped away, and says so when its file was cut off', async () => {
+  const page = await openSignedIn(badge)
+  const swipeAway = async () => {
+    await page.evaluate(() => fakePhone.swipeAway())
+    await page.goto(page.url().split('#')[0]!)
+  }
+  await startRecording(page)
+  const arrived = arrival(page)
+  await swipeAway()
+  await page.getByText('手机录音已自动结束，将自动上传').waitFor()
+  await arrived
+  await goTo(page, '/plapp-aicard/resouce/index')
+  await page.locator('article').filter({ hasText: '9分04秒' }).waitFor()
+
+  await goTo(page, badge)
+  await startRecording(page, false)
+  await page.route('**/files/speech.mp3*', route => route.fulfill({ body: 'cut off' }), { times: 1 })
+  await swipeAway()
+  await page.getByText('手机录音已中断，未能保存').waitFor()
+})
+
 it('takes a line that breaks for no refusal', async () => {
   const { visit } = assessmentsIn('501')[0]!
   const page = await openSignedIn('', '13600002104')

@@ -6,6 +6,7 @@ import { QUALITY } from './recorder'
 
 /** Ends with its page. */
 export const isRunning = async () => false
+export const keepEnded = async () => undefined
 
 /** The browser asks before it closes or leaves the page. */
 const askFirst = (event: Event) => event.preventDefault()

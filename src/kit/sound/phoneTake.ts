@@ -1,6 +1,7 @@
 import type { Plugin, PluginListenerHandle } from '@capacitor/core'
 import type { LocalFile } from '../files'
 import type { StartTake } from './recorder'
+import { Directory, Filesystem } from '@capacitor/filesystem'
 import { CapacitorAudioRecorder as recorder, RecordingStatus } from '@capgo/capacitor-audio-recorder'
 import { onAppShow } from '../app'
 import { toFile } from '../files'
@@ -26,6 +27,26 @@ const interruptions = recorder as unknown as Plugin
 
 async function read(uri: string): Promise<LocalFile> {
   return toFile(await readPhoneFile(uri), uri.split('/').pop()!)
+}
+
+/** The recorder names its files for the second in which they begin, by the phone's own clock. */
+const startOf = (name: string) => Date.parse(name.replace(/^\D+(....)(..)(..)-(..)(..)(..).*/, '$1-$2-$3T$4:$5:$6'))
+
+/**
+ * Keeps what began between these times and ended with the app: Android closes such a file,
+ * and the recorder leaves it in its cache. On an iPhone it is not closed, and lost.
+ */
+export async function keepEnded(keepAs: string, from: number, to: number) {
+  const { files } = await Filesystem.readdir({ path: 'capacitor-audio-recorder', directory: Directory.Cache })
+  const ended = files.find(({ name }) => startOf(name) > from - 1000 && startOf(name) <= to)
+  if (!ended)
+    return undefined
+  // One that was cut off has no length.
+  const { url, remove } = await read(ended.uri)
+  const sound = new Audio(url)
+  await new Promise((resolve, reject) => Object.assign(sound, { onloadedmetadata: resolve, onerror: reject })).finally(remove)
+  const { name } = await keepRecording(`${keepAs}.m4a`, ended.uri)
+  return { file: name, ms: Math.round(sound.duration * 1000) }
 }
 
 export const startTake: StartTake = async ({ finished, failed, paused }, { notice, keepAs }, running) => {

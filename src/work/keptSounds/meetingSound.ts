@@ -57,8 +57,11 @@ export function hasLostPage(tavoId: string): boolean {
   return meetingSound.running?.tavoId === tavoId && !isOpen
 }
 
-/** After a new start of the app: takes over what the phone still records. */
-export function carryOnMeeting() {
-  return recorder.carryOn(goesOn =>
-    toast({ title: goesOn ? '盘客录音仍在进行，请返回盘客继续' : '盘客录音已中断，未能保存', duration: 3000 }))
+const fates = {
+  running: '盘客录音仍在进行，请返回盘客继续',
+  ended: '盘客录音已自动结束，请返回盘客继续',
+  lost: '盘客录音已中断，未能保存',
 }
+
+/** After a new start of the app: takes over what the phone still records. */
+export const carryOnMeeting = () => recorder.carryOn(fate => toast({ title: fates[fate], duration: 3000 }))

@@ -84,7 +84,12 @@ function finish(recording: PhoneRecording): void {
 
 /** After a new start of the app: takes over what the phone still records, and shows what has not been uploaded. */
 export async function carryOn(): Promise<void> {
-  await recorder.carryOn(goesOn => goesOn || toast({ title: '手机录音已中断，未能保存', duration: 3000 }))
+  await recorder.carryOn((fate) => {
+    if (fate !== 'running')
+      toast({ title: fate === 'ended' ? '手机录音已自动结束，将自动上传' : '手机录音已中断，未能保存', duration: 3000 })
+    if (fate === 'ended')
+      sendPhoneRecordings()
+  })
   await placePanel()
 }
 

@@ -1,6 +1,6 @@
 import type { KeptSound, SoundShelf } from './soundShelf'
 import type { KeptFile, Recorded, RecordOptions, Take } from '@/kit/sound/recorder'
-import { record, resumeRecording } from '@/kit/sound/recorder'
+import { record, resumeRecording, takes } from '@/kit/sound/recorder'
 import { isDoneElsewhere } from '@/kit/windows'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
@@ -38,6 +38,9 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
     },
   })
 
+  /** Its id is the time at which it was asked for. */
+  const keepEnded = async (sound: Sound) => (await takes()).keepEnded(nameOf(sound), Number(sound.id), sound.startTime)
+
   function goOn(sound: Sound, running: Take): void {
     take = running
     ended = new Promise(resolve => end = resolve)
@@ -66,18 +69,21 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
       end()
     },
 
-    /** After a new start of the app: takes over what the phone still records, and tells of each whether it goes on. */
-    carryOn: async (tell: (goesOn: boolean) => void): Promise<void> => {
+    /** After a new start of the app: takes over what the phone still records, keeps what ended with the app, and tells of each. */
+    carryOn: async (tell: (fate: 'running' | 'ended' | 'lost') => void): Promise<void> => {
       for (const sound of shelf.all().filter(({ file }) => !file)) {
         const since = Math.max(0, Date.now() - sound.startTime) / 1000
         const running = await resumeRecording(since, optionsFor(sound)).catch(error => logFailure('resume', error))
+        const found = running ? undefined : await keepEnded(sound).catch(error => logFailure('ended record', error))
         if (running)
           goOn(sound, running)
+        else if (found)
+          shelf.remember({ ...sound, ...found })
         else if (await isDoneElsewhere(nameOf(sound)))
           continue
         else
           shelf.forget(sound)
-        tell(Boolean(running))
+        tell(running ? 'running' : found ? 'ended' : 'lost')
       }
     },
   }
