@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { manifest } from '../src/pl-base/manifest'
 import { inAndroidManifest, inBuild, inInfoPlist, inVariables } from './manifests'
 import { pluginNeeds } from './pluginNeeds'
+import { privacyInfo } from './xcode'
 
 const read = (file: string) => existsSync(file) ? readFileSync(file, 'utf8') : ''
 const { dependencies } = JSON.parse(read('package.json')) as { dependencies: Record<string, string> }
@@ -38,12 +39,13 @@ const needless = [
 it.each(plugins)('gives %s what its documentation asks for', (name) => {
   const folder = `node_modules/${name}`
   const readme = read(`${folder}/README.md`)
-  const given = android + ios + read(`${folder}/android/src/main/AndroidManifest.xml`)
+  const given = android + ios + privacyInfo + read(`${folder}/android/src/main/AndroidManifest.xml`)
   const asked = [
     ...readme.matchAll(/android\.permission\.(\w+)/g),
     ...readme.matchAll(/\b(NS\w+UsageDescription)\b/g),
     ...readme.matchAll(/<(?:receiver|service) android:name="(io\.[\w.]+)"/g),
     ...readme.matchAll(/<string>(weixin\w*)<\/string>/g),
+    ...readme.matchAll(/<string>(NSPrivacyAccessedAPICategory\w+|\w{4}\.\d)<\/string>/g),
   ].map(([, what]) => what!)
   expect(asked.filter(what => !needless.includes(what) && !given.includes(what))).toEqual([])
   const [, level = 0] = readme.match(/minSdkVersion = (\d+)/) ?? []

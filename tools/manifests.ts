@@ -75,16 +75,19 @@ function entryOf(text: string, key: string): string {
 const stringsIn = (entry: string) => [...entry.matchAll(/<string>([^<]*)<\/string>/g)].map(([, text]) => text!)
 
 /** Texts are ours; lists keep what others have added, such as Xcode for a capability. */
-export function inInfoPlist(text: string): string {
+function inPropertyList(text: string, name: 'plist' | 'entitlements', more: Record<string, string> = {}): string {
   const entries: Record<string, string | string[]> = {}
-  for (const [key, value] of needs.flatMap(({ plist = {} }) => Object.entries(plist)))
+  for (const [key, value] of needs.flatMap(need => Object.entries(need[name] ?? {})))
     entries[key] = Array.isArray(value) ? unique([...entries[key] ?? stringsIn(entryOf(text, key)), ...value]) : value
-  const schemes = unique([...stringsIn(entryOf(entryOf(text, 'CFBundleURLTypes'), 'CFBundleURLSchemes')), ...all('schemes')])
-  const written = {
-    ...Object.fromEntries(Object.entries(entries).map(([key, value]) => [key, textOf(value)])),
-    CFBundleURLTypes: `<array><dict><key>CFBundleURLSchemes</key>${textOf(schemes)}</dict></array>`,
-  }
+  const written = { ...Object.fromEntries(Object.entries(entries).map(([key, value]) => [key, textOf(value)])), ...more }
   const cleared = Object.keys(written).reduce((text, key) => text.replace(entryOf(text, key), '').replace(/\n\s*\n/, '\n'), text)
   const at = cleared.lastIndexOf('</dict>')
   return cleared.slice(0, at) + Object.entries(written).map(([key, value]) => `<key>${key}</key>${value}\n`).join('') + cleared.slice(at)
 }
+
+export function inInfoPlist(text: string): string {
+  const schemes = unique([...stringsIn(entryOf(entryOf(text, 'CFBundleURLTypes'), 'CFBundleURLSchemes')), ...all('schemes')])
+  return inPropertyList(text, 'plist', { CFBundleURLTypes: `<array><dict><key>CFBundleURLSchemes</key>${textOf(schemes)}</dict></array>` })
+}
+
+export const inEntitlements = (text: string) => inPropertyList(text, 'entitlements')

@@ -12,6 +12,8 @@ export interface Needs {
   activity?: string[]
   /** Entries of the iOS property list. Lists that several ask for are joined. */
   plist?: Record<string, string | string[]>
+  /** What Apple has to allow the app, in the same form. */
+  entitlements?: Record<string, string | string[]>
   /** The schemes that open the app. */
   schemes?: string[]
 }
@@ -69,7 +71,7 @@ export const pluginNeeds: Record<string, Needs> = {
   '@capacitor/local-notifications': NOTHING,
   '@capacitor/network': { permissions: ['ACCESS_NETWORK_STATE'] },
   '@capacitor/preferences': NOTHING,
-  '@capacitor/push-notifications': NOTHING,
+  '@capacitor/push-notifications': { entitlements: { 'aps-environment': 'development' } },
   '@capacitor/screen-orientation': NOTHING,
   '@capacitor/share': NOTHING,
   '@capacitor/splash-screen': NOTHING,
@@ -103,6 +105,7 @@ export const pluginNeeds: Record<string, Needs> = {
     ],
     plist: { LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI'] },
     schemes: process.env.SONVERA_WECHAT_ID ? [process.env.SONVERA_WECHAT_ID] : [],
+    entitlements: process.env.SONVERA_WECHAT_LINK ? { 'com.apple.developer.associated-domains': [`applinks:${new URL(process.env.SONVERA_WECHAT_LINK).hostname}`] } : {},
   },
   'capacitor-native-settings': NOTHING,
 }

@@ -1,20 +1,33 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { inAndroidManifest, inBuild, inInfoPlist, inStyles, inVariables, microphoneIcon } from './manifests'
+import { dirname } from 'node:path'
+import { inAndroidManifest, inBuild, inEntitlements, inInfoPlist, inStyles, inVariables, microphoneIcon } from './manifests'
+import { inAppDelegate, inProject, inSceneDelegate, privacyInfo, propertyList } from './xcode'
 
-/** Runs after each `npx cap sync`: the packages get what tools/pluginNeeds.ts names. */
+/** Runs after each `npx cap sync`: the packages get what tools/pluginNeeds.ts names, and what their generator leaves out. */
 const shells = {
   'android/app/src/main/AndroidManifest.xml': inAndroidManifest,
   'android/app/src/main/res/values/styles.xml': inStyles,
   'android/variables.gradle': inVariables,
   'android/app/build.gradle': inBuild,
   'ios/App/App/Info.plist': inInfoPlist,
+  'ios/App/App/App.entitlements': inEntitlements,
+  'ios/App/App/AppDelegate.swift': inAppDelegate,
+  'ios/App/App/SceneDelegate.swift': inSceneDelegate,
+  'ios/App/App.xcodeproj/project.pbxproj': inProject,
+}
+
+const missing = {
+  'android/app/src/main/res/drawable/ic_stat_microphone.xml': microphoneIcon,
+  'ios/App/App/App.entitlements': propertyList(),
+  'ios/App/App/PrivacyInfo.xcprivacy': privacyInfo,
+}
+
+for (const [file, text] of Object.entries(missing)) {
+  if (existsSync(dirname(file)) && !existsSync(file))
+    writeFileSync(file, text)
 }
 
 for (const [file, change] of Object.entries(shells)) {
   if (existsSync(file))
     writeFileSync(file, change(readFileSync(file, 'utf8')))
 }
-
-const drawables = 'android/app/src/main/res/drawable'
-if (existsSync(drawables))
-  writeFileSync(`${drawables}/ic_stat_microphone.xml`, microphoneIcon)

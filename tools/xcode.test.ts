@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { inEntitlements } from './manifests'
+import { inAppDelegate, inProject, inSceneDelegate, propertyList } from './xcode'
+
+const lines = (...all: string[]) => all.map(line => `${line}\n`).join('')
+
+it.each([
+  [inAppDelegate, lines('class AppDelegate: UIResponder, UIApplicationDelegate {', '}'), ['didRegisterForRemoteNotificationsWithDeviceToken ']],
+  [
+    inSceneDelegate,
+    lines('import Capacitor', 'scene(scene, willConnectTo: session, options: connectionOptions)', 'scene(scene, continue: userActivity)'),
+    ['import UserNotifications', 'connectionOptions.notificationResponse', 'forName: .capacitorStatusBarTapped', '"capacitorContinueUserActivity"'],
+  ],
+  [
+    inProject,
+    lines('ASSETCATALOG_COMPILER_APPICON_NAME = AppIcon;', 'IPHONEOS_DEPLOYMENT_TARGET = 15.0;', '2FAD9762203C412B000D30F8 /* config.xml */,'),
+    ['CODE_SIGN_ENTITLEMENTS = App/App.entitlements;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;', '5A7E5762203C412B000D30F8 /* PrivacyInfo.xcprivacy */,'],
+  ],
+  [inEntitlements, propertyList(), ['<key>aps-environment</key><string>development</string>']],
+])('%o gives the generated file what it lacks, once', (change, generated, parts) => {
+  const changed = change(generated)
+  for (const part of parts)
+    expect(changed.split(part)).toHaveLength(2)
+  expect(change(changed)).toBe(changed)
+})

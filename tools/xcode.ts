@@ -1,0 +1,60 @@
+/** Adds what belongs behind a line, once: where the word stands, somebody may have done it by hand. */
+function after(place: string, word: string, text: string, added: (line: string) => string): string {
+  if (text.includes(word))
+    return text
+  const changed = text.replace(/.*\n/g, line => line.includes(place) ? line + added(line) : line)
+  if (changed === text)
+    console.warn(`The iOS project lacks "${word}": no line there holds "${place}" any more. tools/xcode.ts has what belongs behind it.`)
+  return changed
+}
+
+/** Tells the app where the phone gets its notices. */
+export function inAppDelegate(text: string): string {
+  return after('UIApplicationDelegate {', 'didRegisterForRemoteNotifications', text, () => `
+    func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
+        NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
+    }
+
+    func application(_ application: UIApplication, didFailToRegisterForRemoteNotificationsWithError error: Error) {
+        NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
+    }
+`)
+}
+
+/** Hands over the notice that has started the app, taps on the status bar, and the way back from WeChat, which asks for it before a user's first share. */
+export function inSceneDelegate(text: string): string {
+  const withImport = after('import Capacitor', 'import UserNotifications', text, () => 'import UserNotifications\n')
+  const withTaps = after('willConnectTo: session, options: connectionOptions)', 'capacitorStatusBarTapped', withImport, () => `
+        let bridge = (window?.rootViewController as? CAPBridgeViewController)?.bridge
+        NotificationCenter.default.addObserver(forName: .capacitorStatusBarTapped, object: nil, queue: .main) { [weak bridge] _ in
+            bridge?.triggerWindowJSEvent(eventName: "statusTap")
+        }
+`)
+  const withNotice = after('willConnectTo: session, options: connectionOptions)', 'notificationResponse', withTaps, () => `
+        if let response = connectionOptions.notificationResponse, let app = window?.rootViewController as? CAPBridgeViewController {
+            app.loadViewIfNeeded()
+            app.bridge?.notificationRouter.userNotificationCenter(.current(), didReceive: response) {}
+        }
+`)
+  return after('continue: userActivity)', 'capacitorContinueUserActivity', withNotice, () =>
+    '        NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])\n')
+}
+
+export function inProject(text: string): string {
+  // Older iPhones would install the app, but cannot run all of it.
+  const newer = text.replace(/(?<=IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g, version => Number(version) < 16.4 ? '16.4' : version)
+  const entitled = after('ASSETCATALOG_COMPILER_APPICON_NAME', 'CODE_SIGN_ENTITLEMENTS', newer, () =>
+    '\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n')
+  // The project names a file in four places: the privacy file follows another there, under ids of its own.
+  return after('/* config.xml', 'PrivacyInfo.xcprivacy', entitled, line =>
+    line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replace(/\b[0-9A-F]{6}(?=[0-9A-F]{18}\b)/g, '5A7E57'))
+}
+
+export const propertyList = (entries = '') => `<?xml version="1.0" encoding="UTF-8"?>\n<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">\n<plist version="1.0">\n<dict>\n${entries}</dict>\n</plist>\n`
+
+/** What the plugins read of the phone, and why: the App Store refuses a package that does not say so. */
+export const privacyInfo = propertyList(`<key>NSPrivacyAccessedAPITypes</key><array>
+<dict><key>NSPrivacyAccessedAPIType</key><string>NSPrivacyAccessedAPICategoryUserDefaults</string><key>NSPrivacyAccessedAPITypeReasons</key><array><string>CA92.1</string></array></dict>
+<dict><key>NSPrivacyAccessedAPIType</key><string>NSPrivacyAccessedAPICategoryFileTimestamp</string><key>NSPrivacyAccessedAPITypeReasons</key><array><string>C617.1</string></array></dict>
+</array>
+`)
