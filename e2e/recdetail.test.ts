@@ -115,7 +115,7 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
   }
   await button(page, '发送').click()
   await page.getByText('评论成功').waitFor()
-  await page.getByText('@周启明问得好').waitFor()
+  await page.getByRole('article').filter({ hasText: '@周启明问得好' }).getByText('客户2').waitFor()
   // A reply waits with the sentence that it is about.
   for (const begin of [() => button(page, '回复').click(), () => button(page, '不引用').waitFor()]) {
     await button(page, '关闭').click()

@@ -1,4 +1,5 @@
 import type { Me } from '../../account/sessions'
+import type { Recording } from '../recordings'
 import type { TalkPointHits, Writer } from '@/api/recording'
 import { commentaryDetailInfo, commentarySave, commentaryTextList, commentaryUserAuth, commentaryUserAuthList, editAudioApi, getAudioApi, getPortraitApi, nlpResultApi } from '@/api/recording'
 import { fromDate } from '@/utils/date'
@@ -67,11 +68,17 @@ function writer(userId: string): Writer {
   return { id, name, avatar }
 }
 
+/** A talk begins with the sentence that it is about, and who has said that. */
+function speakerAt({ userId, transcriptList }: Recording, time: number): Writer {
+  const role = transcriptList.find(({ beginTime }) => beginTime === time)?.role ?? -1
+  return role === -1 ? writer(userId) : { id: '', name: `客户${role}` }
+}
+
 answer(commentaryTextList, ({ audioId }, me) => {
-  recordingFor(me, audioId)
+  const recording = recordingFor(me, audioId)
   const own = threadsOf(audioId)
   return {
-    commentaryList: own.map(({ audioId, remarks, ...thread }) => ({ ...thread, userInfo: writer(remarks[0]!.userId) })),
+    commentaryList: own.map(({ audioId, remarks, ...thread }) => ({ ...thread, userInfo: speakerAt(recording, thread.startTime) })),
     commentaryNum: own.reduce((sum, { remarks }) => sum + remarks.length, 0),
   }
 })
