@@ -1,7 +1,9 @@
+import type { WebPage } from '@/kit/handOver'
 import { getCollaborateLinkApi } from '@/api/collaborate'
 import { createSortLinkApi, OUT_AUDIO_STREAM } from '@/api/voiceShare'
 import { copy } from '@/kit/device'
 import { toast } from '@/kit/feedback'
+import { share } from '@/kit/handOver'
 import { withQuery } from '@/kit/query'
 import { appConfig } from '@/pl-base/config'
 import { confirm } from '../popup/confirm'
@@ -38,4 +40,10 @@ export async function copyLink(link: string, duration?: number): Promise<void> {
   if (!isCopied && !await confirm({ text: '链接已生成', confirmText: '复制' }))
     return
   toast({ title: isCopied || await copy(link) ? '复制成功' : '复制失败', duration })
+}
+
+/** To a chat of WeChat; where that is missing the link is copied. */
+export async function sendLink(page: WebPage): Promise<void> {
+  if (await share({ to: 'wechat', page }) === 'missing')
+    await copyLink(page.url)
 }

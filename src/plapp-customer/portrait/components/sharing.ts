@@ -3,9 +3,8 @@ import type { PortraitScope } from '@/api/portrait'
 import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { fetchGraphExportApi } from '@/api/portrait'
 import { openDocument } from '@/components/library/openDocument'
-import { copyLink, createShareLink } from '@/components/share/shareLink'
+import { copyLink, createShareLink, sendLink } from '@/components/share/shareLink'
 import { withLoading } from '@/kit/feedback'
-import { share } from '@/kit/handOver'
 import { whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { keepChoice } from '@/work/customerBook/openPortrait'
@@ -25,8 +24,7 @@ export async function sharePortrait(how: 'wechat' | 'copy', record: PortraitReco
     if (how === 'copy')
       return await copyLink(url)
     const { title } = record
-    if (await share({ to: 'wechat', page: { url, title: `${title}客户画像`, text: `${title}客户画像已生成，点击查看画像明细` } }) === 'missing')
-      await copyLink(url)
+    await sendLink({ url, title: `${title}客户画像`, text: `${title}客户画像已生成，点击查看画像明细` })
   }
   catch (error) {
     logFailure('share portrait', error)
