@@ -2,7 +2,7 @@ import type { Customer } from '../customers/customers'
 import type { Visit } from '../visits/visits'
 import type { MeetingType } from '@/api/assessmentMeeting'
 import { entryTypes } from '@/api/assessmentMeeting'
-import { DAY } from '@/utils/date'
+import { DAY, HOUR } from '@/utils/date'
 import { newId } from '../core/http'
 import { choices, customerOf, customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
@@ -99,7 +99,6 @@ const held: { type: MeetingType, stage: number, minutes: number, ignored?: true 
   { type: entryTypes.recorded, stage: 2, minutes: 9, ignored: true },
   { type: entryTypes.timed, stage: 2, minutes: 21 },
 ]
-const HOUR = 3600000
 const discussed = customers
   .filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101')
   .filter(({ valid, dizevId, zeVovozId }) => valid && dizevId && zeVovozId)

@@ -1,7 +1,7 @@
 import type { Room } from './chat'
 import type { Content, GroupSettings } from '@/api/chat'
 import type { Day } from '@/utils/day'
-import { DAY, toTime } from '@/utils/date'
+import { DAY, MINUTE, toTime } from '@/utils/date'
 import { addDays, toDay, weekdayOf } from '@/utils/day'
 import { managersOf, people, staffIn } from '../account/people'
 import { batchIdOf, batchOf } from '../assessment/assessments'
@@ -16,7 +16,6 @@ import { arrivalCard, card, opens, rows } from './cards'
 import { createRoom, write } from './chat'
 import { notify } from './notify'
 
-const MINUTE = 60000
 const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
 
 const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })

@@ -1,3 +1,4 @@
+import { HOUR } from '@/utils/date'
 import { managersOf } from '../account/people'
 import { createChance } from '../core/chance'
 import { visits } from '../visits/visits'
@@ -24,7 +25,6 @@ const lines = [
   '电话里说这周末有空，提前一天再确认',
   '决策人是太太，沟通以她为主',
 ]
-const HOUR = 3600000
 const { whole, one, some } = createChance(20260521)
 
 /** After each visit the consultant and the managers of the project write down what comes next. */

@@ -1,6 +1,6 @@
 import type { FileKind } from '@/api/resource'
 import { Buffer } from 'node:buffer'
-import { DAY, fromDate } from '@/utils/date'
+import { DAY, fromDate, MINUTE } from '@/utils/date'
 import { uploads, uploadUrl } from '../core/files'
 import { newId } from '../core/http'
 
@@ -27,7 +27,6 @@ export const isReadable = ({ state, risk }: Node) => state === 'NORMAL' && risk 
 
 type Draft = Partial<Node> & Pick<Node, 'name' | 'type'> & { daysAgo: number, children?: Draft[] }
 
-const MINUTE = 60000
 /** Nine o'clock in Shanghai. */
 const morning = new Date().setUTCHours(1, 0, 0, 0)
 const speech = '/files/speech.mp3'

@@ -1,13 +1,12 @@
 import type { Customer } from '../customers/customers'
 import type { Visit } from '../visits/visits'
 import type { Reception } from './receptions'
+import { HOUR, MINUTE } from '@/utils/date'
 import { customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
 import { addVisit, isRecorded, visitOf } from '../visits/visits'
 import { begin, hasEnded, isOf, pastOf, receptions, runningOf, visitOfReception } from './receptions'
 
-const MINUTE = 60000
-const HOUR = 60 * MINUTE
 /** The desk begins a reception and writes the order for that moment. */
 const AT_ONCE = 10000
 /** Whom the consultant writes down later than that after they came has been received already, without the badge. */
@@ -89,6 +88,6 @@ const lastCame = (customer: Customer) => visitsBy(customer).at(-1)?.startTime ??
 const [guest] = customers
   .filter(({ consultantId, estateId, valid, deal }) => consultantId === here.userId && estateId === here.estateId && valid && !deal)
   .sort((a, b) => lastCame(a) - lastCame(b))
-const { startTime } = begin(here, Date.now() - 25 * 60000)
+const { startTime } = begin(here, Date.now() - 25 * MINUTE)
 const order = visitsBy(guest!).length + 1
 open.set(addVisit({ ...here, customerId: guest!.id, assistantIds: [], order, startTime }), here.userId)

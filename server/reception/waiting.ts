@@ -1,6 +1,6 @@
 import type { Reception, Whose } from './receptions'
 import type { WaitingRecording } from '@/api/visitManager'
-import { fromDate } from '@/utils/date'
+import { fromDate, HOUR } from '@/utils/date'
 import { addRecording } from '../models/models'
 import { recording, stretchOf } from '../recordings/recordings'
 import { bindRecordings } from '../visits/visits'
@@ -15,7 +15,6 @@ interface Waiting extends WaitingRecording {
   source: 'manager' | 'relay'
 }
 
-const HOUR = 3600000
 /** How long a badge sends a recording. */
 const TRANSFER = 60000
 /** No badge records longer, whenever the desk says that the reception began. */

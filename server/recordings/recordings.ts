@@ -1,5 +1,5 @@
 import type { Sentence } from '@/api/audio'
-import { DAY, startOfDay } from '@/utils/date'
+import { DAY, HOUR, startOfDay } from '@/utils/date'
 import { createChance } from '../core/chance'
 import { cutSound } from './sound'
 
@@ -58,7 +58,6 @@ export interface Recording {
   transcriptList: Sentence[]
 }
 
-const HOUR = 3600000
 const today = startOfDay()
 
 /** With the spoken file, and what is said in it. */

@@ -1,9 +1,9 @@
 import type { Customer } from '../customers/customers'
+import { MINUTE } from '@/utils/date'
 import { lastVisitOf, statusOf } from '../customers/customerFacts'
 import { badgeWornBy } from '../reception/badges'
 import { cutSound } from './sound'
 
-const MINUTE = 60000
 const lengths = [[0, MINUTE], [MINUTE, 2 * MINUTE], [2 * MINUTE, 2.5 * MINUTE]] as const
 const segments = new Map<string, string[]>()
 

@@ -1,4 +1,4 @@
-import { DAY, startOfDay } from '@/utils/date'
+import { DAY, HOUR, MINUTE, startOfDay } from '@/utils/date'
 import { createChance } from '../core/chance'
 import { uploadUrl } from '../core/files'
 import { dimensions, modelOf, talkPointOf } from '../models/modelOutline'
@@ -33,8 +33,6 @@ export function statusOf({ status, reviewAt, essay }: EssayFact): Status {
   return !reviewAt || Date.now() < reviewAt ? status : essay.length < SHORTEST ? 2 : 1
 }
 
-const HOUR = 3600000
-const MINUTE = 60000
 const texts: [speechId: string, authorId: string, essay: string, status?: Status][] = [
   ['921', '108', '您好，欢迎来到云栖江湾。我是您今天的置业顾问，先请您坐下喝杯茶，我想了解一下您这次看房主要是自住还是改善？'],
   ['921', '101', '欢迎您！看您是从滨江那边过来的，路上还顺利吗？我们先到沙盘这边，我用三分钟把整个板块给您讲清楚。'],

@@ -1,6 +1,6 @@
 import type { Recording } from '../recordings/recordings'
 import { randomBytes } from 'node:crypto'
-import { DAY } from '@/utils/date'
+import { DAY, HOUR } from '@/utils/date'
 import { createChance } from '../core/chance'
 import { newId } from '../core/http'
 import { recordings } from '../recordings/recordings'
@@ -92,7 +92,6 @@ export const grantOf = (token: string) => grants.find(grant => grant.token === t
 // ── What colleagues have shared so far ──────────────────────────────────────
 
 const { whole, happens, one, some } = createChance(20260519)
-const HOUR = 3600000
 /** Some recordings are cut short, some go on for hours. */
 const WHOLE_TALK = 33
 

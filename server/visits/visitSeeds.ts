@@ -1,7 +1,7 @@
 import type { Customer } from '../customers/customers'
 import type { Recording } from '../recordings/recordings'
 import type { Visit } from './visits'
-import { DAY, fromDate, startOfDay } from '@/utils/date'
+import { DAY, fromDate, MINUTE, startOfDay } from '@/utils/date'
 import { consultantsIn } from '../account/people'
 import { createChance } from '../core/chance'
 import { customerOf, customers } from '../customers/customers'
@@ -11,7 +11,6 @@ import { recording, recordings, stretchOf } from '../recordings/recordings'
 /** The receptions of the last months, with their recordings. */
 
 const { whole, happens, one } = createChance(20260517)
-const MINUTE = 60000
 const thisMinute = Math.floor(Date.now() / MINUTE) * MINUTE
 const reasons = [
   { visitLabel: 'other_customer_together', specialReason: '和其他客户一批', valid: true },

@@ -1,3 +1,4 @@
+import { MINUTE } from '@/utils/date'
 import { modelIdsIn } from '../models/modelOutline'
 import { recordingOf } from '../recordings/recordings'
 import { nextVisitId, visits } from './visitSeeds'
@@ -38,7 +39,6 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
   return added
 }
 
-const MINUTE = 60000
 const ANALYSIS_MS = 20000
 
 /** Without models of its company those that judged it before do so again, the first time all of them. */

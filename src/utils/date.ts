@@ -5,9 +5,11 @@ function fill(pattern: string, values: Record<string, string | number>) {
   return Object.entries(values).reduce((text, [name, value]) => text.replace(name, String(value)), pattern)
 }
 
-export const DAY = 86400000
+export const MINUTE = 60000
+export const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
 /** Times are written without a zone, and mean China's, wherever a phone may be. */
-const ZONE = 8 * 3600000
+const ZONE = 8 * HOUR
 
 /** Milliseconds, as a text too, or a date text with any separators; `NaN` for what is no time. */
 export function toTime(time: number | string | Date): number {

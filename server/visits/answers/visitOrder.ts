@@ -2,7 +2,7 @@ import type { Me } from '../../account/sessions'
 import type { Customer } from '../../customers/customers'
 import type { KnownCustomer } from '@/api/visitOrder'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
-import { startOfDay, toTime } from '@/utils/date'
+import { HOUR, startOfDay, toTime } from '@/utils/date'
 import { staffIn } from '../../account/people'
 import { arrivalCard } from '../../chat/cards'
 import { notify } from '../../chat/notify'
@@ -47,9 +47,6 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   return { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) }
 })
 
-/** Whoever came earlier is no longer to be received. */
-const HOUR = 3600000
-
 answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const { phone = '', name, gender = 0, customerId, userId, minorUserIds = [], visitTime = '', visitCount: order = 1 } = visitOrder
   const startTime = toTime(visitTime)
@@ -70,6 +67,7 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   if (name && customer.name === `客户${phone.slice(-4)}`)
     Object.assign(customer, { name: name.trim(), gender: gender || customer.gender })
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
+  // Whoever came earlier is no longer to be received.
   if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), visit))
   const reception = placeOrder(visit, writerId)

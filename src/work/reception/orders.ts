@@ -7,13 +7,13 @@ import { getBluetoothAdapterState, getRecordStatus, isDone, startRecord, stopRec
 import { getLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { openSetBlue, openSystemSetting } from '@/pl-base/utils/tools'
+import { HOUR } from '@/utils/date'
 import { sleep } from '@/utils/pace'
 import { card, explain, happen, isReached, way } from './card'
 import { connect, connectBlue, mayUseBluetooth, stay, undisturbed } from './link'
 import { closeOrder, noteEnd, noteStart, openOrder } from './openOrder'
 import { amends, isUndone } from './states'
 
-const HOUR = 3600000
 const codes = { runsAlready: 'AI-WIFI-10000', runsNoMore: 'AI-WIFI-10001', notYours: 'AI-WIFI-10006' }
 
 /** The two orders, and what is said when neither the server nor the badge carries one out. */

@@ -1,8 +1,7 @@
-import { DAY, toTime } from '@/utils/date'
+import { DAY, HOUR, MINUTE, toTime } from '@/utils/date'
 
-const MINUTE = 60000
 /** Nobody stays longer. */
-const LONGEST = 4.5 * 60 * MINUTE
+const LONGEST = 4.5 * HOUR
 
 interface Bounds { min: number, max: number }
 
