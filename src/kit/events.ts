@@ -32,14 +32,6 @@ export function on<T = any>(name: string, fn: (data: T) => void): Stop {
   return untilGone(() => named.delete(own))
 }
 
-export function once<T = any>(name: string, fn: (data: T) => void): Stop {
-  const stop = on<T>(name, (data) => {
-    stop()
-    fn(data)
-  })
-  return stop
-}
-
 /** Listeners are called at once, in the order in which they subscribed. */
 export function emit(name: string, data?: unknown): void {
   for (const listener of [...listeners.get(name) ?? []]) {

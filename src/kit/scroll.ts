@@ -1,6 +1,5 @@
 import type { MaybeRefOrGetter } from 'vue'
 import { toValue, watch } from 'vue'
-import { drawn } from './pages/motion'
 
 export interface Place {
   /** An element inside the area. */
@@ -19,12 +18,6 @@ export function scrollTo(area: HTMLElement, { id, smooth, ...place }: Place): vo
     place = { top: area.scrollTop + to.top - from.top, left: area.scrollLeft + to.left - from.left }
   }
   area.scrollTo({ ...place, behavior: smooth ? 'smooth' : 'instant' })
-}
-
-/** The element's place in the window, once what was changed has been drawn. */
-export async function measure(element: HTMLElement): Promise<DOMRect> {
-  await drawn()
-  return element.getBoundingClientRect()
 }
 
 /** The nearest element around this one that scrolls up and down. */

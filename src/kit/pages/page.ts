@@ -35,7 +35,6 @@ export interface OpenPage {
   shown: boolean
   /** In the picture: the top page, and what lies under it while it moves or is see-through. */
   visible: boolean
-  title: string
   frame: HTMLElement | null
   /** It could not be drawn. Each further attempt has a frame of its own. */
   failed: boolean
@@ -56,7 +55,6 @@ export function createPage(path: string, query: Query, settings: PageSettings, c
     backHandlers: [],
     shown: false,
     visible: true,
-    title: settings.title ?? '',
     frame: null,
     failed: false,
     attempt: 1,
@@ -106,7 +104,6 @@ export function onReturn(fn: () => void): void {
   let isOpened = usePage().shown
   onShow(() => isOpened ? fn() : isOpened = true)
 }
-export const onReady = (fn: () => void) => subscribe('ready', fn)
 export const onHide = (fn: () => void) => subscribe('hide', fn)
 export const onUnload = (fn: () => void) => subscribe('unload', fn)
 
@@ -135,12 +132,6 @@ export function closeOnBack(open: Ref<boolean>) {
 export const useQuery = <Q = Query>() => usePage().query as Q
 export const usePageShown = () => readonly(toRef(usePage(), 'shown'))
 export const usePageFrame = () => toRef(usePage(), 'frame')
-
-/** Replaces the page's title from now on. */
-export function usePageTitle(): (title: string) => void {
-  const page = usePage()
-  return title => void (page.title = title)
-}
 
 /** Speaks to the page that opened this one; without such a page nothing happens. */
 export function useOpener(): (name: string, data?: unknown) => void {
