@@ -3,6 +3,10 @@ import { onBeforeUnmount, onMounted, toValue, watch } from 'vue'
 
 /** Text fields get no focus back: it would bring the keyboard up again. Nor does a page that is covered by now. */
 const KEPT = 'input, textarea, [contenteditable], [inert] *'
+export function focusAgain(former?: Element | null): void {
+  if (former instanceof HTMLElement && !former.matches(KEPT))
+    former.focus({ preventScroll: true })
+}
 
 /** For the Tab key in a popup: from its last part it goes to the first, not to what lies below. */
 export function goRound(event: KeyboardEvent): void {
@@ -30,8 +34,8 @@ export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLEl
   function giveBack() {
     const now = document.activeElement
     const hasGoneOn = now !== document.body && !opened?.contains(now)
-    if (!hasGoneOn && former instanceof HTMLElement && !former.matches(KEPT))
-      former.focus({ preventScroll: true })
+    if (!hasGoneOn)
+      focusAgain(former)
     former = opened = null
   }
 

@@ -244,10 +244,6 @@ function hide(): void {
     return
   runHook(top, 'hide')
   top.shown = false
-  // The keyboard belongs to the page that is left, unless its window only hides.
-  const field = document.activeElement
-  if (!document.hidden && (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement))
-    field.blur()
 }
 
 /** The page still stands on the stack while it hears of its end. */
