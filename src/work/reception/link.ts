@@ -10,9 +10,7 @@ let turn = 0
 let isShown = false
 /** Orders under way, or waiting for the badge. */
 let orders = 0
-/** The phone's Bluetooth was off when it was last needed. */
-let wasOff = false
-/** Nobody has looked for the badge yet: the server was silent. */
+/** Nobody could look for the badge: the server was silent, or the phone's Bluetooth off. */
 let isUnsought = false
 
 export const isOrdered = () => orders > 0
@@ -59,15 +57,14 @@ export async function undisturbed(run: () => Promise<unknown>): Promise<void> {
 
 export async function mayUseBluetooth(): Promise<boolean> {
   const { available } = await getBluetoothAdapterState()
-  wasOff = !available
-  if (wasOff && card.reach === 'bluetooth')
+  isUnsought = !available
+  if (isUnsought && card.reach === 'bluetooth')
     card.reach = 'away'
   return available
 }
 
 export async function connectBlue(): Promise<void> {
   const stays = stay()
-  isUnsought = false
   const { sn, provider } = card.badge
   const connected = await mayUseBluetooth() && isDone(await setBleEntity(provider)) && isDone(await deviceInit(sn!))
   if (!stays())
@@ -96,8 +93,8 @@ async function readWifi(): Promise<boolean | undefined> {
 
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(way())
 
-/** A search takes time and power: a badge that is away is sought again only while it should record, or when Bluetooth may be on again. */
-const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || wasOff || isUnsought
+/** A search takes time and power: a badge that is away is sought again only while it should record, or where nobody could look for it before. */
+const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || isUnsought
 
 /** By the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: nobody waits for it. */
 export async function connect(quiet = false): Promise<void> {
