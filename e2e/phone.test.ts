@@ -1,12 +1,13 @@
 import type { Page } from 'playwright-core'
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { button, expectErrors, fillOrder, goTo, openApp, openSignedIn, shown, useApp } from './app'
 import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
-let platform: 'android' | 'ios' = 'android'
+let platform: 'android' | 'ios'
+beforeEach(() => void (platform = 'android'))
 useApp(async context => void await context.addInitScript(phoneBridge, platform))
 
 const login = '/pl-base/pages/login/smsLogin'
@@ -42,7 +43,6 @@ it('takes the picture of the start away, whoever is signed in', async () => {
 it('keeps the login where an iPhone loads the page anew behind its locked screen', async () => {
   platform = 'ios'
   const page = await openApp()
-  platform = 'android'
   await signIn(page)
   await shown(page, customers)
   await page.evaluate(() => fakePhone.lock())
@@ -113,7 +113,6 @@ it('takes a line that breaks for no refusal', async () => {
 it('sends what was filled in from an iPhone, too', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
-  platform = 'android'
   await fillOrder(page, '高先生')
   await button(page, '创建').click()
   await shown(page, '/plapp-aicard/visitorDetail/customer')
@@ -134,12 +133,14 @@ it('leads back into a meeting that goes on over a new start of the app', async (
 
   await page.goto(page.url().split('#')[0]!)
   await page.getByText('盘客录音仍在进行，请返回盘客继续').waitFor()
+  await shown(page, customers)
   await goTo(page, history)
   await meet()
   await page.getByLabel('正在录音').waitFor()
 
   await page.goto(page.url().split('#')[0]!)
   await page.getByText('盘客录音仍在进行，请返回盘客继续').waitFor()
+  await shown(page, customers)
   await goTo(page, '/pl-base/pages/set/set')
   await page.getByText('退出登录').click()
   await shown(page, login)
@@ -222,7 +223,6 @@ it('opens what a notice names: at once in a running app, after the start in one 
 it('opens a link once, though an iPhone that has dropped the page names it again', async () => {
   platform = 'ios'
   const page = await openSignedIn()
-  platform = 'android'
   const follow = async () => {
     await page.evaluate(() => fakePhone.fire('App', 'appUrlOpen', { url: 'sonvera://ftrRecordDetail?from=third&oppId=11005' }))
     await shown(page, '/plapp-aicard/resouce/detail')
@@ -280,7 +280,6 @@ it('says what the camera is for, and shows the way to the settings after a refus
 it('goes on recording after a declined call, and never says that it records while it does not', async () => {
   platform = 'ios'
   const page = await openSignedIn(badge)
-  platform = 'android'
   await startRecording(page)
   await page.evaluate(() => fakePhone.ring())
   await page.getByText('录音已暂停').waitFor()
@@ -322,7 +321,6 @@ it('says so when a full phone takes no document, and no picture', async () => {
 it('obeys the buttons of a locked iPhone', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/resouce/index')
-  platform = 'android'
   await page.locator('article').first().getByRole('heading').click()
   const play = page.getByRole('button', { name: '播放', exact: true })
   await play.click()
@@ -336,7 +334,6 @@ it('obeys the buttons of a locked iPhone', async () => {
 it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {
   platform = system
   const page = await openSignedIn('/pages/message/index')
-  platform = 'android'
   await page.getByText('将获取通知权限，用于').waitFor()
   await page.evaluate(() => fakePhone.decide('denied'))
   await page.getByText('将获取通知权限，用于').waitFor({ state: 'detached' })
@@ -360,7 +357,6 @@ it('keeps the field of a chat right above the keyboard on Android, which shorten
 it('closes a page by a swipe from the edge, unless the page keeps it', async () => {
   platform = 'ios'
   const page = await openSignedIn('/pages/workbench/index')
-  platform = 'android'
   const browser = await page.context().newCDPSession(page)
   const swipe = async (from: number) => {
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) => browser.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
