@@ -182,6 +182,12 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   await shown(page, login)
 })
 
+/** The system starts the app with a notice that was tapped. */
+async function startWith(page: Page, tapped: object): Promise<void> {
+  await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), tapped)
+  await page.goto(page.url().split('#')[0]!)
+}
+
 it('opens what a notice names: at once in a running app, after the start in one that it starts, and goes back where a project refuses', async () => {
   const page = await openSignedIn()
   const target = { path: notice, p: { title: '新的提醒' }, action: 'request' }
@@ -193,10 +199,7 @@ it('opens what a notice names: at once in a running app, after the start in one 
   const update = { version: '9.0.0', title: '发现新版本', notes: '', url: '', is_silently: false }
   await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: '0', data: update } }), { times: 1 })
   const tapped = notificationOf(target)
-  const startAnew = async () => {
-    await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), tapped)
-    await page.goto(page.url().split('#')[0]!)
-  }
+  const startAnew = () => startWith(page, tapped)
   await page.route('**/saas/v2/user/info*', route => route.abort('internetdisconnected'), { times: 1 })
   await startAnew()
   await page.getByText('服务器暂时没有响应').waitFor()
@@ -240,13 +243,20 @@ it('opens a link once, though an iPhone that has dropped the page names it again
 it.each([
   ['after the sign-in', undefined, notice],
   ['to nobody else', '13600002104', '/pages/message/index'],
-])('opens what a notice names %s, where the login has ended while the app was away', async (_, phone, path) => {
+  ['to nobody else in an app that it has started', '13600002104', '/pages/message/index', true],
+])('opens what a notice names %s, where the login has ended while the app was away', async (_, phone, path, starts = false) => {
   const page = await openSignedIn()
   expectErrors('status of 401')
   await page.route('**/saas/v2/user/info*', route => route.fulfill({ status: 401, json: {} }), { times: 1 })
-  await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: false }))
-  await tapNotice(page, { path: notice, p: { title: '新的提醒' } })
-  await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: true }))
+  const target = { path: notice, p: { title: '新的提醒' } }
+  if (starts) {
+    await startWith(page, notificationOf(target))
+  }
+  else {
+    await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: false }))
+    await tapNotice(page, target)
+    await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: true }))
+  }
   await shown(page, login)
   await signIn(page, phone)
   await shown(page, path)

@@ -56,13 +56,12 @@ export async function followPush(payload: unknown, pushId?: string): Promise<voi
   // Android ends apps in the background, and starts them again with the notice that had started them before.
   if (!notice || (pushId && followed().includes(pushId)))
     return
-  const target = { ...notice, pushId }
-  const checkLocalPhone = getAccountSync()
+  const target = { checkLocalPhone: getAccountSync(), ...notice, pushId }
   await openOrPark(target)
   const stop = afterJump(() => {
     stop()
     if (!getToken())
-      parkNotice({ checkLocalPhone, ...target })
+      parkNotice(target)
   })
 }
 
