@@ -1,7 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs'
+import { build, parse } from 'plist'
 import { expect, it } from 'vitest'
 import { manifest } from '../src/pl-base/manifest'
-import { inAndroidManifest, inBuild, inInfoPlist, inVariables } from './manifests'
+import { inAndroidManifest, inBuild, inEntitlements, inInfoPlist, inVariables } from './manifests'
 import { pluginNeeds } from './pluginNeeds'
 import { privacyInfo } from './xcode'
 
@@ -16,9 +17,8 @@ const androidShell = `<manifest xmlns:android="http://schemas.android.com/apk/re
         </activity>
     </application>
     <uses-permission android:name="android.permission.INTERNET" />
-</manifest>
-`
-const iosShell = '<plist version="1.0">\n<dict>\n<key>CFBundleName</key>\n<string>App</string>\n<key>UISupportedInterfaceOrientations</key>\n<array><string>UIInterfaceOrientationPortrait</string></array>\n</dict>\n</plist>\n'
+</manifest>`
+const iosShell = build({ CFBundleName: 'App', CFBundleShortVersionString: '$(MARKETING_VERSION)' })
 
 const android = inAndroidManifest(androidShell)
 const ios = inInfoPlist(iosShell)
@@ -39,7 +39,7 @@ const needless = [
 it.each(plugins)('gives %s what its documentation asks for', (name) => {
   const folder = `node_modules/${name}`
   const readme = read(`${folder}/README.md`)
-  const given = android + ios + privacyInfo + read(`${folder}/android/src/main/AndroidManifest.xml`)
+  const given = android + ios + build(privacyInfo) + read(`${folder}/android/src/main/AndroidManifest.xml`)
   const asked = [
     ...readme.matchAll(/android\.permission\.(\w+)/g),
     ...readme.matchAll(/\b(NS\w+UsageDescription)\b/g),
@@ -54,36 +54,34 @@ it.each(plugins)('gives %s what its documentation asks for', (name) => {
 })
 
 it('asks for everything once, however often it runs, and mends what an earlier version wrote', () => {
-  const earlier = androidShell.replace('</manifest>', '<uses-permission android:name="android.permission.BLUETOOTH_SCAN" />\n</manifest>')
-  expect(inAndroidManifest(earlier)).toBe(android)
+  const earlier = androidShell.replace('<uses-permission', '<uses-permission\n        android:name="android.permission.BLUETOOTH_SCAN" />\n    $&')
+  expect(inAndroidManifest(earlier).split('\n').sort()).toEqual(android.split('\n').sort())
   expect(inAndroidManifest(android)).toBe(android)
   expect(inInfoPlist(ios)).toBe(ios)
-  const withPush = iosShell.replace('<dict>\n', '<dict>\n<key>UIBackgroundModes</key>\n<array>\n<string>remote-notification</string>\n</array>\n')
-  expect(inInfoPlist(withPush)).toBe(ios.replace('<string>audio</string>', '<string>remote-notification</string><string>audio</string>'))
   const names = [...android.matchAll(/<uses-permission android:name="([^"]+)"/g)].map(([, name]) => name)
   expect(new Set(names).size).toBe(names.length)
   for (const part of ['android:allowBackup="false"', 'android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
     expect(android.split(part)).toHaveLength(2)
-  expect(ios).toContain('<key>CFBundleURLSchemes</key><array><string>ipellow</string></array>')
-  expect(ios).toContain('<key>LSApplicationQueriesSchemes</key><array><string>pellow</string><string>weixin</string><string>weixinULAPI</string><string>weixinURLParamsAPI</string></array>')
+  expect(parse(ios)).toMatchObject({
+    CFBundleURLTypes: [{ CFBundleURLSchemes: ['ipellow'] }],
+    LSApplicationQueriesSchemes: ['pellow', 'weixin', 'weixinULAPI', 'weixinURLParamsAPI'],
+  })
+})
+
+it('leaves alone what somebody has added', () => {
+  const activity = '<activity android:name="maker.push.Opened"><intent-filter/></activity>'
+  const own = android.replace('<application', '$& android:name=".Own"').replace('.MainActivity', 'com.maker.app$&').replace('</application>', `    ${activity}\n    $&`)
+  expect(inAndroidManifest(own)).toBe(own)
+  const links = [{ CFBundleURLSchemes: ['map'] }, { CFBundleURLSchemes: ['pay'] }]
+  expect(parse(inInfoPlist(build({ UIBackgroundModes: ['remote-notification'], CFBundleURLTypes: links })))).toMatchObject({
+    UIBackgroundModes: ['remote-notification', 'audio'],
+    CFBundleURLTypes: [...links, { CFBundleURLSchemes: ['ipellow'] }],
+  })
+  expect(parse(inEntitlements(build({})))).toEqual({ 'aps-environment': 'development' })
 })
 
 it('gives both packages the version of the app', () => {
   const { versionCode, versionName } = manifest
   expect(inBuild('versionCode 1\nversionName "1.0"')).toBe(`versionCode ${versionCode}\nversionName "${versionName}"`)
-  const shell = iosShell.replace('<dict>\n', '<dict>\n<key>CFBundleShortVersionString</key>\n<string>$(MARKETING_VERSION)</string>\n')
-  expect(inInfoPlist(shell)).toBe(ios)
-  expect(ios).toContain(`<key>CFBundleShortVersionString</key><string>${versionName}</string>`)
-})
-
-it('writes what both systems can read', () => {
-  const open: string[] = []
-  for (const [tag] of (android + ios).matchAll(/<[^>]+>/g)) {
-    const [name] = tag.match(/[\w-]+/)!
-    if (tag.startsWith('</'))
-      expect(open.pop()).toBe(name)
-    else if (!tag.endsWith('/>'))
-      open.push(name)
-  }
-  expect(open).toEqual([])
+  expect(parse(ios)).toMatchObject({ CFBundleName: 'App', CFBundleShortVersionString: versionName })
 })

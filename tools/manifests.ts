@@ -1,3 +1,7 @@
+import type { Document, Element } from '@xmldom/xmldom'
+import type { PlistValue } from 'plist'
+import { DOMParser, XMLSerializer } from '@xmldom/xmldom'
+import { build, parse } from 'plist'
 import { manifest } from '../src/pl-base/manifest'
 import { appNeeds, pluginNeeds } from './pluginNeeds'
 
@@ -7,29 +11,46 @@ const all = (name: 'permissions' | 'manifest' | 'application' | 'activity' | 'sc
 
 // ── Android ─────────────────────────────────────────────────────────────────
 
-/** An element that is there already, perhaps as an earlier version wrote it. */
-function sameElement(element: string): RegExp | undefined {
-  const [, tag, name] = element.match(/^<([\w-]+) android:name="([^"]+)"/) ?? []
-  const exact = name?.replace(/[.$(){}]/g, '\\$&')
-  return name ? new RegExp(`<${tag} [^>]*android:name="${exact}"(?:[^>]*/>|[^>]*>[\\s\\S]*?</${tag}>)\\n?`, 'g') : undefined
+const readXml = (text: string) => new DOMParser().parseFromString(text, 'text/xml')
+const writeXml = (node: Document | Element) => new XMLSerializer().serializeToString(node)
+const elementsOf = (parent: Element) => [...parent.childNodes].filter(node => node.nodeType === node.ELEMENT_NODE) as Element[]
+
+/** There is one application, whatever its name. What bears none is known by all that stands in it. */
+function identityOf(element: Element): string {
+  const { tagName } = element
+  return tagName === 'application' ? tagName : tagName + (element.getAttribute('android:name') ?? writeXml(element).replace(/\s+(?=<)/g, ''))
 }
 
-/** Puts the elements before the last closing tag of that name, in place of what they replace. */
-function insert(text: string, closing: string, elements: string[]): string {
-  const cleared = elements.reduce((text, element) => text.replace(sameElement(element) ?? `${element}\n`, ''), text)
-  const at = cleared.lastIndexOf(closing)
-  return cleared.slice(0, at) + elements.map(element => `${element}\n`).join('') + cleared.slice(at)
+/** Adds what is missing, and sets right what an earlier version wrote. */
+function merge(into: Element, wanted: Element, indent = '\n'): void {
+  const file = into.ownerDocument!
+  for (const { name, value } of wanted.attributes)
+    into.setAttribute(name, value)
+  for (const element of elementsOf(wanted)) {
+    const same = elementsOf(into).find(other => identityOf(other) === identityOf(element))
+    if (same)
+      merge(same, element, `${indent}    `)
+    else
+      [file.createTextNode('    '), file.importNode(element, true), file.createTextNode(indent)].forEach(node => into.appendChild(node))
+  }
 }
+
+const wanted = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
+  ${all('permissions').map(name => `<uses-permission android:name="android.permission.${name}" />`).join('')}
+  ${all('manifest').join('')}
+  <!-- What waits to be sent holds customers' talks and names: it stays out of the cloud of whoever owns the phone. -->
+  <application android:allowBackup="false">
+    <activity android:name=".MainActivity">${all('activity').join('')}</activity>
+    ${all('application').join('')}
+  </application>
+</manifest>`
 
 export function inAndroidManifest(text: string): string {
-  // What waits to be sent holds customers' talks and names: it stays out of the cloud of whoever owns the phone.
-  const unshared = text.replace('android:allowBackup="true"', 'android:allowBackup="false"')
-  const inActivity = insert(unshared, '</activity>', all('activity'))
-  const inApplication = insert(inActivity, '</application>', all('application'))
-  return insert(inApplication, '</manifest>', [
-    ...all('permissions').map(name => `<uses-permission android:name="android.permission.${name}" />`),
-    ...all('manifest'),
-  ])
+  const file = readXml(text)
+  // Its name is written out where somebody has given the app another package.
+  const [mainActivity = '.MainActivity'] = text.match(/(?<=")[^"]*\.MainActivity(?=")/) ?? []
+  merge(file.documentElement!, readXml(wanted.replace('.MainActivity', mainActivity)).documentElement!)
+  return writeXml(file)
 }
 
 /** The oldest system that all plugins can live with. */
@@ -53,41 +74,19 @@ export const microphoneIcon = `<vector xmlns:android="http://schemas.android.com
 
 // ── iOS ─────────────────────────────────────────────────────────────────────
 
-function textOf(value: string | string[]): string {
-  return Array.isArray(value) ? `<array>${value.map(textOf).join('')}</array>` : `<string>${value}</string>`
-}
-
-/** An entry with all that stands inside its value; an empty text when there is none. */
-function entryOf(text: string, key: string): string {
-  const from = text.indexOf(`<key>${key}</key>`)
-  if (from < 0)
-    return ''
-  const tags = /<[^>]+>/g
-  tags.lastIndex = from + `<key>${key}</key>`.length
-  let depth = 0
-  do {
-    const [tag] = tags.exec(text)!
-    depth += tag.startsWith('</') ? -1 : tag.endsWith('/>') ? 0 : 1
-  } while (depth)
-  return text.slice(from, tags.lastIndex)
-}
-
-const stringsIn = (entry: string) => [...entry.matchAll(/<string>([^<]*)<\/string>/g)].map(([, text]) => text!)
-
 /** Texts are ours; lists keep what others have added, such as Xcode for a capability. */
-function inPropertyList(text: string, name: 'plist' | 'entitlements', more: Record<string, string> = {}): string {
-  const entries: Record<string, string | string[]> = {}
+function withNeeds(text: string, name: 'plist' | 'entitlements') {
+  const entries = parse(text) as Record<string, PlistValue>
   for (const [key, value] of needs.flatMap(need => Object.entries(need[name] ?? {})))
-    entries[key] = Array.isArray(value) ? unique([...entries[key] ?? stringsIn(entryOf(text, key)), ...value]) : value
-  const written = { ...Object.fromEntries(Object.entries(entries).map(([key, value]) => [key, textOf(value)])), ...more }
-  const cleared = Object.keys(written).reduce((text, key) => text.replace(entryOf(text, key), '').replace(/\n\s*\n/, '\n'), text)
-  const at = cleared.lastIndexOf('</dict>')
-  return cleared.slice(0, at) + Object.entries(written).map(([key, value]) => `<key>${key}</key>${value}\n`).join('') + cleared.slice(at)
+    entries[key] = Array.isArray(value) ? unique([...entries[key] as string[] ?? [], ...value]) : value
+  return entries
 }
 
 export function inInfoPlist(text: string): string {
-  const schemes = unique([...stringsIn(entryOf(entryOf(text, 'CFBundleURLTypes'), 'CFBundleURLSchemes')), ...all('schemes')])
-  return inPropertyList(text, 'plist', { CFBundleURLTypes: `<array><dict><key>CFBundleURLSchemes</key>${textOf(schemes)}</dict></array>` })
+  const { CFBundleURLTypes = [], ...entries } = withNeeds(text, 'plist')
+  const links = CFBundleURLTypes as { CFBundleURLSchemes?: string[] }[]
+  const missing = all('schemes').filter(scheme => !links.some(({ CFBundleURLSchemes = [] }) => CFBundleURLSchemes.includes(scheme)))
+  return build({ ...entries, CFBundleURLTypes: missing.length ? [...links, { CFBundleURLSchemes: missing }] : links })
 }
 
-export const inEntitlements = (text: string) => inPropertyList(text, 'entitlements')
+export const inEntitlements = (text: string) => build(withNeeds(text, 'entitlements'))

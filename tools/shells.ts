@@ -1,7 +1,8 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { build } from 'plist'
 import { inAndroidManifest, inBuild, inEntitlements, inInfoPlist, inStyles, inVariables, microphoneIcon } from './manifests'
-import { inAppDelegate, inProject, inSceneDelegate, privacyInfo, propertyList } from './xcode'
+import { inAppDelegate, inProject, inSceneDelegate, privacyInfo } from './xcode'
 
 /** Runs after each `npx cap sync`: the packages get what tools/pluginNeeds.ts names, and what their generator leaves out. */
 const shells = {
@@ -18,8 +19,8 @@ const shells = {
 
 const missing = {
   'android/app/src/main/res/drawable/ic_stat_microphone.xml': microphoneIcon,
-  'ios/App/App/App.entitlements': propertyList(),
-  'ios/App/App/PrivacyInfo.xcprivacy': privacyInfo,
+  'ios/App/App/App.entitlements': build({}),
+  'ios/App/App/PrivacyInfo.xcprivacy': build(privacyInfo),
 }
 
 for (const [file, text] of Object.entries(missing)) {

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
-import { inEntitlements } from './manifests'
-import { inAppDelegate, inProject, inSceneDelegate, propertyList } from './xcode'
+import { inAppDelegate, inProject, inSceneDelegate } from './xcode'
 
 const lines = (...all: string[]) => all.map(line => `${line}\n`).join('')
 
@@ -16,7 +15,6 @@ it.each([
     lines('ASSETCATALOG_COMPILER_APPICON_NAME = AppIcon;', 'IPHONEOS_DEPLOYMENT_TARGET = 15.0;', '2FAD9762203C412B000D30F8 /* config.xml */,'),
     ['CODE_SIGN_ENTITLEMENTS = App/App.entitlements;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;', '5A7E5762203C412B000D30F8 /* PrivacyInfo.xcprivacy */,'],
   ],
-  [inEntitlements, propertyList(), ['<key>aps-environment</key><string>development</string>']],
 ])('%o gives the generated file what it lacks, once', (change, generated, parts) => {
   const changed = change(generated)
   for (const part of parts)

@@ -50,11 +50,10 @@ export function inProject(text: string): string {
     line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replace(/\b[0-9A-F]{6}(?=[0-9A-F]{18}\b)/g, '5A7E57'))
 }
 
-export const propertyList = (entries = '') => `<?xml version="1.0" encoding="UTF-8"?>\n<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">\n<plist version="1.0">\n<dict>\n${entries}</dict>\n</plist>\n`
-
 /** What the plugins read of the phone, and why: the App Store refuses a package that does not say so. */
-export const privacyInfo = propertyList(`<key>NSPrivacyAccessedAPITypes</key><array>
-<dict><key>NSPrivacyAccessedAPIType</key><string>NSPrivacyAccessedAPICategoryUserDefaults</string><key>NSPrivacyAccessedAPITypeReasons</key><array><string>CA92.1</string></array></dict>
-<dict><key>NSPrivacyAccessedAPIType</key><string>NSPrivacyAccessedAPICategoryFileTimestamp</string><key>NSPrivacyAccessedAPITypeReasons</key><array><string>C617.1</string></array></dict>
-</array>
-`)
+export const privacyInfo = {
+  NSPrivacyAccessedAPITypes: [
+    { NSPrivacyAccessedAPIType: 'NSPrivacyAccessedAPICategoryUserDefaults', NSPrivacyAccessedAPITypeReasons: ['CA92.1'] },
+    { NSPrivacyAccessedAPIType: 'NSPrivacyAccessedAPICategoryFileTimestamp', NSPrivacyAccessedAPITypeReasons: ['C617.1'] },
+  ],
+}
