@@ -234,6 +234,9 @@ it('follows a customer by a long press, and leaves everything as it was when ref
   const row = customers(page).filter({ hasNot: page.getByRole('img', { name: /无效|提醒/ }) }).first()
   const phone = (await row.getByText('****').textContent())!.trim()
   const same = customers(page).filter({ hasText: phone })
+  // An Android phone would pull the face out of the page, and take the finger away with it.
+  const isPulled = await row.locator('img').first().evaluate(face => face.dispatchEvent(new DragEvent('dragstart', { bubbles: true, cancelable: true })))
+  expect(isPulled).toBe(false)
 
   await page.route('**/customer/customer/follow?*', route => route.fulfill(refusal), { times: 1 })
   await hold(row)

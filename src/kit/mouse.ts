@@ -71,6 +71,4 @@ export function watchMouse(): void {
   window.addEventListener('pointermove', move, true)
   window.addEventListener('pointerup', lift, true)
   window.addEventListener('click', dropDragged, true)
-  // Browsers would pull pictures and links out of the page.
-  window.addEventListener('dragstart', event => event.preventDefault())
 }

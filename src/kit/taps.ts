@@ -15,6 +15,8 @@ function pressFocused({ key, target }: KeyboardEvent): void {
 export function watchTaps(): void {
   window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => finger = { x, y }, { capture: true, passive: true })
   window.addEventListener('keydown', pressFocused)
+  // Browsers would pull pictures and links out of the page. Androids give up a long press for that, and Android 8 takes no touch any more until it is restarted.
+  window.addEventListener('dragstart', event => event.preventDefault())
 }
 
 /** Nothing takes taps while this holds. */
