@@ -63,6 +63,8 @@ it('records over a new start of the app, and brings the talk to the server over 
   const page = await openSignedIn(badge)
   await startRecording(page)
   expect(await calls(page, 'ForegroundService.startForegroundService')).toBe(1)
+  await page.evaluate(() => fakePhone.fire('App', 'backButton'))
+  await page.getByText(/^手机录音中/).waitFor()
 
   await page.goto(page.url().split('#')[0]!)
   await page.getByText(/^手机录音中 00:00:\d\d$/).click()
