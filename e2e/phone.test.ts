@@ -38,6 +38,10 @@ it('takes the picture of the start away, whoever is signed in', async () => {
   await page.goto(page.url().split('#')[0]!)
   await shown(page, customers)
   expect(await calls(page, 'SplashScreen.hide')).toBe(1)
+
+  await page.route('**/user/info*', () => {})
+  await page.reload()
+  await expect.poll(() => calls(page, 'SplashScreen.hide'), { timeout: 6000 }).toBe(1)
 })
 
 it('keeps the login where an iPhone loads the page anew behind its locked screen', async () => {
