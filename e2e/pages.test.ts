@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, takeErrors, useApp } from './app'
+import { goTo, openSignedIn, shown, takeErrors, top, useApp } from './app'
 import { everyPage } from './everyPage'
 
 useApp()
@@ -23,3 +23,13 @@ it('opens every page with something on it, a name for each control, and without 
   }
   expect(failures).toEqual({})
 }, 300000)
+
+it('shows names and titles whole where an Android phone enlarges its letters', async () => {
+  const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
+  // As its web view does it: `em` stays as it was.
+  await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 150% !important }' })
+  const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth
+  expect(await top(page).getByText('多次来访').evaluate(isCut)).toBe(false)
+  await goTo(page, '/plapp-aicard/receive/index')
+  expect(await top(page).locator('h1', { hasText: '接待记录' }).evaluate(isCut)).toBe(false)
+})
