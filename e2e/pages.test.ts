@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { goTo, openSignedIn, shown, takeErrors, top, useApp } from './app'
+import { button, confirmSheet, goTo, openSignedIn, shown, takeErrors, top, useApp } from './app'
 import { everyPage } from './everyPage'
 
 useApp()
@@ -32,4 +32,8 @@ it('shows names and titles whole where an Android phone enlarges its letters', a
   expect(await top(page).getByText('多次来访').evaluate(isCut)).toBe(false)
   await goTo(page, '/plapp-aicard/receive/index')
   expect(await top(page).locator('h1', { hasText: '接待记录' }).evaluate(isCut)).toBe(false)
+  await goTo(page, '/plapp-aicard/visitorOrder/next')
+  await button(page, /^到访时间/).click()
+  await confirmSheet(page)
+  expect(await top(page).getByText(/^2027-01-04 /).evaluate(isCut)).toBe(false)
 })
