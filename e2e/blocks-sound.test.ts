@@ -215,6 +215,8 @@ it('plays a camera as a stream and as a file, which begins ten seconds in', asyn
   const page = await openBlock('HlsVideoPlayer')
   const time = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
   await expect.poll(time).toBeGreaterThan(0.1)
+  // Not by this browser itself, though it says that it can.
+  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.currentSrc)).toContain('blob:')
   await button(page, '40 s').click()
   await expect.poll(time).toBeGreaterThan(40)
   expect(await time()).toBeLessThan(50)

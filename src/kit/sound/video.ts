@@ -2,6 +2,9 @@ import type { Stop } from '../events'
 
 const HLS = 'application/vnd.apple.mpegurl'
 
+/** Safari does it well. Androids and Chrome claim to, but leave some streams black or standing still. */
+const playsItself = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) && ('ManagedMediaSource' in window || !('MediaSource' in window))
+
 /** Whether streams can be played here, by the element itself or with help. */
 export const playsStreams = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) || 'MediaSource' in window
 
@@ -9,7 +12,7 @@ export const playsStreams = (element: HTMLVideoElement) => Boolean(element.canPl
 export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { hls: boolean }): Stop {
   let stopped = false
   let letGo = () => {}
-  if (!hls || element.canPlayType(HLS)) {
+  if (!hls || playsItself(element)) {
     element.src = src
   }
   else {
