@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { hold, openApp, openSignedIn, shown, useApp } from './app'
+import { hold, lock, openApp, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -174,10 +174,15 @@ it('keeps a remark until it is sent, and shows it to the managers beside its car
   await write()
   expect(await field.inputValue()).toBe(remark)
 
-  const slower = await openSignedIn(new URL(page.url()).hash.slice(1), manager)
+  const address = new URL(page.url()).hash.slice(1)
+  const phone = await openSignedIn(address, '13600002109')
+  const slower = await openSignedIn(address, manager)
   await slower.getByRole('button', { name: '报告解读' }).click()
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交成功').waitFor()
+  await lock(phone, true)
+  await lock(phone, false)
+  await phone.getByText(remark).waitFor({ state: 'attached' })
   await slower.getByPlaceholder('请输入内容').fill('请跟进')
   await slower.getByRole('button', { name: '提交' }).click()
   await slower.getByRole('button', { name: '报告解读' }).waitFor({ state: 'detached' })

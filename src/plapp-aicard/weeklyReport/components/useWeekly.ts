@@ -22,6 +22,7 @@ export function useWeekly(reportId: string) {
     unread: undefined as unknown,
     error: undefined as unknown,
     loadHead,
+    loadRemarks,
     load,
   })
 
