@@ -129,6 +129,20 @@ it('opens the visit order that was made, where the next try says otherwise', asy
   await order.done(page)
 })
 
+it('lets another colleague be chosen, though the list that stands there could not be read anew', async () => {
+  const page = await openSignedIn(order.address, manager)
+  await fillOrder(page, '高先生', '13911114444')
+  await button(page, /^主销/).click()
+  await button(page, '许静宜').click()
+  await confirmSheet(page)
+  await page.context().setOffline(true)
+  await button(page, /^主销/).click()
+  await page.getByText('网络开小差～').waitFor()
+  await button(page, '罗小曼').click()
+  await confirmSheet(page)
+  await button(page, /^主销.*罗小曼/).waitFor()
+})
+
 it('keeps a visit in sight when nobody answers at all', async () => {
   const { address, by, before, send } = readAgain['new consultant of a visit']!
   const page = await openSignedIn(address, by)
