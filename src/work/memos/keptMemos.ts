@@ -1,5 +1,6 @@
 import type { TavoId } from '@/api/customerDetail'
 import { getUserAuthorityApi } from '@/api/customerDetail'
+import { isAnswer } from '@/api/endpoint'
 import { unsentAfter } from '@/components/unsent'
 import { onNetwork } from '@/kit/network'
 import { KEPT, useMemo } from './useMemo'
@@ -10,8 +11,11 @@ onNetwork(() => tried.clear())
 
 /** Whoever may no longer edit the customer would be refused each time, in the midst of something else. */
 async function send(tavoId: TavoId): Promise<void> {
-  const { data } = await getUserAuthorityApi({ sourceType: 'LIST', tavoId })
-  if (data?.authority === 'EDIT')
+  const reply = await getUserAuthorityApi({ sourceType: 'LIST', tavoId })
+  // A server can come back without the network having changed.
+  if (!isAnswer(reply))
+    tried.delete(tavoId)
+  else if (reply.data?.authority === 'EDIT')
     await useMemo(tavoId, () => true).save()
 }
 

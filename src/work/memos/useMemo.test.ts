@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { fetchMemoApi, getUserAuthorityApi } from '@/api/customerDetail'
-import { carryWith } from '@/api/endpoint'
+import { carryWith, NO_ANSWER } from '@/api/endpoint'
 import { sendKeptMemos } from './keptMemos'
 import { KEPT, useMemo } from './useMemo'
 
@@ -56,6 +56,12 @@ it('says once what another window has sent while its writer paused', async () =>
 })
 
 it('sends what was kept only for customers that the user may still edit', async () => {
+  const left = { own: { memo: '带合同', reminderTime: '' }, before: { memo: '', reminderTime: '' } }
+  stored.set(`${KEPT}11041`, left).set(`${KEPT}11009`, left)
+  carryWith(async () => ({ code: NO_ANSWER, data: null }))
+  sendKeptMemos()
+  await new Promise(resolve => setTimeout(resolve))
+
   const written: string[] = []
   carryWith(async ({ url, input }) => {
     const { tavoId } = input as { tavoId: string }
@@ -63,8 +69,6 @@ it('sends what was kept only for customers that the user may still edit', async 
       written.push(tavoId)
     return { code: '0', data: url === getUserAuthorityApi.path ? { authority: tavoId === '11041' ? 'VIEW' : 'EDIT' } : {} }
   })
-  const left = { own: { memo: '带合同', reminderTime: '' }, before: { memo: '', reminderTime: '' } }
-  stored.set(`${KEPT}11041`, left).set(`${KEPT}11009`, left)
   sendKeptMemos()
   await vi.waitFor(() => expect([...stored.keys()]).toEqual([`${KEPT}11041`]))
   expect(written).toEqual(['11009'])
