@@ -2,7 +2,7 @@ import type { MeetingType } from '@/api/assessmentMeeting'
 import type { DizevId, TavoId } from '@/api/customerDetail'
 import { computed, reactive, ref, watch } from 'vue'
 import { entryTypes, fetchDizevSopSubmitApi, fetchLastDizevSopApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
-import { succeeded } from '@/api/endpoint'
+import { isAnswer, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { onUnload } from '@/kit/pages'
 import { recording } from '@/kit/sound/recorder'
@@ -75,17 +75,18 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   }
 
   let hasFailed = false
-  /** The server may have begun the meeting, and only its answer was lost. Without its id another one would begin. */
-  async function findBegun(): Promise<void> {
-    const { data: last } = await fetchLastDizevSopApi({ tavoId, type: kind })
+  /** The server may have begun the meeting, and only its answer was lost. Without its id another one would begin. False: it did not say. */
+  async function findBegun(): Promise<boolean> {
+    const { data: last, ...reply } = await fetchLastDizevSopApi({ tavoId, type: kind })
     if (last?.stage === 1 && last.visitId === visitId)
       state.sopId = last.id
+    return isAnswer(reply)
   }
 
   async function report(stage: number, fileId = '', duration = seconds.value): Promise<boolean> {
     const isNew = !state.sopId
-    if (isNew && hasFailed)
-      await findBegun()
+    if (isNew && hasFailed && !await findBegun())
+      return false
     const reply = await fetchDizevSopSubmitApi({
       ...state.sopId && { id: state.sopId },
       visitId,
