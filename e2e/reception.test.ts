@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toTime } from '@/utils/date'
-import { hold, lock, openSignedIn, shown, useApp } from './app'
+import { expectErrors, hold, lock, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -56,6 +56,10 @@ it('offers a visit order for each consultant who begins, one after another', asy
   await answer()
   await lock(desk, false)
   await desk.getByRole('button', { name: '忽略' }).click()
+  expectErrors('net::ERR_FAILED')
+  await desk.route('**/licensed-estates*', route => route.abort(), { times: 1 })
+  await desk.getByRole('button', { name: '前往创建' }).click()
+  await desk.getByText('网络开小差～').waitFor()
   await desk.getByRole('button', { name: '前往创建' }).click()
   await shown(desk, '/plapp-aicard/visitorOrder/next')
 })
