@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { openApp, openSignedIn, shown, top, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, shown, top, useApp } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -239,7 +239,11 @@ it('follows a customer by a long press, and leaves everything as it was when ref
   expect(isPulled).toBe(false)
 
   await page.route('**/customer/customer/follow?*', route => route.fulfill(refusal), { times: 1 })
+  // Whether the customer has a shortcut is not known.
+  expectErrors('net::ERR_FAILED')
+  await page.route('**/config:pre*', route => route.abort(), { times: 1 })
   await hold(row)
+  await top(page).getByRole('button', { name: '添加置顶入口' }).waitFor()
   await tap(page, '关注客户')
   await toast(page, '稍后再试')
   await hold(row)
