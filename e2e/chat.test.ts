@@ -28,6 +28,9 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await theirs.getByText('<b>三点</b>见').waitFor()
   expect(await theirs.getByText('<b>三点</b>见').count()).toBe(1)
 
+  // The line breaks while the picture comes.
+  expectErrors('net::ERR_FAILED')
+  await theirs.route('**/files/uploads/**', route => route.abort(), { times: 1 })
   const answer = await hold(mine, '**/chat/upload*')
   const chooser = mine.waitForEvent('filechooser')
   await mine.getByRole('button', { name: '图片' }).click()
@@ -38,7 +41,7 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await picture.waitFor()
   // As phones of each make show it.
   expect(await picture.evaluate(async (image: HTMLImageElement) => (await (await fetch(image.src)).blob()).type)).toBe('image/jpeg')
-  expect(await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(4)
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(4)
   await mine.getByRole('progressbar').waitFor({ state: 'detached' })
 
   // As in Firefox, once it has stopped.
