@@ -57,8 +57,12 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
   await context.addInitScript(putClockAhead, ahead)
-  // Many phones do not know it yet.
-  await context.addInitScript(() => void Reflect.deleteProperty(URL, 'canParse'))
+  // Many phones do not know these yet.
+  await context.addInitScript(() => {
+    Reflect.deleteProperty(URL, 'canParse')
+    for (const copying of ['toReversed', 'toSorted', 'toSpliced', 'with'])
+      Reflect.deleteProperty(Array.prototype, copying)
+  })
   await skipIntroduction(context)
   await prepare(context)
   const page = await context.newPage()

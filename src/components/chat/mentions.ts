@@ -16,6 +16,6 @@ export function splitAtMentions(text: string, nicks: string[]): string[] {
       return pieces
     const start = pieces[at]!.indexOf(`@${nick}`)
     const end = start + nick.length + 1
-    return pieces.toSpliced(at, 1, pieces[at]!.slice(0, start), `@${nick}`, pieces[at]!.slice(end))
+    return pieces.flatMap((piece, index) => index === at ? [piece.slice(0, start), `@${nick}`, piece.slice(end)] : piece)
   }, [text])
 }

@@ -48,7 +48,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     since,
     agent: undefined as Agent | undefined,
     entries: [] as Entry[],
-    past: computed(() => history.list.toReversed()),
+    past: computed(() => [...history.list].reverse()),
     history,
     sending: false,
     failed: false,

@@ -18,7 +18,7 @@ export function hiddenBy(folded: Set<string>, lines: ScriptLine[]): Set<string> 
 export function revealed(folded: Set<string>, lines: ScriptLine[], id: string): Set<string> {
   const open = new Set(folded)
   let wanted = id
-  for (const line of lines.toReversed()) {
+  for (const line of [...lines].reverse()) {
     if (line.id !== wanted)
       continue
     open.delete(wanted)

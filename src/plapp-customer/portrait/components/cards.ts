@@ -28,5 +28,5 @@ export function slicesOf(chart?: Partial<Distribution> | null): Slice[] {
   const shares = [...contentBodyList ?? [], ...otherContentBody ? [otherContentBody] : []]
   const slices = shares.map(({ value, ...share }) => ({ ...share, name: value === OTHER ? '其他' : value, value: share.count }))
   const last = (code?: string) => [UNKNOWN, OTHER].indexOf(code ?? '')
-  return slices.toSorted((a, b) => last(a.code) - last(b.code))
+  return [...slices].sort((a, b) => last(a.code) - last(b.code))
 }

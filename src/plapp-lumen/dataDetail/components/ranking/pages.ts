@@ -25,7 +25,7 @@ function talkPoints(
     titles: [name, '执行率'],
     settings: { dimension: 'worst' },
     tabs: () => dimensionVisitTabs,
-    orders: rankOrders.toReversed(),
+    orders: [...rankOrders].reverse(),
     asks: (visitType, sort) => ({ visitType, sort }),
     rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({
       key: speechId,

@@ -65,7 +65,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
     const stages = await requests.dimensions(ofTalk()) ?? []
     const rates = stages.map(({ visitType, dimensionList }) => ({ visitType, list: dimensionList ?? [] }))
     const axes = rates.find(({ visitType }) => visitType === chosen)?.list ?? []
-    const chosenLast = rates.toSorted((a, b) => Number(a.visitType === chosen) - Number(b.visitType === chosen))
+    const chosenLast = [...rates].sort((a, b) => Number(a.visitType === chosen) - Number(b.visitType === chosen))
     const series = chosenLast.map(({ visitType, list }) => ({
       name: visitType === 'all' ? rate.title : titleOf(visitType),
       value: axes.map((_, at) => list[at]?.rate ?? 0),

@@ -31,7 +31,7 @@ export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
 export function timelineOf(list: VisitArea[], recording: Stretch, isNewMode: boolean): Timeline {
   const whole = placed(recording)
   const within = list.map(placed).filter(({ start, end }) => end > whole.start && start < whole.end)
-  const areas = within.toSorted((a, b) => a.start - b.start)
+  const areas = [...within].sort((a, b) => a.start - b.start)
   if (!areas.length || isNewMode)
     return { areas, points: areas.flatMap(({ locations = [] }) => locations.map(placed)) }
   Object.assign(areas[0]!, { startTime: recording.startTime, start: whole.start })
