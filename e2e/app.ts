@@ -62,6 +62,7 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
     Reflect.deleteProperty(URL, 'canParse')
     for (const copying of ['toReversed', 'toSorted', 'toSpliced', 'with'])
       Reflect.deleteProperty(Array.prototype, copying)
+    BeforeUnloadEvent.prototype.preventDefault = () => {}
   })
   await skipIntroduction(context)
   await prepare(context)

@@ -8,8 +8,8 @@ import { QUALITY } from './recorder'
 export const isRunning = async () => false
 export const keepEnded = async () => undefined
 
-/** The browser asks before it closes or leaves the page. */
-const askFirst = (event: Event) => event.preventDefault()
+/** The browser asks before it closes or leaves the page. Many do so for this value only. */
+const askFirst = (event: BeforeUnloadEvent) => void (event.returnValue = true)
 
 export const startTake: StartTake = async ({ finished, failed }, { keepAs }) => {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true })

@@ -57,7 +57,10 @@ const read = new Map<string, LocalFile>()
 
 /** Those that there was no room for. */
 export const unkept = reactive(new Set<string>())
-const askFirst = (event: Event) => unkept.size && event.preventDefault()
+function askFirst(event: BeforeUnloadEvent): void {
+  if (unkept.size)
+    event.returnValue = true
+}
 
 /** Puts a recording where nothing but its own `remove` clears it. Where there is no room, it lasts as long as the app runs. */
 export async function keepRecording(name: string, source: Blob | string): Promise<KeptFile> {
