@@ -46,6 +46,13 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
   await shown(page, home)
 })
 
+it('says what to update where the browser is too old for the app', async () => {
+  const page = await openApp()
+  await page.addInitScript(() => void Reflect.deleteProperty(window, 'CSSLayerBlockRule'))
+  await page.reload({ waitUntil: 'networkidle' })
+  expect(await page.getByText('请升级手机系统').isVisible()).toBe(true)
+})
+
 it('goes back to the login form when the server no longer knows the user, and keeps the account', async () => {
   const page = await openSignedIn()
   expectErrors('status of 401')
