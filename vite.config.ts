@@ -32,6 +32,8 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'phone', test: /@capacitor\/core/, priority: 2 },
   // Both follow the login form, which must not bring the home pages along.
   { ...partsOf('services', ['/pl-base/track/report.ts', '/pl-base/facade.ts']), priority: 2 },
+  // It signs in while the home pages are still on their way.
+  { ...partsOf('chat', ['/pl-base/chat/index.ts']), priority: 2 },
   { ...partsOf('home', menuTable.map(({ pagePath }) => `${pagePath}.vue`)), minShareCount: 3, priority: 1 },
   { name: 'shared', minShareCount: 8 },
 ]

@@ -27,11 +27,11 @@ import './style.css'
 /** iPhones show what is pressed only where somebody listens for touches. */
 document.addEventListener('touchstart', () => {}, { passive: true })
 
-/** While the server is asked who is signed in, their home page and the chat are fetched. */
+/** While the server is asked who is signed in, their home page is fetched, and with the tab bar what all home pages share. */
 function fetchAhead(): void {
   const home = barMenus()[0]?.pagePath
   if (getToken() && home)
-    Promise.all([otherPages().then(pages => pages[home]?.load()), import('./pl-base/chat')]).catch(() => {})
+    Promise.all([otherPages().then(pages => pages[home]?.load()), import('./components/PlTabBar.vue')]).catch(() => {})
 }
 
 async function start(): Promise<void> {
