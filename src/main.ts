@@ -69,8 +69,8 @@ async function start(): Promise<void> {
     reportError(error)
     startAgain()
   })
-  // Once the first page rests: the dialog for questions must open without a network too.
-  setTimeout(() => import('./components/popup/ConfirmHost.vue').catch(() => {}), 1000)
+  // Once the first page rests: the dialog for questions must open without a network too, and a login leads on to the other pages.
+  setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), otherPages()]).catch(() => {}), 1000)
 }
 
 // Over whatever came of it: nobody is left standing before the picture of the start.
