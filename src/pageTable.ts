@@ -182,26 +182,3 @@ export const pageTable: Record<string, Row> = {
   '/plapp-resources/resources/previewMedia': { title: '录音预览', keyboard: 'pan' },
   '/plapp-resources/resources/projectLib': { title: '项目知识库', keyboard: 'pan' },
 }
-
-/** Pages that open without a login: the way in, texts, and what is shared with outsiders. */
-const openPages = new Set([
-  '/pl-base/pages/login/smsLogin',
-  '/pl-base/pages/login/accLogin',
-  '/pl-base/pages/login/revampAcc',
-  '/pl-base/pages/login/agreement',
-  '/pl-base/pages/noAuth/noAuth',
-  '/pl-base/pages/webview/webview',
-  '/plapp-aicard/resouce/share-voice',
-  '/plapp-aicard/resouce/out-voice',
-  '/plapp-customer/share-detail/index',
-  '/plapp-resources/shares/files',
-])
-
-/** Pages that links show to outsiders as well; these links say so. */
-const alsoForOutsiders = new Set([
-  '/plapp-aicard/weeklyReport/index',
-  '/plapp-aicard/marketing/details',
-  '/plapp-customer/portrait/index',
-])
-
-export const opensToAll = (path: string, { type }: Record<string, string>) => openPages.has(path) || (type === 'outside' && alsoForOutsiders.has(path))

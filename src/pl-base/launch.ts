@@ -1,10 +1,10 @@
-import type { Query } from '@/kit/query'
 import { launchText, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
 import { onNetwork } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
 import { splitAddress } from '@/kit/query'
 import { onOtherWindow, set } from '@/kit/storage'
+import { opensToAll } from '@/openPages'
 import { appConfig } from './config'
 import { agree } from './session/agreement'
 import { untilAnswered } from './session/entry'
@@ -18,11 +18,6 @@ import { setLocationBackPage } from './utils/backPage'
 import { logFailure } from './utils/log'
 import { getEstateInfoSync, getToken, storageKey, workplace } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
-
-/** Without a network the table may not come: then the login decides. */
-async function isOpenToAll(path: string, query: Query): Promise<boolean> {
-  return path === LOGIN_PAGE || Boolean((await import('@/pageTable').catch(() => undefined))?.opensToAll(path, query))
-}
 
 /** The facade is for others: it comes once the login form rests. */
 function hangFacade(): void {
@@ -128,7 +123,7 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
-  if (await isOpenToAll(path, query))
+  if (opensToAll(path, query))
     return asked
   // An address that is typed while the pages are covered opens once the cover has gone.
   await goingHome
@@ -154,7 +149,7 @@ async function comeBack(): Promise<void> {
   state.appShow = true
   await readLaunchText(true)
   // What is open to all shows no data of the user's; nor does whoever reads it need a login.
-  const isFree = top.path === PROMPT_PAGE || await isOpenToAll(top.path, top.query)
+  const isFree = top.path === PROMPT_PAGE || opensToAll(top.path, top.query)
   // Nor does the login form wait for whoever has signed in elsewhere.
   if (isElsewhere && (!isFree || !isInside()))
     await goHome()
