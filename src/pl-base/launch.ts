@@ -9,7 +9,7 @@ import { appConfig } from './config'
 import { agree } from './session/agreement'
 import { untilAnswered } from './session/entry'
 import { LOGIN_PAGE } from './session/leave'
-import { connectChat, Outcome, upUserInfo } from './session/login'
+import { connectChat, leadHome, Outcome, upUserInfo } from './session/login'
 import { barMenus, markActive, setAppBadgeNumber, setMenu } from './session/menus'
 import { isInside, parkNotice } from './session/waiting'
 import { state } from './state'
@@ -80,7 +80,7 @@ function followOtherWindow(): void {
 
 let goingHome: Promise<unknown> | undefined
 /** The pages are covered until then: nothing more can be sent from them. */
-const goHome = () => goingHome ??= untilAnswered(upUserInfo).finally(() => goingHome = undefined)
+const goHome = () => goingHome ??= untilAnswered(leadHome).finally(() => goingHome = undefined)
 
 /** The link that the app was started with, while nobody could ask the server which page it means. */
 let waitingLink = ''
@@ -132,7 +132,7 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
     return LOGIN_PAGE
   }
   setMenu(barMenus())
-  const known = await untilAnswered(() => upUserInfo(false), pageStack().length ? '' : 'asking')
+  const known = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
   // Whoever has no project here any more is led on to one that has them.
   if (!getToken() || known?.customData.returnEnum === Outcome.noProject)
     return LOGIN_PAGE
@@ -154,7 +154,7 @@ async function comeBack(): Promise<void> {
   if (isElsewhere && (!isFree || !isInside()))
     await goHome()
   else if (!isFree)
-    await upUserInfo(false)
+    await upUserInfo()
   checkAppUpdate(false)
 }
 

@@ -28,48 +28,64 @@ export enum Outcome {
 
 export interface LoginResult { code: Envelope['code'], data?: LoginInfo, customData: { returnEnum: Outcome } }
 
-/**
- * From a valid token to the home page: the user, their tenant, project and menus.
- * Without `refresh` it only brings what is stored up to date, and opens nothing.
- */
-export async function upUserInfo(refresh = true): Promise<LoginResult | undefined> {
+/** False for whom their tenant refuses: they are signed out, and read why. */
+function isLetIn(login: LoginInfo): boolean {
+  const refusal = checkTenantRefusal(login)
+  if (!refusal)
+    return true
+  clearStorage()
+  setDelMoreCountSync(0)
+  dropChat()
+  // Not awaited: at start this page can only open after the first one, which waits for us.
+  navigate('/pl-base/pages/noAuth/noAuth', { type: refusal }).catch(error => logFailure('noAuth', error))
+  return false
+}
+
+/** Stores who is signed in, and goes on if they are let in. No result: something went wrong on the way. */
+async function meetUser(asked: Promise<Envelope<LoginInfo>>, goOn: () => Promise<Outcome>): Promise<LoginResult | undefined> {
   try {
-    // Whoever has been let in before will hardly be refused, so both are asked for at once.
-    const tenants = refresh && getLoginInfoSync().tenant ? tenantAndEstateByUserId() : undefined
-    const { code, data } = await (refresh ? fetchLoginInfo() : fetchLoginHere())
-    const result = (returnEnum: Outcome, own = code) => ({ code: own, data, customData: { returnEnum } })
+    const { code, data } = await asked
+    const result = (returnEnum: Outcome) => ({ code: returnEnum === Outcome.noProject ? 4 : code, data, customData: { returnEnum } })
     if (!succeeded({ code }))
       return result(Outcome.userUnknown)
-
     setLoginInfoSync(data)
-    const refusal = checkTenantRefusal(data)
-    if (refusal) {
-      clearStorage()
-      setDelMoreCountSync(0)
-      dropChat()
-      // Not awaited: at start this page can only open after the first one, which waits for us.
-      navigate('/pl-base/pages/noAuth/noAuth', { type: refusal }).catch(error => logFailure('noAuth', error))
-      return result(Outcome.tenantRefused)
-    }
-
-    const estateId = refresh ? await pickLoginEstate(await (tenants ?? tenantAndEstateByUserId())) : getEstateInfoSync().id
-    if (!estateId)
-      return result(Outcome.noProject, 4)
-    if (refresh)
-      return await openWorkspace(tenantAppList({ estateId })) ? result(Outcome.homeOpened) : result(Outcome.noProject, 4)
-
-    await renewMenus(estateId)
-    return result(Outcome.refreshed)
+    return result(isLetIn(data) ? await goOn() : Outcome.tenantRefused)
   }
   catch (error) {
-    logFailure('upUserInfo', error)
-    // Their project is closed, or theirs no longer.
-    if (!refresh && refusalOf(error))
-      return { code: (error as Envelope).code, customData: { returnEnum: Outcome.noProject } }
+    logFailure('login', error)
   }
   finally {
     hideLoading()
   }
+}
+
+/** From a valid token to the home page: the user, their tenant, project and menus. */
+export function leadHome(): Promise<LoginResult | undefined> {
+  // Whoever has been let in before will hardly be refused, so both are asked for at once.
+  const tenants = getLoginInfoSync().tenant && tenantAndEstateByUserId()
+  return meetUser(fetchLoginInfo(), async () => {
+    const estateId = await pickLoginEstate(await (tenants ?? tenantAndEstateByUserId()))
+    return estateId && await openWorkspace(tenantAppList({ estateId })) ? Outcome.homeOpened : Outcome.noProject
+  })
+}
+
+/** Brings what is stored about the user and their project up to date, and opens nothing. */
+export function upUserInfo(): Promise<LoginResult | undefined> {
+  return meetUser(fetchLoginHere(), async () => {
+    const { id } = getEstateInfoSync()
+    if (!id)
+      return Outcome.noProject
+    try {
+      await renewMenus(id)
+      return Outcome.refreshed
+    }
+    catch (error) {
+      // Their project is closed, or theirs no longer.
+      if (refusalOf(error))
+        return Outcome.noProject
+      throw error
+    }
+  })
 }
 
 async function buildMenus(apps: AppEntry[] | null, arranged?: ReturnType<typeof getSelfMenu>): Promise<void> {
@@ -137,7 +153,7 @@ followBy(async () => {
   // They may not work there any more: home, wherever that is now.
   if (isAnswer(reply) && !succeeded(reply) && getToken()) {
     setEstateInfoSync()
-    withLoading(upUserInfo(), { mask: true })
+    withLoading(leadHome(), { mask: true })
   }
   return succeeded(reply)
 })
@@ -153,7 +169,7 @@ async function makeRoom(account: string): Promise<void> {
 export async function startSession(account: string): Promise<LoginResult | undefined> {
   await makeRoom(account)
   // The code is used up, the login is there: a server that falls silent now costs neither.
-  return untilAnswered(upUserInfo, '')
+  return untilAnswered(leadHome, '')
 }
 
 /** The same over open pages of the earlier user: they close at once, whatever comes of it, and the login page leads on. */

@@ -1,6 +1,6 @@
 import { withLoading } from '@/kit/feedback'
 import { back, useQuery } from '@/kit/pages'
-import { upUserInfo } from '@/pl-base/session/login'
+import { leadHome, upUserInfo } from '@/pl-base/session/login'
 
 export interface SetupQuery {
   deviceNo: string
@@ -15,14 +15,14 @@ export interface SetupQuery {
 export function useLeaveSetup() {
   const { source, hasRefreshPage } = useQuery<SetupQuery>()
   const isFormApp = source === 'app'
-  const openHome = () => withLoading(() => upUserInfo(), { mask: true })
+  const openHome = () => withLoading(leadHome, { mask: true })
 
   async function leave() {
     if (isFormApp && hasRefreshPage === 'true')
       return openHome()
     await back()
     if (isFormApp)
-      await upUserInfo(false)
+      await upUserInfo()
   }
 
   return { isFormApp, openHome, leave }
