@@ -15,8 +15,8 @@ import { followBy } from './agreement'
 import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
 import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
-import { checkTenantRefusal, fetchLoginInfo } from './tenant'
-import { bringServer, enterWorkspace, fetchLoginHere, openEstates, tenantsIn } from './workspace'
+import { checkTenantRefusal, fetchLoginInfo, openEstates, tenantsIn } from './tenant'
+import { bringServer, enterWorkspace, fetchLoginHere } from './workspace'
 
 export enum Outcome {
   homeOpened = 999,

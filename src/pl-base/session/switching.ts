@@ -4,8 +4,8 @@ import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { navigate } from '@/kit/pages'
 import { setLoginInfoSync } from '../utils/storage'
 import { openWorkspace } from './login'
-import { fetchLoginInfo } from './tenant'
-import { enterWorkspace, openEstates, tenantsIn } from './workspace'
+import { fetchLoginInfo, openEstates, tenantsIn } from './tenant'
+import { enterWorkspace } from './workspace'
 
 /** What the user may do can differ from project to project. */
 async function renewLogin(): Promise<void> {

@@ -1,5 +1,6 @@
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
+import type { TenantEstates } from '@/api/saas'
 import { switchTenant, userInfo } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
 import { customReport, updateCustomFields } from '../track'
@@ -52,4 +53,14 @@ export async function enterTenant(tenantId: string): Promise<Envelope> {
     customReport('button_click', { button_title: '切换租户' })
   }
   return reply
+}
+
+/** The user's tenants and their projects, none when the server did not say. It leaves out lists that are empty. */
+export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
+  return succeeded(reply) ? (reply.data ?? []).map(tenant => ({ ...tenant, estateList: tenant.estateList ?? [] })) : []
+}
+
+/** The projects of a tenant that let the user in. */
+export function openEstates({ estateList }: TenantEstates): string[] {
+  return estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
 }

@@ -1,7 +1,6 @@
 import type { Place } from './place'
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
-import type { TenantEstates } from '@/api/saas'
 import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
 import { beforeJump, pageStack } from '@/kit/pages'
@@ -10,16 +9,6 @@ import { agree, arrive, atRest, doubt, inDoubt, setOut } from './agreement'
 import { notePlace, restorePlace, standing, stayAt } from './place'
 import { enterProject } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
-
-/** The user's tenants and their projects, none when the server did not say. It leaves out lists that are empty. */
-export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
-  return succeeded(reply) ? (reply.data ?? []).map(tenant => ({ ...tenant, estateList: tenant.estateList ?? [] })) : []
-}
-
-/** The projects of a tenant that let the user in. */
-export function openEstates({ estateList }: TenantEstates): string[] {
-  return estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
-}
 
 interface Wanted {
   /** Without one the user stays in the current tenant. */
