@@ -4,7 +4,7 @@ import { toast } from './kit/feedback'
 import { reachesServer } from './kit/network'
 import { afterJump, pageStack } from './kit/pages'
 import { within } from './kit/patience'
-import { whenQuiet } from './pl-base/http/core'
+import { whenQuiet } from './pl-base/http/quiet'
 
 const missed = new Set<string>()
 

@@ -6,13 +6,14 @@ import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
 import { readOptions, refusedOptions } from '@/utils/options'
-import { sleep, whenIdle } from '@/utils/pace'
+import { whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
 import { agree } from '../session/agreement'
 import { leaveSession } from '../session/leave'
 import { masked } from '../utils/log'
 import { getEstateInfoSync, getToken, setToken } from '../utils/storage'
+import { awaitAnswer } from './quiet'
 
 export interface RequestOptions {
   url: string
@@ -142,17 +143,6 @@ async function carryFile(options: RequestOptions): Promise<Envelope> {
   return settle(envelope, options)
 }
 
-const STEP_MS = 50
-const PATIENCE_MS = 3000
-let awaited = 0
-
-/** What a page does in several steps has come to its end, unless that takes too long. */
-export async function whenQuiet(): Promise<void> {
-  const limit = performance.now() + PATIENCE_MS
-  for (let quiet = 0; quiet < 2 && performance.now() < limit; quiet = awaited ? 0 : quiet + 1)
-    await sleep(STEP_MS)
-}
-
 /** What is under way, by address: the newest content sent there, and its answer. */
 const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>()
 
@@ -167,9 +157,7 @@ function carryOnce(method: RequestOptions['method'], options: RequestOptions): P
   const before = underWay.get(address)
   if (before?.content === content)
     return before.answer.then(structuredClone<Envelope>)
-  awaited++
-  const answer = carry(method, options).finally(() => {
-    awaited--
+  const answer = awaitAnswer(carry(method, options)).finally(() => {
     if (method !== 'GET')
       underWay.clear()
     else if (underWay.get(address)?.answer === answer)

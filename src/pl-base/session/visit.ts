@@ -1,7 +1,7 @@
 import type { Place } from './place'
 import { emit } from '@/kit/events'
 import { beforeJump, beforeReturn, fetchPage, navigate, pageStack, waitHere } from '@/kit/pages'
-import { whenQuiet } from '../http/core'
+import { whenQuiet } from '../http/quiet'
 import { logFailure } from '../utils/log'
 import { getToken } from '../utils/storage'
 import { agree, atRest, doubt } from './agreement'

@@ -1,0 +1,18 @@
+import { sleep } from '@/utils/pace'
+
+const STEP_MS = 50
+const PATIENCE_MS = 3000
+let awaited = 0
+
+/** An answer that `whenQuiet` waits for. */
+export function awaitAnswer<T>(answer: Promise<T>): Promise<T> {
+  awaited++
+  return answer.finally(() => awaited--)
+}
+
+/** What a page does in several steps has come to its end, unless that takes too long. */
+export async function whenQuiet(): Promise<void> {
+  const limit = performance.now() + PATIENCE_MS
+  for (let quiet = 0; quiet < 2 && performance.now() < limit; quiet = awaited ? 0 : quiet + 1)
+    await sleep(STEP_MS)
+}
