@@ -88,15 +88,14 @@ export function upUserInfo(): Promise<LoginResult | undefined> {
   })
 }
 
-async function buildMenus(apps: AppEntry[] | null, arranged?: ReturnType<typeof getSelfMenu>): Promise<void> {
-  setMenu(apps?.length ? await handlerMenuAuth(apps, arranged) : [])
-}
+const buildMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => setMenu(apps?.length ? handlerMenuAuth(apps, arranged) : [])
 
 /** What the project offers now; who has no menus yet gets them with their home page. */
 export async function renewMenus(estateId: string): Promise<void> {
-  const apps = await tenantAppList({ estateId })
-  if (getAllMenu().length)
-    await buildMenus(apps)
+  const [apps, arranged] = await Promise.all([tenantAppList({ estateId }), getSelfMenu()])
+  // By then the user may have gone on to another one.
+  if (getAllMenu().length && estateId === getEstateInfoSync().id)
+    buildMenus(apps, arranged)
 }
 
 /** The home page waits for the chat, but not for one that does not answer. */
@@ -106,7 +105,7 @@ const CHAT_MS = 3000
 export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Promise<boolean> {
   const chat = connectChat()
   const arranged = getSelfMenu()
-  await buildMenus(await asked, arranged)
+  buildMenus(await asked, await arranged)
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false

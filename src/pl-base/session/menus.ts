@@ -19,11 +19,11 @@ export async function getSelfMenu(): Promise<{ code: string }[]> {
 
 const menuOf = ({ code }: { code: string }) => menuTable.find(menu => menu.code === String(code))
 
-/** Turns the applications of a project into the user's menus, stores them and gives those of the bar. `arranged`: what `getSelfMenu` gives, when it was asked already. */
-export async function handlerMenuAuth(apps: AppEntry[], arranged = getSelfMenu()): Promise<Menu[]> {
+/** Turns the applications of a project into the user's menus, stores them and gives those of the bar. `arranged`: what `getSelfMenu` gives. */
+export function handlerMenuAuth(apps: AppEntry[], arranged: { code: string }[]): Menu[] {
   const offered = apps.flatMap(app => menuOf(app) ?? [])
   const idsOf = (chosen: { code: string }[]) => chosen.flatMap(entry => offered.find(menu => menu === menuOf(entry))?.id ?? [])
-  const saved = idsOf(await arranged)
+  const saved = idsOf(arranged)
   const selfIds = saved.length ? saved : idsOf(apps.slice(0, ON_BAR))
 
   setAllMenu([...offered, moreMenu])
