@@ -140,11 +140,12 @@ async function leave(n = 1): Promise<void> {
     former = former.slice(0, -n)
     return open('relaunch', next)
   }
-  before.run({ kind: 'back' })
   const top = stack.at(-1)!
-  for (const page of stack.slice(-Math.min(n, stack.length - 1)).reverse()) {
+  const ending = stack.slice(-Math.min(n, stack.length - 1)).reverse()
+  ending.forEach(page => left.add(page))
+  before.run({ kind: 'back' })
+  for (const page of ending) {
     close(page)
-    left.add(page)
     if (page !== top)
       erase(page)
   }
