@@ -103,17 +103,20 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
 
 it('moves nobody who no longer waits for it', async () => {
   const page = await openSignedIn()
-  await page.evaluate(() => (globalThis as any).ftr.action.actionToPage({ url: '/pages/estateSwitch/index' }))
-  const move = await hold(page, '**/session/switch-project*', 1)
-  await Promise.all([page.waitForRequest('**/session/switch-project*'), enterOther(page)])
-  await backPress(page)
-  const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
-  await Promise.all([move(), returned])
-  await shown(page, '/pages/message/index')
-  expect(await project(page)).toBe('501')
+  const list = '/pages/estateSwitch/index'
+  // The server lets them in, and says then what it offers there.
+  for (const step of ['**/session/switch-project*', '**/504/appList*']) {
+    await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
+    const move = await hold(page, step, 1)
+    await Promise.all([page.waitForRequest(step), enterOther(page)])
+    await backPress(page)
+    const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
+    await Promise.all([move(), returned])
+    await shown(page, '/pages/message/index')
+    expect(await project(page)).toBe('501')
+  }
 
   // Nor who leaves while the server still follows them back from another one.
-  const list = '/pages/estateSwitch/index'
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
   await shown(page, list)
   await tapNotice(page, elsewhere)
@@ -128,6 +131,19 @@ it('moves nobody who no longer waits for it', async () => {
   await page.waitForTimeout(1000)
   await shown(page, '/pages/message/index')
   expect(await project(page)).toBe('501')
+})
+
+it('leads whoever goes back to a project that has closed meanwhile into one that is open', async () => {
+  const page = await openSignedIn()
+  await tapNotice(page, elsewhere)
+  await shown(page, notice)
+  await page.route('**/session/switch-project*', (route) => {
+    const isClosed = route.request().postDataJSON().projectId === '501'
+    return isClosed ? route.fulfill({ json: { code: '1', msg: '项目已禁用', data: null } }) : route.continue()
+  })
+  await backPress(page)
+  await page.getByText('禾景天境').first().waitFor()
+  expect(await project(page)).toBe('502')
 })
 
 it('has the app and the server in the same company after a network that was lost while it changed', async () => {

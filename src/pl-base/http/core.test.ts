@@ -5,7 +5,7 @@ const send = vi.hoisted(() => vi.fn())
 let estate = '501'
 vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
-vi.mock('../session/agreement', () => ({ agree: () => true }))
+vi.mock('../session/workspace', () => ({ agree: () => true }))
 vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
 vi.mock('../utils/log', () => ({ masked: () => '' }))
 vi.mock('../utils/storage', () => ({ getToken: () => 'known', setToken: () => {}, getEstateInfoSync: () => ({ id: estate }) }))

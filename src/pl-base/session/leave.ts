@@ -16,7 +16,7 @@ export async function dropChat(): Promise<void> {
     await import('../chat').then(({ destroy }) => destroy()).catch(error => logFailure('dropChat', error))
 }
 
-async function openLogin(): Promise<void> {
+export async function openLogin(): Promise<void> {
   const top = pageStack().at(-1)?.path
   if (top && !isLoginPage(top))
     await relaunch(LOGIN_PAGE).catch(error => logFailure('openLogin', error))

@@ -1,22 +1,20 @@
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import type { AppEntry, TenantEstates } from '@/api/saas'
-import { isAnswer, refusalOf, succeeded } from '@/api/endpoint'
+import { refusalOf, succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
-import { hideLoading, withLoading } from '@/kit/feedback'
+import { hideLoading } from '@/kit/feedback'
 import { fetchAhead, navigate, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
-import { whenQuiet } from '../http/quiet'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
-import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken, proclearAll, setAccountSync, setDelMoreCountSync, setEstateInfoSync, setLoginInfoSync } from '../utils/storage'
+import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
-import { followBy } from './agreement'
 import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
 import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
 import { checkTenantRefusal, fetchLoginInfo, openEstates, tenantsIn } from './tenant'
-import { bringServer, enterWorkspace, fetchLoginHere } from './workspace'
+import { enterWorkspace, fetchLoginHere } from './workspace'
 
 export enum Outcome {
   homeOpened = 999,
@@ -144,18 +142,6 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
       return entered
   }
 }
-
-followBy(async () => {
-  // What was still meant for the other project is there by then.
-  await whenQuiet()
-  const reply = await bringServer()
-  // They may not work there any more: home, wherever that is now.
-  if (isAnswer(reply) && !succeeded(reply) && getToken()) {
-    setEstateInfoSync()
-    withLoading(leadHome(), { mask: true })
-  }
-  return succeeded(reply)
-})
 
 /** Before a new user's data arrive, the earlier user's go. The token just received stays. */
 async function makeRoom(account: string): Promise<void> {

@@ -24,17 +24,3 @@ export function restorePlace(place: Place): void {
   if (get<Menu[]>(storageKey.allMenu))
     setMenu(barMenus())
 }
-
-let home: Place = []
-
-/** The user has gone back to pages of this place, and stays there, whatever change is still under way. */
-export function stayAt(place = home): void {
-  home = place
-  restorePlace(place)
-}
-
-/** Tells later whether the user has gone back nowhere since. */
-export function standing(): () => boolean {
-  const own = home
-  return () => own === home
-}

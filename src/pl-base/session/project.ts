@@ -1,15 +1,12 @@
 import type { Estate, RoleInfo } from '@/api/account'
-import type { Envelope } from '@/api/endpoint'
-import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
-import { estateSwitchLog, getEstateInfo, switchProject } from '@/api/saas'
+import { isAnswer, succeeded } from '@/api/endpoint'
+import { estateSwitchLog, getEstateInfo } from '@/api/saas'
 import { emit } from '@/kit/events'
 import { state } from '../state'
 import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
 import { getEstateInfoSync, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
-import { arrive, setOut } from './agreement'
-import { dropBadgeRights, readBadgeRights } from './badgeRights'
-import { standing } from './place'
+import { dropBadgeRights, knowsBadgeRights, readBadgeRights } from './badgeRights'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
 export const appEvents = {
@@ -19,12 +16,16 @@ export const appEvents = {
   actionTabbarMore: 'PL_APP_ACTION_TABBAR_MORE',
 } as const
 
-function afterSwitch(estate: Estate): void {
+/** From here on the app has the user in this project. */
+export function settleIn(estate: Estate): void {
   state.hasLaunchSwitchEstate = true
   emit(appEvents.applicationSwitchEstate, {})
   updateCustomFields({ project_id: estate.id, project_name: estate.name })
   customReport('button_click', { button_title: '切换项目' })
   estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
+  if (estate.id !== getEstateInfoSync().id)
+    dropBadgeRights()
+  setEstateInfoSync(estate)
 }
 
 /** The tenant's role counts before the project's. */
@@ -43,34 +44,10 @@ async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | un
   return role
 }
 
-type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
-
-/** Enters a project and stores it with the user's role there. Never rejects. What comes of a failure is up to the caller. */
-export async function enterProject(wanted: { projectId: string, appId?: string }, stands = standing()): Promise<SwitchResult> {
-  setOut()
-  // A broken server may answer nothing at all.
-  const { code = NO_ANSWER, msg, data: estateInfo }: Partial<Envelope<Estate>> = await switchProject(wanted) ?? {}
-  if (!succeeded({ code }))
-    return { code, msg, data: {} }
-  if (!stands())
-    return { code: NO_ANSWER, data: {} }
-  if (estateInfo)
-    afterSwitch(estateInfo)
-  const isNew = estateInfo?.id !== getEstateInfoSync().id
-  if (isNew)
-    dropBadgeRights()
-  setEstateInfoSync(estateInfo ?? {})
-  arrive()
-  // What the user may do in another project is not known yet: one lost answer must not decide it.
+/** The user's role and rights in their project. Of another one nothing is known yet: a lost answer must not decide it. */
+export async function readRoleAndRights(): Promise<RoleInfo | undefined> {
+  const { id = '' } = getEstateInfoSync()
   const rights = readBadgeRights().then(isKnown => isKnown || readBadgeRights())
-  const [estateRole] = await Promise.all([estateInfo && readRole(estateInfo.id, isNew), rights])
-  return { code, msg, data: { estateInfo, estateRole } }
-}
-
-/** Another project of the tenant. Who is refused stays where they were. */
-export async function combineSwitchEstate(wanted: { projectId: string, appId?: string }): Promise<SwitchResult> {
-  const reply = await enterProject(wanted)
-  if (!succeeded(reply))
-    arrive(isAnswer(reply))
-  return reply
+  const [role] = await Promise.all([readRole(id, !knowsBadgeRights()), rights])
+  return role
 }

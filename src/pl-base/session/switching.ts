@@ -2,28 +2,23 @@ import type { AppEntry } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { navigate } from '@/kit/pages'
-import { setLoginInfoSync } from '../utils/storage'
+import { getEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { openWorkspace } from './login'
 import { fetchLoginInfo, openEstates, tenantsIn } from './tenant'
 import { enterWorkspace } from './workspace'
 
-/** What the user may do can differ from project to project. */
-async function renewLogin(): Promise<void> {
-  const info = await fetchLoginInfo()
-  if (succeeded(info))
-    setLoginInfoSync(info.data)
-}
-
 /** Home in another project. One that refuses the user, or offers them nothing, is left again. */
 async function moveTo(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
   let apps: AppEntry[] | undefined
-  const entered = await enterWorkspace({
-    tenantId,
-    estateIds,
-    async suits(estateId) {
-      [apps] = await Promise.all([tenantAppList({ estateId }).then(offered => offered ?? [], () => undefined), renewLogin()])
-      return Boolean(apps?.length)
-    },
+  const entered = await enterWorkspace({ tenantId, estateIds }, async (estateId) => {
+    // What the user may do can differ from project to project.
+    const offers = tenantAppList({ estateId }).then(offered => offered ?? [], () => undefined)
+    const [offered, login] = await Promise.all([offers, fetchLoginInfo()])
+    // By then they may have gone back.
+    if (succeeded(login) && estateId === getEstateInfoSync().id)
+      setLoginInfoSync(login.data)
+    apps = offered
+    return Boolean(apps?.length)
   })
   if (entered)
     await openWorkspace(apps!)

@@ -3,39 +3,26 @@ import { emit } from '@/kit/events'
 import { beforeJump, beforeReturn, fetchPage, navigate, pageStack, waitHere } from '@/kit/pages'
 import { whenQuiet } from '../http/quiet'
 import { logFailure } from '../utils/log'
-import { getToken } from '../utils/storage'
-import { agree, atRest, doubt } from './agreement'
 import { renewMenus } from './login'
-import { notePlace, stayAt } from './place'
+import { notePlace } from './place'
 import { appEvents } from './project'
-import { enterWorkspace } from './workspace'
+import { agree, enterWorkspace, returnTo } from './workspace'
 
 /** Where the pages beneath are at home, and how many they are, for each page that was opened in another project. */
 const left: { place: Place, beneath: number }[] = []
-let leaving: Place | undefined
 
 beforeJump(({ kind }) => {
   if (kind === 'relaunch')
     left.length = 0
-  if (kind === 'navigate' && leaving)
-    left.push({ place: leaving, beneath: pageStack().length })
-  leaving = undefined
 })
 
-beforeReturn(() => {
+/** Whoever stands on such a page again is where it is at home. */
+function goBack(): void {
   const over = left.findIndex(({ beneath }) => beneath >= pageStack().length)
   if (over >= 0)
-    comeBack(left.splice(over)[0]!.place)
-})
-
-/** At once in the app; whatever is asked of the server waits until it has followed. */
-function comeBack(place: Place): void {
-  if (!getToken())
-    return
-  stayAt(place)
-  doubt()
-  agree()
+    returnTo(left.splice(over)[0]!.place)
 }
+beforeReturn(goBack)
 
 /**
  * Opens a page in another project, unless that refuses the user, or they do not wait for it. The pages beneath stay
@@ -46,23 +33,19 @@ export async function openElsewhere(tenantId: string, estateId: string, address:
   // Nobody moves for a page that cannot open.
   if (!await fetchPage(address))
     return
+  // What was begun here comes to its end here.
   await whenQuiet()
-  await atRest()
+  await agree()
   if (!isAwaited())
     return
   const place = notePlace()
-  const entered = await enterWorkspace({
-    tenantId,
-    estateIds: [estateId],
-    suits: () => renewMenus(estateId).catch(error => logFailure('menus', error)).then(() => true),
-  })
-  if (!entered)
+  const look = () => renewMenus(estateId).catch(error => logFailure('menus', error)).then(() => true)
+  if (!await enterWorkspace({ tenantId, estateIds: [estateId] }, look))
     return
   emit(appEvents.quietSwitchEstate, { type: 1 })
-  leaving = place
+  left.push({ place, beneath: pageStack().length })
   await navigate(address, query).catch((error) => {
-    leaving = undefined
-    comeBack(place)
+    goBack()
     throw error
   })
 }

@@ -1,125 +1,186 @@
 import type { Place } from './place'
-import type { LoginInfo } from '@/api/account'
+import type { Estate, LoginInfo, RoleInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
+import { switchProject } from '@/api/saas'
 import { toast } from '@/kit/feedback'
-import { beforeJump, pageStack } from '@/kit/pages'
-import { getEstateInfoSync, getLoginInfoSync, setLoginInfoSync } from '../utils/storage'
-import { agree, arrive, atRest, doubt, inDoubt, setOut } from './agreement'
-import { notePlace, restorePlace, standing, stayAt } from './place'
-import { enterProject } from './project'
+import { beforeJump, waitHere } from '@/kit/pages'
+import { get, remove, set } from '@/kit/storage'
+import { whenQuiet } from '../http/quiet'
+import { getEstateInfoSync, getLoginInfoSync, getToken, setEstateInfoSync, setLoginInfoSync } from '../utils/storage'
+import { openLogin } from './leave'
+import { notePlace, restorePlace } from './place'
+import { readRoleAndRights, settleIn } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
+
+// Where the user is. The app has them in the project that is stored; the server has them in one, too, and whatever is
+// sent lands there. So nothing that belongs to a project is sent before both `agree`.
+//
+// The life of one change: `enterWorkspace` asks the server, and the app goes along once the user is let in, with all that
+// is stored about them there. Whoever is refused, gets no answer or goes back meanwhile is still where they were. Whether the
+// server has them there is in doubt then, and it has to `follow` the app before anything else is sent. The same holds for
+// whoever goes back to pages of another project (`returnTo`). A server that does not answer is asked again for the next
+// request, also after a new start of the app.
+
+/** The server may have the user in another project than the app has. Outlives the app's end. */
+const DOUBT = '_FTR_PL_PLACE_IN_DOUBT'
+const doubt = () => set(DOUBT, true)
+/** Whoever is in no project yet has nothing to send to one. */
+const inDoubt = () => get<boolean>(DOUBT) === true && getEstateInfoSync().id !== undefined
+
+/** The change under way, until the server has followed. Tells in the end whether both agree. */
+let change: Promise<boolean> | undefined
+
+async function finish(asked?: Promise<unknown>): Promise<boolean> {
+  try {
+    await asked
+    return await follow()
+  }
+  catch {
+    doubt()
+    return false
+  }
+  finally {
+    change = undefined
+  }
+}
+
+/** What belongs to a project waits for this, else it could land in another one. False: the server did not follow. */
+export function agree(): true | Promise<boolean> {
+  if (!change && !inDoubt())
+    return true
+  change ??= finish()
+  return change.then(isDone => isDone && agree())
+}
+
+/** Brings the server to where the app has the user, also when they go back somewhere else meanwhile. */
+async function follow(): Promise<boolean> {
+  if (!inDoubt())
+    return true
+  // What was still meant for the other project is there by then.
+  await whenQuiet()
+  const { id } = getEstateInfoSync()
+  const isHere = () => id === getEstateInfoSync().id
+  const entered = id && await ask({ estateIds: [id] }, isHere)
+  if (!isHere())
+    return follow()
+  if (entered)
+    readRoleAndRights()
+  // They may not work there any more: the login page leads on to where they may.
+  if (entered === undefined && getToken()) {
+    setEstateInfoSync()
+    openLogin()
+  }
+  return Boolean(entered)
+}
+
+/** The user has gone back to pages of this place: they are there at once, and the server follows. */
+export function returnTo(place: Place): void {
+  if (!getToken())
+    return
+  restorePlace(place)
+  doubt()
+  agree()
+}
 
 interface Wanted {
   /** Without one the user stays in the current tenant. */
   tenantId?: string
   /** Tried in turn; the first that lets the user in counts. */
   estateIds: string[]
-  /** A last look at the project: whether it is worth staying in. */
-  suits?: (estateId: string) => Promise<boolean>
+  appId?: string
+  /** Hears the last answer where none was entered. */
+  refused?: (reply: Partial<Envelope>) => void
 }
 
-/** The change that the user waits for: where it began, and above how many pages. */
-let awaited: { earlier: Place, depth: number } | undefined
-
-/** Whoever leaves the page does not wait any more, and stays where they are. */
-beforeJump(({ kind }) => {
-  if (kind !== 'back' || !awaited || pageStack().length > awaited.depth)
-    return
-  stayAt(awaited.earlier)
-  doubt()
-})
-
-/**
- * The one way into a tenant and a project. Gives the project that was entered. When
- * none will have the user, nothing, and they are back in the tenant and project they came from.
- * Null: the server gave no answer, or nobody waits for it any more; nobody has refused them.
- */
-export async function enterWorkspace(wanted: Wanted): Promise<string | null | undefined> {
-  const { tenantId = getEstateInfoSync().tenantId, estateIds, suits = async () => true } = wanted
-  await atRest()
-  const earlier = notePlace()
-  const stands = standing()
-  const leavesTenant = tenantId !== undefined && (inDoubt() || String(tenantId) !== String(getLoginInfoSync().tenant?.id))
-  let hasMoved = leavesTenant
-  // Who signs in comes from nowhere.
-  awaited = getEstateInfoSync().id ? { earlier, depth: pageStack().length } : undefined
-  setOut()
-  try {
-    let reply = leavesTenant ? await moveInto(tenantId, stands) : DONE
-    for (const projectId of succeeded(reply) ? estateIds : []) {
-      reply = await enterProject({ projectId }, stands)
-      if (!isAnswer(reply))
-        break
-      if (!succeeded(reply))
-        continue
-      const isSuited = await suits(projectId)
-      if (!stands())
-        break
-      if (isSuited)
-        return projectId
-      hasMoved = true
-    }
-    if (!stands()) {
-      // Over what this change has stored meanwhile.
-      stayAt()
-      await bringServer()
-      return null
-    }
-    if (hasMoved || !isAnswer(reply)) {
-      restorePlace(earlier)
-      await bringServer(leavesTenant)
-    }
-    else {
-      arrive()
-    }
-    return isAnswer(reply) ? undefined : null
-  }
-  catch (error) {
-    if (stands())
-      restorePlace(earlier)
-    arrive(false)
-    throw error
-  }
-  finally {
-    awaited = undefined
-  }
-}
+/** The project that was entered. Undefined: none will have the user. Null: the server gave no answer, or nobody waits for it any more. */
+type Entered = Promise<string | null | undefined>
 
 const DONE: Partial<Envelope> = { code: 0 }
 
-/** Stores the user as they are known there, unless the tenant refuses them. */
-async function moveInto(tenantId: string, stands: () => boolean): Promise<Partial<Envelope>> {
-  const entered = await enterTenant(tenantId)
-  if (!succeeded(entered))
-    return entered
-  const info = await fetchLoginInfo()
-  if (!succeeded(info))
-    return info
-  if (!stands())
-    return {}
-  const refusal = checkTenantRefusal(info.data)
-  if (refusal) {
-    toast(refusalTexts[refusal])
-    return { code: -1 }
+/** The server first, and with its word the app. */
+async function ask({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Wanted, isAwaited: () => boolean): Entered {
+  /** Once nobody waits any more, no answer counts. */
+  const hear = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
+  const isOther = tenantId !== undefined && String(tenantId) !== String(getLoginInfoSync().tenant?.id)
+  const login = isOther ? await hear(enterAs(tenantId)) : undefined
+  let reply: Partial<Envelope> = login ?? (tenantId && inDoubt() ? await enterTenant(tenantId) : DONE)
+  for (const projectId of succeeded(reply) ? estateIds : []) {
+    reply = await hear(switchProject({ projectId, appId }))
+    if (succeeded(reply)) {
+      if (login)
+        setLoginInfoSync(login.data!)
+      settleIn({ ...reply.data as Estate, id: projectId })
+      remove(DOUBT)
+      return projectId
+    }
+    if (!isAnswer(reply))
+      break
   }
-  setLoginInfoSync(info.data)
-  return info
+  if (isOther || !isAnswer(reply))
+    doubt()
+  refused?.(reply)
+  return isAnswer(reply) ? undefined : null
 }
 
-/** To where the app has the user, also when they go back somewhere else meanwhile. */
-export async function bringServer(tenantToo = true): Promise<Partial<Envelope>> {
-  const stands = standing()
-  const { tenant, currentEstateInfo: { id, tenantId = tenant?.id } } = getLoginInfoSync()
-  setOut()
-  let reply = tenantToo && tenantId ? await enterTenant(tenantId) : DONE
-  if (succeeded(reply) && id)
-    reply = await enterProject({ projectId: id }, stands)
-  if (!stands())
-    return bringServer()
-  if (!succeeded(reply) || !id)
-    arrive(isAnswer(reply))
-  return reply
+/** The user as they are known in that tenant, unless it refuses them. */
+async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> {
+  const entered = await enterTenant(tenantId)
+  const info = succeeded(entered) ? await fetchLoginInfo() : entered as Envelope<LoginInfo>
+  const refusal = succeeded(info) && checkTenantRefusal(info.data)
+  if (!refusal)
+    return info
+  toast(refusalTexts[refusal])
+  return { code: -1 }
+}
+
+/** One change after another. */
+function move(wanted: Wanted, isAwaited: () => boolean): Entered {
+  if (change)
+    return change.then(() => move(wanted, isAwaited))
+  const asked = ask(wanted, isAwaited)
+  change = finish(asked)
+  return asked
+}
+
+/**
+ * The one way into a tenant and a project. Whoever enters none is where they came from.
+ * `suits` takes a last look at the project: whether it is worth staying in.
+ */
+export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: string) => true): Entered {
+  // Who signs in comes from nowhere, and goes on whatever they press.
+  const isAwaited = getEstateInfoSync().id ? waitHere() : () => true
+  const earlier = notePlace()
+  const entered = await move(wanted, isAwaited)
+  if (!entered)
+    return entered
+  const stop = beforeJump(() => {
+    if (isAwaited())
+      return
+    stop()
+    returnTo(earlier)
+  })
+  const isSuited = await readRoleAndRights().then(() => suits(entered)).finally(stop)
+  if (!isAwaited())
+    return null
+  if (isSuited)
+    return entered
+  returnTo(earlier)
+  const estateIds = wanted.estateIds.slice(wanted.estateIds.indexOf(entered) + 1)
+  return estateIds.length ? enterWorkspace({ ...wanted, estateIds }, suits) : undefined
+}
+
+type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
+
+/** Another project of the tenant, for all pages that are open. */
+export async function combineSwitchEstate({ projectId, appId }: { projectId: string, appId?: string }): Promise<SwitchResult> {
+  const { id } = getEstateInfoSync()
+  let refusal: Partial<Envelope> = {}
+  const entered = await move({ estateIds: [projectId], appId, refused: reply => refusal = reply }, () => id === getEstateInfoSync().id)
+  if (!entered)
+    return { code: refusal.code ?? NO_ANSWER, msg: refusal.msg, data: {} }
+  const estateRole = await readRoleAndRights()
+  return { code: '0', data: { estateInfo: getEstateInfoSync() as Estate, estateRole } }
 }
 
 /** The signed-in user where the app has them; a server that has them in another tenant follows first. */
