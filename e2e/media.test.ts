@@ -1,5 +1,8 @@
+import type { AddressInfo } from 'node:net'
 import type { FileChooser, Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
+import { readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
 import { expect, it } from 'vitest'
 import { expectErrors, openApp, useApp } from './app'
 
@@ -48,6 +51,22 @@ it('stores a file of several parts byte by byte', async () => {
   const stored = await page.request.get(new URL(address!.trim(), page.url()).href)
   expect(stored.headers()['content-type']).toBe('image/jpeg')
   expect(buffer.equals(await stored.body())).toBe(true)
+})
+
+it('draws faces of a server that lets them be read only where that is asked for', async () => {
+  const server = createServer(({ headers: { origin } }, answer) => {
+    answer.writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=60', ...origin && { 'Access-Control-Allow-Origin': origin } })
+    answer.end(readFileSync('server/files/faces/bob.svg'))
+  }).listen()
+  const page = await openApp('gallery.html#/Capture')
+  await page.locator('img[src*=faces]').evaluate(async (face: HTMLImageElement, port) => {
+    face.src = `http://127.0.0.1:${port}/`
+    await face.decode()
+  }, (server.address() as AddressInfo).port)
+  // The browser reports a face that it may not read, and with that the test fails.
+  await page.getByRole('button', { name: 'save' }).click()
+  await page.getByText('save ✓').waitFor()
+  server.close()
 })
 
 const hostile = [

@@ -2,7 +2,7 @@ import type { LocalFile } from './files'
 import type { Failure } from './network'
 import { toFile } from './files'
 import { isNative } from './native'
-import { transfer } from './network'
+import { renewCached, transfer } from './network'
 import { decode } from './query'
 
 /** A network that wants a sign-in first answers with its own page, as if that were the file. */
@@ -11,7 +11,8 @@ const isSignIn = async (data: Blob, name: string) => !/\.html?$/i.test(name) && 
 export async function download(url: string): Promise<LocalFile> {
   const name = decode(new URL(url, location.href).pathname.split('/').pop()!)
   const address = isNative ? await (await import('./phoneFiles')).download(url, name) : url
-  const { status, data } = await transfer({ method: 'GET', url: address, type: 'blob', isFile: true })
+  const read = () => transfer({ method: 'GET', url: address, type: 'blob', isFile: true })
+  const { status, data } = await read().catch(() => renewCached(address).then(read))
   if (status >= 400 || await isSignIn(data as Blob, name))
     throw { code: String(status), message: 'download refused' } satisfies Failure
   return toFile(data as Blob, name)

@@ -140,6 +140,9 @@ export async function putPart(url: string, part: Blob, headers?: Headers): Promi
   return read(await transfer({ method: 'PUT', url, headers, body: part.slice(), isFile: true }))
 }
 
+/** Many servers let a picture be read only where that is asked for, which a page that shows it does not: so it lies in the cache. */
+export const renewCached = (url: string) => within(15000, fetch(url, { cache: 'reload' }).then(answer => answer.blob()))
+
 export const download = async (url: string) => (await import('./download')).download(url)
 
 // ── Which network ───────────────────────────────────────────────────────────

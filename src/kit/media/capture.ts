@@ -1,5 +1,6 @@
 import type { LocalFile } from '../files'
 import { toFile } from '../files'
+import { renewCached } from '../network'
 
 export interface Capture { file: LocalFile, width: number, height: number }
 
@@ -22,6 +23,8 @@ export const MOST_POINTS = 4096 * 4096
 export async function capture(element: HTMLElement | null, { scale, extraHeight = 0, stretch, quality }: Settings): Promise<Capture> {
   if (!element)
     throw new Error('nothing to capture')
+  const shown = new Set(Array.from(element.querySelectorAll('img'), ({ src }) => src))
+  await Promise.allSettled([...shown].filter(src => src.startsWith('http') && !src.startsWith(`${location.origin}/`)).map(renewCached))
   const [{ default: html2canvas }] = await Promise.all([import('html2canvas-pro'), new Promise(resolve => setTimeout(resolve, LAYOUT_MS))])
   const width = element.offsetWidth
   const { from, to } = stretch ?? { from: 0, to: element.offsetHeight + extraHeight }
