@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, useApp } from './app'
+import { goTo, openApp, openSignedIn, useApp } from './app'
 
 useApp()
 
@@ -225,4 +225,15 @@ it('plays a camera as a stream and as a file, which begins ten seconds in', asyn
   expect(await time()).toBeGreaterThanOrEqual(10)
   await button(page, '40 s').click()
   await expect.poll(time).toBeGreaterThan(50)
+})
+
+it('begins a picture in a tap where an iPhone that saves power begins none by itself', async () => {
+  const page = await openBlock('AppButton')
+  await page.evaluate(() => void Object.defineProperty(HTMLVideoElement.prototype, 'autoplay', { get: () => false, set() {} }))
+  await goTo(page, '/HlsVideoPlayer')
+  const video = page.locator('video')
+  await expect.poll(() => video.evaluate((video: HTMLVideoElement) => video.readyState)).toBeGreaterThan(1)
+  expect(await video.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
+  await button(page, '40 s').click()
+  await expect.poll(() => video.evaluate((video: HTMLVideoElement) => video.paused)).toBe(false)
 })
