@@ -114,6 +114,8 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
     'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
     'Filesystem.writeFile': () => Promise.reject(new Error('no space left on device')),
+    // Kept in a way that only the phone itself can read.
+    'Camera.chooseFromGallery': () => ({ results: [{ webPath: 'data:image/heic;base64,AAAA', thumbnail: document.createElement('canvas').toDataURL('image/jpeg').split(',')[1] }] }),
     'Camera.takePhoto': () => Promise.reject(new Error('no space left on device')),
     'CapacitorHttp.request': async ({ url, method, headers, data, dataType }) => {
       if (method === 'PUT' && phone.cuts > 0) {

@@ -334,6 +334,15 @@ it('says so when a full phone takes no document, and no picture', async () => {
   await page.getByText('无法打开该图片').waitFor()
 })
 
+it('sends photos that its web view cannot read as the smaller ones that come with them', async () => {
+  const page = await openSignedIn('/pages/messageChat/index?type=GROUP&chatId=701')
+  await page.getByLabel('图片', { exact: true }).click()
+  await page.getByText('从相册选择').click()
+  await page.getByText('权限').first().waitFor()
+  await page.evaluate(() => fakePhone.decide('granted'))
+  await expect.poll(() => page.getByLabel('查看图片').last().locator('img').evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(300)
+})
+
 it('obeys the buttons of a locked iPhone', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/resouce/index')

@@ -47,6 +47,9 @@ async function pickInBrowser(): Promise<LocalFile | null> {
   return file ? toFile(file, file.name) : null
 }
 
+/** Many cameras keep photos in a form that the web views of Androids, and of iPhones before iOS 17, do not show. */
+const isShown = ({ type, url }: LocalFile) => /jpeg|png|gif|webp/.test(type) || Object.assign(new Image(), { src: url }).decode().then(() => true, () => false)
+
 const CAMERA = '拍照'
 const ALBUM = '从相册选择'
 
@@ -58,7 +61,14 @@ async function pickOnPhone(): Promise<LocalFile | null> {
   try {
     const fromAlbum = async () => (await Camera.chooseFromGallery({})).results[0]
     const picture = await whilePicking(async () => source === CAMERA ? Camera.takePhoto({}) : fromAlbum())
-    return picture?.webPath ? toFile(await (await fetch(picture.webPath)).blob(), `${Date.now()}.jpg`) : null
+    if (!picture?.webPath)
+      return null
+    const read = async (address: string) => toFile(await (await fetch(address)).blob(), `${Date.now()}.jpg`)
+    const photo = await read(picture.webPath)
+    if (!picture.thumbnail || await isShown(photo))
+      return photo
+    photo.remove()
+    return await read(`data:image/jpeg;base64,${picture.thumbnail}`)
   }
   catch (error) {
     const { code } = error as { code?: unknown }
