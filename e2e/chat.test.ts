@@ -303,6 +303,24 @@ it('keeps what could not be sent, and sends it once when asked again', async () 
   expect(await theirs.getByText('地铁里写的').count()).toBe(1)
 })
 
+it('keeps what could not be sent over a new start, though an iPhone has closed the database meanwhile', async () => {
+  const page = await openSignedIn(chatWith(manager), chen.phone)
+  await page.evaluate(() => {
+    const { transaction } = IDBDatabase.prototype
+    IDBDatabase.prototype.transaction = function (...asked) {
+      IDBDatabase.prototype.transaction = transaction
+      this.close()
+      return this.transaction(...asked)
+    }
+  })
+  await page.context().setOffline(true)
+  await say(page, '电梯里写的')
+  await page.getByRole('button', { name: '重新发送' }).waitFor()
+  await page.context().setOffline(false)
+  await page.reload()
+  await page.getByText('电梯里写的').waitFor()
+})
+
 it('takes nobody for missing while the chat client is not there yet', async () => {
   const page = await openSignedIn(undefined, manager.phone)
   const im = (deed: 'destroy' | 'connect') => page.evaluate(deed => (globalThis as any).ftr.im[deed](), deed)

@@ -20,9 +20,18 @@ function open(): Promise<IDBDatabase> {
   return answerOf(request)
 }
 
-async function run<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  const database = await (opened ??= open())
-  return answerOf(work(database.transaction(STORE, mode).objectStore(STORE)))
+/** An iPhone closes it for good while the app is away: then it is opened anew. */
+async function run<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>, isRetry = false): Promise<T> {
+  try {
+    const database = await (opened ??= open())
+    return await answerOf(work(database.transaction(STORE, mode).objectStore(STORE)))
+  }
+  catch (error) {
+    opened = undefined
+    if (isRetry)
+      throw error
+    return run(mode, work, true)
+  }
 }
 
 export const keep = (entry: Kept) => run('readwrite', store => store.put(entry))
