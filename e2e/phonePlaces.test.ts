@@ -167,3 +167,15 @@ it('has the app and the server in the same company after a network that was lost
   await page.getByText('方静姝').first().waitFor()
   expect(await project(page)).toBe('501')
 })
+
+it('has the server follow after a change in whose middle the app was loaded anew', async () => {
+  const page = await openSignedIn()
+  await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), '/pages/estateSwitch/index')
+  // The server lets them in, and nobody hears of it.
+  const entered = new Promise<void>(resolve => page.route('**/session/switch-project*', route => route.fetch().then(() => resolve()), { times: 1 }))
+  await page.getByRole('button', { name: '禾景天境' }).click()
+  await entered
+  const returned = page.waitForResponse('**/session/switch-project*')
+  await page.reload()
+  expect(await (await returned).json()).toMatchObject({ data: { id: '501' } })
+})

@@ -11,7 +11,7 @@ import { LOGIN_PAGE } from './session/leave'
 import { connectChat, leadHome, Outcome, upUserInfo } from './session/login'
 import { barMenus, markActive, setAppBadgeNumber, setMenu } from './session/menus'
 import { isInside, parkNotice } from './session/waiting'
-import { agree } from './session/workspace'
+import { agree, recallChange } from './session/workspace'
 import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
@@ -31,6 +31,7 @@ function hangFacade(): void {
 }
 
 export function launch(): void {
+  recallChange()
   hangFacade()
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}

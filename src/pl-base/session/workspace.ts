@@ -5,7 +5,7 @@ import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
 import { switchProject } from '@/api/saas'
 import { toast } from '@/kit/feedback'
 import { beforeJump, waitHere } from '@/kit/pages'
-import { get, remove, set } from '@/kit/storage'
+import { get, remove, set, take } from '@/kit/storage'
 import { whenQuiet } from '../http/quiet'
 import { getEstateInfoSync, getLoginInfoSync, getToken, setEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { openLogin } from './leave'
@@ -30,10 +30,18 @@ const inDoubt = () => get<boolean>(DOUBT) === true && getEstateInfoSync().id !==
 
 /** The change under way, until the server has followed. Tells in the end whether both agree. */
 let change: Promise<boolean> | undefined
+/** Stored beside it, for an app that is loaded anew meanwhile. As a doubt it would have other windows bring the server back. */
+const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
+
+/** At the start: how a change ended that was under way then, nobody has heard. */
+export const recallChange = () => void (take(UNDER_WAY) && doubt())
 
 async function finish(asked?: Promise<unknown>): Promise<boolean> {
   try {
     await asked
+    // Another window that has started meanwhile may have brought the server back.
+    if (asked && !get(UNDER_WAY))
+      doubt()
     return await follow()
   }
   catch {
@@ -42,6 +50,7 @@ async function finish(asked?: Promise<unknown>): Promise<boolean> {
   }
   finally {
     change = undefined
+    remove(UNDER_WAY)
   }
 }
 
@@ -138,6 +147,7 @@ async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> 
 function move(wanted: Wanted, isAwaited: () => boolean): Entered {
   if (change)
     return change.then(() => move(wanted, isAwaited))
+  set(UNDER_WAY, true)
   const asked = ask(wanted, isAwaited)
   change = finish(asked)
   return asked
