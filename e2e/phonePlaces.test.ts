@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { button, fillOrder, goTo, hold, openSignedIn, shown, top, useApp } from './app'
+import { button, expectErrors, fillOrder, goTo, hold, openSignedIn, shown, top, useApp } from './app'
 import { phoneBridge, tapNotice } from './fakePhone'
 
 useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
@@ -104,8 +104,8 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
 it('moves nobody who no longer waits for it', async () => {
   const page = await openSignedIn()
   const list = '/pages/estateSwitch/index'
-  // The server lets them in, and says then what it offers there.
-  for (const step of ['**/session/switch-project*', '**/504/appList*']) {
+  // The server lets them in, says then what it offers there, and at last what their home page is.
+  for (const step of ['**/session/switch-project*', '**/504/appList*', '**/app-user-nav-cfg*']) {
     await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
     const move = await hold(page, step, 1)
     await Promise.all([page.waitForRequest(step), enterOther(page)])
@@ -178,4 +178,33 @@ it('has the server follow after a change in whose middle the app was loaded anew
   const returned = page.waitForResponse('**/session/switch-project*')
   await page.reload()
   expect(await (await returned).json()).toMatchObject({ data: { id: '501' } })
+})
+
+it('leaves whoever cannot be led on to a new home page in the project of their pages', async () => {
+  const page = await openSignedIn()
+  await shown(page, '/plapp-customer/customer/index')
+  await goTo(page, '/pages/estateSwitch/index')
+  await shown(page, '/pages/estateSwitch/index')
+  expectErrors('/assets/message-')
+  await page.route('**/assets/message-*', route => route.abort('internetdisconnected'))
+  const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
+  await Promise.all([returned, enterOther(page)])
+  expect(await project(page)).toBe('501')
+})
+
+it('opens a notice above the new home page that is still prepared when it is tapped', async () => {
+  const page = await openSignedIn()
+  await shown(page, '/plapp-customer/customer/index')
+  await goTo(page, '/pages/estateSwitch/index')
+  await shown(page, '/pages/estateSwitch/index')
+  const code = await hold(page, '**/assets/message-*')
+  await Promise.all([page.waitForRequest('**/assets/message-*'), enterOther(page)])
+  await tapNotice(page, { ...elsewhere, tenantId: 301, estateId: 502 })
+  await page.waitForTimeout(1000)
+  await code()
+  await shown(page, notice)
+  expect(await project(page)).toBe('502')
+  await backPress(page)
+  await shown(page, '/pages/message/index')
+  expect(await project(page)).toBe('504')
 })

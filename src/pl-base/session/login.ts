@@ -99,16 +99,20 @@ export async function renewMenus(estateId: string): Promise<void> {
 /** The home page waits for the chat, but not for one that does not answer. */
 const CHAT_MS = 3000
 
-/** From a project just entered to its home page; false when it offers no application. */
-export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[]): Promise<boolean> {
+/** From a project just entered to its home page; false when it offers no application, or when nobody waits for it any more. */
+export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isAwaited = () => true): Promise<boolean> {
   const chat = connectChat()
-  const arranged = getSelfMenu()
-  buildMenus(await asked, await arranged)
+  const [apps, arranged] = await Promise.all([asked, getSelfMenu()])
+  if (!isAwaited())
+    return false
+  buildMenus(apps, arranged)
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false
   // Whoever gave that page up would stand on pages of the project before.
   await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), fetchAhead(home).catch(() => {})])
+  if (!isAwaited())
+    return false
   hideLoading()
   hideTabBarAllRedDot()
   await relaunch(home)

@@ -15,14 +15,13 @@ async function moveTo(tenantId: string | undefined, estateIds: string[]): Promis
     const offers = tenantAppList({ estateId }).then(offered => offered ?? [], () => undefined)
     const [offered, login] = await Promise.all([offers, fetchLoginInfo()])
     // By then they may have gone back.
-    if (succeeded(login) && estateId === getEstateInfoSync().id)
+    const isHere = () => estateId === getEstateInfoSync().id
+    if (succeeded(login) && isHere())
       setLoginInfoSync(login.data)
     apps = offered
-    return Boolean(apps?.length)
+    return Boolean(apps?.length) && openWorkspace(apps!, isHere)
   })
-  if (entered)
-    await openWorkspace(apps!)
-  else if (apps && entered === undefined)
+  if (apps && entered === undefined)
     await navigate('/pages/noPermission/index')
   return Boolean(entered)
 }

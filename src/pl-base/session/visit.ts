@@ -6,7 +6,7 @@ import { logFailure } from '../utils/log'
 import { renewMenus } from './login'
 import { notePlace } from './place'
 import { appEvents } from './project'
-import { agree, enterWorkspace, returnTo } from './workspace'
+import { agree, enterWorkspace, returnTo, whenArrived } from './workspace'
 
 /** Where the pages beneath are at home, and how many they are, for each page that was opened in another project. */
 const left: { place: Place, beneath: number }[] = []
@@ -36,6 +36,7 @@ export async function openElsewhere(tenantId: string, estateId: string, address:
   // What was begun here comes to its end here.
   await whenQuiet()
   await agree()
+  await whenArrived()
   if (!isAwaited())
     return
   const place = notePlace()

@@ -153,6 +153,10 @@ function move(wanted: Wanted, isAwaited: () => boolean): Entered {
   return asked
 }
 
+/** Until a project just entered has been looked at, or left again, the pages are still those of the one before. */
+let arrival: Promise<void> | undefined
+export const whenArrived = () => arrival
+
 /**
  * The one way into a tenant and a project. Whoever enters none is where they came from.
  * `suits` takes a last look at the project: whether it is worth staying in.
@@ -164,18 +168,30 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
   const entered = await move(wanted, isAwaited)
   if (!entered)
     return entered
+  let arrive = () => {}
+  arrival = new Promise(resolve => arrive = resolve)
   const stop = beforeJump(() => {
     if (isAwaited())
       return
     stop()
     returnTo(earlier)
+    arrive()
   })
-  const isSuited = await readRoleAndRights().then(() => suits(entered)).finally(stop)
+  let isSuited = false
+  try {
+    await readRoleAndRights()
+    isSuited = await suits(entered)
+  }
+  finally {
+    stop()
+    if (!isSuited && isAwaited())
+      returnTo(earlier)
+    arrive()
+  }
   if (!isAwaited())
     return null
   if (isSuited)
     return entered
-  returnTo(earlier)
   const estateIds = wanted.estateIds.slice(wanted.estateIds.indexOf(entered) + 1)
   return estateIds.length ? enterWorkspace({ ...wanted, estateIds }, suits) : undefined
 }
