@@ -2,10 +2,11 @@ import { expect, it, vi } from 'vitest'
 import { GET, POST } from './core'
 
 const send = vi.hoisted(() => vi.fn())
+const agree = vi.hoisted(() => vi.fn((): true | Promise<boolean> => true))
 let estate = '501'
 vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
-vi.mock('../session/workspace', () => ({ agree: () => true }))
+vi.mock('../session/workspace', () => ({ agree }))
 vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
 vi.mock('../utils/log', () => ({ masked: () => '' }))
 vi.mock('../utils/storage', () => ({ getToken: () => 'known', setToken: () => {}, getEstateInfoSync: () => ({ id: estate }) }))
@@ -24,6 +25,15 @@ it('sends once what is asked twice at once, and never takes one thing, or one pr
   estate = '504'
   await Promise.all([former, GET({ url: '/customers' })])
   expect(send).toHaveBeenCalledTimes(5)
+})
+
+it('sends nothing to a project that the user has entered since it was asked for', async () => {
+  send.mockReset()
+  agree.mockResolvedValueOnce(true)
+  const save = POST({ url: '/memo' })
+  estate = '501'
+  await expect(save).rejects.toMatchObject({ code: '-98' })
+  expect(send).not.toHaveBeenCalled()
 })
 
 it('never takes the empty answer of a gateway for one of the server, and hands its page on', async () => {

@@ -171,8 +171,13 @@ type Carrier = (options: RequestOptions) => Promise<Envelope>
 
 /** Never to another project than it was meant for. Sent at once while nobody moves: the last words of a page go first. */
 async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
+  const { id } = getEstateInfoSync()
   const inPlace = !options.token || options.anywhere || agree()
-  return inPlace === true || await inPlace ? carrier(options) : settleFailure({}, options)
+  if (inPlace === true)
+    return carrier(options)
+  // By then the user may have gone on to another one. Who had none was on the way to their first.
+  const isThere = await inPlace && (!id || id === getEstateInfoSync().id)
+  return isThere ? carrier(options) : settleFailure({}, options)
 }
 
 async function request(given: unknown, carrier: Carrier, tell = toast): Promise<Envelope> {

@@ -22,10 +22,10 @@ export function settleIn(estate: Estate): void {
   emit(appEvents.applicationSwitchEstate, {})
   updateCustomFields({ project_id: estate.id, project_name: estate.name })
   customReport('button_click', { button_title: '切换项目' })
-  estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
   if (estate.id !== getEstateInfoSync().id)
     dropBadgeRights()
   setEstateInfoSync(estate)
+  estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
 }
 
 /** The tenant's role counts before the project's. */
