@@ -143,10 +143,10 @@ async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> 
   return { code: -1 }
 }
 
-/** One change after another. */
+/** One change after another. What has waited for the last one goes out in between. */
 function move(wanted: Wanted, isAwaited: () => boolean): Entered {
   if (change)
-    return change.then(() => move(wanted, isAwaited))
+    return change.then(whenQuiet).then(() => move(wanted, isAwaited))
   set(UNDER_WAY, true)
   const asked = ask(wanted, isAwaited)
   change = finish(asked)
