@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
-import { button, expectErrors, fillOrder, goTo, openApp, openSignedIn, shown, useApp } from './app'
+import { button, expectErrors, fillOrder, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
 import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
@@ -92,10 +92,11 @@ it('brings a talk to the server that ended when the app was swiped away, and say
     await page.goto(page.url().split('#')[0]!)
   }
   await startRecording(page)
-  const arrived = arrival(page)
+  // Its answer brings the next toast, which takes the place of this one.
+  const arrive = await hold(page, '**/audio/app/upload*')
   await swipeAway()
   await page.getByText('手机录音已自动结束，将自动上传').waitFor()
-  await arrived
+  await arrive()
   await goTo(page, '/plapp-aicard/resouce/index')
   await page.locator('article').filter({ hasText: '9分04秒' }).waitFor()
 
