@@ -13,7 +13,7 @@ const numberIn = async (place: Locator) => Number(/\d+/.exec((await place.textCo
 /** What the explanations of first use cover. */
 async function tapThrough(page: Page): Promise<void> {
   const next = page.getByRole('button', { name: /下一步|知道了/ })
-  await page.getByRole('dialog').first().waitFor()
+  await next.waitFor()
   while (await next.count())
     await next.click()
 }
@@ -37,6 +37,8 @@ async function follow(page: Page, name: string): Promise<number> {
   await card(page, name).getByRole('button', { name: '条形图' }).click()
   const bar = card(page, name).getByRole('listitem').first()
   const count = await numberIn(bar.locator('b'))
+  // For a second after a scroll a bar takes no tap, and the browser's driver scrolls to what a mask still covers.
+  await page.waitForTimeout(1200)
   await bar.getByRole('button').click()
   await button(page, '前往Lumen客户列表').click()
   await shown(page, book)
