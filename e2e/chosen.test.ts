@@ -105,8 +105,10 @@ const choices: Record<string, Choice> = {
   'how long a link lasts': {
     open: async () => {
       const page = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${customerOf('101').id}`)
+      // The page shows it before it is sent.
+      const opened = page.waitForResponse(reply => reply.request().method() === 'POST' && reply.url().includes('/customer-collaborate/config'))
       await page.getByRole('switch').click()
-      await page.getByText('复制分享链接').waitFor()
+      await opened
       return page
     },
     choose: page => page.getByRole('radio', { name: '14天' }).click(),
