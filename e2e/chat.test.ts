@@ -317,6 +317,8 @@ it('keeps what could not be sent over a new start, though an iPhone has closed t
   await say(page, '电梯里写的')
   await page.getByRole('button', { name: '重新发送' }).waitFor()
   await page.context().setOffline(false)
+  // It shows as failed some milliseconds before it is kept.
+  await page.waitForTimeout(500)
   await page.reload()
   await page.getByText('电梯里写的').waitFor()
 })
