@@ -45,6 +45,21 @@ it('makes a half-filled order where it was begun, whatever a link or a notice ha
   await page.getByText('半填客户').first().waitFor()
 })
 
+it('makes an order where it was begun, though another project is chosen while it is on its way', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await fillOrder(page, '在途客户', '13911114444')
+  const order = await hold(page, '**/app/visit?*', 1)
+  await Promise.all([page.waitForRequest('**/app/visit?*'), button(page, '创建').click()])
+  await goTo(page, '/pages/estateSwitch/index')
+  await enterOther(page)
+  await order()
+  await shown(page, '/pages/message/index')
+  expect(await project(page)).toBe('504')
+  await goTo(page, '/pages/estateSwitch/index')
+  await page.getByRole('button', { name: '云栖江湾' }).click()
+  await page.getByText('在途客户').first().waitFor()
+})
+
 it('leads on from an order that was created under a notice once the user returns, and leaves the notice alone', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '新建客户', '13911113333')

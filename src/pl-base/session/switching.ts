@@ -1,14 +1,18 @@
 import type { AppEntry } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
-import { navigate } from '@/kit/pages'
+import { navigate, waitHere } from '@/kit/pages'
 import { getEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { openWorkspace } from './login'
 import { fetchLoginInfo, openEstates, tenantsIn } from './tenant'
-import { enterWorkspace } from './workspace'
+import { enterWorkspace, whenSettled } from './workspace'
 
 /** Home in another project. One that refuses the user, or offers them nothing, is left again. */
 async function moveTo(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
+  const isAwaited = waitHere()
+  await whenSettled()
+  if (!isAwaited())
+    return false
   let apps: AppEntry[] | undefined
   const entered = await enterWorkspace({ tenantId, estateIds }, async (estateId) => {
     // What the user may do can differ from project to project.

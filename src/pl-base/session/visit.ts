@@ -1,12 +1,11 @@
 import type { Place } from './place'
 import { emit } from '@/kit/events'
 import { beforeJump, beforeReturn, fetchPage, navigate, pageStack, waitHere } from '@/kit/pages'
-import { whenQuiet } from '../http/quiet'
 import { logFailure } from '../utils/log'
 import { renewMenus } from './login'
 import { notePlace } from './place'
 import { appEvents } from './project'
-import { agree, enterWorkspace, returnTo, whenArrived } from './workspace'
+import { agree, enterWorkspace, returnTo, whenSettled } from './workspace'
 
 /** Where the pages beneath are at home, and how many they are, for each page that was opened in another project. */
 const left: { place: Place, beneath: number }[] = []
@@ -33,10 +32,8 @@ export async function openElsewhere(tenantId: string, estateId: string, address:
   // Nobody moves for a page that cannot open.
   if (!await fetchPage(address))
     return
-  // What was begun here comes to its end here.
-  await whenQuiet()
   await agree()
-  await whenArrived()
+  await whenSettled()
   if (!isAwaited())
     return
   const place = notePlace()

@@ -155,7 +155,16 @@ function move(wanted: Wanted, isAwaited: () => boolean): Entered {
 
 /** Until a project just entered has been looked at, or left again, the pages are still those of the one before. */
 let arrival: Promise<void> | undefined
-export const whenArrived = () => arrival
+
+/** Before somebody goes elsewhere: nobody moves any more, and what was sent from here is there, unless that takes too long. */
+export async function whenSettled(): Promise<void> {
+  const last = arrival
+  await change
+  await last
+  await whenQuiet()
+  if (change || arrival !== last)
+    return whenSettled()
+}
 
 /**
  * The one way into a tenant and a project. Whoever enters none is where they came from.
@@ -201,8 +210,11 @@ type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
 /** Another project of the tenant, for all pages that are open. */
 export async function combineSwitchEstate({ projectId, appId }: { projectId: string, appId?: string }): Promise<SwitchResult> {
   const { id } = getEstateInfoSync()
+  const isOpen = waitHere()
+  const isAwaited = () => isOpen() && id === getEstateInfoSync().id
   let refusal: Partial<Envelope> = {}
-  const entered = await move({ estateIds: [projectId], appId, refused: reply => refusal = reply }, () => id === getEstateInfoSync().id)
+  await whenSettled()
+  const entered = isAwaited() && await move({ estateIds: [projectId], appId, refused: reply => refusal = reply }, isAwaited)
   if (!entered)
     return { code: refusal.code ?? NO_ANSWER, msg: refusal.msg, data: {} }
   const estateRole = await readRoleAndRights()
