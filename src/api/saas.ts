@@ -44,7 +44,7 @@ export const productIdMap = { all: '', dizev: '12', card: '5', flow: '14' } as c
 
 const { get, post, whole } = service(services.SAAS)
 
-/** The start waits for these, and can do without them. */
+/** The start waits for these, but not for a minute: whoever tries it again would wait along. */
 const brief = { timeout: 10000 }
 
 export const getCurTenant = get<undefined, TenantDetail>('/v2/tenant/current')
@@ -57,7 +57,7 @@ export const estateSwitchLogList = get<undefined, PlacedEstate[]>('/app-estate-s
 export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info', brief)
 /** Those of all projects in which the user works. */
 export const getAppList = get<undefined, AppEntry[]>('/v2/tenant/appList')
-export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id', { anywhere: true })
+export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id', { ...brief, anywhere: true })
 export const tenantAppList = get<{ estateId: string }, AppEntry[]>('/v3/tenant/app/{estateId}/appList')
 export const appUserNavCfg = whole.get<undefined, { appSortCfgs: AppSort[] }>('/app-user-nav-cfg', brief)
 export const appUserNavCfgUpdate = post<{ appSortCfgs: AppSort[] }, null>('/app-user-nav-cfg')
