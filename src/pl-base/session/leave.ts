@@ -34,13 +34,14 @@ export async function leaveSession(token: string): Promise<void> {
   await openLogin()
 }
 
-/** Asked before a user signs out on purpose: what still needs their login. */
+/** Asked before a user signs out on purpose: what still needs their login. One that gives `false` keeps them. */
 const lastDeeds = new Set<() => Promise<unknown>>()
 export const beforeSignOut = (deed: () => Promise<unknown>) => void lastDeeds.add(deed)
 
 async function signOut(changed: boolean): Promise<void> {
-  if (!changed)
-    await Promise.allSettled([...lastDeeds].map(deed => deed()))
+  const done = changed ? [] : await Promise.allSettled([...lastDeeds].map(deed => deed()))
+  if (done.some(deed => 'value' in deed && deed.value === false))
+    return
   const token = getToken()
   if ((token && succeeded(await logout())) || changed)
     await leaveSession(token)

@@ -93,15 +93,19 @@ export async function carryOn(): Promise<void> {
   await placePanel()
 }
 
-/** Whoever signs out on purpose takes nothing of theirs along half done; what takes too long waits for their return. */
-async function finishBeforeSignOut(): Promise<void> {
+/**
+ * Whoever signs out on purpose takes nothing of theirs along half done; what takes too long waits for their return.
+ * False when they think better of it.
+ */
+async function finishBeforeSignOut(): Promise<boolean> {
   if (phoneRecord.phase === 'recording' && isOwn(phoneRecord.current!))
     await stopPhoneRecord()
   const sent = sendPhoneRecordings()
   if (!upload.left)
-    return
+    return true
   const { answer, confirm } = await import('@/components/popup/confirm')
-  await Promise.race([sent, confirm({ title: '正在上传手机录音', text: '上传完成后退出登录', cancelText: '', confirmText: '稍后上传' })])
+  const leaves = await Promise.race([sent.then(() => true), confirm({ title: '正在上传手机录音', text: '上传完成后退出登录', cancelText: '', confirmText: '稍后上传' })])
   answer(false)
+  return leaves
 }
 beforeSignOut(finishBeforeSignOut)
