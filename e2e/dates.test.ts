@@ -23,6 +23,19 @@ it('picks a period of one\'s own by taps', async () => {
   await page.getByText('自定义 2024-05-08 00:00:00 - 2024-05-12 23:59:59').waitFor()
 })
 
+it('offers the months around the chosen one each time', async () => {
+  const page = await openApp('gallery.html')
+  await page.getByText('DateSelect').tap()
+  await page.getByRole('tab', { name: '月' }).first().tap()
+  const sheet = page.getByRole('dialog')
+  for (const leave of [() => button(page, '上一年').tap(), () => sheet.getByRole('button', { pressed: true }).waitFor()]) {
+    await button(page, '2027年01月').tap()
+    await leave()
+    await page.mouse.click(9, 9)
+    await sheet.waitFor({ state: 'detached' })
+  }
+})
+
 it.each([
   ['/plapp-lumen/index', '**/data/visit?*'],
   ['/plapp-aicard/cockpit/index', '**/visit:statistic*'],
