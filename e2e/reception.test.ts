@@ -32,7 +32,7 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
   await row.getByRole('button', { name: '开始接待' }).waitFor({ timeout: 15000 })
 
   // What ended just now stands first there too, without a recording as yet.
-  const listed = consultant.waitForResponse('**/virtually/visit/record*')
+  const listed = consultant.waitForResponse('**/virtually/visit/record')
   await consultant.getByRole('tab', { name: '接待记录' }).click()
   const records = consultant.getByRole('article')
   await records.nth(1).getByText('暂无录音').waitFor()

@@ -34,6 +34,8 @@ export interface EndpointOptions {
   toast?: 'success' | 'none'
   loading?: true
   timeout?: number
+  /** Sent without the time behind its path. */
+  disCache?: false
   /** What stands in the path is not sent once more beside it, as it is otherwise. */
   once?: true
   /** About the user, or about moving them: it does not wait until app and server have them in the same project. */

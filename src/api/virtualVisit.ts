@@ -39,8 +39,8 @@ export const manualStartReceive = get<undefined, null>('/app/virtually/visit/sta
 export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { once: true })
 export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
 
-/** With `status` 0 those whose recordings wait for their visit orders, else all that have ended. */
-export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record')
+/** With `status` 0 those whose recordings wait for their visit orders, else all that have ended. Ad blockers stop "/visit/record?" as a tracker. */
+export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record', { disCache: false })
 export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { once: true })
 export const ignoreAllReceive = put<undefined, null>('/app/virtually/visit/ignore-audio-all')
 

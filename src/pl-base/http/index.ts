@@ -21,6 +21,7 @@ export function connectApi(): void {
       isShowToast: toast ?? 'error',
       isShowLoading: loading,
       timeout,
+      disCache: options.disCache,
     })
     if (changesCustomer && isRecord(input) && succeeded(reply))
       emit(customerEvents.UpdateCustomerList, { id: input[changesCustomer] })
