@@ -149,6 +149,20 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await wait(page, '当前连接')
 })
 
+it('keeps each network that was added, also while the one before is still on its way', async () => {
+  const page = await open(`${folder}/device-connect-status${query}`)
+  await wait(page, '刷新')
+  const arrival = await hold(page, '**/device/user-config*', 1)
+  await tap(page, '新增')
+  await addNetwork(page, 'Home', 'welcome2026')
+  await tap(page, '刷新')
+  await tap(page, '新增')
+  await addNetwork(page, 'Office', 'welcome2026')
+  await arrival()
+  await page.getByLabel('编辑Home').waitFor()
+  await page.getByLabel('编辑Office').waitFor()
+})
+
 it('never saves over networks that could not be read', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   const saved: string[] = []

@@ -17,16 +17,19 @@ function parse(text: string): Config | undefined {
   }
 }
 
+/** Each change saves the whole list, so the next one waits for it. */
+let lastChange: Promise<unknown> = Promise.resolve()
+
 /** The networks that the server keeps for a badge: the project's, and the user's own, which can be changed. */
 export function useWifiBook(deviceNo: string, estateId: string) {
-  const { data, loading, error, load } = useLatest(() => fetchDeviceUserConfigApi({ deviceNo, estateId }))
+  const read = () => fetchDeviceUserConfigApi({ deviceNo, estateId })
+  const { data, loading, error, load } = useLatest(read)
   const listOf = (text = '') => parse(text)?.wifiList ?? []
 
-  /** Saves what `edit` makes of the list as it is now. A list that can't be read is left alone; true once saved. */
-  async function change(edit: (list: Network[]) => Network[]): Promise<boolean> {
-    const read = await load()
-    const config = read && parse(read.personalConfig)
-    if (read && !config)
+  async function save(edit: (list: Network[]) => Network[]): Promise<boolean> {
+    const known = await read().catch(() => undefined)
+    const config = known && parse(known.personalConfig)
+    if (known && !config)
       toast('WIFI列表读取失败')
     if (!config)
       return false
@@ -35,6 +38,13 @@ export function useWifiBook(deviceNo: string, estateId: string) {
     if (saved)
       await load()
     return saved
+  }
+
+  /** Saves what `edit` makes of the list as it is by then. A list that can't be read is left alone; true once saved. */
+  function change(edit: (list: Network[]) => Network[]): Promise<boolean> {
+    const own = lastChange.then(() => save(edit))
+    lastChange = own
+    return own
   }
 
   return {
