@@ -1,11 +1,12 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it, vi } from 'vitest'
 import { DAY } from '@/utils/date'
+import { sleep } from '@/utils/pace'
 import { customerOf } from '../server/customers/customers'
 import { hits } from '../server/models/models'
 import { approvals } from '../server/visits/approvals'
 import { visits } from '../server/visits/visits'
-import { button, confirmSheet, goTo, openSignedIn, shown, useApp } from './app'
+import { button, confirmSheet, goTo, hold, openSignedIn, shown, useApp } from './app'
 
 useApp()
 
@@ -65,9 +66,18 @@ it('changes who received a visit and what it was, once the server agreed', async
     await button(page, '提交').click()
     await row(page, '成交状态').getByText(state).waitFor()
   }
+  // The last choice counts, however late the one before reaches the server.
+  const arrival = sleep(3000).then(await hold(page, '**/deal-setting*', 1))
+  for (const choice of ['签约', '认筹']) {
+    await row(page, '成交状态').click()
+    await button(page, choice).click()
+    await button(page, '提交').click()
+  }
+  await arrival
+  await row(page, '成交状态').getByText('认筹').waitFor()
 
   await page.reload()
-  await row(page, '成交状态').getByText('认购').waitFor()
+  await row(page, '成交状态').getByText('认筹').waitFor()
   await row(page, '接待销售').click()
   await page.getByText('许静宜').waitFor()
 })
