@@ -113,8 +113,14 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
     await remarked.getByRole('button', { name: '评论' }).first().click()
     await expect.poll(() => field.inputValue()).toBe(words)
   }
+  const answer = await hold(page, '**/commentary/save*', 1)
   await button(page, '发送').click()
+  await field.press('End')
+  await field.pressSequentially('，再问预算')
+  await answer()
   await page.getByText('评论成功').waitFor()
+  await expect.poll(() => field.inputValue()).toBe('，再问预算')
+  await field.fill('')
   await page.getByRole('article').filter({ hasText: '@周启明问得好' }).getByText('客户2').waitFor()
   // A reply waits with the sentence that it is about.
   for (const begin of [() => button(page, '回复').click(), () => button(page, '不引用').waitFor()]) {
