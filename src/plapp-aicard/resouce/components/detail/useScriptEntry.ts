@@ -68,7 +68,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     }
     const { audioId, rhetoricBeginTime: beginTime, rhetoricEndTime: endTime } = cut()
     const line = { infoId: infoId!, titleId: titleId!, audioId, beginTime, endTime, rhetoricContext: text.value }
-    const sent = await withLoading(standardRhetoricAddContext(line)).then(() => true, () => false)
+    const sent = await withLoading(standardRhetoricAddContext(line), { mask: true }).then(() => true, () => false)
     if (sent) {
       kept().drop()
       toast('添加成功')
