@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, goTo, openSignedIn, shown, top, useApp } from './app'
+import { expectErrors, goTo, hold, openSignedIn, shown, top, useApp } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
 
@@ -163,6 +163,22 @@ it('switches between remembered accounts and never shows one the other\'s data',
   await tap(page, '退出登录')
   await shown(page, login)
   expect((await stored(page, 'moreCount')).map(({ phone, token }: { phone: string, token: string }) => [phone, Boolean(token)])).toEqual([['13600002104', false], ['13600002085', true]])
+})
+
+it('leaves whoever gives up signing in as somebody else who they are', async () => {
+  const page = await openSignedIn(settings)
+  const own = await stored(page, '_FTR_PL_TOKEN')
+  await tap(page, '切换账号')
+  await tap(page, '登录其他账号')
+  await shown(page, login)
+  const answer = await hold(page, '**/login/verification-code*')
+  await Promise.all([page.waitForRequest('**/login/verification-code*'), signIn(page, '13600002104')])
+  await tap(page, '关闭')
+  await shown(page, settings)
+  await answer()
+  await page.waitForTimeout(500)
+  await shown(page, settings)
+  expect(await stored(page, '_FTR_PL_TOKEN')).toBe(own)
 })
 
 it.each([

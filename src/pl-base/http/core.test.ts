@@ -1,15 +1,18 @@
 import { expect, it, vi } from 'vitest'
-import { GET, POST } from './core'
+import { GET, LOGIN_TAG, POST } from './core'
 
 const send = vi.hoisted(() => vi.fn())
 const agree = vi.hoisted(() => vi.fn((): true | Promise<boolean> => true))
+const setToken = vi.hoisted(() => vi.fn())
 let estate = '501'
+let token = 'known'
 vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
+vi.mock('@/kit/pages', () => ({ waitHere: () => () => true }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
 vi.mock('../session/workspace', () => ({ agree }))
 vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
 vi.mock('../utils/log', () => ({ masked: () => '' }))
-vi.mock('../utils/storage', () => ({ getToken: () => 'known', setToken: () => {}, getEstateInfoSync: () => ({ id: estate }) }))
+vi.mock('../utils/storage', () => ({ getToken: () => token, setToken, getEstateInfoSync: () => ({ id: estate }) }))
 vi.spyOn(console, 'debug').mockImplementation(() => {})
 
 it('sends once what is asked twice at once, and never takes one thing, or one project, for another', async () => {
@@ -34,6 +37,14 @@ it('sends nothing to a project that the user has entered since it was asked for'
   estate = '501'
   await expect(save).rejects.toMatchObject({ code: '-98' })
   expect(send).not.toHaveBeenCalled()
+})
+
+it('takes no late login over one that has come since', async () => {
+  send.mockResolvedValue({ status: 200, data: { code: '0', data: 'late' } })
+  const login = POST({ url: '/login', params: { [LOGIN_TAG]: true } })
+  token = 'newer'
+  await expect(login).rejects.toBeDefined()
+  expect(setToken).not.toHaveBeenCalled()
 })
 
 it('never takes the empty answer of a gateway for one of the server, and hands its page on', async () => {

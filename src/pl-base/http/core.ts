@@ -5,6 +5,7 @@ import type { OptionRule } from '@/utils/options'
 import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
+import { waitHere } from '@/kit/pages'
 import { readOptions, refusedOptions } from '@/utils/options'
 import { whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
@@ -100,6 +101,7 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
   const { [LOGIN_TAG]: isLogin, ...fields } = isRecord(options.params) ? options.params : {}
   const data = isRecord(options.params) ? fields : options.params
   const token = getToken()
+  const isAwaited = waitHere()
   const headers = { ...options.header, 'X-Platform-Client': 'ipellow', ...options.token && { 'X-Auth-Token': token } }
 
   let answer
@@ -117,8 +119,13 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
   // A gateway may send nothing, which nobody would take for a failure.
   if (!envelope)
     return settleFailure({}, options)
-  if (isLogin && succeeded(envelope))
+  if (isLogin && succeeded(envelope)) {
+    // Whoever has given this up, or has signed in another way meanwhile, stays who they are.
+    const current = getToken()
+    if (current && (current !== token || !isAwaited()))
+      throw envelope
     setToken(envelope.data as string)
+  }
   log(method, options.url, ...isLogin ? [] : [data, envelope])
   return settle(envelope, options)
 }
