@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, goTo, hold, openSignedIn, shown, top, useApp } from './app'
+import { expectErrors, goTo, hold, lock, openSignedIn, shown, top, useApp } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
 
@@ -147,6 +147,21 @@ it('switches between remembered accounts and never shows one the other\'s data',
   await page.getByRole('button', { name: '陈婉清' }).click()
   await page.waitForURL(home)
   expect((await stored(page, '_FTR_PL_USER_INFO')).userinfo.name).toBe('陈婉清')
+
+  // A phone that wakes up asks who is in. By the time of the answer it is somebody else.
+  await goTo(page, settings)
+  await shown(page, settings)
+  await lock(page, true)
+  const answer = await hold(page, '**/v2/user/info*', 1)
+  await Promise.all([page.waitForRequest('**/v2/user/info*'), lock(page, false)])
+  await tap(page, '切换账号')
+  await page.getByRole('button', { name: '周启明' }).click()
+  await page.waitForURL(home)
+  await answer()
+  await page.waitForTimeout(300)
+  expect((await stored(page, '_FTR_PL_USER_INFO')).userinfo.name).toBe('周启明')
+  await choose('陈婉清')
+  await page.waitForURL(home)
 
   await page.route('**/v2/user/info*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }))
   await choose('周启明')

@@ -8,7 +8,7 @@ import { fetchAhead, navigate, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
-import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
+import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
 import { untilAnswered } from './entry'
 import { dropChat, LOGIN_PAGE } from './leave'
@@ -90,9 +90,10 @@ const buildMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => se
 
 /** What the project offers now; who has no menus yet gets them with their home page. */
 export async function renewMenus(estateId: string): Promise<void> {
+  const token = getToken()
   const [apps, arranged] = await Promise.all([tenantAppList({ estateId }), getSelfMenu()])
-  // By then the user may have gone on to another one.
-  if (getAllMenu().length && estateId === getEstateInfoSync().id)
+  // By then the user may have gone on to another one, or be somebody else.
+  if (getAllMenu().length && estateId === getEstateInfoSync().id && token === getToken())
     buildMenus(apps, arranged)
 }
 

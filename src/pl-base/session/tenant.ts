@@ -2,9 +2,9 @@ import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import type { TenantEstates } from '@/api/saas'
 import { switchTenant, userInfo } from '@/api/account'
-import { succeeded } from '@/api/endpoint'
+import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { customReport, updateCustomFields } from '../track'
-import { getRoleInfoSync } from '../utils/storage'
+import { getRoleInfoSync, getToken } from '../utils/storage'
 
 /** Why a tenant refuses the user; the numbers are the types of the no-access page. */
 export enum Refusal { none, noTenant, userDisabled, tenantDisabled }
@@ -25,7 +25,11 @@ export const refusalTexts = {
 
 /** The signed-in user as the server knows them now. */
 export async function fetchLoginInfo(): Promise<Envelope<LoginInfo>> {
+  const token = getToken()
   const reply = await userInfo()
+  // By now somebody else may be in.
+  if (token !== getToken())
+    return { ...reply, code: NO_ANSWER }
   if (succeeded(reply) && reply.data) {
     const { userinfo, tenant, role } = reply.data
     const { tenantRole, estateRole } = getRoleInfoSync()
