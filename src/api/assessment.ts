@@ -86,7 +86,7 @@ export const postDizevMarkSpecialVisits = post<OfEvent, null>('/app/dizev/mark-s
 export const getAIrecallApi = get<OfEvent & { fieldId: string }, Recall[]>('/app/dizev/ai-assisted-recall', { toast: 'none' })
 
 /** What was typed and not yet submitted; nobody is told when that fails. It follows its reading at once: whoever has closed the table may be on the way to another project. */
-export const appDizevDraftTable = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/draftTable', { toast: 'none', anywhere: true })
+export const appDizevDraftTable = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/draftTable', { toast: 'none', anywhere: true, inTurn: true })
 /** Whether the table was shared with the user to be filled in. */
 export const shareToMeFlag = get<OfEvent, boolean>('/app/dizev/share-to-me-flag', { toast: 'none' })
 export const improveRemind = get<OfEvent, null>('/app/dizev/im/push/improveRemind')

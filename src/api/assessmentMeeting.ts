@@ -126,7 +126,7 @@ export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/
 export const readForSummary = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}', { toast: 'none' })
 /** Of the meeting that followed the visit of a table; null when there was none. */
 export const fetchSopDetailByEventIdApi = whole.get<OfEvent, MeetingRecord | null>('/dizev/sop/detail/by-eventId/{eventRecordId}')
-export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit')
+export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit', { inTurn: true })
 
 /** What the recording says of the customer, and the book does not. */
 export interface PortraitChange { fieldId: string, fieldName: string, valueId: string, oldFieldValue?: string, newFieldValue: string }

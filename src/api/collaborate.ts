@@ -29,7 +29,7 @@ interface OfCollaboration { collaborateId: string }
 const { get, post, whole } = service(services.CUSTOMER)
 
 export const getCollaborateConfigApi = get<{ sourceId: string, tavoId: TavoId }, ShareConfig>('/customer-collaborate/config')
-export const postCollaborateConfigApi = whole.post<Omit<ShareConfig, 'status'>, null>('/customer-collaborate/config')
+export const postCollaborateConfigApi = whole.post<Omit<ShareConfig, 'status'>, null>('/customer-collaborate/config', { inTurn: true })
 export const getCollaborateLinkApi = get<OfCollaboration, string>('/customer-collaborate/{collaborateId}/link', { once: true })
 export const viewLogList = get<OfCollaboration & { userType?: 0 }, { innerMembers?: Viewer[], outMembers?: Viewer[] }>('/customer-collaborate/{collaborateId}/view-log')
 

@@ -40,6 +40,8 @@ export interface EndpointOptions {
   once?: true
   /** About the user, or about moving them: it does not wait until app and server have them in the same project. */
   anywhere?: true
+  /** Replaces what stands at its address: whatever is asked there next waits for its answer. On a bad line the older of two would arrive last. */
+  inTurn?: true
   /** Changes a customer, whose id in the customer book this field of the request holds: lists that show them hear of it. */
   changesCustomer?: 'tavoId' | 'customerId'
 }

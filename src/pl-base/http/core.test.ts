@@ -54,3 +54,23 @@ it('never takes the empty answer of a gateway for one of the server, and hands i
   send.mockResolvedValueOnce({ status: 502, data: page })
   await expect(GET({ url: '/customers' })).rejects.toBe(page)
 })
+
+it('sends what replaces something once the one before is answered, and to no other project', async () => {
+  const answers: ((answer: unknown) => void)[] = []
+  send.mockReset().mockImplementation(() => new Promise(resolve => answers.push(resolve)))
+  const sent = () => send.mock.calls.map(([{ data }]) => data.shown)
+  const set = (shown: boolean) => POST({ url: '/card', params: { shown }, inTurn: true })
+  const answer = () => answers.shift()!({ status: 200, data: { code: '0' } })
+  const first = set(false)
+  const second = set(true)
+  expect(sent()).toEqual([false])
+  answer()
+  await first
+  await expect.poll(sent).toEqual([false, true])
+  const late = set(false)
+  estate = '504'
+  answer()
+  await second
+  await expect(late).rejects.toMatchObject({ code: '-98' })
+  expect(sent()).toHaveLength(2)
+})

@@ -23,6 +23,7 @@ export interface RequestOptions {
   serverKey: string
   token: boolean
   anywhere: boolean
+  inTurn: boolean
   isShowToast: 'error' | 'success' | 'none'
   errorToastText: string
   successToastText: string
@@ -44,6 +45,7 @@ const schema: Record<keyof RequestOptions, OptionRule> = {
   serverKey: { type: 'string', default: 'pellow' },
   token: { type: 'boolean', default: true },
   anywhere: { type: 'boolean', default: false },
+  inTurn: { type: 'boolean', default: false },
   isShowToast: { type: 'string', default: 'error', optional: ['error', 'success', 'none'] },
   errorToastText: { type: 'string', default: '网络开小差～' },
   successToastText: { type: 'string', default: '请求成功' },
@@ -176,15 +178,28 @@ function carryOnce(method: RequestOptions['method'], options: RequestOptions): P
 
 type Carrier = (options: RequestOptions) => Promise<Envelope>
 
+/** The last request under way at each address where they go in turn. */
+const turns = new Map<string, Promise<unknown>>()
+
 /** Never to another project than it was meant for. Sent at once while nobody moves: the last words of a page go first. */
 async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
   const { id } = getEstateInfoSync()
-  const inPlace = !options.token || options.anywhere || agree()
+  const before = turns.get(options.url)
+  const inPlace = before ? before.then(() => agree()) : !options.token || options.anywhere || agree()
   if (inPlace === true)
     return carrier(options)
   // By then the user may have gone on to another one. Who had none was on the way to their first.
   const isThere = await inPlace && (!id || id === getEstateInfoSync().id)
   return isThere ? carrier(options) : settleFailure({}, options)
+}
+
+function carryInTurn(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
+  const answer = carryToPlace(options, carrier)
+  if (options.inTurn) {
+    const turn = answer.catch(() => {}).finally(() => turns.get(options.url) === turn && turns.delete(options.url))
+    turns.set(options.url, turn)
+  }
+  return answer
 }
 
 async function request(given: unknown, carrier: Carrier, tell = toast): Promise<Envelope> {
@@ -194,8 +209,8 @@ async function request(given: unknown, carrier: Carrier, tell = toast): Promise<
     return refusedOptions
   }
   if (!options.isShowLoading)
-    return carryToPlace(options, carrier)
-  return withLoading(() => carryToPlace(options, carrier), { title: options.loadingText, mask: options.loadingMask })
+    return carryInTurn(options, carrier)
+  return withLoading(() => carryInTurn(options, carrier), { title: options.loadingText, mask: options.loadingMask })
 }
 
 type Given = Partial<Omit<RequestOptions, 'method'>>

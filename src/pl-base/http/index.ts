@@ -11,12 +11,13 @@ export const http = { GET, POST, PUT, DELETE, FILE }
 /** From here on every endpoint of `src/api` can be called. */
 export function connectApi(): void {
   carryWith(async ({ method, url, input, whole, options }) => {
-    const { token = true, anywhere, login, toast, loading = false, timeout, changesCustomer } = options
+    const { token = true, anywhere, inTurn, login, toast, loading = false, timeout, changesCustomer } = options
     const reply = await http[method]({
       url,
       params: login && isRecord(input) ? { ...input, [LOGIN_TAG]: true } : input ?? {},
       token,
       anywhere,
+      inTurn,
       isReject: !whole,
       isShowToast: toast ?? 'error',
       isShowLoading: loading,
