@@ -38,7 +38,7 @@ const open = { token: false } as const
 
 export const getUnknownCache = get<undefined, number>('/common/portrait/unknown/get-cache', { toast: 'none' })
 /** Changes it, although it is asked by GET. */
-export const setUnknownCache = get<{ status: number }, null>('/common/portrait/unknown/cache')
+export const setUnknownCache = get<{ status: number }, null>('/common/portrait/unknown/cache', { inTurn: true })
 
 export const getGroupSortFirst = post<Authority, boolean>('/out/group-sort/has-first', { toast: 'none' })
 export const getGroupSortApiNew = get<undefined, FieldSort[]>('/customer/group-sort')
