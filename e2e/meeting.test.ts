@@ -200,11 +200,14 @@ it('keeps the last word of a summary, also when there is no network until the re
   }
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
-  await (await record(page)).fill('先看学区')
+  const first = await hold(page, '**/sop/summary/edit*', 1)
+  await Promise.all([page.waitForRequest('**/sop/summary/edit*'), (await record(page)).fill('先看学区')])
   await page.goBack()
   await shown(page, home)
   const summary = await record(page)
   await expect.poll(() => summary.inputValue()).toBe('先看学区')
+  await summary.fill('先看学区位置')
+  await Promise.all([page.waitForResponse(answer => Boolean(answer.request().postData()?.includes('先看学区位置'))), first()])
 
   // The line breaks after half of a correction.
   await page.route('**/sop/summary/edit*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
