@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { visits } from '../server/visits/visits'
-import { goTo, openSignedIn, shown, useApp } from './app'
+import { goTo, hold as holdBack, openSignedIn, shown, useApp } from './app'
 import { drag, pull } from './touch'
 
 useApp()
@@ -77,7 +77,17 @@ it('keeps the settings of a card, and refuses those that leave nothing to show',
   await page.getByText('编辑卡片').click()
   await sheet.getByPlaceholder('请输入').nth(1).tap()
   await page.keyboard.type('45')
+  const save = await holdBack(page, '**/card/info/save*')
   await sheet.getByText('确定').click()
+  await card(page, '接待时长').getByText('0-45分钟').waitFor()
+
+  await hold(page, '接待时长')
+  await page.getByText('编辑数据看板').click()
+  await shown(page, '/plapp-lumen/dataMethod/myMethod')
+  await save()
+  await page.getByRole('button', { name: '保存' }).click()
+  await shown(page, home)
+  await page.reload()
   await card(page, '接待时长').getByText('0-45分钟').waitFor()
 })
 

@@ -3,6 +3,7 @@ import { cardInfoSave } from '@/api/analyticsMethod'
 import { newestWrite } from '@/components/newestWrite'
 
 const saves = new Map<string, (config: string) => Promise<void>>()
+let told: Promise<unknown> = Promise.resolve()
 
 /** The settings of one card go one after another, also when the home has been opened anew meanwhile. */
 export function saveSettings({ templateCardId = '', type, config }: CardInfo): void {
@@ -12,5 +13,8 @@ export function saveSettings({ templateCardId = '', type, config }: CardInfo): v
       return true
     }).save)
   }
-  saves.get(templateCardId)!(config)
+  told = Promise.all([told, saves.get(templateCardId)!(config)])
 }
+
+/** A board that is read before would be saved with the former settings. */
+export const whenSettingsTold = () => told
