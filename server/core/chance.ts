@@ -1,3 +1,29 @@
+/**
+ * Puts a list into a random order. The demo's people and figures hang on how many random numbers are drawn before them, so
+ * this draws as many as `sort(() => random() - 0.5)` did when they were made: that number differs from one version of Node to another.
+ */
+function mixed<T>(list: readonly T[], comesFirst: () => boolean): T[] {
+  const [done, others] = [list.slice(0, 1), list.slice(1)]
+  if (!others.length)
+    return done
+  const falls = comesFirst()
+  do
+    done[falls ? 'unshift' : 'push'](others.shift()!)
+  while (others.length && comesFirst() === falls)
+  for (const item of others) {
+    let [from, to] = [0, done.length]
+    while (from < to) {
+      const middle = from + to >> 1
+      if (comesFirst())
+        to = middle
+      else
+        from = middle + 1
+    }
+    done.splice(from, 0, item)
+  }
+  return done
+}
+
 /** Chance that falls the same way at each start, so that the facts are the same too. */
 export function createChance(seed: number) {
   function next(): number {
@@ -12,6 +38,6 @@ export function createChance(seed: number) {
     whole,
     happens: (share: number) => next() < share,
     one: <T>(list: readonly T[]) => list[whole(0, list.length - 1)]!,
-    some: <T>(list: readonly T[], count: number) => [...list].sort(() => next() - 0.5).slice(0, count),
+    some: <T>(list: readonly T[], count: number) => mixed(list, () => next() < 0.5).slice(0, count),
   }
 }
