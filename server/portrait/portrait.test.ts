@@ -1,5 +1,6 @@
 import type { Share } from '@/api/portrait'
 import type { Condition } from '@/utils/conditions'
+import process from 'node:process'
 import { expect, it } from 'vitest'
 import { customerGroupCount, getCustomerList } from '@/api/customer'
 import { fetchPageConfigApi, fetchPageConfigGroupSaveApi } from '@/api/pageConfig'
@@ -98,12 +99,12 @@ it('finds its way among ten thousand customers as among a hundred', async () => 
     customers.push({ ...like, id: `like-${at}`, dizevId: undefined, zeVovozId: undefined, thirdId: undefined })
     visits.push({ ...visitOf.get(like.id)!, id: `like-${at}`, customerId: `like-${at}`, recordingIds: [] })
   }
-  const begun = performance.now()
+  const begun = process.cpuUsage()
   const tempCondition = { groupIds: ['0'], conditions: [conditionOn('tag_purpose', ['改善'])] }
   const { total } = await manager(getCustomerList, { page: 1, size: 10, groupId: '0', tempCondition })
   const { groupCounts } = await manager(customerGroupCount, { groupIds: ['0', '1', '2', '3', '901'], tempCondition })
   await manager(fetchGraphListApi, { ...everybody, key: await keyFor(tempCondition), tempCondition })
   expect(groupCounts).toMatchObject({ 0: total, 1: 10000 + here.length })
   // Where each customer walks through all visits, this takes minutes.
-  expect(performance.now() - begun).toBeLessThan(5000)
+  expect(process.cpuUsage(begun).user).toBeLessThan(5e6)
 })
