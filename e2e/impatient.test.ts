@@ -141,6 +141,8 @@ it('stays in the app when back is pressed twice at once', async () => {
   const page = await openBook()
   await rows(page).first().click()
   await shown(page, detail)
+  // The browser drops what is still on its way then, also code.
+  expectErrors('Failed to fetch dynamically imported module')
   await page.evaluate(() => {
     history.back()
     history.back()
