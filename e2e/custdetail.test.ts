@@ -147,9 +147,10 @@ it('keeps a memo with its reminder, and never writes over one it could not read'
   const page = await open(other!)
   const writes: string[] = []
   page.on('request', request => request.method() === 'POST' && request.url().includes('/memo') && writes.push(request.url()))
-  await page.route('**/memo/detail/*', route => route.fulfill({ json: { code: '1', msg: '读取失败', data: null } }), { times: 1 })
+  await page.route('**/memo/detail/*', route => route.fulfill({ json: { code: '1', msg: '读取失败', data: null } }))
   await button(page, '备忘提醒').click()
   await button(page, '读取失败，点击重试').waitFor()
+  await page.unroute('**/memo/detail/*')
   await button(page, '关闭').click()
   expect(writes).toEqual([])
 
