@@ -129,6 +129,7 @@ it('reaches a badge without a network over Bluetooth, and says when that is off,
   // The phone comes out of the pocket before it has a network again.
   const menu = page.getByRole('navigation')
   await menu.getByText('消息').click()
+  await shown(page, '/pages/message/index')
   await page.context().setOffline(true)
   await menu.getByText('工牌').click()
   await page.getByText('工牌已离线').waitFor()
