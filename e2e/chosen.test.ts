@@ -153,12 +153,12 @@ const choices: Record<string, Choice> = {
   'whom a group holds': {
     open: () => openSignedIn('/plapp-customer/edit/index'),
     choose: async (page) => {
-      await page.getByPlaceholder('请输入分组名称').fill('三房复式')
       await button(page, '意向户型').click()
       await page.getByRole('dialog', { name: '批量选择' }).click()
       for (const name of ['三房', '复式'])
         await page.getByRole('checkbox', { name }).click()
       await button(page, '确认').click()
+      await page.getByPlaceholder('请输入分组名称').fill('三房复式')
       await button(page, '保存').click()
     },
     path: '**/customer-group/save*',
