@@ -47,7 +47,8 @@ async function follow(page: Page, name: string): Promise<number> {
 
 it('leads from a filter to the customers behind each figure, and back step by step', async () => {
   const page = await openSignedIn(book, '13600002104')
-  await top(page).getByRole('article').first().waitFor()
+  await expect.poll(() => listed(page)).toBeGreaterThan(0)
+  const all = await listed(page)
   await button(page, '临时分组').click()
   await tapThrough(page)
   await button(page, '意向户型').click()
@@ -58,6 +59,7 @@ it('leads from a filter to the customers behind each figure, and back step by st
   await button(page, '完成').click()
   await shown(page, book)
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
+  await expect.poll(() => listed(page)).toBeLessThan(all)
   const filtered = await listed(page)
 
   const asked = page.waitForRequest('**/has-first*')
@@ -67,12 +69,14 @@ it('leads from a filter to the customers behind each figure, and back step by st
   await tapThrough(page)
   expect(await counted(page)).toBe(filtered)
   const first = await follow(page, '购房目的')
-  expect([first < filtered, await listed(page)]).toEqual([true, first])
+  expect(first).toBeLessThan(filtered)
+  await expect.poll(() => listed(page)).toBe(first)
 
   // Among rooms that the filter allows: those customers, not all who want such rooms.
   await pullFar(page)
   const second = await follow(page, '意向户型')
-  expect([second < first, await listed(page)]).toEqual([true, second])
+  expect(second).toBeLessThan(first)
+  await expect.poll(() => listed(page)).toBe(second)
 
   for (const before of [first, filtered]) {
     await button(page, '返回上一步').click()
