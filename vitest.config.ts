@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
@@ -9,8 +10,8 @@ const resolve = { alias: { '@': fileURLToPath(new URL('./src', import.meta.url))
 
 export default defineConfig({
   test: {
-    // Each journey keeps a browser busy.
-    maxWorkers: '90%',
+    // Each journey keeps a browser busy. A container may show many more processors than it may use.
+    maxWorkers: Math.min(8, Math.round(availableParallelism() * 0.9)),
     projects: [
       { resolve, test: { name: 'rules', setupFiles, include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30000 } },
       { resolve, test: { name: 'journeys', setupFiles, include: ['e2e/**/*.test.ts'], globalSetup: './e2e/setup.ts', retry, testTimeout: 120000, hookTimeout: 60000, expect: { poll: { timeout: 10000 } } } },
