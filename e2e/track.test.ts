@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { goTo, openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 import { signIn } from './signIn'
 
 useApp()
@@ -62,4 +62,14 @@ it('tells which phone and which page, and nothing of the people on it', async ()
   expect(events.map(({ properties }) => properties.button_title)).toContain('发消息')
   expect(JSON.stringify(events)).not.toMatch(/许静宜|13600002103/)
   expect(new Set(events.map(({ distinct_id }) => distinct_id)).size).toBe(1)
+})
+
+it('reports a card that could not be drawn, though its neighbours go on', async () => {
+  const page = await openSignedIn(undefined, '13600002104')
+  const { events } = collected(page)
+  await page.route('**/board/tag:rank*', route => route.fulfill({ json: { code: '0', data: { tagSpeechRank: [null] } } }))
+  await goTo(page, '/plapp-aicard/cockpit/index')
+  await page.getByRole('heading', { name: '关注重点' }).scrollIntoViewIfNeeded()
+  await expect.poll(() => events.map(({ properties }) => properties.err_msg)).toContainEqual(expect.stringContaining('speechId'))
+  expect(takeErrors()).not.toEqual([])
 })

@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
-import { reportError, startApp } from '@/kit/app'
+import { startApp } from '@/kit/app'
 import { hideSplash, readSystem } from '@/kit/device'
+import { reportError } from '@/kit/events'
 import { withLoading } from '@/kit/feedback'
 import { watchKeyboard } from '@/kit/keyboard'
 import { onNewDay } from '@/kit/midnight'

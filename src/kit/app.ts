@@ -1,16 +1,13 @@
-import { createHook } from './events'
+import { createHook, reportError } from './events'
 import { isNative, platform } from './native'
 
 const shown = createHook()
 const hidden = createHook()
-const failed = createHook<[unknown]>()
 const pushOpened = createHook<[data: unknown, id?: string]>()
 
 export const onAppShow = shown.on
 export const onAppHide = hidden.on
-export const onAppError = failed.on
 export const onPushOpened = pushOpened.on
-export const reportError = failed.run
 
 let text = ''
 

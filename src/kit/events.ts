@@ -25,6 +25,10 @@ export function createHook<Args extends unknown[] = []>() {
   }
 }
 
+const failed = createHook<[unknown]>()
+export const onAppError = failed.on
+export const reportError = failed.run
+
 export function on<T = any>(name: string, fn: (data: T) => void): Stop {
   const own: Listener = data => fn(data)
   const named = listeners.get(name) ?? new Set()
@@ -40,6 +44,7 @@ export function emit(name: string, data?: unknown): void {
     }
     catch (error) {
       console.error(`listener of "${name}"`, error)
+      reportError(error)
     }
   }
 }

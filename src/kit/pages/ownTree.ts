@@ -1,6 +1,7 @@
 import type { AppContext, Component, ComponentPublicInstance } from 'vue'
 import type { OpenPage } from './page'
 import { h, nextTick, onBeforeUnmount, onErrorCaptured, onUpdated, provide, ref, render } from 'vue'
+import { reportError } from '../events'
 import { pageKey, runHook } from './page'
 
 /** What stands in for a page that could not be drawn, and for a part of one. Both are given `onAgain`, the page also its `path`. */
@@ -17,6 +18,7 @@ export function useDrawFailure() {
     if (!partFailed.test(info) && !treeBroken.test(info))
       return
     console.error(error)
+    reportError(error)
     failed.value = true
     return false
   })

@@ -1,7 +1,7 @@
 import type { Component, InjectionKey, Ref } from 'vue'
 import type { Query } from '../query'
 import { inject, markRaw, onScopeDispose, readonly, shallowReactive, shallowRef, toRef, watch } from 'vue'
-import { createHook } from '../events'
+import { createHook, reportError } from '../events'
 
 export interface PageSettings {
   load: () => Promise<Component>
@@ -79,6 +79,7 @@ export function runHook(page: OpenPage, hook: Hook): void {
     }
     catch (error) {
       console.error(`${hook} of ${page.path}`, error)
+      reportError(error)
     }
   }
   hookRan.run(hook, page)

@@ -1,5 +1,6 @@
 import type { ReportInput } from './report'
-import { onAppError, onAppHide, onAppShow } from '@/kit/app'
+import { onAppHide, onAppShow } from '@/kit/app'
+import { onAppError } from '@/kit/events'
 import { pageStack, watchPageHooks } from '@/kit/pages'
 import { formatTime } from '@/utils/date'
 import { debounce, sleep, whenIdle } from '@/utils/pace'
