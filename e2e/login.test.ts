@@ -86,6 +86,22 @@ it.each([[[]], [null]])('leaves someone without a project on the form: the serve
   await shown(page, login)
 })
 
+it('gives menus and chats back to whoever reloads a text above their pages', async () => {
+  const page = await openSignedIn('/pages/message/index')
+  await page.getByLabel('切换角色').click()
+  for (const name of ['账户设置', '关于我们', '服务协议'])
+    await page.getByRole('button', { name }).click()
+  await shown(page, '/pl-base/pages/webview/webview')
+  await page.reload()
+  await shown(page, '/pl-base/pages/webview/webview')
+  for (const path of ['/pl-base/pages/set/argments', '/pl-base/pages/set/set', '/pages/message/index']) {
+    await page.goBack()
+    await shown(page, path)
+  }
+  await page.getByText('云栖江湾销售一组').waitFor()
+  await page.getByRole('button', { name: '客户', exact: true }).waitFor()
+})
+
 it('leads whoever reloads a page of a closed project into one that is open', async () => {
   const page = await openSignedIn('/plapp-aicard/resouce/index')
   const refuse = { json: { code: '1', msg: '项目已禁用', data: null } }

@@ -2,6 +2,7 @@ import { launchText, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
 import { onNetwork } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
+import { askedBeneath } from '@/kit/pages/address'
 import { splitAddress } from '@/kit/query'
 import { onOtherWindow, set } from '@/kit/storage'
 import { opensToAll } from '@/openPages'
@@ -124,7 +125,9 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
-  if (opensToAll(path, query))
+  // Whoever loads it anew above their own pages goes back to them.
+  const leadsBack = getToken() && askedBeneath().length
+  if (opensToAll(path, query) && !leadsBack)
     return asked
   // An address that is typed while the pages are covered opens once the cover has gone.
   await goingHome
