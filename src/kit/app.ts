@@ -11,7 +11,7 @@ export const onPushOpened = pushOpened.on
 
 let text = ''
 
-/** What another app, a push or a link handed to this one; taken once. */
+/** The text with which a link or another app opened this one. Each text is given once. Tapped notices come through `onPushOpened`. */
 export function launchText(): string {
   const taken = text
   text = ''
@@ -21,7 +21,7 @@ export function launchText(): string {
 let away = false
 let picking = false
 
-/** The system's own pickers cover the app, yet nobody has left it. */
+/** While the phone's own camera or photo picker covers the app, the user has not left it: `onAppHide` and `onAppShow` stay silent. */
 export async function whilePicking<T>(pick: () => Promise<T>): Promise<T> {
   picking = true
   return pick().finally(() => picking = false)
@@ -34,7 +34,7 @@ function setAway(now: boolean): void {
   ;(away ? hidden : shown).run()
 }
 
-/** Hears the system from here on, then reports the first show. */
+/** Begins to listen to the phone or the browser, then calls the listeners of `onAppShow` for the first time. */
 export async function startApp(): Promise<void> {
   window.addEventListener('error', event => reportError(event.error ?? event.message))
   window.addEventListener('unhandledrejection', event => reportError(event.reason))
@@ -64,7 +64,7 @@ async function watchPhone(): Promise<void> {
   sessionStorage.link = link
   let told = isIos() ? text : ''
   App.addListener('appUrlOpen', ({ url }) => {
-    // An iPhone tells the address that it started the app with once more.
+    // An iPhone reports the link that has started the app once more, through this event.
     const isRepeated = url === told
     told = ''
     if (isRepeated)
@@ -73,7 +73,7 @@ async function watchPhone(): Promise<void> {
     if (!away)
       shown.run()
   })
-  // System dialogs fire the other two events as well, though the app has not been left.
+  // A system dialog fires `appStateChange` on an iPhone and `pause` on Android, though the user has not left the app. So on each of them only the other event counts.
   App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIos())
       setAway(!isActive)

@@ -2,7 +2,7 @@ import type { SettingsPage } from './phoneDevice'
 import { toast } from './feedback'
 import { isNative, platform } from './native'
 
-/** Known before the first page. */
+/** Facts about this phone or browser. `readSystem` fills them in before the first page opens. */
 export const system = {
   platform,
   osName: '',
@@ -74,7 +74,7 @@ export async function copy(text: string): Promise<boolean> {
 
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
-/** As it reads from another address; nothing where it is none. Many phones do not know `URL.canParse` yet. */
+/** Reads an address that may be relative to `from`; undefined when it is not valid. Many phones do not know `URL.canParse` yet. */
 export function readAddress(url: string, from: string): URL | undefined {
   try {
     return new URL(url, from)
@@ -95,10 +95,10 @@ export async function openUrl(url: string): Promise<boolean> {
 
 /** Whether the phone has another app, by its package name; only Android tells. */
 export const hasApp = async (name: string) => isNative && (await import('./phoneDevice')).hasApp(name)
-/** Opens another app by an address of its own; false when it is missing or refuses. */
+/** Opens another app by a link that belongs to it; false when the app is missing or refuses. */
 export const launchApp = (url: string) => onPhone(phone => phone.launchApp(url))
 
-/** No address leads to the settings of a browser. */
+/** The app can open the settings of a phone, but not those of a browser: there a message tells the user where to look. */
 export async function openSettings(page: SettingsPage): Promise<void> {
   if (!await onPhone(phone => phone.openSettings(page)))
     toast('请到系统或浏览器的设置中更改')
@@ -108,5 +108,5 @@ export const setBadge = (count: number) => onPhone(phone => phone.setBadge(count
 export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
 export const hideSplash = () => onPhone(phone => phone.hideSplash())
 
-/** The text of a QR code; rejects when the scan is given up, or with what `askPermission` says. */
+/** Scans a QR code and gives its text. Rejects when the user closes the scanner; when a phone refuses the camera, the error's message is the answer of `askPermission`. */
 export const scanQr = async () => isNative ? (await import('./phoneDevice')).scanQr() : (await import('./media/scan')).scanInBrowser()

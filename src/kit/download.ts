@@ -5,7 +5,7 @@ import { isNative } from './native'
 import { renewCached, transfer } from './network'
 import { decode } from './query'
 
-/** A network that wants a sign-in first answers with its own page, as if that were the file. */
+/** Some Wi-Fi networks answer every request with their sign-in page until the user has signed in: that page is not the file. */
 const isSignIn = async (data: Blob, name: string) => !/\.html?$/i.test(name) && /^\s*<(?:!doctype )?html/i.test(await data.slice(0, 100).text())
 
 export async function download(url: string): Promise<LocalFile> {

@@ -6,11 +6,11 @@ import { dropSecondTap } from './taps'
 
 export interface ToastOptions { title: string, icon?: 'none' | 'success' | 'error', mask?: boolean, duration?: number, position?: 'center' | 'top' | 'bottom' }
 export interface LoadingOptions { title?: string, mask?: boolean }
-/** Something runs for the page that began it, and shows while that page is on top. */
+/** A loading sign. It belongs to the page that began the work, and shows only while that page is on top. */
 interface Loading extends LoadingOptions { page: OpenPage, isLate: boolean }
 
 const TOAST_MS = 1500
-/** What is done sooner needs no word. */
+/** Work that ends within this time shows no loading sign. */
 const LATE_MS = 300
 
 const state = shallowReactive({
@@ -22,7 +22,7 @@ const state = shallowReactive({
 const running = computed(() => state.bare ? [...state.tasks, state.bare] : state.tasks)
 export const shownToast = computed(() => state.toast)
 export const shownLoading = computed(() => running.value.findLast(({ page, isLate }) => page.shown && isLate))
-/** The page takes no taps; its way back, and the phone's, stay open. */
+/** Whether a loading sign keeps this page from taking taps. The page's back button and the phone's back key still work. */
 export const isMasked = (page: OpenPage) => running.value.some(loading => loading.page === page && loading.mask)
 
 function begin(options: LoadingOptions): Loading {
@@ -33,7 +33,7 @@ function begin(options: LoadingOptions): Loading {
 
 let timer: ReturnType<typeof setTimeout>
 
-/** Ends a bare loading: who says how it went need not hide it first. */
+/** Also ends the loading sign of `showLoading`, so the caller need not call `hideLoading` before the message. */
 export function toast(message: string | ToastOptions): void {
   const options = typeof message === 'string' ? { title: message } : message
   hideLoading()
@@ -42,7 +42,7 @@ export function toast(message: string | ToastOptions): void {
   timer = setTimeout(() => state.toast = null, options.duration ?? TOAST_MS)
 }
 
-/** What a page says itself needs no toast, which would lie over it. */
+/** Removes the toast with this text, for a page that shows the same text itself: the toast would cover it. */
 export const dropToast = (title: string) => void (state.toast?.title === title && (state.toast = null))
 
 /** Ends with `hideLoading`, a toast, or its page. */
@@ -57,10 +57,10 @@ export async function withLoading<T>(task: Promise<T> | (() => Promise<T>), opti
     return await (typeof task === 'function' ? task() : task)
   }
   finally {
-    // What the task ends in may stand where the finger is.
+    // The result of the task may put a button under the user's finger: a second tap must not press it.
     if (options.mask)
       dropSecondTap()
-    // What follows at once finds it still there, and goes on showing.
+    // Removed a moment later: when another task begins at once, the loading sign stays without a gap.
     setTimeout(() => state.tasks = state.tasks.filter(other => other !== own))
   }
 }

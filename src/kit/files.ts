@@ -27,7 +27,7 @@ export function toFile(data: Blob | string, name: string): LocalFile {
     name,
     type: blob.type,
     size: blob.size,
-    /** Holds the file in memory until `remove()`: most are only written or sent, and need none. */
+    /** Made at its first use, because it holds the file in memory until `remove()`. Files that are only saved or uploaded need no address. */
     get url() {
       return url ||= URL.createObjectURL(blob)
     },

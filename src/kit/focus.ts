@@ -22,7 +22,7 @@ export function goRound(event: KeyboardEvent): void {
 /** A popup takes the focus while it is open, and gives it back. */
 export function useFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLElement | null | undefined): void {
   let former: Element | null = null
-  /** While it slides out, its owner no longer knows it. */
+  /** The popup that took the focus. It is kept here because `popup()` no longer finds it while it slides out. */
   let opened: HTMLElement | null | undefined
 
   function take() {

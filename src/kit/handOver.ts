@@ -4,7 +4,7 @@ import { isNative } from './native'
 
 const phone = () => import('./phoneFiles')
 
-/** What a browser may show in a tab of its own. A page would run there with our rights, so it is saved instead. */
+/** The kinds of files that open in a new browser tab. An HTML file would run there with the rights of this app, so it is downloaded instead. */
 const SHOWN = /^(?:application\/pdf|text\/plain|image\/(?:jpeg|png|gif|webp)|(?:audio|video)\/.+)$/
 
 /** In the phone's viewer, with its menu; in a browser in a new tab, or among the downloads. */
@@ -19,7 +19,7 @@ export function saveInBrowser({ url, name }: LocalFile): void {
   Object.assign(document.createElement('a'), { href: url, download: name }).click()
 }
 
-/** To a chat of WeChat, or through the system's sheet; a browser without one copies the text. Who closes it without choosing has not met a failure. */
+/** Shares a text in a WeChat chat or through the system's share sheet; a browser without a share sheet copies it. Also "done" when the user closes the sheet without choosing. */
 export async function shareText(text: string, to: 'system' | 'wechat' = 'system'): Promise<'done' | 'copied' | 'failed'> {
   try {
     if (isNative && to === 'wechat')
@@ -53,7 +53,7 @@ async function sharePage(page: WebPage): Promise<boolean> {
   return able
 }
 
-/** A file through the system's sheet, a page to a chat of WeChat. Who closes either without choosing has not met a failure. */
+/** Shares a file through the system's share sheet, or a web page in a WeChat chat. Also "done" when the user closes either without choosing. */
 export async function share(what: { to: 'system', file: LocalFile } | { to: 'wechat', page: WebPage }): Promise<'done' | 'missing' | 'failed'> {
   try {
     const done = what.to === 'wechat' ? sharePage(what.page) : isNative ? (await phone()).share(what.file) : shareInBrowser(what.file)

@@ -4,20 +4,20 @@ import { drawn } from './pages/motion'
 
 /** 0 while it is closed. */
 export const keyboardHeight = ref(0)
-/** How much of the page it covers: Android ends the window above it. */
+/** How much of the page the keyboard covers. On Android it covers nothing, because the system makes the window shorter. */
 export const coveredHeight = computed(() => platform === 'android' ? 0 : keyboardHeight.value)
 /** How far a page that keeps its size must rise for the focused field to be seen. */
 export const fieldOverlap = ref(0)
 
 const GAP = 12
 
-/** A button or a sheet may have the focus too, while the keyboard is still on its way out: the page waits for that. */
+/** The text field that has the focus. While the keyboard closes, a button or a sheet may have it instead: the page then stays where it is until the keyboard has gone. */
 const fieldInUse = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
 
-/** Its height. What stands beneath it can be neither read nor tapped. */
+/** The height of the phone's status bar. The user can neither read nor tap a field that lies under it. */
 const statusBar = () => Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
 
-/** How far the field must rise to stand above the keyboard; with it the foot of its sheet, as long as the field stays in sight. */
+/** How far the field must rise to stand above the keyboard. The foot of its sheet rises above the keyboard too, as long as the field stays in sight. */
 function overlapOf(field: Element, keyboardTop: number): number {
   const own = field.getBoundingClientRect()
   const sheet = field.closest('[aria-modal]')?.getBoundingClientRect()
@@ -31,7 +31,7 @@ async function setHeight(height: number): Promise<void> {
     fieldOverlap.value = 0
   else if (field)
     fieldOverlap.value = Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height))
-  // Pages that end above the keyboard have less room now.
+  // A page that the keyboard has made shorter may hide the field now.
   await drawn()
   if (keyboardHeight.value)
     fieldInUse()?.scrollIntoView({ block: 'nearest' })
@@ -56,7 +56,7 @@ export async function hideKeyboard(): Promise<void> {
   const field = fieldInUse()
   if (field instanceof HTMLElement) {
     field.blur()
-    // Its sheet goes on hearing the keys.
+    // The sheet around the field takes the focus, so that it still hears the Escape and Tab keys.
     field.closest<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true })
   }
   if (isNative)

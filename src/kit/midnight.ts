@@ -2,7 +2,7 @@ import { onAppShow } from './app'
 
 const DAY = 86400000
 
-/** Asks when today began, whenever that may have changed: at midnight, and when the app is taken up again, for a sleeping phone's clocks stand still. */
+/** Calls `begun`, which gives the time at which today began, whenever a new day may have come: at midnight, and when the user returns to the app, because timers stand still while a phone sleeps. */
 export function onNewDay(begun: () => number): void {
   let timer: ReturnType<typeof setTimeout>
   function look() {

@@ -1,16 +1,16 @@
 /** How far a finger may move in a tap. */
 const STILL = 15
-/** There a mouse selects words. */
+/** Where a mouse that is dragged selects words instead of scrolling. */
 const WORDS = 'input, textarea, .select-text'
 
-/** What a finger would scroll sideways there: the wheel of a mouse goes up and down only. */
+/** The nearest area around this element that scrolls sideways. The user drags it with the mouse, because a mouse wheel scrolls up and down only. */
 function stripAt(element: HTMLElement | null): HTMLElement | null {
   if (!element || (element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)))
     return element
   return stripAt(element.parentElement)
 }
 
-/** A mouse is a finger, too: it swipes, pulls, and turns the wheels. */
+/** Sends the touch events of a finger for a mouse that is dragged: so it can swipe, pull a list to refresh it, and turn the wheels of a picker. */
 export function watchMouse(): void {
   let start: { x: number, y: number, target: HTMLElement, selects: boolean, strip: HTMLElement | null, left: number } | undefined
   let isDragged = false
@@ -37,7 +37,7 @@ export function watchMouse(): void {
   function move(event: PointerEvent): void {
     if (!start)
       return
-    // It was let go outside the window.
+    // The user has released the button outside the window.
     if (!event.buttons)
       return lift(event)
     const { x, y, strip, left } = start
@@ -55,7 +55,7 @@ export function watchMouse(): void {
     start.strip?.style.removeProperty('scroll-snap-type')
     touch('touchend', event)
     start = undefined
-    // The click comes first.
+    // Only after the browser's click event, which `dropDragged` must still stop.
     setTimeout(() => isDragged = false)
   }
 
@@ -66,7 +66,7 @@ export function watchMouse(): void {
     event.stopImmediatePropagation()
   }
 
-  // A finger's touch, too, begins after its pointer has been heard.
+  // Without `true`, unlike the others: a finger's `touchstart` also comes after all listeners have heard its `pointerdown`.
   window.addEventListener('pointerdown', press)
   window.addEventListener('pointermove', move, true)
   window.addEventListener('pointerup', lift, true)

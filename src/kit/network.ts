@@ -15,7 +15,7 @@ interface Transfer {
   body?: XMLHttpRequestBodyInit | null
   timeout?: number
   type?: XMLHttpRequestResponseType
-  /** A file takes as long as the line needs: the time then counts from the last byte that moved. */
+  /** A file is sent or fetched. It may take as long as the connection needs: `timeout` then counts from the last byte that moved. */
   isFile?: true
   onProgress?: (share: number) => void
 }
@@ -90,13 +90,13 @@ function read({ status, data }: Answer): Answer {
   }
 }
 
-/** The phone's bridge does not say what has moved. Less than this many bytes a second counts as nothing. */
+/** On a phone the app cannot see how much of a file has been sent. So the time limit grows with the size of the file: at least this many bytes must go out each second. */
 const SLOWEST = 5000
 const timeFor = (bytes: number) => TIMEOUT + bytes / SLOWEST * 1000
 
 export interface Request { url: string, method: string, headers?: Headers, data?: unknown, timeout?: number }
 
-/** Phones count the time to connect and the silence after it apart, and some forget about it: here it is counted whole. */
+/** Requests on phones. A phone has one time limit for connecting and one for the answer, and some phones ignore both: so `within` limits the whole request. */
 const phone = () => import('./phoneHttp')
 
 /** GET data goes into the query; other methods send JSON, bare lists too. */
@@ -133,14 +133,14 @@ export async function upload(given: Upload): Promise<Answer> {
   return read(await transfer({ method: 'POST', url, headers, body, isFile: true, onProgress }))
 }
 
-/** With the headers given and no others: a signed address refuses what it was not signed for. */
+/** Sends a part of a file to a signed address, which refuses headers that it was not signed for. `slice()` drops the part's type, or the browser would send it as a header. */
 export async function putPart(url: string, part: Blob, headers?: Headers): Promise<Answer> {
   if (isNative)
     return read(await within(timeFor(part.size), (await phone()).putPart(url, part, headers)))
   return read(await transfer({ method: 'PUT', url, headers, body: part.slice(), isFile: true }))
 }
 
-/** Many servers let a picture be read only where that is asked for, which a page that shows it does not: so it lies in the cache. */
+/** Fetches a picture again in place of the browser's cached copy. That copy comes from an `<img>`, and often lacks the CORS headers without which a script cannot read it. */
 export const renewCached = (url: string) => within(15000, fetch(url, { cache: 'reload' }).then(answer => answer.blob()))
 
 export const download = async (url: string) => (await import('./download')).download(url)
@@ -153,7 +153,7 @@ interface NetworkState { connected: boolean, type: NetworkType }
 const changed = createHook<[NetworkState]>()
 export const onNetwork = changed.on
 
-/** A machine without a network reaches what runs on itself all the same. */
+/** Whether the server of this page answers. A computer without a network still reaches a server that runs on itself. */
 export const reachesServer = () => within(5000, fetch(location.pathname, { method: 'HEAD', cache: 'no-store' })).then(({ ok }) => ok, () => false)
 
 export async function networkType(): Promise<NetworkType> {
@@ -165,7 +165,7 @@ export async function networkType(): Promise<NetworkType> {
 export async function watchNetwork(): Promise<void> {
   if (isNative) {
     const { Network } = await import('@capacitor/network')
-    // To Android none is connected that it could not check with servers of its own, which some phones never reach.
+    // Android says `connected` only after it has reached test servers of its own, which some phones never do: so only the type counts.
     Network.addListener('networkStatusChange', ({ connectionType: type }) => changed.run({ connected: type !== 'none', type }))
     return
   }

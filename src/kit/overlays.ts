@@ -1,10 +1,10 @@
 import type { Component } from 'vue'
 import { markRaw, nextTick, shallowReactive } from 'vue'
 
-/** What hangs over all pages for as long as the app runs; each comes with its first use. */
+/** Components that lie over all pages, such as the menu and the QR scanner. Each is loaded at its first use, and stays until the app ends. */
 export const overlays = shallowReactive<Component[]>([])
 
-/** Gives a function that puts the component there, once, and resolves when it stands there. What could not be fetched is fetched anew the next time. */
+/** Gives a function that loads the component and puts it over all pages. It does so once, but tries again after a failed download. */
 export function overlay(load: () => Promise<{ default: Component }>): () => Promise<void> {
   let placed: Promise<void> | undefined
   async function place() {

@@ -1,6 +1,6 @@
 export const TIMED_OUT = 'timeout'
 
-/** Rejects when `work` has not ended by then; it goes on unheard. */
+/** Rejects when `work` has not ended after `ms`. The work itself goes on, but its result is ignored. */
 export function within<T>(ms: number, work: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout>
   const late = new Promise<never>((_, reject) => {

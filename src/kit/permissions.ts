@@ -25,12 +25,12 @@ function fromPlugin(load: () => Promise<Plugin>, alias: string): Asker {
   const read = (status: object) => meanings[(status as Status)[alias] as PermissionState] ?? 'granted'
   return {
     check: async () => read(await (await load()).checkPermissions()),
-    // Those that have several would else ask for all.
+    // Without this list, a plugin with several permissions would ask the user for all of them.
     ask: async () => read(await (await load()).requestPermissions({ permissions: [alias] })),
   }
 }
 
-// A plugin answers to every name, "then" among them: it may not be what a promise resolves to.
+// A plugin seems to have a method of every name, also `then`. A promise that resolves to it would never end: so `wrap` hides it.
 const plugins: Record<PermissionName, () => Asker> = {
   microphone: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-audio-recorder')).CapacitorAudioRecorder), 'recordAudio'),
   camera: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'camera'),
@@ -39,7 +39,7 @@ const plugins: Record<PermissionName, () => Asker> = {
   notifications: () => fromPlugin(async () => wrap((await import('@capacitor/local-notifications')).LocalNotifications), 'display'),
   // An iPhone asks for it apart from the microphone.
   dictation: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-speech-recognition')).SpeechRecognition), 'speechRecognition'),
-  // Nobody reads them yet. Who does first installs @capacitor-community/contacts, which answers here; until then they are out of reach.
+  // No page reads the contacts yet. Before one does, install @capacitor-community/contacts, which answers here: without it the permission is never granted.
   contacts: () => fromPlugin(async () => wrap((await import('@capacitor/core')).registerPlugin('Contacts')), 'contacts'),
 }
 
@@ -58,7 +58,7 @@ async function query(name: string): Promise<Permission> {
   return inBrowser[(await navigator.permissions.query({ name: name as 'geolocation' })).state]
 }
 
-/** Using a device is how a browser asks for it. */
+/** A browser asks the user for a permission only when the app uses the device. */
 function byUse(name: string, use: () => Promise<unknown>): Asker {
   const ask = () => use().then(() => 'granted' as const, async () => await query(name) === 'forever' ? 'forever' : 'refused')
   return { check: () => query(name), ask }
@@ -97,7 +97,7 @@ export async function askPermission(name: PermissionName): Promise<Permission> {
     return known
   asking.run(name)
   const given = await askerOf(name).ask().catch(() => 'refused' as const)
-  // Who has just refused in the system's own words knows it. Only those whom it no longer asks need to be told.
+  // "forever" makes the app explain where to change this. A user who has just refused in the system's dialog knows it, and needs no explanation.
   const answer = given === 'forever' && known !== 'forever' ? 'refused' : given
   answered.run(name, answer)
   return answer

@@ -1,7 +1,7 @@
 import { platform } from './native'
 import { askPermission, permission } from './permissions'
 
-// What the login page can do without. `device.ts` offers it; the first call fetches it.
+// Functions of the phone that the login page does not need. Call them through `device.ts`, which fetches this file at the first call.
 
 export async function readModel() {
   const { operatingSystem, manufacturer, model, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
@@ -40,7 +40,7 @@ export async function openSettings(page: SettingsPage): Promise<void> {
   await NativeSettings.open({ optionAndroid, optionIOS })
 }
 
-/** An iPhone would first ask whether the app may show numbers: who allows that has answered for good, and sees no notice. */
+/** The number on the app's icon. An iPhone would first ask the user to allow numbers, and after that answer never ask for notices. So the number shows only once notices are allowed. */
 export async function setBadge(count: number): Promise<void> {
   if (platform !== 'ios' || await permission('notifications') === 'granted')
     await (await import('@capawesome/capacitor-badge')).Badge.set({ count })

@@ -3,25 +3,25 @@ import type { Answer, Request, Upload } from './network'
 import { CapacitorHttp } from '@capacitor/core'
 import { dataUrlOf } from './files'
 
-/** An iPhone takes it for the longest silence, and would else wait for ten minutes. */
+/** The time limit of uploads for connecting. An iPhone also uses it for the longest silence, and would wait for ten minutes without it. */
 const CONNECT_MS = 60000
 
 /** How bytes cross the phone's bridge. */
 export const base64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
 
-/** Requests past the web view, whose cross-origin rules the servers do not know. */
+/** Lets the phone send the request instead of the web view, which would refuse answers without CORS headers. */
 async function carry(options: HttpOptions): Promise<Answer> {
   try {
     const { status, data } = await CapacitorHttp.request(options)
     return { status, data }
   }
   catch (error) {
-    // Its code names an exception of the phone, and would pass for that of an answer.
+    // The error's `code` names an exception of the phone. It is left out, because callers would take it for a code of the server.
     throw new Error((error as Error).message)
   }
 }
 
-/** As text: an iPhone's bridge takes nothing that holds reactive values, and says nothing. */
+/** Sends the data as text: an iPhone's bridge does not send objects that hold reactive values, and reports no error. */
 export function send({ url, method, headers, data, timeout }: Request): Promise<Answer> {
   return carry({ url, method, data: JSON.stringify(data), headers: { 'Content-Type': 'application/json', ...headers }, connectTimeout: timeout, readTimeout: timeout })
 }

@@ -22,7 +22,7 @@ async function register(): Promise<string> {
   }
 }
 
-/** Where the system delivers notices for this app on this phone; a browser has no such place. What has failed is asked for anew the next time. */
+/** The address for push notices to this phone; undefined in a browser. After a failure, the next call asks the system again. */
 export async function pushToken(): Promise<string | undefined> {
   if (!isNative)
     return

@@ -1,8 +1,8 @@
 export type Query = Record<string, string>
 
-/** What a page reads from its query, by its path. The app's own pages are added where they are known. */
+/** What a page reads from its query, by the path of the page. `src/pageQueries.ts` adds the pages that are opened most. */
 export interface PageQueries {}
-/** Every value travels as text, so whoever opens a page may send any. */
+/** The address holds every value as text, so the caller may give values of any type. */
 export type QueryFor<Address> = Address extends keyof PageQueries ? { [Name in keyof PageQueries[Address]]: unknown } : object
 
 /** Null and undefined are left out, lists are joined by commas, records become JSON text. */

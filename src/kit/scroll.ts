@@ -36,12 +36,12 @@ const distances = {
 }
 type Edge = keyof typeof distances
 
-/** Little or nothing is left to scroll to. What is hidden has no end. */
+/** Whether the user has scrolled to the end, or nearly. A hidden area is never at its end. */
 export const isAtEnd = (area: HTMLElement) => area.clientHeight > 0 && distances.bottom(area) <= NEAR
 
 type Hears = Partial<Record<Edge, () => void>> & { move?: (offset: { top: number, left: number }) => void }
 
-/** Reports that an edge has come near, once for each arrival; an end also when the content has grown and it is near still. */
+/** Reports each time that the user comes near an edge. The bottom and the right edge are reported again when the content has grown and they are still near. */
 export function useScroll(area: MaybeRefOrGetter<HTMLElement | null | undefined>, hears: Hears): void {
   watch(() => toValue(area), (element, _, onCleanup) => {
     if (element)

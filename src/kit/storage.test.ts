@@ -30,7 +30,7 @@ it('lets in whoever has signed in since the app was installed, and nobody from b
   await open()
   expect(get('token')).toBe('known')
 
-  // The phone shows the app none of them for now.
+  // After a restart, the phone may keep the app from reading its preferences for a while.
   common.clear()
   await open()
   expect(keychain.has('token')).toBe(true)

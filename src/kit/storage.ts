@@ -79,7 +79,7 @@ export function take<T>(key: string): T | undefined {
   return value
 }
 
-/** Spares what `keep` names, and the given keys. */
+/** Removes everything except the keys that `keep` names and the given ones. */
 export function clear(alsoKeep: string[] = []): void {
   keys().filter(key => !isKept(key) && !alsoKeep.includes(key)).forEach(remove)
 }
@@ -92,7 +92,7 @@ const browserStore: Store = {
 
 async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Store }> {
   const [{ Preferences }, { KeychainAccess, SecureStorage }] = await Promise.all([import('@capacitor/preferences'), import('@aparajita/capacitor-secure-storage')])
-  // An iPhone short of memory loads the page anew, also in the pocket while it records.
+  // Logins must be readable while the phone is locked: an iPhone short of memory may load the page anew while it records in the user's pocket.
   await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock)
   return {
     common: {
@@ -105,8 +105,8 @@ async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Sto
     },
     safe: {
       load: async () => {
-        // An iPhone keeps them when the app is deleted: they would let in whoever installs it next.
-        // Having no preferences is no proof of that: after a restart of the phone they may be out of reach for a while.
+        // An iPhone keeps the logins when the app is deleted. The next person to install the app would be signed in with them, so they are removed.
+        // Missing preferences alone do not prove a new installation: after a restart of the phone the app may be unable to read them for a while.
         if (!localStorage.installed && !(await Preferences.keys()).keys.length)
           await Promise.all(secret.map(key => SecureStorage.removeItem(key)))
         localStorage.installed = true

@@ -6,7 +6,7 @@ const SECOND_TAP = 350
 
 let finger: { x: number, y: number } | undefined
 
-/** A row is no button, but whoever has reached it with the keyboard opens it all the same. */
+/** Lets the Enter key open a row that has the focus. A row is no button, so browsers do not do this by themselves. */
 function pressFocused({ key, target }: KeyboardEvent): void {
   if (key === 'Enter' && target instanceof HTMLElement && target.tabIndex === 0 && !target.matches('button, a, input, textarea, select, summary, [contenteditable]'))
     target.click()
@@ -23,7 +23,7 @@ export function watchTaps(): void {
 export const holding = shallowRef(0)
 /** Nothing takes taps around this place. */
 export const spot = shallowRef<typeof finger>()
-/** For those who hear all taps: what takes those meant for nothing. */
+/** For listeners on the whole document: whether this tap hit the cover around `spot`, so that it must be ignored. */
 export const isDropped = (target: EventTarget | null) => target instanceof Element && target.matches('.second-tap')
 
 export async function holdTaps(until: Promise<unknown>): Promise<void> {
@@ -34,14 +34,14 @@ export async function holdTaps(until: Promise<unknown>): Promise<void> {
 
 let timer: ReturnType<typeof setTimeout>
 
-/** Where the last tap was, a second one was meant for what stood there before. */
+/** After the screen has changed, ignores a second tap at the place of the last one for a moment: the user meant it for what stood there before. */
 export function dropSecondTap(): void {
   clearTimeout(timer)
   spot.value = finger
   timer = setTimeout(() => spot.value = undefined, SECOND_TAP)
 }
 
-/** The second half of a double tap belongs neither to what the first has opened nor to what its closing uncovers. */
+/** When a popup opens or closes, ignores the second half of a double tap: it must press neither the popup nor what lies beneath. */
 export function dropSecondTaps(open: Ref<boolean>): void {
   const dropIfOpen = () => open.value && dropSecondTap()
   watch(open, dropSecondTap)

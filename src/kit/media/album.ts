@@ -8,7 +8,7 @@ export async function saveToAlbum(file: LocalFile): Promise<void> {
     return saveInBrowser(file)
   const { Media } = await import('@capacitor-community/media')
   const albumIdentifier = platform === 'android' ? await ownAlbum() : undefined
-  // Android ends the file's name by its type, and knows none where the address had no ending.
+  // Android takes the ending of the file's name from the picture's type. A picture whose address had no ending has no such type, so it counts as JPEG.
   const path = (await file.dataUrl()).replace(/^data:(?!image\/)[^;]*/, 'data:image/jpeg')
   await Media.savePhoto({ path, albumIdentifier })
 }

@@ -5,7 +5,7 @@ import { renewCached } from '../network'
 export interface Capture { file: LocalFile, width: number, height: number }
 
 interface Settings {
-  /** Picture points to a px. */
+  /** Points of the picture for each px of the page. */
   scale: number
   /** Px below the element that are taken too. */
   extraHeight?: number
@@ -42,7 +42,7 @@ export async function capture(element: HTMLElement | null, { scale, extraHeight 
     y: from,
     scale: Math.min(scale, Math.sqrt(MOST_POINTS / (width * height))),
     useCORS: true,
-    // Copying the pages below takes long and shows nowhere.
+    // The library first copies the whole document. Other open pages are left out: copying them takes long, and the picture does not show them.
     ignoreElements: other => outside.has(other.parentElement) || (other.classList.contains('page-frame') && !other.contains(element)),
     onclone: (_, copy) => parts.forEach(({ part, height }, at) => {
       if (outside.has(part))

@@ -36,7 +36,7 @@ async function toJpeg(file: LocalFile): Promise<LocalFile> {
 
 async function pickInBrowser(): Promise<LocalFile | null> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', hidden: true })
-  // Safari forgets a field that stands nowhere while the user chooses.
+  // Safari forgets the field while the user chooses a file, unless it stands in the document.
   document.body.append(input)
   const file = await new Promise<File | undefined>((resolve) => {
     input.onchange = () => resolve(input.files?.[0])

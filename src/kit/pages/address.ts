@@ -1,5 +1,5 @@
 interface Entry {
-  /** How many lie beneath it. */
+  /** How many entries lie before this one in the browser's history. */
   place: number
   /** The addresses of the pages beneath: they outlive a reload. */
   beneath: string[]
@@ -17,7 +17,10 @@ export function showAddress(address: string, beneath: string[]): void {
   history.replaceState({ place, beneath }, '', `#${address}`)
 }
 
-/** The browser's back key goes down by one entry, so there are always more of them than pages: one more for what a tap opens. */
+/**
+ * The browser's back key uses up one entry of its history, and leaves the app when there is none. So there is always
+ * one entry more than there are pages, and another one for the page that this tap may open.
+ */
 function layEntries(): void {
   while (place < shown.beneath.length + 2)
     history.pushState({ place: ++place, beneath: shown.beneath }, '', `#${shown.address}`)
@@ -26,7 +29,7 @@ function layEntries(): void {
 export function watchAddress(hear: { backPress: () => Promise<void>, typed: (address: string) => void }): void {
   place = entry()?.place ?? 0
   showAddress(askedAddress(), askedBeneath())
-  // Browsers pass over entries that were laid without a tap.
+  // At a tap, because the browser's back key skips entries that were added without one.
   window.addEventListener('click', layEntries, true)
   window.addEventListener('popstate', async ({ state }) => {
     const former = place
@@ -37,7 +40,7 @@ export function watchAddress(hear: { backPress: () => Promise<void>, typed: (add
     if (place >= former)
       return
     await hear.backPress()
-    // What lay over a page has closed, and the page needs a press as well.
+    // This press has closed a popup. The page is still open and needs an entry for the next press, so the browser goes forward again.
     if (shown.beneath.length && place <= shown.beneath.length)
       history.forward()
   })

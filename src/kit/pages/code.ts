@@ -6,7 +6,7 @@ type Pages = Record<string, PageSettings>
 
 let table: Pages = {}
 let others: (() => Promise<Pages>) | undefined
-/** Of pages that were open before: asking the browser for it again costs a frame. */
+/** The components of pages that were fetched before: importing them again would delay the page by a frame. */
 const known = new Map<string, Component>()
 
 const pathOf = (address: string) => splitAddress(address).path
@@ -14,7 +14,7 @@ export const codeOf = (address: string) => known.get(pathOf(address))
 export const settingsOf = (address: string) => Object.hasOwn(table, pathOf(address)) ? table[pathOf(address)] : undefined
 export const firstPath = () => Object.keys(table)[0]!
 
-/** `more`: pages that the start can do without, fetched with the first of them. */
+/** `more` gives the pages that the start does not need. It is called when the first of them opens. */
 export function knowPages(pages: Pages, more?: typeof others): void {
   table = pages
   others = more

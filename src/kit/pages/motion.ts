@@ -35,7 +35,7 @@ export function drawn(): Promise<void> {
   })
 }
 
-/** Resolves once the browser has drawn it and has nothing better to do, but soon in any case. */
+/** Resolves once the browser has drawn what was changed and is idle. It waits only a moment for that. */
 export async function rested(): Promise<void> {
   await drawn()
   if (!document.hidden && 'requestIdleCallback' in globalThis)

@@ -7,11 +7,11 @@ import { pageKey, runHook } from './page'
 /** What stands in for a page that could not be drawn, and for a part of one. Both are given `onAgain`, the page also its `path`. */
 export interface StandIns { page: Component, part: Component }
 
-/** As Vue names them: in words while developing, by number in a bundle. Errors of handlers leave the picture whole. */
+/** Where an error happened, as Vue says it: in words during development, as a number in a build. Errors in event handlers are not listed: they leave the page whole. */
 const partFailed = /runtime-[01]$|^(?:setup|render) function$/
 const treeBroken = /runtime-15$|^component update$/
 
-/** Whether something in this component could not be drawn. What stands beside it goes on; without this a broken update takes the page along. */
+/** Whether a part of this component could not be drawn. The rest of the page goes on; without this, a failed update would take the whole page away. */
 export function useDrawFailure() {
   const failed = ref(false)
   onErrorCaptured((error, _, info) => {
@@ -49,7 +49,7 @@ export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext
   root.appContext = context
   const missing = new WeakSet<ComponentPublicInstance>()
 
-  /** Until the part shows something again, or goes. */
+  /** Shows a stand-in after the part that failed, until that part shows something again or is removed. */
   function standIn(part: ComponentPublicInstance): void {
     if (missing.has(part))
       return
@@ -77,12 +77,12 @@ export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext
       render(null, place)
     }
     catch {
-      // The broken tree goes with its frame.
+      // Vue cannot remove a broken tree. It disappears with the frame of its page.
     }
   }
 }
 
-/** In a new frame; a page that is tried again hears what it would when opened. */
+/** Draws the page again, in a new frame. Unless it has failed, its hooks run as if the user had just opened it. */
 async function drawAnew(page: OpenPage, failed: boolean): Promise<void> {
   page.failed = failed
   page.attempt++

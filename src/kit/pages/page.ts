@@ -12,7 +12,7 @@ export interface PageSettings {
   /** The keyboard pushes the page up instead of shortening it. */
   keyboard?: 'pan'
   swipeBack?: false
-  /** It only leads to another page: who does not wait for that one goes back from here, too. */
+  /** The page only opens another one. A user who presses back while that one is still loading leaves this page, too. */
   leadsOn?: true
   /** The back press leaves the app. */
   quits?: true
@@ -21,7 +21,7 @@ export interface PageSettings {
 export type Hears = Record<string, (data?: any) => void>
 export type Hook = 'load' | 'show' | 'ready' | 'hide' | 'unload'
 
-/** One open page: everything that has to happen in order goes through this record. */
+/** Everything that the stack knows about one open page. */
 export interface OpenPage {
   id: number
   path: string
@@ -100,7 +100,7 @@ function subscribe(hook: Hook, fn: (query: Query) => void): void {
 
 export const onLoad = <Q = Query>(fn: (query: Q) => void) => subscribe('load', fn as (query: Query) => void)
 export const onShow = (fn: () => void) => subscribe('show', fn)
-/** The user comes back to a page that stood there before. */
+/** Calls `fn` when the user comes back to this page, but not when it opens. */
 export function onReturn(fn: () => void): void {
   let isOpened = usePage().shown
   onShow(() => isOpened ? fn() : isOpened = true)
@@ -109,8 +109,8 @@ export const onHide = (fn: () => void) => subscribe('hide', fn)
 export const onUnload = (fn: () => void) => subscribe('unload', fn)
 
 /**
- * The latest handler is asked first; one that answers true keeps the page.
- * With `active` it is asked only while that holds, and counts from then.
+ * The handler that was added last is asked first; one that answers true keeps the page open.
+ * With `active` a handler is asked only while `active()` is true, and counts as added when that began.
  */
 export function onBackPress(stay: () => unknown, active: () => boolean = () => true): void {
   const { backHandlers } = usePage()

@@ -17,11 +17,11 @@ interface Options {
   /** The address to open at start; without it the first page of the table. */
   first?: (asked?: string) => string | Promise<string>
   homes: () => string[]
-  /** Pages that the start can do without: fetched with the first of them. */
+  /** Gives the pages that the start does not need. Called when the first of them opens. */
   others?: () => Promise<Record<string, PageSettings>>
-  /** Shows that a page is still fetched, to whoever waits for it. */
+  /** Shows the user a loading sign while the code of a page is fetched. */
   waiting?: <T>(page: Promise<T>) => Promise<T>
-  /** Hears of a page that somebody waits for and whose code could not be fetched, and whether it closes all others. The jump rejects all the same. */
+  /** Called when the user waits for a page and its code cannot be fetched. `closesAll`: the page was to close all others. The jump rejects all the same. */
   missing?: (address: string, closesAll: boolean) => void
 }
 
@@ -43,7 +43,7 @@ export const beforeReturn = between.on
 export const afterJump = after.on
 
 export const topPage = () => stack.at(-1)
-/** What was asked for on the page on top; nothing once the user has left that: no late answer opens a page over the next one. */
+/** Gives the answer of `task` if the page on top is still the same; else undefined, so that a late answer opens nothing over the page that the user has gone on to. */
 export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
   const page = topPage()
   const answer = await task
@@ -51,14 +51,14 @@ export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
 }
 /** The pages that the user has gone back from. */
 const left = new WeakSet<OpenPage>()
-/** Tells later whether the user has not gone back from the page on top; what opens above it does not count. */
+/** Remembers the page on top. The function that it gives answers true until the user goes back from that page; pages that open above it change nothing. */
 export function waitHere(): () => boolean {
   const page = topPage()
   return () => !page || !left.has(page)
 }
 /**
- * For what ends late: closes, replaces or covers the page that began it, and no other one. While
- * something lies over that page, this waits until it shows again; once it has closed, for ever.
+ * For a jump at the end of slow work, such as `back()` after saving: it must start from the page that began the work.
+ * While another page covers that one, the jump waits until it shows again. If it has closed, the jump never happens.
  */
 export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
   const page = usePage()
@@ -80,7 +80,7 @@ let former: string[] = []
 
 let last: Promise<void> = Promise.resolve()
 let opening = ''
-/** While a page's code is fetched: whoever goes back, or on to another, waits for it no more. */
+/** Set while the code of a page is fetched. It ends the wait when the user goes back or opens another page. */
 let giveUp: (() => void) | undefined
 
 /** The user stays: a page that is still fetched does not open any more. */
@@ -93,7 +93,7 @@ function queue(jump: () => Promise<void>): Promise<void> {
   return done
 }
 
-/** For what opens unasked: it comes after the page that somebody waits for, not in its place. */
+/** For pages that the app opens by itself: after this they come above the page that the user is waiting for, not in its place. */
 export const afterOpening = () => last
 
 export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, hears?: Hears): Promise<void> {
@@ -108,7 +108,7 @@ export function navigate<Address extends string>(address: Address, query?: Query
   })
 }
 
-/** No tap falls through a page that closes. While the `next` one's code is fetched, something else can be tapped. */
+/** Ignores taps while a page closes, so that none reaches the page beneath. While the code of `next` is still to be fetched, the user can tap something else. */
 function closing(jump: () => Promise<void>, next?: string): Promise<void> {
   const done = queue(jump)
   if (!next || codeOf(next))
@@ -149,7 +149,7 @@ async function leave(n = 1): Promise<void> {
     if (page !== top)
       erase(page)
   }
-  // The last words of those that close go out first.
+  // The pages that close may send or store something at their end. That must come before the page beneath goes on.
   await nextTick()
   between.run()
   settle()
@@ -185,19 +185,19 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
     move(page, 'in').then(settle)
   else
     settle()
-  // Browsers take their time over the address, so the page comes first. A page that takes another's place waits less: nobody can tap meanwhile.
+  // Browsers are slow to change the address, so the page is drawn first. A page that replaces another waits less, because taps are ignored until this is done.
   await (kind === 'navigate' ? rested() : drawn())
   tellBrowser()
   runHook(page, 'ready')
   after.run({ kind })
 }
 
-/** A stalled line keeps browsers waiting for minutes. The start waits as long. */
+/** On a stalled connection browsers wait for minutes. The app gives up sooner, except for its first page. */
 const CODE_MS = 20000
-/** Ahead of a jump that must not be given up. */
+/** Fetches the code of a page before the jump to it, so that the jump itself need not wait and the user cannot give it up. */
 export const fetchAhead = (address: string) => stack.length ? within(CODE_MS, fetchCode(address)) : fetchCode(address)
 
-/** False for a page that was given up; the first one cannot be. */
+/** Fetches the code of a page. False when the user has given up the wait, which is not possible for the app's first page. */
 async function isFetched(address: string, closesAll = false): Promise<boolean> {
   if (codeOf(address))
     return true
@@ -216,7 +216,7 @@ async function isFetched(address: string, closesAll = false): Promise<boolean> {
   }
 }
 
-/** Before something is done for a page that may not open: false when it was given up. Rejects like the jump would. */
+/** Fetches the code of a page before the app does other work for it, which would be in vain if the page cannot open. False when the user has given up the wait; rejects as the jump would. */
 export async function fetchPage(address: string): Promise<boolean> {
   let isThere = false
   await queue(async () => void (isThere = await isFetched(address)))
@@ -247,7 +247,7 @@ function hide(): void {
   top.shown = false
 }
 
-/** The page still stands on the stack while it hears of its end. */
+/** The page is still on the stack while its `unload` hooks run. */
 function close(page: OpenPage): void {
   runHook(page, 'unload')
   page.shown = false

@@ -24,7 +24,7 @@ async function tell(playbackState: typeof shown): Promise<void> {
     await MediaSession.setMetadata({ title })
     await MediaSession.setPositionState({ duration, playbackRate: rate, position: Math.min(position, duration) })
     await MediaSession.setPlaybackState({ playbackState })
-    // An iPhone tells by an event which button was pressed, as many times as that was offered.
+    // On an iPhone an event says which button was pressed. It comes once for each time that the buttons were offered, so they are offered only once.
     if (platform === 'ios') {
       if (hearsIphone)
         return
@@ -49,7 +49,7 @@ function rest(): void {
 
 backgroundPlayer.on('play', () => tell('playing'))
 backgroundPlayer.on('ready', () => !backgroundPlayer.paused && tell('playing'))
-// The phone counts on by itself from where it was told, and at that speed.
+// The lock screen counts the time by itself, from the position and at the speed that it was told last.
 backgroundPlayer.on('jump', () => shown !== 'none' && tell(shown))
 backgroundPlayer.on('pause', () => tell('paused'))
 backgroundPlayer.on('stop', rest)

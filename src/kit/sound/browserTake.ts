@@ -4,7 +4,7 @@ import { oneWindow } from '../windows'
 import { keepRecording } from './keptRecordings'
 import { QUALITY } from './recorder'
 
-/** Ends with its page. */
+/** In a browser a recording ends with its page, so there is never one to take over after a new start. */
 export const isRunning = async () => false
 export const keepEnded = async () => undefined
 

@@ -26,7 +26,7 @@ function openDatabase(): Promise<IDBDatabase> {
   })
 }
 
-/** Browsers keep only here what is too large for their storage. */
+/** A browser's `localStorage` is too small for recordings, so they are kept in IndexedDB. */
 async function inDatabase<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
   const database = await within(SILENT_MS, openDatabase())
   try {
@@ -52,10 +52,10 @@ const browserShelf: Shelf = {
 const shelf = async () => isNative ? (await import('./phoneShelf')).phoneShelf : browserShelf
 const open = async (source: Blob | string) => typeof source === 'string' ? (await import('./phoneShelf')).readPhoneFile(source) : source
 
-/** Those in use; reading one again would hold its sound twice. */
+/** The recordings that have been read. Reading one again would hold its sound in memory twice. */
 const read = new Map<string, LocalFile>()
 
-/** Those that there was no room for. */
+/** The names of recordings that could not be stored. They are lost when the app ends. */
 export const unkept = reactive(new Set<string>())
 function askFirst(event: BeforeUnloadEvent): void {
   if (unkept.size)
@@ -72,7 +72,7 @@ export async function keepRecording(name: string, source: Blob | string): Promis
     hold(name, await open(source))
     unkept.add(name)
     globalThis.addEventListener?.('beforeunload', askFirst)
-    // Other windows see that this one has it, until it closes.
+    // A lock tells other windows of this browser that this one holds the recording, until it closes.
     oneWindow(name, () => new Promise(() => {}))
   }
   return { name }

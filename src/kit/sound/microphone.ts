@@ -4,7 +4,7 @@ export const BUSY = 'the microphone is busy'
 
 let taken = false
 
-/** The recorder and the recogniser take turns; gives the function that hands it back. */
+/** Reserves the microphone, because the recorder and the speech recogniser cannot use it together. Gives the function that frees it. */
 export function takeMicrophone(): Stop {
   if (taken)
     throw new Error(BUSY)

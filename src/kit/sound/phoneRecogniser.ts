@@ -13,7 +13,7 @@ export const recognise: Recogniser = async ({ partial, final, end }) => {
     unfinished = ''
     final(text)
   }
-  // With each pause it begins anew, and first says what the stretch before was. Android leaves that out where it has not understood the end.
+  // After each pause in the speech the phone begins anew, and first repeats the text from before the pause. Android does not, if it has not understood the end of that text.
   await SpeechRecognition.addListener('partialResults', ({ matches: [text] = [], isRestarting }) => {
     if (!text)
       return

@@ -4,7 +4,7 @@ import { Directory, Filesystem } from '@capacitor/filesystem'
 /** The recorder writes to a cache, which the system may empty. Here it does not, nor copies anything to a cloud. */
 const place = (name: string) => ({ path: name, directory: Directory.LibraryNoCloud })
 
-/** The web view reads the phone's files by addresses of its own. An iPhone's gives sounds without a status, and rejects what is missing. */
+/** Reads a file of the phone through the web view. On an iPhone the answer for a sound has no status, and a missing file rejects: so only a status from 400 on is an error. */
 export async function readPhoneFile(uri: string): Promise<Blob> {
   const answer = await fetch(Capacitor.convertFileSrc(uri))
   if (answer.status >= 400)

@@ -10,10 +10,10 @@ import { keepRecording } from './keptRecordings'
 import { readPhoneFile } from './phoneShelf'
 import { QUALITY } from './recorder'
 
-/** What plays has the first: its notice would take the place of this one. */
+/** The notice of the player has the number 1. With the same number it would replace this one. */
 const NOTICE_ID = 2
 
-/** Android records behind a locked screen only for a service that says so. */
+/** Android lets the app record while the phone is locked only if a notice says so all the time. */
 async function showNotice(text: string): Promise<() => void> {
   const { ForegroundService, ServiceType } = await import('@capawesome-team/capacitor-android-foreground-service')
   await ForegroundService.startForegroundService({ id: NOTICE_ID, title: text, body: '', smallIcon: 'ic_stat_microphone', serviceType: ServiceType.Microphone })
@@ -41,7 +41,7 @@ export async function keepEnded(keepAs: string, from: number, to: number) {
   const ended = files.find(({ name }) => startOf(name) > from - 1000 && startOf(name) <= to)
   if (!ended)
     return undefined
-  // One that was cut off has no length.
+  // A file that was not closed has no length and cannot be played. Then this rejects.
   const { url, remove } = await read(ended.uri)
   const sound = new Audio(url)
   await new Promise((resolve, reject) => Object.assign(sound, { onloadedmetadata: resolve, onerror: reject })).finally(remove)
@@ -81,7 +81,7 @@ export const startTake: StartTake = async ({ finished, failed, paused }, { notic
       letGo()
       finished(keepAs ? keepRecording(`${keepAs}.m4a`, uri) : read(uri), duration || undefined)
     }),
-    // What was taken until then may still be there: stopping gives it out.
+    // The sound that was recorded before the error may still be there: `stop` delivers it.
     await recorder.addListener('recordingError', stop),
     await interruptions.addListener('recordingInterruptionBegan', () => paused(true)),
     await interruptions.addListener('recordingInterruptionEnded', goOn),

@@ -138,7 +138,7 @@ export class Player {
     this.hooks[event].run()
   }
 
-  /** What a browser records does not tell its length: that comes to light at its end, unless someone listens already. */
+  /** A sound that a browser has recorded does not say how long it is. The element learns this at the end of the sound, so it jumps there first, unless the sound is playing already. */
   private measure(): void {
     const { element } = this
     if (element.duration !== Infinity || !element.paused)
@@ -167,7 +167,7 @@ export class Player {
     this.emit('play')
   }
 
-  /** Browsers pause before they report a stop or the end; those speak for themselves. */
+  /** Browsers report a pause also when the sound is stopped or ends. Listeners hear `stop` or `ended` for that, and no pause. */
   private rest(): void {
     clearInterval(this.ticker)
     if (!this.stopping && !this.element.ended)

@@ -10,7 +10,7 @@ import { hush } from './player'
 /** `ms` is how long sound was taken, without the time that a phone call took away. */
 export interface Recorded<File = LocalFile> { file: File, ms: number }
 
-/** It lies where `keptRecording` finds it. Reading a long one takes a while, in which the app may end. */
+/** A recording that is stored: `keptRecording` reads it by this name. It is not read at once, because that takes a while for a long one, and the app may end meanwhile. */
 export type KeptFile = Pick<LocalFile, 'name'>
 
 /** A recording under way. Only who began it holds this. */
@@ -51,7 +51,7 @@ export const recording = readonly(state)
 /** Speech needs no more, and an hour of it passes a slow line in five minutes. */
 export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 
-/** What takes the sound here: fetched ahead, it does so without a network, too. */
+/** The code that records on this phone or in this browser. If it is fetched ahead, the user can record without a network, too. */
 export const takes = async () => isNative ? import('./phoneTake') : import('./browserTake')
 
 /** Resolves once sound is taken; rejects with what `askPermission` says when that is refused, and when it fails or the microphone is busy. */
@@ -80,7 +80,7 @@ async function begin(
   let take: Take | undefined
   let stopWatching: Stop = () => {}
 
-  /** False for whoever comes second. */
+  /** True only for the first call: a recording ends once. */
   const end = () => {
     if (over)
       return false
@@ -98,7 +98,7 @@ async function begin(
   if (!keep)
     stopWatching = beforeJump(({ kind }) => kind !== 'navigate' && cancel())
 
-  // The clock of the phone may be set meanwhile; this one only counts on.
+  // `performance.now()` only counts forward, also when the clock of the phone is set meanwhile.
   let begun = 0
   let pausedAt = 0
   const passed = () => (pausedAt || performance.now()) - begun
