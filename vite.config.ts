@@ -6,7 +6,7 @@ import { defineConfig } from 'vite'
 import { localBackend } from './server/plugin.ts'
 import { menuTable } from './src/pl-base/session/menuTable.ts'
 
-/** What these files are made of, in one. */
+/** Puts these files and all that they import into one chunk. */
 function partsOf(group: string, files: string[]): Rolldown.CodeSplittingGroup {
   const parts = new Set<string>()
   return {
@@ -25,12 +25,12 @@ function partsOf(group: string, files: string[]): Rolldown.CodeSplittingGroup {
   }
 }
 
-/** Over a phone's line a start costs more by the number of its files than by their weight. */
+/** Few large chunks: on a phone's connection many small files load more slowly than a few large ones. */
 const groups: Rolldown.CodeSplittingGroup[] = [
-  // Else the login page would need the others.
+  // What the login page needs has a chunk of its own, or that page would have to load the others, too.
   { name: 'start', tags: ['$initial'], priority: 2 },
   { name: 'phone', test: /@capacitor\/core/, priority: 2 },
-  // Both follow the login form, which must not bring the home pages along.
+  // Both are fetched right after the login form. In a chunk with the home pages, they would load those as well.
   { ...partsOf('services', ['/pl-base/track/report.ts', '/pl-base/facade.ts']), priority: 2 },
   // It signs in while the home pages are still on their way.
   { ...partsOf('chat', ['/pl-base/chat/index.ts']), priority: 2 },
@@ -38,20 +38,20 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'shared', minShareCount: 8 },
 ]
 
-/** The chat is fetched ahead on purpose, though some import it whole. */
+/** Hides one warning: some files import the chat at once, and others with `import()`. That is on purpose, because the login fetches it ahead. */
 const onLog: Rolldown.InputOptions['onLog'] = (level, log, handle) => log.code !== 'INEFFECTIVE_DYNAMIC_IMPORT' && handle(level, log)
 
 const port = Number(process.env.PORT) || 5173
 
 export default defineConfig(({ command }) => ({
   plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), localBackend()],
-  // `jspdf` would bring the older one along.
+  // `jspdf` imports the old `html2canvas`. It gets the one that the app uses.
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)), 'html2canvas': 'html2canvas-pro' } },
   define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' ? 'prod' : 'local')) },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
-  // A browser that cannot preload modules loads them a little later; the login page need not carry a stand-in.
+  // A browser that cannot preload modules loads them a little later, so the login page needs no polyfill.
   build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { onLog, output: { codeSplitting: { groups } } } },
 }))

@@ -3,7 +3,7 @@ import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
-// CI may be late once, and says which journey it tried twice. Elsewhere one that fails now and then is worth a look: the app may be at fault.
+// A slow CI machine may try a failed journey once more, and reports that. Elsewhere, look into a journey that fails now and then: the app may have a fault.
 const retry = process.env.CI ? 1 : 0
 const setupFiles = './tools/setClock.ts'
 const resolve = { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } }

@@ -25,10 +25,10 @@ import { renewToday } from './utils/today'
 import { isRecord } from './utils/types'
 import './style.css'
 
-/** iPhones show what is pressed only where somebody listens for touches. */
+/** An iPhone changes the look of a pressed button only if the page listens for touches. */
 document.addEventListener('touchstart', () => {}, { passive: true })
 
-/** While the server is asked who is signed in, their home page is fetched, and with the tab bar what all home pages share. */
+/** Fetches the code of the user's home page while the server checks the login. The tab bar brings the code that all home pages share. */
 function fetchAhead(): void {
   const home = barMenus()[0]?.pagePath
   if (getToken() && home)
@@ -70,9 +70,9 @@ async function start(): Promise<void> {
     reportError(error)
     startAgain()
   })
-  // Once the first page rests: the dialog for questions must open without a network too, and a login leads on to the other pages.
+  // Fetched a moment after the first page: the dialog for questions, which must open without a network too, and the other pages, which the user needs after the login.
   setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), otherPages()]).catch(() => {}), 1000)
 }
 
-// Over whatever came of it: nobody is left standing before the picture of the start.
+// Also after an error, or the user would see nothing but the phone's start picture.
 start().finally(hideSplash)

@@ -8,14 +8,17 @@ import { whenQuiet } from './pl-base/http/quiet'
 
 const missed = new Set<string>()
 
-/** Whether only a new start helps: the site has been deployed anew, and the files that are still known here are gone. Or one was missed before, for which only Chromium asks again. */
+/**
+ * Whether only a reload helps: a new deployment has removed the files that this app still asks for.
+ * Or a file is missing for the second time: only Chromium asks the server for it again.
+ */
 async function needsStart(address = ''): Promise<boolean> {
   const entry = document.querySelector('script[type=module][src]')?.getAttribute('src')
   const answer = await within(5000, fetch(location.pathname, { cache: 'no-store' })).catch(() => undefined)
   const isSecond = address && missed.has(address) && !navigator.userAgent.includes('Chrome')
   missed.add(address)
   const site = answer?.ok ? await answer.text() : ''
-  // A network that wants a sign-in first answers with its own page.
+  // The answer may also be the sign-in page of a Wi-Fi network, which has no such script.
   return Boolean(entry && site.includes('type="module"') && (isSecond || !site.includes(entry)))
 }
 
@@ -26,7 +29,7 @@ let isDue = false
 afterJump(async () => {
   if (!isDue || pageStack().length > 1)
     return
-  // The last words of the pages that have closed arrive first.
+  // What the closed pages have sent at their end must arrive before the reload.
   await whenQuiet()
   if (await reachesServer() && pageStack().length === 1 && !isRecording())
     location.reload()
@@ -37,7 +40,7 @@ function sendHome(): void {
   toast(isRecording() ? '应用需重新加载，请结束录音后重试' : '应用需重新加载，请返回首页后重试')
 }
 
-// A part that comes with its first use. Said once: for some of them nobody waits.
+// Code that is loaded at its first use could not be fetched. The user is told only once, because some of it loads in the background.
 window.addEventListener('vite:preloadError', async () => {
   if (!isDue && pageStack().length > 1 && await needsStart())
     sendHome()

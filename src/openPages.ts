@@ -12,7 +12,7 @@ const openPages = new Set([
   '/plapp-resources/shares/files',
 ])
 
-/** Pages that links show to outsiders as well; these links say so. */
+/** Pages that open without a login only by a shared link, which says `type=outside`. */
 const alsoForOutsiders = new Set([
   '/plapp-aicard/weeklyReport/index',
   '/plapp-aicard/marketing/details',

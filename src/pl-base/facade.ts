@@ -60,7 +60,7 @@ const globalData = {
   setOffLinePushData: (payload: unknown) => void (state.pendingNotice = readNotice(payload)),
 }
 
-/** The shell's services for whoever reaches them from outside; the app's own code imports them by name. */
+/** The global `ftr`: the shell's services for code from outside the app. The app's own code imports them by name. */
 const ftr = {
   appData: {
     appConfig,

@@ -20,7 +20,7 @@ import { logFailure } from './utils/log'
 import { getEstateInfoSync, getToken, storageKey, workplace } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
-/** The facade is for others: it comes once the login form rests. */
+/** Loads the global `ftr`. Only code outside the app needs it, so it must not delay the login form. */
 function hangFacade(): void {
   const hang = () => import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
   if (getToken())
@@ -62,7 +62,7 @@ function watchPages(): void {
   onOtherWindow((key) => {
     if (key === storageKey.estateInfo)
       followOtherWindow()
-    // Signed out there.
+    // The user has signed out in the other window.
     else if (key === storageKey.token && !getToken() && !document.hidden)
       comeBack()
   })
@@ -73,7 +73,7 @@ let shownFor = ''
 /** Windows share one login: another one has signed somebody else in, or entered another project. */
 let isElsewhere = false
 
-/** What these pages sent would be somebody else's now, or land in the other project: home, as whoever is in. */
+/** What the pages in this window send would now go to the other user or project. So this window opens the home page of the user who is signed in now. */
 function followOtherWindow(): void {
   isElsewhere = Boolean(getToken()) && getEstateInfoSync().id !== undefined && workplace() !== shownFor
   if (isElsewhere && !document.hidden)
@@ -84,7 +84,7 @@ let goingHome: Promise<unknown> | undefined
 /** The pages are covered until then: nothing more can be sent from them. */
 const goHome = () => goingHome ??= untilAnswered(leadHome).finally(() => goingHome = undefined)
 
-/** The link that the app was started with, while nobody could ask the server which page it means. */
+/** The link that started the app before the user had signed in. Only after the login can the server say which page it means. */
 let waitingLink = ''
 
 async function openWhatWaits(): Promise<void> {
@@ -113,23 +113,23 @@ async function readLaunchText(running: boolean): Promise<void> {
 }
 
 /**
- * Reads what the app was started with, then says where it opens: at the address
- * asked for, if that is open to all or someone is signed in. Else it waits.
+ * Gives the page at which the app opens: the one asked for, if it needs no login or the user is signed in.
+ * Else it is the login page, and the other one opens after the login. Also reads the text that started the app.
  */
 export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
-  // It asks above a page, and will ask again there.
+  // The update prompt lies above another page, and will open there again.
   if (splitAddress(asked).path === PROMPT_PAGE)
     return firstPage()
   readLaunchText(false)
-  // Whoever is signed in is led on from the login page, and asked at home.
+  // Asks the user to update the app if there is a newer version. A signed-in user who starts on the login page is led on to the home page, and is asked there.
   if (asked !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(asked)
-  // Whoever loads it anew above their own pages goes back to them.
+  // After a reload, a page that needs no login may lie above the user's own pages. The user can go back to these, so the login is checked all the same.
   const leadsBack = getToken() && askedBeneath().length
   if (opensToAll(path, query) && !leadsBack)
     return asked
-  // An address that is typed while the pages are covered opens once the cover has gone.
+  // The user may type an address while this window changes to another user or project. It opens after that.
   await goingHome
   if (!getToken()) {
     parkNotice({ url: path, p: query })
@@ -137,7 +137,7 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
   }
   setMenu(barMenus())
   const known = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
-  // Whoever has no project here any more is led on to one that has them.
+  // A user who can no longer work in the project goes to the login page, which leads on to another project.
   if (!getToken() || known?.customData.returnEnum === Outcome.noProject)
     return LOGIN_PAGE
   if (!state.loginedStatus)
@@ -147,14 +147,14 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
 
 async function comeBack(): Promise<void> {
   const top = pageStack().at(-1)
-  // The first show comes before the first page, which sees to all this.
+  // At the start no page is open yet, and `firstPage` does all this.
   if (!top)
     return
   state.appShow = true
   await readLaunchText(true)
-  // What is open to all shows no data of the user's; nor does whoever reads it need a login.
+  // A page that needs no login shows none of the user's data, so the login is not checked again there.
   const isFree = top.path === PROMPT_PAGE || opensToAll(top.path, top.query)
-  // Nor does the login form wait for whoever has signed in elsewhere.
+  // After a login in another window, this one also leaves the login form.
   if (isElsewhere && (!isFree || !isInside()))
     await goHome()
   else if (!isFree)

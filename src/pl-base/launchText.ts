@@ -15,13 +15,13 @@ const pagePath: Record<string, string> = {
   ftrCustomerList: '/plapp-customer/customer/index',
 }
 
-/** A running app opens the target for whoever is signed in, and for nobody else; a starting one after the sign-in. */
+/** If the app was already running, the target opens only when the user is signed in. If the link has started the app, it also opens after the login. */
 async function follow(target: NoticeTarget, running: boolean): Promise<void> {
   if (!running || getToken())
     await openOrPark(target, false)
 }
 
-/** Follows what another app, a push or a link handed over. It can open pages, and nothing else. */
+/** Opens the page that a link or another app asks for. The text is a link, or a notice as JSON, and can do nothing but open pages. */
 export async function followLaunchText(text: string, running: boolean): Promise<void> {
   if (text === FROM_SHORTCUT)
     return

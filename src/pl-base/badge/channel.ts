@@ -52,7 +52,7 @@ export async function openChannel(deviceId: string, told: (event: unknown) => vo
     return { outcome: answer.outcome, data: read(answer.text) }
   }
 
-  /** Commands end first: what follows them must not reach the next badge. */
+  /** Ends the open commands first, so that the code that waits for them sends nothing to the next badge. */
   function close(): Promise<void> {
     giveUp()
     return link.close()

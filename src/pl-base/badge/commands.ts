@@ -24,7 +24,7 @@ export const outcomes = { done: 0, recordsAlready: 24, recordsNothing: 30 }
 
 /** Answers that fill many packets, by their code in hexadecimal digits. */
 export const shardingCompute = [cmdConfig.RECORD_LIST.CMD.toString(16)]
-/** The badge looks around before it answers. */
+/** Commands for which the badge first searches for Wi-Fi networks, which takes time. */
 export const statusCmd = [cmdConfig.WIFI_LIST.CMD]
 
 /** How long an answer may take, in ms. */

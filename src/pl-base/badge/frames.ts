@@ -2,8 +2,8 @@
  * How app and badge speak. A message is a text, cut into packets that fit the link:
  *
  *   byte 0      command
- *        1      sequence: an answer bears that of its question; 0 is what the badge says unasked
- *        2      outcome: 0 done, else why not; 0 in a question
+ *        1      sequence number: an answer has that of its command; 0 when the badge reports something by itself
+ *        2      outcome: 0 is success, any other number the reason of a failure; always 0 in a command
  *        3, 4   place of the packet in the message, from 0
  *        5, 6   packets in the message
  *        7, 8   length of the piece of text that follows, in UTF-8

@@ -9,7 +9,7 @@ export async function whenFree(): Promise<void> {
     await whenFree()
 }
 
-/** As long as it runs, no page closes the link to the badge or takes it for another one. */
+/** While `run` is under way, no page disconnects the badge or connects to another one. */
 export async function hold<T>(run: () => Promise<T>): Promise<T> {
   await whenFree()
   const own = order = run()

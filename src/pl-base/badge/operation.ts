@@ -11,7 +11,7 @@ export const done = <T>(data: T, msg = 'success'): Result<T> => ({ code: 200, da
 const kinds = ['ftr', 'minglue']
 let kind = 'ftr'
 
-/** Chooses the kind of badge for all later operations: the maker's own, or the partner's. */
+/** Chooses the kind of badge for all later operations: "ftr" is the maker's own, "minglue" the partner's. */
 export async function setBleEntity(type = 'ftr'): Promise<Result<string>> {
   kind = type || 'ftr'
   return kinds.includes(type) ? done(type) : { code: 500, data: type, msg: '工牌类型错误' }

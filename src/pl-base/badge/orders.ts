@@ -6,7 +6,7 @@ import { cmdConfig, outcomes } from './commands'
 import { ask, isConnected } from './connection'
 import { command, done } from './operation'
 
-/** `already` is the badge's word for "it is so": what was asked for holds. */
+/** `already`: with this outcome the badge says that it was recording before, or was not recording. That counts as success. */
 function recording(asked: Command, already: number, failed: string, data: unknown) {
   return async (): Promise<Result> => {
     try {

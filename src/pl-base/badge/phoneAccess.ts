@@ -7,7 +7,7 @@ import { permission } from '@/kit/permissions'
 import { getLocation } from '../utils/tools'
 import { BLUETOOTH_REFUSED } from './radio'
 
-/** Up to Android 11 only who may know where the phone is finds anything in the air. */
+/** Up to Android 11, an app finds Bluetooth devices only if the user lets it read the phone's location. */
 const needsLocation = () => platform === 'android' && Number.parseInt(system.romName) < 12
 const locationTexts = { '0': '请打开定位权限', '-1': '定位权限被永久拒绝' }
 
@@ -15,7 +15,7 @@ const locationTexts = { '0': '请打开定位权限', '-1': '定位权限被永�
 let isRefused = false
 onAppShow(() => isRefused = false)
 let hasAsked = false
-/** Prepared once more, an iPhone loses its badge, and Android, while its screen is off, tells the badge nothing. */
+/** The plugin must be prepared only once. After a second time an iPhone loses the connected badge, and an Android phone sends the badge nothing while its screen is off. */
 let isPrepared = false
 
 async function mayLocate(): Promise<boolean> {
@@ -30,14 +30,14 @@ async function mayLocate(): Promise<boolean> {
   return answer === 1
 }
 
-/** Asks for what the phone wants to be asked for, before anything else is done with its Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
+/** Asks the user for the permissions that this phone wants for Bluetooth. Comes before every other use of Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
 export async function prepare(): Promise<void> {
   if (isRefused || !await mayLocate())
     throw new Error(BLUETOOTH_REFUSED)
   if (isPrepared)
     return
   try {
-    // What is found never tells where the phone is.
+    // The app does not use Bluetooth to find out where the phone is, so newer phones need not ask for the location.
     await BleClient.initialize({ androidNeverForLocation: true })
     isPrepared = true
   }

@@ -47,7 +47,7 @@ it.each([[185, 182], [-1, 20]])('sends packets that fit a link of %i', async (si
 it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {
   const lost = vi.fn()
   await phoneRadio.connect(deviceId, () => {}, lost)
-  // Off is told on the way down, and when it is down.
+  // A phone reports "off" twice: while Bluetooth goes off, and when it is off.
   for (const isOn of [false, false, true])
     BleClient.startEnabledNotifications.mock.lastCall![0](isOn)
   expect(lost).toHaveBeenCalledOnce()

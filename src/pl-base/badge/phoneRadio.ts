@@ -7,9 +7,9 @@ import { prepare } from './phoneAccess'
 
 const { SERVICE, RXCharacteristic, TXCharacteristic } = mlConfig
 
-/** What surrounds the bytes of a packet in the link's unit. */
+/** The bytes of each Bluetooth packet that Bluetooth itself needs. */
 const OVERHEAD = 3
-/** The least that every link takes, in that unit. Android knows no size where the badge refuses to agree on one. */
+/** The packet size that every link can carry. Android reports no size if the badge refuses to agree on one. */
 const LEAST = 23
 
 /** When the last five searches begin, by a clock that nobody can set. */
@@ -34,7 +34,7 @@ export const phoneRadio: Radio = {
     // A phone refuses a second search.
     await BleClient.stopLEScan()
     const known = new Set([''])
-    // An iPhone may hear a badge before its name, and tells that only if it is to repeat itself.
+    // An iPhone may find a badge before it knows the name. It reports the name afterwards only if duplicates are allowed.
     await BleClient.requestLEScan({ services: [SERVICE], allowDuplicates: true }, ({ localName, device }) => {
       const name = localName ?? device.name ?? ''
       if (known.has(name))
@@ -57,7 +57,7 @@ export const phoneRadio: Radio = {
     await join().catch(join)
     isOpen = true
     try {
-      // Not every phone tells that a badge has gone with its Bluetooth. One that is not let go on the way down is out of reach until the app ends.
+      // When the user switches Bluetooth off, not every phone reports that the badge is lost. If the app does not disconnect it now, it cannot connect to it again until the app is restarted.
       await BleClient.startEnabledNotifications((isOn) => {
         if (isOn || !isOpen)
           return

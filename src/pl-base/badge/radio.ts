@@ -11,7 +11,7 @@ export interface Link { packetSize: number, write: (packet: Uint8Array) => Promi
 /** The user keeps the app from using Bluetooth. */
 export const BLUETOOTH_REFUSED = 'Bluetooth refused'
 
-/** What reaches badges through the air. */
+/** The Bluetooth functions that the app needs. The phone offers them, and so do the simulated badges. */
 export interface Radio {
   /** Rejects with `BLUETOOTH_REFUSED`. */
   isOn: () => Promise<boolean>
@@ -21,7 +21,7 @@ export interface Radio {
   connect: (deviceId: string, heard: (packet: Uint8Array) => void, lost: () => void) => Promise<Link>
 }
 
-/** Fetched on first use. Asked in this form, no other build holds the simulated badges. */
+/** Fetched at its first use. The build can evaluate this condition, so the simulated badges are left out of all other environments. */
 export async function openRadio(): Promise<Radio> {
   if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
     return (await import('./simulated/radio')).simulatedRadio

@@ -6,7 +6,7 @@ import * as connection from './connection'
 import { done, operation } from './operation'
 import { BLUETOOTH_REFUSED, openRadio } from './radio'
 
-/** Whether the phone's Bluetooth can be used; `code` is 200 either way. `refused`: it is not the switch that keeps it from that. */
+/** Whether the app can use the phone's Bluetooth; `code` is 200 either way. `refused`: the user does not allow it, so switching Bluetooth on does not help. */
 export async function getBluetoothAdapterState(): Promise<{ code: number, available: boolean, refused: boolean, msg: string }> {
   let refused = false
   const available = await openRadio().then(radio => radio.isOn()).catch((error: Error) => {
@@ -43,7 +43,7 @@ export const deviceInit = operation({ data: notConnected.data, failed: notConnec
   return ready ? done<number | string>(CONNECTED) : { ...notConnected, msg: '连接失败' }
 })
 
-/** Also ends an attempt to connect. For every caller, letting go succeeds. */
+/** Disconnects the badge, or ends an attempt to connect. The result is always a success. */
 export async function closeBLE(): Promise<Result> {
   await connection.disconnect()
   return { code: '200', data: '0', msg: '断开连接失败' }

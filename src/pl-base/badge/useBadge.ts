@@ -13,8 +13,8 @@ const PAUSE = 1000
 const left: Result = { code: '-1', data: '0', msg: '工牌未连接' }
 
 /**
- * A page's way to a badge: `connect`, then any of the operations. The badge is let go with the
- * page, or the component; what still runs then does not reach the badge of the next page.
+ * Connects a page to a badge: call `connect`, then any of the operations. When the page or the component
+ * closes, the badge is disconnected. Operations that come later do nothing, so they cannot reach the badge of the next page.
  */
 export function useBadge() {
   let over = false
@@ -47,6 +47,6 @@ export function useBadge() {
   onUnload(end)
   onScopeDispose(end)
 
-  /** `isOver`: the page has been left, so nobody is there to hear how it went. */
+  /** `isOver`: the page has closed, so it need not show how an operation went. */
   return { ...commands, closeBLE, connect, isOver: () => over }
 }

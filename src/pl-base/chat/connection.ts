@@ -21,12 +21,12 @@ function address(): URL {
   return url
 }
 
-/** A message that carries nothing is an empty one. */
+/** Gives a message without a payload an empty one, so that pages can read its fields. */
 function withPayload(_: string, value?: Partial<Message>) {
   return value?.type?.endsWith?.('Elem') ? { ...value, payload: value.payload ?? {} } : value
 }
 
-/** Only what a frame carries is tidied: by its own id, a number, an answer finds its question. */
+/** Only the frame's `data` is tidied. The frame's own id must stay a number, or the answer would not find its call. */
 function read(text: string): ServerFrame {
   const frame = JSON.parse(text, withPayload)
   return { ...frame, data: tidied(frame.data) }
@@ -40,9 +40,9 @@ function every(ms: number, run: () => void): Stop {
 export type Connection = ReturnType<typeof createConnection>
 
 /**
- * The line to the chat server. Once entered it comes back by itself after a lost
- * network or a refusal, as whoever is signed in by then; without it, calls reject at once.
- * After a refusal the credentials are renewed first.
+ * The connection to the chat server. After `enter` it comes back by itself when the network was lost or
+ * the server has refused the login; it then signs in the user whom the app has by that time. After a
+ * refusal it first asks for new credentials. While there is no connection, calls reject at once.
  */
 export function createConnection(credentials: () => Partial<ChatCredentials>, renew: () => Promise<unknown>) {
   let hear: (name: ChatEvent, data?: unknown) => void = () => {}
@@ -61,7 +61,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     const id = ++lastId
     const send = () => socket?.send(JSON.stringify({ id, name, input } satisfies CallFrame))
     return new Promise((resolve, reject) => {
-      // Silence means a dead line, whatever the browser thinks of it.
+      // No answer in time means that the connection is dead, even if the browser still says that it is open.
       const silence = setTimeout(lose, ANSWER_MS)
       waiting.set(id, (reply) => {
         clearTimeout(silence)
@@ -157,7 +157,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
 
   const beat = () => void (socket && call('heartbeat', undefined).catch(() => {}))
 
-  /** The line of a phone that slept, or has come to another network, may be dead without having said so: what is written now must not wait for its silence. */
+  /** After a phone has slept or changed its network, the connection may be dead though it looks open. It is tested or replaced at once, so that the next message need not wait for a time limit. */
   function wake(): void {
     if (socket && Date.now() - heardAt < HEARTBEAT_MS + ANSWER_MS)
       return beat()

@@ -15,7 +15,7 @@ import { createConnection } from './connection'
 import { forgetConversations, keepConversations } from './conversations'
 import { withoutOwn } from './messages'
 
-/** The login's own end is noticed by this request, as by any other: the user is led to the login page. */
+/** Fetches new credentials for the chat. If the user's login itself has ended, this request leads to the login page, like any other. */
 async function renewCredentials(): Promise<void> {
   const reply = await userInfo()
   if (succeeded(reply) && reply.data)
@@ -77,7 +77,7 @@ export async function login() {
   }
 }
 
-/** For whoever asks again: left alone, the client waits longer after each failure. */
+/** Connects again at once, for a user who tries again. By itself the client waits longer after each failure. */
 export async function reconnect(): Promise<void> {
   if (!isReady)
     await login()

@@ -11,7 +11,7 @@ import { arrived, fileOf, fileUploaded, isUnsent, putOut } from './outbox'
 interface Address { to: string, conversationType?: ChatType }
 interface More { cloudCustomData?: string, file?: LocalFile }
 
-/** A message with a file shows that from this phone until it has been uploaded. */
+/** Until the file of a message has been uploaded, the chat shows the file from this phone. */
 function create({ to, conversationType = 'C2C' }: Address, content: Content, { cloudCustomData = '', file }: More = {}): Message {
   const { userID: from, nick, avatar } = getImLoginedData() as Partial<UserProfile>
   return putOut({
@@ -32,7 +32,7 @@ function create({ to, conversationType = 'C2C' }: Address, content: Content, { c
 
 export const createTextMessage = async ({ text, ...address }: Address & { text: string }) => create(address, { type: 'TextElem', payload: { text } })
 
-/** `cloudCustomData`: the JSON text of whom the text mentions. */
+/** `cloudCustomData`: JSON that says which people the text mentions. */
 export async function createTextAtMessage({ text, cloudCustomData, ...address }: Address & { text: string, cloudCustomData: string }) {
   return create({ conversationType: 'GROUP', ...address }, { type: 'TextElem', payload: { text } }, { cloudCustomData })
 }
@@ -54,7 +54,7 @@ export async function createAudioMessage({ file, ms, ...address }: Address & { f
   return create(address, { type: 'SoundElem', payload: { url: file.url, second: Math.round(ms / 1000) } }, { file })
 }
 
-/** Its file goes ahead of a message; a message that is sent again uploads it once. */
+/** Uploads the file of a message before the message itself is sent. A message that is sent again does not upload it a second time. */
 async function uploadFile(message: Message): Promise<void> {
   const file = fileOf(message)
   if (file)
@@ -67,7 +67,7 @@ export async function sendMessage(message: Message) {
   try {
     await uploadFile(message)
     const { ID, conversationID, cloudCustomData, type, payload, from } = message
-    // Whoever has signed in while the file went up would say it in the writer's place.
+    // If another user has signed in during the upload, the message is not sent: it would go out in that user's name.
     const reply = from === getImInfo().accId
       ? await call('sendMessage', { ID, conversationID, cloudCustomData, type, payload } as CallIn<'sendMessage'>)
       : undefined
@@ -79,14 +79,14 @@ export async function sendMessage(message: Message) {
     return { ...reply!, data: { message } }
   }
   catch (error) {
-    // It may have come back among the missed messages meanwhile.
+    // The server may have received the message all the same, and sent it back among the missed ones.
     if (isUnsent(message))
       message.status = 'fail'
     throw error
   }
 }
 
-/** An answer may have been lost with the network: the message then comes back among those missed. */
+/** Leaves out messages that are still in the outbox. The server sends one back among the missed messages if its answer to that message was lost. */
 export const withoutOwn = (messages: Message[]) => messages.filter(message => !arrived(message))
 
 export async function getMessageList({ conversationID, nextReqMessageID }: { conversationID: string, nextReqMessageID?: string }) {

@@ -18,7 +18,7 @@ const report = (error: unknown) => logFailure('outbox', error)
 
 async function keep({ message, file }: { message: Message, file?: LocalFile }): Promise<void> {
   await store.keep({ message: JSON.parse(JSON.stringify(message)), file: await file?.slice(0, file.size) })
-  // It may have been faster than its copy.
+  // The message may have arrived on the server before its copy was stored.
   if (!outbox.has(message.ID))
     await store.drop(message.ID)
 }
@@ -30,7 +30,7 @@ export function putOut(given: Message, file?: LocalFile): Message {
   return message
 }
 
-/** What a message carries, its file being at that address. */
+/** The payload of a message, with the new address of its file. */
 function placedAt({ type, payload }: Content, url: string): Content['payload'] {
   return type === 'ImageElem' ? { imageInfoArray: payload.imageInfoArray.map(picture => ({ ...picture, url })) } : { ...payload, url }
 }
@@ -47,7 +47,7 @@ export function fileUploaded(message: Message, url: string): void {
   keep({ message }).catch(report)
 }
 
-/** True for an own message that was waiting here. */
+/** Removes a message that the server has received. False if it was not in the outbox. */
 export function arrived(sent: Message): boolean {
   const own = outbox.get(sent.ID)
   if (!own)
@@ -65,7 +65,7 @@ export function unsentIn(conversationID: string) {
     .filter(message => message.conversationID === conversationID && message.from === getImInfo().accId)
 }
 
-/** Nobody sends these any more: they wait for a tap. */
+/** Reads the messages that were not sent before the app ended. They show as failed, and the user can send them again. */
 async function restore(): Promise<void> {
   for (const { message, file: blob } of await store.readAll()) {
     const file = blob && toFile(blob, message.ID)

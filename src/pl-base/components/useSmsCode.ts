@@ -7,8 +7,8 @@ import { verifyPhone, withoutBlanks } from '@/utils/verify'
 const WAIT = 60
 
 /**
- * Asks for an SMS code to the number typed, counts down until the next may be asked for,
- * and hands in what the user makes of it. `proof`: the ticket of an earlier step, which serves on.
+ * Requests an SMS code for the number that the user has typed, counts down until the next one may be requested,
+ * and sends the form with the ticket of that code. `proof`: the ticket of an earlier step, if no new one comes.
  */
 export function useSmsCode(typed: () => string, request: (phone: string) => Promise<Envelope<CodeTicket | null>>, proof = '') {
   const phone = computed(() => withoutBlanks(typed()))

@@ -118,11 +118,11 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
     return settle({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
   }
   const envelope = answer.data as Envelope
-  // A gateway may send nothing, which nobody would take for a failure.
+  // A gateway may send an empty answer, which must count as a failure.
   if (!envelope)
     return settleFailure({}, options)
   if (isLogin && succeeded(envelope)) {
-    // Whoever has given this up, or has signed in another way meanwhile, stays who they are.
+    // If the user has left the login form or has signed in another way meanwhile, the present login stays.
     const current = getToken()
     if (current && (current !== token || !isAwaited()))
       throw envelope
@@ -156,9 +156,9 @@ async function carryFile(options: RequestOptions): Promise<Envelope> {
 const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>()
 
 /**
- * The same again, while it is under way, is the same deed: whoever taps twice
- * sends once. Once a writing request has been answered things may have changed,
- * and what was asked before counts no more. In another project it is another request.
+ * A request that is made again while it is under way is sent only once: a second tap gets the answer of the
+ * first. After the answer to a request that writes, the data may have changed, so answers to earlier requests
+ * are no longer shared. The same request in another project is a different one.
  */
 function carryOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const address = `${method} ${options.serverKey} ${options.url}`
@@ -178,17 +178,17 @@ function carryOnce(method: RequestOptions['method'], options: RequestOptions): P
 
 type Carrier = (options: RequestOptions) => Promise<Envelope>
 
-/** The last request under way at each address where they go in turn. */
+/** For requests with `inTurn`: the last one under way at each address. The next one waits for its answer. */
 const turns = new Map<string, Promise<unknown>>()
 
-/** Never to another project than it was meant for. Sent at once while nobody moves: the last words of a page go first. */
+/** Sends a request only to the project that it was meant for. It goes out at once unless the project is changing, so that what a page sends as it closes comes before the next page's requests. */
 async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
   const { id } = getEstateInfoSync()
   const before = turns.get(options.url)
   const inPlace = before ? before.then(() => agree()) : !options.token || options.anywhere || agree()
   if (inPlace === true)
     return carrier(options)
-  // By then the user may have gone on to another one. Who had none was on the way to their first.
+  // By then the user may have entered another project. A user who had none before was just entering the first one, which is right.
   const isThere = await inPlace && (!id || id === getEstateInfoSync().id)
   return isThere ? carrier(options) : settleFailure({}, options)
 }

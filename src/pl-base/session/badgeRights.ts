@@ -6,7 +6,7 @@ import { getEstateInfoSync } from '../utils/storage'
 
 export const CARD_PERMISSION = '_AI_CARD_PERMISSION'
 
-/** Asked for with each project that is entered, and with each home page. False: nothing is known; no answer changes nothing. */
+/** Asks the server for the user's rights: with each project that is entered, and on pages that depend on them. Without an answer the known rights stay; false if none are known. */
 export async function readBadgeRights(): Promise<boolean> {
   const { id } = getEstateInfoSync()
   const reply = await permission()

@@ -17,7 +17,7 @@ export const signInAnew = () => choose('leave')
 
 const PAUSE = 30000
 
-/** The network's return, and the app's, are as good as a tap; so is some time. */
+/** Waits for the user's tap. "again" is also chosen when the network is back, when the user returns to the app, and after a while. */
 function nextChoice(): Promise<'again' | 'leave'> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => choose('again'), PAUSE)
@@ -49,7 +49,7 @@ export async function untilAnswered(ask: () => Promise<LoginResult | undefined>,
   }
 }
 
-/** No page could be opened: the user is asked like above, and a new start tries again. Without a network the browser would put a page of its own in place of this one. */
+/** For a start at which no page could open: the user is asked as above, then the app reloads. It first waits for the server, because without a network the browser would show its own error page. */
 export async function startAgain(): Promise<void> {
   do {
     entry.view = 'silent'

@@ -2,7 +2,7 @@ import { toast } from '@/kit/feedback'
 import { relaunch } from '@/kit/pages'
 import { state } from '../state'
 
-/** Relaunches at the page that `build` makes of the last one entered in that area. */
+/** Closes all pages and opens the address that `build` gives for the page that was entered last in that area. */
 export function backLocationPage(key: 'cvn' | 'ftr', build: (page: Partial<NonNullable<typeof state.locationBackPage.ftr>>) => string): false | void {
   if (!key || typeof build !== 'function') {
     toast('参数错误')

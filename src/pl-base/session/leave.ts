@@ -10,7 +10,7 @@ export const LOGIN_PAGE = '/pl-base/pages/login/smsLogin'
 export const PASSWORD_PAGE = '/pl-base/pages/login/accLogin'
 export const isLoginPage = (path: string) => [LOGIN_PAGE, PASSWORD_PAGE].includes(path)
 
-/** The chat client is fetched with the first sign-in; nobody else has one to let go of. */
+/** Closes the chat client. Its code is fetched only after a login, so without one there is nothing to close. */
 export async function dropChat(): Promise<void> {
   if (state.loginedStatus)
     await import('../chat').then(({ destroy }) => destroy()).catch(error => logFailure('dropChat', error))
@@ -34,7 +34,7 @@ export async function leaveSession(token: string): Promise<void> {
   await openLogin()
 }
 
-/** Asked before a user signs out on purpose: what still needs their login. One that gives `false` keeps them. */
+/** Work that still needs the login. It is done before the user signs out on purpose; if any of it gives `false`, the user stays signed in. */
 const lastDeeds = new Set<() => Promise<unknown>>()
 export const beforeSignOut = (deed: () => Promise<unknown>) => void lastDeeds.add(deed)
 

@@ -26,7 +26,7 @@ export enum Outcome {
 
 export interface LoginResult { code: Envelope['code'], data?: LoginInfo, customData: { returnEnum: Outcome } }
 
-/** False for whom their tenant refuses: they are signed out, and read why. */
+/** False if the tenant refuses the user. The user is then signed out, and a page says why. */
 function isLetIn(login: LoginInfo): boolean {
   const refusal = checkTenantRefusal(login)
   if (!refusal)
@@ -59,7 +59,7 @@ async function meetUser(asked: Promise<Envelope<LoginInfo>>, goOn: () => Promise
 
 /** From a valid token to the home page: the user, their tenant, project and menus. */
 export function leadHome(): Promise<LoginResult | undefined> {
-  // Whoever has been let in before will hardly be refused, so both are asked for at once.
+  // A tenant that has let the user in before will hardly refuse now, so both requests are sent at once.
   const tenants = getLoginInfoSync().tenant && tenantAndEstateByUserId()
   return meetUser(fetchLoginInfo(), async () => {
     const estateId = await pickLoginEstate(await (tenants ?? tenantAndEstateByUserId()))
@@ -88,7 +88,7 @@ export function upUserInfo(): Promise<LoginResult | undefined> {
 
 const buildMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => setMenu(apps?.length ? handlerMenuAuth(apps, arranged) : [])
 
-/** What the project offers now; who has no menus yet gets them with their home page. */
+/** Reads the menus of the project again. A user who has none yet gets them when the home page opens. */
 export async function renewMenus(estateId: string): Promise<void> {
   const token = getToken()
   const [apps, arranged] = await Promise.all([tenantAppList({ estateId }), getSelfMenu()])
@@ -110,7 +110,7 @@ export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isA
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false
-  // Whoever gave that page up would stand on pages of the project before.
+  // The code of the home page is fetched first, so that the user cannot give the jump up and stay on pages of the earlier project.
   await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), fetchAhead(home).catch(() => {})])
   if (!isAwaited())
     return false
@@ -158,11 +158,11 @@ async function makeRoom(account: string): Promise<void> {
 
 export async function startSession(account: string): Promise<LoginResult | undefined> {
   await makeRoom(account)
-  // The code is used up, the login is there: a server that falls silent now costs neither.
+  // The SMS code is used up, but the login is stored. If the server stops answering now, the app asks again, and the user needs no new code.
   return untilAnswered(leadHome, '')
 }
 
-/** The same over open pages of the earlier user: they close at once, whatever comes of it, and the login page leads on. */
+/** The same while pages of the earlier user are open. They close at once, and the login page leads the new user to the home page. */
 export async function replaceSession(account: string): Promise<void> {
   await makeRoom(account)
   await relaunch(LOGIN_PAGE)

@@ -50,7 +50,7 @@ export function readNotice(payload: unknown): NoticeTarget | null {
 const FOLLOWED = `${persistPrefix}FOLLOWED_NOTICES`
 const followed = () => get<string[]>(FOLLOWED) ?? []
 
-/** A push that was tapped. That the login has ended while the app was away shows only now: then it opens after the next one of the same user. */
+/** Opens the page of a push that the user has tapped. If the login has ended while the app was in the background, the page opens after the next login of the same user. */
 export async function followPush(payload: unknown, pushId?: string): Promise<void> {
   const notice = readNotice(payload)
   // Android ends apps in the background, and starts them again with the notice that had started them before.
@@ -65,7 +65,7 @@ export async function followPush(payload: unknown, pushId?: string): Promise<voi
   })
 }
 
-/** A path that stays on our own server, whatever the browser makes of it. */
+/** Whether a browser reads this as a path on our own server. "//other.example" is not one, though it begins with "/". */
 export function isOwnPath(url: string): boolean {
   const own = 'http://own.invalid'
   return url.startsWith('/') && readAddress(url, own)?.origin === own
@@ -73,7 +73,7 @@ export function isOwnPath(url: string): boolean {
 
 interface Next { target?: Partial<NoticeTarget>, action?: 'open' }
 
-/** Says how it went, also to whoever has left meanwhile. */
+/** Sends the request that a notice or a card asks for. The user sees the server's message even after leaving the page. */
 async function order({ url, p }: NoticeTarget): Promise<Next | null> {
   const { msg, data } = await POST({ url, params: p }) as Envelope<Next | null>
   if (msg)
@@ -103,8 +103,8 @@ let opening: Promise<void> = Promise.resolve()
 let latest: { asked: string, isAwaited: () => boolean } | undefined
 
 /**
- * One after another: a second tap finds the user where the first one has led them. The same again,
- * while they wait for it, is the same tap. Who has gone back waits for none of them.
+ * Opens targets one after another, so that the second one opens above the page of the first. The same target, tapped
+ * again while the user waits for it, opens once. After the user has gone back, targets that still wait do not open.
  */
 function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<void> {
   const asked = JSON.stringify([target, hasImChat])
@@ -119,10 +119,10 @@ function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<voi
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
   const isElsewhere = tenantId && estateId && !isHere(tenantId, estateId)
-  // The home page of another project opens there, as any other page of it.
+  // A home page of the present project opens as a tab. That of another project opens like any other page there.
   if (!isElsewhere && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
-  // Codes and notices may bring numbers.
+  // QR codes and notices may hold the phone number as a number instead of a text.
   if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
     return
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }

@@ -44,7 +44,7 @@ async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | un
   return role
 }
 
-/** The user's role and rights in their project. Of another one nothing is known yet: a lost answer must not decide it. */
+/** Reads the user's role and rights in the project. In a new project none are known yet, so a request without an answer is sent a second time. */
 export async function readRoleAndRights(): Promise<RoleInfo | undefined> {
   const { id = '' } = getEstateInfoSync()
   const rights = readBadgeRights().then(isKnown => isKnown || readBadgeRights())

@@ -13,7 +13,7 @@ export const hasManageRole = () => verifyRoleByCode(managers)
 /** Project managers count too. */
 export const hasAllManageRole = () => verifyRoleByCode([...managers, 'projectMgr'])
 
-/** The one that gives the passage for what it says. */
+/** Whether the language model also gives the passage that its statement is based on. */
 export const hasQuotingModel = () => hasBadgeRight('@av:nlp:rcrai') && hasBadgeRight('av:dizev:1')
 /** Whether a language model reads the customers' words. */
 export const hasModel = () => hasBadgeRight('@av:nlp:zhipu') || hasQuotingModel()

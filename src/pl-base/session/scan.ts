@@ -9,7 +9,7 @@ export async function handleQRCodeNavigate(): Promise<void> {
     text = await scanQr()
   }
   catch (error) {
-    // Who keeps the camera shut has been told what it is for.
+    // A user who has refused the camera already knows why the app needs it, and sees no other message.
     return ['refused', 'forever'].includes((error as Error).message) ? undefined : toast('扫码失败')
   }
   if (!text)

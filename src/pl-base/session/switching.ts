@@ -7,7 +7,7 @@ import { openWorkspace } from './login'
 import { fetchLoginInfo, openEstates, tenantsIn } from './tenant'
 import { enterWorkspace, whenSettled } from './workspace'
 
-/** Home in another project. One that refuses the user, or offers them nothing, is left again. */
+/** Enters another project and opens its home page. If the project refuses the user or offers no application, the user stays in the earlier one. */
 async function moveTo(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
   const isAwaited = waitHere()
   await whenSettled()
@@ -32,7 +32,7 @@ async function moveTo(tenantId: string | undefined, estateIds: string[]): Promis
 
 export const checkEstateAndUpdate = (estateId: string) => moveTo(undefined, [estateId])
 
-/** Without a project the first there that lets the user in. */
+/** Without `estateId`, the user enters the first project of the tenant that lets them in. */
 export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<boolean> {
   if (estateId)
     return moveTo(tenantId, [estateId])

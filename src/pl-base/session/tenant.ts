@@ -27,7 +27,7 @@ export const refusalTexts = {
 export async function fetchLoginInfo(): Promise<Envelope<LoginInfo>> {
   const token = getToken()
   const reply = await userInfo()
-  // By now somebody else may be in.
+  // By now another user may have signed in.
   if (token !== getToken())
     return { ...reply, code: NO_ANSWER }
   if (succeeded(reply) && reply.data) {

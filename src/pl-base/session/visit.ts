@@ -7,7 +7,7 @@ import { notePlace } from './place'
 import { appEvents } from './project'
 import { agree, enterWorkspace, returnTo, whenSettled } from './workspace'
 
-/** Where the pages beneath are at home, and how many they are, for each page that was opened in another project. */
+/** For each page that was opened in another project: the project of the pages beneath it, and how many pages these are. */
 const left: { place: Place, beneath: number }[] = []
 
 beforeJump(({ kind }) => {
@@ -15,7 +15,7 @@ beforeJump(({ kind }) => {
     left.length = 0
 })
 
-/** Whoever stands on such a page again is where it is at home. */
+/** When the user comes back to the pages beneath, the app returns to their project. */
 function goBack(): void {
   const over = left.findIndex(({ beneath }) => beneath >= pageStack().length)
   if (over >= 0)
@@ -24,12 +24,13 @@ function goBack(): void {
 beforeReturn(goBack)
 
 /**
- * Opens a page in another project, unless that refuses the user, or they do not wait for it. The pages beneath stay
- * where they are at home: whoever goes back to them is there again. Only a tab, which closes them, stays in the new project.
+ * Opens a page in another project, unless that project refuses the user or the user no longer waits for it. The pages beneath
+ * still belong to the earlier project, and the app returns to it when the user goes back to them. If the user taps a tab instead,
+ * those pages close, and the app stays in the new project.
  */
 export async function openElsewhere(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
   const isAwaited = waitHere()
-  // Nobody moves for a page that cannot open.
+  // The app does not change the project for a page that cannot open.
   if (!await fetchPage(address))
     return
   await agree()

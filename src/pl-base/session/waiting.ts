@@ -22,7 +22,7 @@ export type PendingNotice = NoticeTarget
 
 export const parkNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
 
-/** Whether somebody signed in stands on a page of theirs, so that others can open above it. */
+/** Whether the user is signed in and has left the login pages, so that another page can open above the present one. */
 export function isInside(): boolean {
   const top = pageStack().at(-1)
   return Boolean(getToken() && getLoginInfoSync().userinfo && top && !isLoginPage(top.path))

@@ -13,33 +13,33 @@ import { notePlace, restorePlace } from './place'
 import { readRoleAndRights, settleIn } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
 
-// Where the user is. The app has them in the project that is stored; the server has them in one, too, and whatever is
-// sent lands there. So nothing that belongs to a project is sent before both `agree`.
+// The project that the user works in. The app stores one, and the server has one for the same login: every request goes to
+// the project that the server has. So nothing that belongs to a project is sent before app and server `agree` on it.
 //
-// The life of one change: `enterWorkspace` asks the server, and the app goes along once the user is let in, with all that
-// is stored about them there. Whoever is refused, gets no answer or goes back meanwhile is still where they were. Whether the
-// server has them there is in doubt then, and it has to `follow` the app before anything else is sent. The same holds for
-// whoever goes back to pages of another project (`returnTo`). A server that does not answer is asked again for the next
-// request, also after a new start of the app.
+// How a change goes: `enterWorkspace` asks the server. Once the server lets the user in, the app stores the new project, and
+// the user's role and rights there. If the server refuses or does not answer, or if the user goes back meanwhile, the app stays
+// in the earlier project. The server may then be in the wrong one, which is called a doubt here: it has to `follow` the app before
+// anything else is sent. The same holds when the user goes back to pages of another project (`returnTo`). If the server does
+// not answer, the app asks again before the next request, also after a new start.
 
 /** The server may have the user in another project than the app has. Outlives the app's end. */
 const DOUBT = '_FTR_PL_PLACE_IN_DOUBT'
 const doubt = () => set(DOUBT, true)
-/** Whoever is in no project yet has nothing to send to one. */
+/** A user who has not entered any project yet has nothing to send to one, so there is no doubt. */
 const inDoubt = () => get<boolean>(DOUBT) === true && getEstateInfoSync().id !== undefined
 
-/** The change under way, until the server has followed. Tells in the end whether both agree. */
+/** The change that is under way. It ends when the server has followed, with true if app and server agree. */
 let change: Promise<boolean> | undefined
-/** Stored beside it, for an app that is loaded anew meanwhile. As a doubt it would have other windows bring the server back. */
+/** Stored during a change, in case the app is reloaded meanwhile. `DOUBT` is not used for this, because other windows would then bring the server back to the earlier project. */
 const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 
-/** At the start: how a change ended that was under way then, nobody has heard. */
+/** At the start of the app: if it ended during a change, it does not know whether the server has made that change. */
 export const recallChange = () => void (take(UNDER_WAY) && doubt())
 
 async function finish(asked?: Promise<unknown>): Promise<boolean> {
   try {
     await asked
-    // Another window that has started meanwhile may have brought the server back.
+    // If the mark is gone, another window has started meanwhile, and may have brought the server back to the earlier project.
     if (asked && !get(UNDER_WAY))
       doubt()
     return await follow()
@@ -54,7 +54,7 @@ async function finish(asked?: Promise<unknown>): Promise<boolean> {
   }
 }
 
-/** What belongs to a project waits for this, else it could land in another one. False: the server did not follow. */
+/** Every request that belongs to a project waits for this, or it could go to another project. False: the server did not follow. */
 export function agree(): true | Promise<boolean> {
   if (!change && !inDoubt())
     return true
@@ -62,11 +62,11 @@ export function agree(): true | Promise<boolean> {
   return change.then(isDone => isDone && agree())
 }
 
-/** Brings the server to where the app has the user, also when they go back somewhere else meanwhile. */
+/** Brings the server to the project that the app has, also if the user goes back to yet another one meanwhile. */
 async function follow(): Promise<boolean> {
   if (!inDoubt())
     return true
-  // What was still meant for the other project is there by then.
+  // Requests that were meant for the server's present project must be answered first.
   await whenQuiet()
   const { id } = getEstateInfoSync()
   const isHere = () => id === getEstateInfoSync().id
@@ -75,7 +75,7 @@ async function follow(): Promise<boolean> {
     return follow()
   if (entered)
     readRoleAndRights()
-  // They may not work there any more: the login page leads on to where they may.
+  // The user can no longer work in this project. The login page leads on to one that lets them in.
   if (entered === undefined && getToken()) {
     setEstateInfoSync()
     openLogin()
@@ -83,7 +83,7 @@ async function follow(): Promise<boolean> {
   return Boolean(entered)
 }
 
-/** The user has gone back to pages of this place: they are there at once, and the server follows. */
+/** Called when the user has gone back to pages of another project. The app changes to that project at once, and the server follows. */
 export function returnTo(place: Place): void {
   if (!getToken())
     return
@@ -102,12 +102,12 @@ interface Wanted {
   refused?: (reply: Partial<Envelope>) => void
 }
 
-/** The project that was entered. Undefined: none will have the user. Null: the server gave no answer, or nobody waits for it any more. */
+/** The project that was entered. Undefined: all of them refuse the user. Null: the server did not answer, or the user no longer waits for it. */
 type Entered = Promise<string | null | undefined>
 
 const DONE: Partial<Envelope> = { code: 0 }
 
-/** The server first, and with its word the app. */
+/** Asks the server to enter one of the projects. Once the server agrees, the app enters it, too. */
 async function ask({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Wanted, isAwaited: () => boolean): Entered {
   /** Once nobody waits any more, no answer counts. */
   const hear = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
@@ -132,7 +132,7 @@ async function ask({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, 
   return isAnswer(reply) ? undefined : null
 }
 
-/** The user as they are known in that tenant, unless it refuses them. */
+/** Enters the tenant, and gives the user's data there. If the tenant refuses the user, a message says why. */
 async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> {
   const entered = await enterTenant(tenantId)
   const info = succeeded(entered) ? await fetchLoginInfo() : entered as Envelope<LoginInfo>
@@ -143,7 +143,7 @@ async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> 
   return { code: -1 }
 }
 
-/** One change after another. What has waited for the last one goes out in between. */
+/** Makes one change after another. Requests that have waited for the last change are sent before the next one begins. */
 function move(wanted: Wanted, isAwaited: () => boolean): Entered {
   if (change)
     return change.then(whenQuiet).then(() => move(wanted, isAwaited))
@@ -153,10 +153,10 @@ function move(wanted: Wanted, isAwaited: () => boolean): Entered {
   return asked
 }
 
-/** Until a project just entered has been looked at, or left again, the pages are still those of the one before. */
+/** Runs from the moment when a project was entered until it is clear whether the user stays there. Until then the open pages belong to the earlier project. */
 let arrival: Promise<void> | undefined
 
-/** Before somebody goes elsewhere: nobody moves any more, and what was sent from here is there, unless that takes too long. */
+/** Call this before a change of project. It waits until earlier changes are over, and until the requests of the open pages are answered, unless that takes too long. */
 export async function whenSettled(): Promise<void> {
   const last = arrival
   await change
@@ -167,11 +167,11 @@ export async function whenSettled(): Promise<void> {
 }
 
 /**
- * The one way into a tenant and a project. Whoever enters none is where they came from.
- * `suits` takes a last look at the project: whether it is worth staying in.
+ * Enters a tenant and one of its projects. If none lets the user in, the user stays in the earlier project.
+ * `suits` checks a project that was just entered. If it gives false, the user leaves that project again.
  */
 export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: string) => true): Entered {
-  // Who signs in comes from nowhere, and goes on whatever they press.
+  // A user who is just signing in has no earlier project to return to, so the back key changes nothing.
   const isAwaited = getEstateInfoSync().id ? waitHere() : () => true
   const earlier = notePlace()
   const entered = await move(wanted, isAwaited)
@@ -207,7 +207,7 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
 
 type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
 
-/** Another project of the tenant, for all pages that are open. */
+/** Enters another project of the same tenant. The open pages stay open, and then belong to the new project. */
 export async function combineSwitchEstate({ projectId, appId }: { projectId: string, appId?: string }): Promise<SwitchResult> {
   const { id } = getEstateInfoSync()
   const isOpen = waitHere()
@@ -221,7 +221,7 @@ export async function combineSwitchEstate({ projectId, appId }: { projectId: str
   return { code: '0', data: { estateInfo: getEstateInfoSync() as Estate, estateRole } }
 }
 
-/** The signed-in user where the app has them; a server that has them in another tenant follows first. */
+/** Reads the user's data in the tenant that the app has. If the server has another tenant, it has to follow first. */
 export async function fetchLoginHere(): Promise<Envelope<LoginInfo>> {
   await agree()
   const reply = await fetchLoginInfo()

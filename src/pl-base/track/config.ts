@@ -33,7 +33,7 @@ export function trackConfig(): TrackConfig {
   }
 }
 
-/** Whether it can be sent with, and why not. */
+/** Whether events can be sent with these values, and if not, why. */
 export type Validation = [passed: boolean, message: string]
 const passed: Validation = [true, '']
 const missing = (keys: string[]): Validation => keys.length ? [false, `缺少必要参数${keys.join(',')}`] : passed
@@ -79,7 +79,7 @@ export function getCustomFields(fields: Record<string, CustomField>): Record<str
   return read
 }
 
-/** The tag of the library's kind that every event carries. */
+/** The kind of app that every event names in its `lib`. */
 export function formatLibType(platform: string, osName: string): string {
   if (platform === 'app' && ['ios', 'android'].includes(osName.toLowerCase()))
     return osName.toUpperCase()

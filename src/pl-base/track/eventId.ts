@@ -11,14 +11,14 @@ export function uuid() {
     .replaceAll('-', '')
 }
 
-/** The page view on show; its heartbeat will name it. */
+/** Makes and stores an id for the page view that has begun. The heartbeat at its end sends the same id. */
 export function setUuid(): string {
   const id = uuid()
   set(KEY, id)
   return id
 }
 
-/** Names a page view once; after that, or without one, a new id. */
+/** The stored id of the last page view. It is given only once; after that comes a new id each time. */
 export function getUuid(): string {
   const id = get<string>(KEY) ?? uuid()
   remove(KEY)

@@ -31,7 +31,7 @@ function watchPages(): void {
   watchPageHooks((hook, { path, query, shown }) => {
     if (hook === 'show')
       viewed({ page: { path, query }, referer })
-    // A covered page said so when it was covered.
+    // A page that was covered before it closed has reported its end already.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()
       // An app that is being left may get no idle moment any more.
@@ -42,10 +42,10 @@ function watchPages(): void {
 
 // ── Taps ────────────────────────────────────────────────────────────────────
 
-/** Rows and cards are buttons too, and name people: only one that holds nothing but a label says what was tapped. */
+/** The label of a button. Rows and cards are buttons too, but hold names of people, which must not be reported: so only a button with nothing but a text counts. */
 const labelOf = (button: Element | null) => button?.childElementCount === 0 && button.textContent.trim()
 
-/** `data-logs` names a tap, else the label of the button or link does; other taps are nobody's business. */
+/** Reports a tap under the name in `data-logs`, else under the label of the button or link. Other taps are not reported. */
 function watchTaps(): void {
   document.addEventListener('click', ({ target, pageX, pageY }) => {
     const named = (target as Element).closest<HTMLElement>('[data-logs]')

@@ -4,7 +4,7 @@ import { state } from '../state'
 
 const SISTER_AREAS = ['plapp-cvn', 'plapp-marketing', 'plapp-reception', 'Corvane']
 
-/** Notes the page entered last in its area, which another area may lead back to; no page empties the note. */
+/** Remembers the page that was entered last in its area, so that another area can lead back to it. Without a path it forgets all of them. */
 export function setLocationBackPage({ path, query = {}, fullPath = '' }: Partial<EnteredPage> = {}): void {
   if (!path)
     state.locationBackPage = {}

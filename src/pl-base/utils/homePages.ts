@@ -6,7 +6,7 @@ import { getAllMenu } from './storage'
 
 let newest = 0
 
-/** The bar shows the new page's menu at once: its code may still have to come, or be given up. */
+/** The tab bar marks the new page at once, while its code may still be fetched. If the user gives the page up, the mark goes back. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
   const own = ++newest
   state.barActiveId = menuId
@@ -27,7 +27,7 @@ export async function redirectToHome(): Promise<void> {
     await relaunchAt(home.pagePath, home.id)
 }
 
-/** Back to a page that lies below, else that page in place of this one: so none is open twice. */
+/** Goes back to the page with this path if it lies beneath, else opens it in place of the present page. So no page is open twice. */
 export async function returnTo(path: string): Promise<void> {
   const above = pageStack().reverse().findIndex(page => page.path === path)
   await (above > 0 ? back(above) : redirect(path))

@@ -11,5 +11,5 @@ export function masked(value: unknown, also: string[] = []): unknown {
   }
 }
 
-/** A service that fails quietly says so here, and nowhere else. */
+/** For failures that the user does not see: they are only logged. */
 export const logFailure = (where: string, error: unknown) => console.warn(where, error instanceof Error ? error.message : masked(error))

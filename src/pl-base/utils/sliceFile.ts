@@ -23,7 +23,7 @@ export interface SliceOptions {
 export type Uploaded = Pick<UploadPlan, 'fileId' | 'uploadId' | 'previewUrl'>
 export type UploadOutcome = Omit<Envelope, 'data'> & { data?: Uploaded | null }
 
-/** A slow line is not shared by eight: two parts begin, and each that arrives within this time makes room for one more. */
+/** Eight parts at once are too many for a slow connection. So two parts begin, and each one that arrives within this time lets one more run beside it. */
 const FIRST = 2
 const QUICK_MS = 10000
 
@@ -77,7 +77,7 @@ function sendParts(
       const begun = performance.now()
       try {
         const { status, data } = await putPart(urls[part.at]!, await partAt(part.at), headers)
-        // A network that wants a sign-in first takes everything, and keeps nothing.
+        // A Wi-Fi network that wants a sign-in first accepts every part, and answers with its own page. The storage has received nothing.
         if (status >= 300 || /<html/i.test(String(data)))
           throw new Error(`part refused with ${status}`)
         stepCallback((++arrived / urls.length).toFixed(4))

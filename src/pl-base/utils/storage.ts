@@ -34,7 +34,7 @@ export const NotClearKeys = [MORE_COUNT, ...customerKeys.map(key => `_AI_CUSTOME
 export function openAppStorage() {
   return openStorage({
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
-    // Some are kept for each user and project apart, named before the key.
+    // Some of these keys are stored once for each user and project, whose names come first in the key.
     keep: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
   })
 }
@@ -104,7 +104,7 @@ export function setMoreCountSync(account: RememberedAccount): void {
   set(MORE_COUNT, [account, ...getMoreCountSync().filter(({ phone }) => phone !== account.phone)].slice(0, 4))
 }
 
-/** The account stays, to be signed in to again. */
+/** Forgets the token of a remembered account. The account stays in the list, so that the user can sign in to it again. */
 export function dropSavedLogin(token: string): void {
   const kept = getMoreCountSync().map(account => account.token === token ? { ...account, token: '' } : account)
   set(MORE_COUNT, kept)
@@ -120,7 +120,7 @@ export const setOpenEye = (open = false) => set(storageKey.openEye, open)
 
 // ── Own things ──────────────────────────────────────────────────────────────
 
-/** Names a user in a project: what belongs to both is kept under it. */
+/** A key for data that belong to this user in this project. */
 export function workplace(): string {
   const { phone, tenant } = getUserInfoSync()
   return [phone, tenant.id, getEstateInfoSync().id].join('_')

@@ -13,7 +13,7 @@ export function showToast(message: string | number | Partial<ToastOptions> = {})
 export const showLoading = (options?: LoadingOptions) => show(options)
 export const hideLoading = () => hide()
 
-// ── A second family, which neither ends the first one's indicator nor is ended by it ──
+// ── A second toast and loading sign. The two loading signs do not end each other ──
 
 interface Notice { title: string, icon: 'none' | 'success' | 'error', position: 'center' | 'top' | 'bottom' }
 const noticeOptions: Record<keyof Notice, OptionRule> = {

@@ -15,7 +15,7 @@ export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
   return succeeded(found) && found.data?.version ? { ...found, code: 1 } : found
 }
 
-/** What the prompt shows: it never comes by the address, which others could write. `seen`: the version that has been shown. */
+/** The update that the prompt shows. It is not read from the page's address, because a link could then offer any download. `seen`: the version that the user has been offered. */
 export const offered: { update?: Update, seen?: string } = {}
 
 /**

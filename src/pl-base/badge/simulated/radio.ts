@@ -21,7 +21,7 @@ const SLOW_ANSWER = 20000
 const LINK_FOUND_DEAD = 3000
 const RESTART = 8000
 
-/** A badge in the air: what it is told and answers are the packets of a real one. */
+/** Puts a simulated badge in reach of the phone. It receives and sends the same packets as a real one. */
 function broadcast(facts: typeof demoBadges[number]) {
   const badge = createBadge(facts)
   let running = true
