@@ -217,7 +217,7 @@ async function isFetched(address: string, closesAll = false): Promise<boolean> {
 }
 
 /** Fetches the code of a page before the app does other work for it, which would be in vain if the page cannot open. False when the user has given up the wait; rejects as the jump would. */
-export async function fetchPage(address: string): Promise<boolean> {
+export async function waitForPage(address: string): Promise<boolean> {
   let isThere = false
   await queue(async () => void (isThere = await isFetched(address)))
   return isThere

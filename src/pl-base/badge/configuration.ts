@@ -1,6 +1,6 @@
-import type { Result } from './operation'
+import type { Result } from './defineOperation'
 import { cmdConfig } from './commands'
-import { command, done, isDone, operation } from './operation'
+import { command, done, isDone, operation } from './defineOperation'
 
 /** Read whole and written back whole: a badge may hold more fields than these. */
 export interface BadgeConfig {

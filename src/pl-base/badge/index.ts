@@ -1,6 +1,6 @@
+export type { Result } from './defineOperation'
+export { isDone } from './defineOperation'
 export { hold, isHeld, whenFree } from './hold'
-export type { Result } from './operation'
-export { isDone } from './operation'
 export * from './operations'
 export type { FoundBadge } from './radio'
 export { useBadge } from './useBadge'

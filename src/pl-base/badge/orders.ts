@@ -1,10 +1,10 @@
 import type { Command } from './commands'
 import type { BadgeConfig } from './configuration'
-import type { Result } from './operation'
+import type { Result } from './defineOperation'
 import { logFailure } from '../utils/log'
 import { cmdConfig, outcomes } from './commands'
 import { ask, isConnected } from './connection'
-import { command, done } from './operation'
+import { command, done } from './defineOperation'
 
 /** `already`: with this outcome the badge says that it was recording before, or was not recording. That counts as success. */
 function recording(asked: Command, already: number, failed: string, data: unknown) {

@@ -1,9 +1,9 @@
-import type { Result } from './operation'
+import type { Result } from './defineOperation'
 import type { FoundBadge } from './radio'
 import { platform } from '@/kit/native'
 import { logFailure, masked } from '../utils/log'
 import * as connection from './connection'
-import { done, operation } from './operation'
+import { done, operation } from './defineOperation'
 import { BLUETOOTH_REFUSED, openRadio } from './radio'
 
 /** Whether the app can use the phone's Bluetooth; `code` is 200 either way. `refused`: the user does not allow it, so switching Bluetooth on does not help. */

@@ -1,9 +1,9 @@
-import type { Result } from './operation'
+import type { Result } from './defineOperation'
 import { onScopeDispose } from 'vue'
 import { onUnload } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
+import { isDone } from './defineOperation'
 import { isHeld, whenFree } from './hold'
-import { isDone } from './operation'
 import * as operations from './operations'
 
 type Operations = typeof operations

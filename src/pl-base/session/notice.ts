@@ -12,7 +12,7 @@ import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
 import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, persistPrefix } from '../utils/storage'
 import { resolveHomePath } from './menus'
-import { openElsewhere } from './visit'
+import { openElsewhere } from './otherProject'
 import { isInside, parkNotice } from './waiting'
 
 /** Opens the target at once for whoever is signed in, else after the sign-in. */

@@ -19,7 +19,7 @@ import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from '.
 // How a change goes: `enterWorkspace` asks the server. Once the server lets the user in, the app stores the new project, and
 // the user's role and rights there. If the server refuses or does not answer, or if the user goes back meanwhile, the app stays
 // in the earlier project. The server may then be in the wrong one, which is called a doubt here: it has to `follow` the app before
-// anything else is sent. The same holds when the user goes back to pages of another project (`returnTo`). If the server does
+// anything else is sent. The same holds when the user goes back to pages of another project (`returnToProject`). If the server does
 // not answer, the app asks again before the next request, also after a new start.
 
 /** The server may have the user in another project than the app has. Outlives the app's end. */
@@ -84,7 +84,7 @@ async function follow(): Promise<boolean> {
 }
 
 /** Called when the user has gone back to pages of another project. The app changes to that project at once, and the server follows. */
-export function returnTo(place: Place): void {
+export function returnToProject(place: Place): void {
   if (!getToken())
     return
   restorePlace(place)
@@ -183,7 +183,7 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
     if (isAwaited())
       return
     stop()
-    returnTo(earlier)
+    returnToProject(earlier)
     arrive()
   })
   let isSuited = false
@@ -194,7 +194,7 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
   finally {
     stop()
     if (!isSuited && isAwaited())
-      returnTo(earlier)
+      returnToProject(earlier)
     arrive()
   }
   if (!isAwaited())

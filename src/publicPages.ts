@@ -1,5 +1,5 @@
 /** Pages that open without a login: the way in, texts, and what is shared with outsiders. */
-const openPages = new Set([
+const publicPages = new Set([
   '/pl-base/pages/login/smsLogin',
   '/pl-base/pages/login/accLogin',
   '/pl-base/pages/login/revampAcc',
@@ -19,4 +19,4 @@ const alsoForOutsiders = new Set([
   '/plapp-customer/portrait/index',
 ])
 
-export const opensToAll = (path: string, { type }: Record<string, string>) => openPages.has(path) || (type === 'outside' && alsoForOutsiders.has(path))
+export const opensToAll = (path: string, { type }: Record<string, string>) => publicPages.has(path) || (type === 'outside' && alsoForOutsiders.has(path))

@@ -1,11 +1,11 @@
 import type { Place } from './place'
 import { emit } from '@/kit/events'
-import { beforeJump, beforeReturn, fetchPage, navigate, pageStack, waitHere } from '@/kit/pages'
+import { beforeJump, beforeReturn, navigate, pageStack, waitForPage, waitHere } from '@/kit/pages'
 import { logFailure } from '../utils/log'
 import { renewMenus } from './login'
 import { notePlace } from './place'
 import { appEvents } from './project'
-import { agree, enterWorkspace, returnTo, whenSettled } from './workspace'
+import { agree, enterWorkspace, returnToProject, whenSettled } from './workspace'
 
 /** For each page that was opened in another project: the project of the pages beneath it, and how many pages these are. */
 const left: { place: Place, beneath: number }[] = []
@@ -19,7 +19,7 @@ beforeJump(({ kind }) => {
 function goBack(): void {
   const over = left.findIndex(({ beneath }) => beneath >= pageStack().length)
   if (over >= 0)
-    returnTo(left.splice(over)[0]!.place)
+    returnToProject(left.splice(over)[0]!.place)
 }
 beforeReturn(goBack)
 
@@ -31,7 +31,7 @@ beforeReturn(goBack)
 export async function openElsewhere(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
   const isAwaited = waitHere()
   // The app does not change the project for a page that cannot open.
-  if (!await fetchPage(address))
+  if (!await waitForPage(address))
     return
   await agree()
   await whenSettled()
