@@ -5,12 +5,12 @@ import { everyPage } from './everyPage'
 
 useApp()
 
-/** Alone, so that no page beneath it asks for anything. */
+/** Opens a page with no other beneath it, so that only this page sends requests. */
 const open = (page: Page, address: string) => page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
 
 /**
- * From now on lists and records that lie so many levels deep in an answer are
- * null. Who somebody is and what they may do stays, which cards there are, and what a row is about.
+ * From now on, all lists and records at this depth of an answer are null. What stays: who the user is and what the user may do,
+ * which cards there are, and what a row is about.
  * With a `refusal` the server refuses instead, until `answers` is set in the page.
  */
 function leaveOut(page: Page, depth: number, refusal = {}) {
@@ -65,7 +65,7 @@ it.each([
   expect(failures).toEqual({})
 })
 
-/** How a page says that there is nothing. The button that begins receptions says so whenever it rests. */
+/** The texts by which a page says that something is empty. 暂无接待 is no such text: the button for receptions shows it whenever none is running. */
 const nothing = /[^\n]*(?:暂无(?!接待)|无数据|没有|(?<![\d.])0 ?[条个次人%)])[^\n]*/g
 
 it('calls nothing empty that it could not read', async () => {

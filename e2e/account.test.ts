@@ -148,7 +148,7 @@ it('switches between remembered accounts and never shows one the other\'s data',
   await page.waitForURL(home)
   expect((await stored(page, '_FTR_PL_USER_INFO')).userinfo.name).toBe('陈婉清')
 
-  // A phone that wakes up asks who is in. By the time of the answer it is somebody else.
+  // A phone that wakes up asks the server who is signed in. Before the answer comes, another user has signed in.
   await goTo(page, settings)
   await shown(page, settings)
   await lock(page, true)
@@ -219,7 +219,7 @@ it('takes a window along when another one enters another project, signs out, or 
   await goTo(other, '/pages/estateList/index')
   await page.route('**/user/info*', route => route.abort('internetdisconnected'), { times: 1 })
   await top(other).getByText('禾景天境').click()
-  // What stands there must not be sent to the other project meanwhile.
+  // The first window keeps its page covered, because what the user has typed there must not be sent to the other project.
   await page.getByText('服务器暂时没有响应').waitFor()
   await goTo(page, '/plapp-customer/customer/index')
   await page.getByRole('button', { name: '重试' }).click()
@@ -296,7 +296,7 @@ it('enters another tenant\'s project, and stays where it was when that is refuse
 
 it('marks a project of the list only while the server lets the user in', async () => {
   const page = await openSignedIn(undefined, '13600002109')
-  // As on the road. The list is asked for once, and stays.
+  // A slow network. The app asks for the list only once, and keeps it.
   let asked = 0
   await page.route('**/licensed-estates*', async (route) => {
     asked++

@@ -9,7 +9,7 @@ useApp()
 
 const home = '/plapp-lumen/index'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
-/** The page itself is a section, too. */
+/** The last one that fits, because the page itself is a section with these headings, too. */
 const card = (page: Page, name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) }).last()
 const titles = (page: Page) => page.locator(`[data-path="${home}"] section h2`).allInnerTexts()
 
@@ -115,7 +115,7 @@ it.each([['warningList', /^\d+次$/], ['hotWordList', '开场破冰']])('brings 
 
 it('goes from a card through its periods, teams and consultants to the customers', async () => {
   const page = await openSignedIn(home, '13600002104')
-  // Whoever only looked at the portrait goes on as before.
+  // Users who have only looked at the portrait find the home page as it was.
   await page.getByRole('button', { name: '画像分析' }).click()
   await page.getByText('分组画像配置').waitFor() // the first time
   await page.goBack()

@@ -10,7 +10,7 @@ let browser: Browser
 let server: PreviewServer
 let url: string
 const errors: string[] = []
-/** Only a test cuts the line to a server on the same machine. */
+/** The server is on the same machine, so this error only comes when a test cuts the network. */
 const noNetwork = 'net::ERR_INTERNET_DISCONNECTED'
 let expected = [noNetwork]
 let prepare: (context: BrowserContext) => Promise<void>
@@ -73,7 +73,7 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
   return page
 }
 
-/** The same, with somebody signed in and standing on their home page, or on the page named. */
+/** The same, with a user signed in, on the home page or on the page `address`. */
 export async function openSignedIn(address?: string, username = demo.phone): Promise<Page> {
   const page = await openApp('', { storageState: await signedIn(url, username) })
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
@@ -84,7 +84,7 @@ export async function openSignedIn(address?: string, username = demo.phone): Pro
   return page
 }
 
-/** Nothing asked for there is answered before the function that this gives is called. That resolves once an answer has come. */
+/** Holds back the answers to requests for `url` until the returned function is called. Its promise resolves when an answer has come. */
 export async function hold(page: Page, url: string | RegExp, times?: number): Promise<() => Promise<void>> {
   let letGo = () => {}
   const held = new Promise<void>(resolve => letGo = resolve)
@@ -130,7 +130,7 @@ export async function fillOrder(page: Page, name: string, phone = '13911112222')
   await page.getByLabel('客户名').fill(name)
 }
 
-/** Waits until that page is on top and has its address, which follows the painting. */
+/** Waits until the page is on top and the address has changed, which happens after the painting. */
 export async function shown(page: Page, path: string): Promise<void> {
   await page.locator(`[data-path="${path}"]:not([inert])`).waitFor()
   await page.waitForFunction(path => location.hash.split('?')[0] === `#${path}`, path)

@@ -27,14 +27,14 @@ it('filters the visits: the number on top is that of the list', async () => {
   }).toBe(found)
   expect(await page.getByText(/^[A-E]级$/).allInnerTexts()).toEqual(Array.from({ length: found }).fill('C级'))
 
-  // All filters at once: what is dismissed was never chosen, what cannot be is refused.
+  // The panel with all filters: what the user dismisses is not chosen, and a range that can't be is refused.
   await page.getByLabel('全部筛选').last().click()
   await button(page, '特殊来访').click()
   await page.getByLabel('最低').first().fill('90')
-  // At its edge, beyond the unit.
+  // Taps the edge of the field, behind the unit: the field must take the cursor there, too.
   await page.getByLabel('最高').first().tap({ position: { x: 160, y: 18 } })
   await page.keyboard.type('10')
-  // As a keyboard does that takes its room from the window.
+  // Some keyboards make the window smaller.
   await page.setViewportSize({ width: 375, height: 500 })
   await expect.poll(async () => (await button(page, '确定').boundingBox())!.y).toBeLessThan(450)
   await page.setViewportSize({ width: 375, height: 812 })
@@ -95,7 +95,7 @@ it('records a reception with the badge, and shows its recording waiting for the 
   await page.getByText('当前网络已连接，录音正在同步').waitFor()
   await page.getByLabel('关闭').click()
 
-  // The second half of a double tap spares the one that has moved up.
+  // The first tap removes a recording, and the next one moves up. The second half of a double tap must not remove that, too.
   await page.getByLabel('忽略').first().dblclick({ delay: 100 })
   await page.waitForTimeout(500)
   expect(await waiting.count()).toBe(before)
@@ -189,7 +189,7 @@ it('records with the phone, without a network too, while the user looks at other
   page.close({ runBeforeUnload: true })
   await (await page.waitForEvent('dialog')).dismiss()
   await page.context().setOffline(false)
-  // The recorder gives way to what opens beneath it.
+  // The floating recorder moves out of the way of panels and menus.
   await page.setViewportSize({ width: 375, height: 667 })
   await page.getByLabel('全部筛选').click()
   await page.getByRole('button', { name: '确定', exact: true }).click()
@@ -223,7 +223,7 @@ it('says so where a phone without room and network cannot keep what was said, an
 it('leaves the way to the settings free on a short phone that may not record', async () => {
   const page = await openSignedIn(home)
   await page.setViewportSize({ width: 375, height: 667 })
-  // All others are refused.
+  // The browser refuses all other permissions.
   await page.context().grantPermissions(['geolocation'])
   await page.evaluate(() => void (navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))))
   await page.getByText('手机录音').click()
@@ -248,7 +248,7 @@ it('finds what was said, and who came', async () => {
   await panel.getByText('查看更多录音文本').click()
   expect(await panel.locator('mark').first().textContent()).toBe('地铁')
 
-  // What narrows them goes with the panel.
+  // When the search panel is closed, its filters are gone.
   await panel.getByRole('button', { name: '全部', exact: true }).click()
   await panel.getByRole('button', { name: '今日' }).click()
   await panel.getByRole('button', { name: '取消' }).click()

@@ -13,7 +13,7 @@ const tap = (page: Page, name: string) => button(page, name).click()
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).locator('visible=true').first()
 const fault = (page: Page, name?: typeof globalThis.badgeFault) => page.evaluate(name => void (globalThis.badgeFault = name), name)
 
-/** Badges take their time; here it flies. */
+/** Badges take some seconds to answer, so the browser's clock is moved on. */
 async function wait(page: Page, text: string) {
   await expect.poll(async () => {
     await page.clock.runFor(1000)
@@ -55,7 +55,7 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   await page.locator('section section', { hasText: '我的WIFI' }).getByRole('button', { name: 'Wanqing-Phone' }).click()
   await seen(page, '我的WIFI 1').waitFor()
   const told = page.waitForResponse(/init-status/)
-  // Where the second tap lands, the set-up could be given up.
+  // The second tap of a double tap lands on a button that gives up the set-up. It must not count.
   await page.getByRole('dialog').getByRole('button', { name: '发送WIFI到工牌' }).dblclick()
   await wait(page, '设备已连接成功')
   await seen(page, 'Wanqing-Phone').waitFor()
@@ -122,7 +122,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await tap(page, '立即发送')
   await wait(page, 'WIFI密码验证错误')
   await tap(page, '稍后发送')
-  // The badge has left its earlier network for it.
+  // The badge has left its earlier network to connect to the new one.
   await wait(page, '已断开')
   expect(await seen(page, '当前连接').count()).toBe(0)
 

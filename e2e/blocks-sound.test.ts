@@ -215,7 +215,7 @@ it('plays a camera as a stream and as a file, which begins ten seconds in', asyn
   const page = await openBlock('HlsVideoPlayer')
   const time = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
   await expect.poll(time).toBeGreaterThan(0.1)
-  // Not by this browser itself, though it says that it can.
+  // The app's own code plays the stream. The browser says that it can, but it can't.
   expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.currentSrc)).toContain('blob:')
   await button(page, '40 s').click()
   await expect.poll(time).toBeGreaterThan(40)

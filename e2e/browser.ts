@@ -16,7 +16,7 @@ export const phone = {
   hasTouch: true,
   isMobile: true,
   locale: 'zh-CN',
-  // Not where the customers are: times are theirs.
+  // Another time zone than the customers': the app must show their times everywhere.
   timezoneId: 'America/New_York',
 }
 

@@ -22,7 +22,7 @@ async function say(page: Page, text: string) {
 it('brings a colleague texts, pictures and voices at once', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
 
-  // As after a change of project: the earlier client has to be gone.
+  // Connects again, as after a change of project. If the earlier connection stayed, messages would come twice.
   await theirs.evaluate(() => (globalThis as any).ftr.im.connect())
   await say(mine, '<b>三点</b>见')
   await theirs.getByText('<b>三点</b>见').waitFor()
@@ -39,12 +39,12 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await answer()
   const picture = theirs.locator('img[src*="/files/uploads/"]')
   await picture.waitFor()
-  // As phones of each make show it.
+  // Not every phone can show the HEIC picture that the user has chosen, so the app sends a JPEG.
   expect(await picture.evaluate(async (image: HTMLImageElement) => (await (await fetch(image.src)).blob()).type)).toBe('image/jpeg')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(4)
   await mine.getByRole('progressbar').waitFor({ state: 'detached' })
 
-  // As in Firefox, once it has stopped.
+  // In Firefox, a recorder that has stopped no longer tells its type.
   await mine.evaluate(() => void Object.defineProperty(MediaRecorder.prototype, 'mimeType', { value: '' }))
   await mine.getByRole('button', { name: '语音', exact: true }).click()
   await mine.getByRole('button', { name: '按住说话' }).hover()
@@ -59,7 +59,7 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await voices.nth(0).click()
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(1)
   expect(await voices.first().textContent()).toContain('12')
-  // Who answers it by voice silences it.
+  // Sound stops when the user begins to record a voice message.
   await theirs.getByRole('button', { name: '语音', exact: true }).click()
   await theirs.getByRole('button', { name: '按住说话' }).click()
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(0)
@@ -108,7 +108,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
     await mine.getByRole('dialog').getByRole('button', { name }).click()
   }
   await mine.keyboard.type('VR请看一下')
-  // What is half written outlives a new start, in whichever project, with those whom it mentions.
+  // A half-written message is still there after a restart and a change of project, with the people whom it mentions.
   await goTo(mine, '/pages/estateSwitch/index')
   await mine.getByRole('button', { name: '禾景天境' }).click()
   await mine.waitForURL(url => !url.hash.includes('estateSwitch'))
@@ -116,7 +116,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   await shown(mine, '/pages/messageChat/index')
   await mine.reload()
   const field = mine.getByLabel('消息', { exact: true })
-  // So Safari reports the key that accepts what an input method offers.
+  // In Safari, the Enter key that accepts a suggestion of the input method looks like this. It must not send the message.
   await field.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
   expect(await field.inputValue()).toContain('VR请看一下')
   await field.press('Enter')
@@ -250,7 +250,7 @@ it('shows both sides the same words in the same order, each once, on a slow line
   const words = (page: Page) => page.locator('p').filter({ hasText: /^第.句$/ }).allTextContents()
   const has = (page: Page, text: string) => expect.poll(() => words(page), { timeout: 15000 }).toContain(text)
 
-  // Before its history has come.
+  // The first message is sent before the history of the chat has come.
   await say(mine, '第一句')
   await has(theirs, '第一句')
   await Promise.all([say(mine, '第二句'), say(theirs, '第三句')])

@@ -1,4 +1,4 @@
-// What is sent is what was chosen, also where that is neither the first nor the usual.
+// The app sends what the user has chosen, also when that is neither the first nor the usual choice.
 import type { Page, Request } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { changesIn } from '../server/assessment/meetingRecords'
@@ -27,7 +27,7 @@ async function openCustomer({ id }: { id: string }): Promise<Page> {
   return page
 }
 
-/** From the first of these wheels on, each to its text. */
+/** Turns the wheels of a picker to these texts, beginning with the wheel `first`. */
 async function turn(page: Page, first: number, ...texts: string[]): Promise<void> {
   for (const [at, text] of texts.entries())
     await page.locator('.van-picker-column').nth(first + at).getByText(text, { exact: true }).click()
@@ -105,7 +105,7 @@ const choices: Record<string, Choice> = {
   'how long a link lasts': {
     open: async () => {
       const page = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${customerOf('101').id}`)
-      // The page shows it before it is sent.
+      // The page shows the change before the request is sent.
       const opened = page.waitForResponse(reply => reply.request().method() === 'POST' && reply.url().includes('/customer-collaborate/config'))
       await page.getByRole('switch').click()
       await opened
@@ -230,7 +230,7 @@ const choices: Record<string, Choice> = {
 
 it.each(Object.entries(choices))('sends %s', async (_, { open, choose, path, sent }) => {
   const page = await open()
-  // What is stored is read from the same address first.
+  // The app first reads the stored settings from the same address; only the request that changes them counts.
   const isSent = (request: Request) => request.method() !== 'GET' && request.url().includes(path.replaceAll('*', ''))
   const [request] = await Promise.all([page.waitForRequest(isSent), choose(page)])
   expect(request.postDataJSON()).toMatchObject(sent)

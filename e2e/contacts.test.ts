@@ -149,7 +149,7 @@ it('says that the departments could not be read, and reads them when asked again
 
 it('says on every page that there is no network, and comes back by a tap', async () => {
   const page = await openSignedIn(undefined, chen)
-  // As a tap in the app would: an address that is typed has the login checked first.
+  // Opens a page as a tap in the app does. If the address were typed, the app would check the login first.
   const open = async (address: string) => {
     await page.evaluate(address => void (globalThis as any).ftr.tools.redirectTab(address), address)
     await shown(page, address.split('?')[0]!)
@@ -164,7 +164,7 @@ it('says on every page that there is no network, and comes back by a tap', async
     '/pl-base/pages/login/agreement': '欢迎使用 Sonvera',
     '/plapp-resources/resources/projectLib': '购房答疑手册',
   }
-  // A browser has to fetch the pages themselves, too.
+  // Opens each page once, because a browser must have loaded its code before the network goes.
   for (const address of Object.keys(pages))
     await open(address)
   for (const [address, content] of Object.entries(pages)) {
@@ -172,7 +172,7 @@ it('says on every page that there is no network, and comes back by a tap', async
     await open(address)
     await top(page).getByText('暂无网络').waitFor()
     await page.context().setOffline(false)
-    // The chat may be faster than the finger.
+    // The chat may have loaded by itself before the tap.
     await top(page).getByText('点击重试').click({ timeout: 1000 }).catch(() => {})
     await top(page).getByText(content).first().waitFor()
   }

@@ -124,7 +124,7 @@ it('marks a customer only once the server has agreed', async () => {
   expect(await star.count()).toBe(0)
   await button(page, '关注客户').click()
   await star.waitFor()
-  // Who is followed stays looked after.
+  // A customer whom the user follows can't be marked as invalid.
   await button(page, '置为无效').click()
   await button(page, '关注客户').click()
   await star.waitFor({ state: 'detached' })

@@ -10,11 +10,11 @@ useApp()
 const book = '/plapp-customer/customer/index'
 const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true }).click()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
-/** What the chosen tab says behind its name. */
+/** The number behind the name of a tab. */
 const countOf = async (page: Page, name: string) => Number((await tab(page, name).textContent())!.replace(name, ''))
 const customers = (page: Page) => top(page).getByRole('article')
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
-/** So many come at once. */
+/** The server sends this many customers at a time. */
 const PAGE = 10
 const refusal = { json: { code: '1', msg: '稍后再试', data: null } }
 
@@ -112,9 +112,9 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
   await drag(from, to, 0.45)
   await top(page).getByText('稍后再试').waitFor()
-  // Until then the page is still on its way up.
+  // Until then, the page is still moving up after the pull.
   await top(page).getByText('刷新中').waitFor({ state: 'detached' })
-  // Whoever moves the list to its end asks again as well: the button may go before a finger finds it.
+  // Scrolling to the end of the list loads it again, too, so the button may be gone before a real tap.
   await top(page).getByRole('button', { name: /点击重试/ }).dispatchEvent('click')
   await top(page).getByText('稍后再试').waitFor({ state: 'detached' })
   await customers(page).first().waitFor()
@@ -142,7 +142,7 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await shown(page, '/plapp-customer/edit/tempGroup')
   const guide = page.getByRole('dialog', { name: /设置|最近/ })
   await guide.waitFor()
-  // Also with the keyboard nobody reaches what lies beneath it.
+  // The keyboard can't reach the page beneath the introduction, either.
   await page.keyboard.press('Tab')
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
@@ -234,7 +234,7 @@ it('follows a customer by a long press, and leaves everything as it was when ref
   const row = customers(page).filter({ hasNot: page.getByRole('img', { name: /无效|提醒/ }) }).first()
   const phone = (await row.getByText('****').textContent())!.trim()
   const same = customers(page).filter({ hasText: phone })
-  // An Android phone would pull the face out of the page, and take the finger away with it.
+  // An Android phone would drag the picture out of the page, and end the touch.
   const isPulled = await row.locator('img').first().evaluate(face => face.dispatchEvent(new DragEvent('dragstart', { bubbles: true, cancelable: true })))
   expect(isPulled).toBe(false)
 

@@ -14,12 +14,12 @@ interface FakePhone {
   qr: string
   /** Where a sound stands on the locked screen, in seconds. */
   heardAt: number
-  /** A call takes the microphone; declined, it leaves it to the app to go on. */
+  /** `ring`: a phone call takes the microphone. `decline`: the user declines the call, and the app may record again. */
   ring: () => void
   decline: () => void
   /** The recorder breaks off, and what it has taken is gone. */
   breakOff: () => void
-  /** What an iPhone gives out only while it is unlocked is out of reach. */
+  /** Locks the phone. An iPhone then hides what an app may only read while the phone is unlocked. */
   lock: () => void
   /** The app is swiped away: the recorder ends with it, and leaves its file. */
   swipeAway: () => void
@@ -72,7 +72,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
 
   const native: Record<string, (options: Values, plugin: string) => any> = {
-    // An iPhone goes on naming the last one.
+    // An iPhone keeps naming the last link that has opened the app.
     'App.getLaunchUrl': () => platform === 'ios' && stored.link && { url: stored.link },
     'Device.getInfo': () => ({ operatingSystem: platform, manufacturer: 'Test', model: 'One', osVersion: '15' }),
     'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
@@ -114,7 +114,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'Filesystem.stat': ({ path }) => path in stored.files ? { uri: `file:///data/${path}` } : Promise.reject(new Error('no such file')),
     'Filesystem.deleteFile': ({ path }) => delete stored.files[path],
     'Filesystem.writeFile': () => Promise.reject(new Error('no space left on device')),
-    // Kept in a way that only the phone itself can read.
+    // A picture in a format that only the phone itself can read.
     'Camera.chooseFromGallery': () => ({ results: [{ webPath: 'data:image/heic;base64,AAAA', thumbnail: document.createElement('canvas').toDataURL('image/jpeg').split(',')[1] }] }),
     'Camera.takePhoto': () => Promise.reject(new Error('no space left on device')),
     'CapacitorHttp.request': async ({ url, method, headers, data, dataType }) => {
@@ -138,7 +138,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
   }
 
   async function call(plugin: string, method: string, options: Values = {}) {
-    // It takes no reactive values.
+    // The iPhone's bridge refuses Vue's reactive values, as `structuredClone` does.
     if (platform === 'ios')
       structuredClone(options)
     phone.calls.push(`${plugin}.${method}`)

@@ -1,4 +1,4 @@
-// What was shown or written for one thing never stands under the next.
+// What a page has shown, or the user has typed, for one choice never appears under the next choice.
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'

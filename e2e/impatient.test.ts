@@ -26,7 +26,7 @@ async function openBook(): Promise<Page> {
   return page
 }
 
-/** The pages that are not known yet open once the function that this gives is called. */
+/** Pages whose code isn't loaded yet only open when the returned function is called. */
 async function holdCode(page: Page): Promise<() => Promise<void>> {
   await page.waitForLoadState('networkidle')
   return hold(page, code)
@@ -104,7 +104,7 @@ it('waits for a page no longer than the user does, and says nothing of one that 
     await page.goBack()
     await spinner.waitFor({ state: 'detached' })
   }
-  // Who taps the tab that they stand on stays there, too.
+  // A user who taps the current tab while another one loads stays on the current one.
   await menu('消息').click()
   await spinner.waitFor()
   await menu('客户').click()
@@ -177,7 +177,7 @@ it('takes no second tap on a customer while the right to change them is asked fo
 
 it('closes and covers no other page when an answer comes after the user has gone back', async () => {
   const page = await openSignedIn('/plapp-resources/resources/index')
-  /** Does what the server answers late, and goes back meanwhile. */
+  /** Starts something that the server answers late, and goes back before the answer. */
   async function leaveDuring(request: string, ask: () => Promise<void>, home: string) {
     const answer = await hold(page, request, 1)
     await Promise.all([page.waitForRequest(request), ask()])
@@ -220,7 +220,7 @@ it('takes two taps on what opens or closes a page for one', async () => {
   await page.getByRole('dialog', { name: '批量选择' }).click()
   await top(page).getByRole('checkbox', { name: '四房' }).click()
   await top(page).getByRole('button', { name: '确认' }).click()
-  // Below it lies a tab of the home page.
+  // A tab of the home page lies at the same place: the second tap must not open it.
   await tapTwice(top(page).getByRole('button', { name: '完成' }))
   await shown(page, book)
 })

@@ -85,7 +85,7 @@ it('shows what was shared to somebody without a login, and nothing besides', asy
   await top(page).getByRole('navigation').getByText('全部资源').click()
   await file(page, '洋房').click()
   await file(page, '143㎡四房户型图').click()
-  // The picture alone has no icon for the browser.
+  // When the browser opens the picture alone, it also asks for a page icon, which doesn't exist.
   expectErrors('status of 404')
   await page.waitForURL('**/floor-plan.svg')
 

@@ -19,7 +19,7 @@ const seen = (text: string) => (page: Page) => page.getByText(text).first().wait
 type Step = (page: Page) => Promise<unknown>
 interface Deed { address: string, by?: string, path: string | RegExp, before: Step, send: Step, done: Step }
 
-/** The user sends this again. */
+/** When the answer to this request is lost, the user sends it again. */
 const order: Deed = {
   address: '/plapp-aicard/visitorOrder/next',
   path: /\/app\/visit(?:\?|$)/,
@@ -28,7 +28,7 @@ const order: Deed = {
   done: seen('来访基本信息'),
 }
 
-/** These show at once that they are done. */
+/** When the answer to one of these is lost, the app reads the data again and shows that the request was carried out. */
 const readAgain: Record<string, Deed> = {
   'script comment': {
     address: '/plapp-aicard/marketing/details?id=6001',
@@ -85,7 +85,7 @@ const readAgain: Record<string, Deed> = {
   },
 }
 
-/** The first answer is lost. Gives how often the server was asked. */
+/** Loses the server's first answer. The returned function tells how often the server was asked. */
 async function loseAnswer(page: Page, path: string | RegExp): Promise<() => number> {
   let times = 0
   expectErrors('net::ERR_FAILED')

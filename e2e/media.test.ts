@@ -11,7 +11,7 @@ useApp()
 async function choose(page: Page, button: string, file: Parameters<FileChooser['setFiles']>[0]) {
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: button }).last().click()
-  // Safari forgets a field that stands nowhere.
+  // Safari forgets a file field that isn't part of the page.
   expect(await (await chooser).element().evaluate(field => field.isConnected)).toBe(true)
   await (await chooser).setFiles(file)
 }
@@ -27,7 +27,7 @@ it('crops a chosen face to its size and stores it', async () => {
   await page.getByText('确定').click()
   await page.getByText('上传失败').waitFor()
   await choose(page, '更换头像', 'public/logo.svg')
-  await page.getByText('确定').click({ trial: true }) // once the frame stands
+  await page.getByText('确定').click({ trial: true }) // once the frame has its place
   await page.setViewportSize({ width: 812, height: 375 })
   const placeOf = (part: string) => page.locator(`.cropper-${part}`).boundingBox()
   await expect.poll(async () => (await placeOf('crop-box'))?.height).toBe(375 - 68 - 2 * 24)

@@ -95,7 +95,7 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   await close()
 
   await recordBothStages()
-  // Who does not wait for the record's page comes to it later, and records nothing anew.
+  // The user goes back before the record's page has opened. It opens at the next tap, without a new recording.
   const code = '**/assets/*.js'
   const arrive = await hold(page, code)
   await Promise.all([page.waitForRequest(code), button(page, '继续').click()])
@@ -209,7 +209,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await summary.fill('先看学区位置')
   await Promise.all([page.waitForResponse(answer => Boolean(answer.request().postData()?.includes('先看学区位置'))), first()])
 
-  // The line breaks after half of a correction.
+  // The server refuses a request while the user corrects the summary.
   await page.route('**/sop/summary/edit*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
   const half = await hold(page, '**/sop/summary/edit*', 1)
   await Promise.all([page.waitForRequest('**/sop/summary/edit*'), summary.fill('先看好学区')])
@@ -237,7 +237,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await writes('先看楼层')
   await summary.focus()
   await expect.poll(() => summary.inputValue()).toBe('先看楼层')
-  // While the cursor stands there.
+  // A colleague saves another text while the cursor is in this one.
   await writes('先看高楼层')
   await summary.press('End')
   await summary.pressSequentially('，再看学区', { delay: 50 })
@@ -256,7 +256,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await saved
   await standsForBoth('先看四房\n周日复访')
 
-  // The server has a new line, but the network goes before its answer.
+  // The server saves a new line, but the network breaks before its answer.
   await page.route('**/sop/summary/edit*', async (route) => {
     await route.fetch()
     await page.context().setOffline(true)

@@ -26,7 +26,7 @@ it('opens every page with something on it, a name for each control, and without 
 
 it('shows names and titles whole where an Android phone enlarges its letters', async () => {
   const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
-  // As its web view does it: `em` stays as it was.
+  // This is how Android's web view enlarges letters: the size of `em` stays the same.
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 150% !important }' })
   const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth
   expect(await top(page).getByText('多次来访').evaluate(isCut)).toBe(false)

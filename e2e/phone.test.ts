@@ -16,7 +16,7 @@ const badge = '/plapp-aicard/aiCard/cardList'
 const notice = '/pages/excessive/index'
 
 const calls = (page: Page, call: string) => page.evaluate(call => fakePhone.calls.filter(made => made === call).length, call)
-/** A talk has reached the server, and is known there. */
+/** The server's answer to the report that a recording has been uploaded. */
 const arrival = (page: Page) => page.waitForResponse('**/audio/app/upload*', { timeout: 30000 })
 
 async function startRecording(page: Page, isFirst = true): Promise<void> {
@@ -92,7 +92,7 @@ it('brings a talk to the server that ended when the app was swiped away, and say
     await page.goto(page.url().split('#')[0]!)
   }
   await startRecording(page)
-  // Its answer brings the next toast, which takes the place of this one.
+  // The answer would bring the next toast, which replaces this one.
   const arrive = await hold(page, '**/audio/app/upload*')
   await swipeAway()
   await page.getByText('手机录音已自动结束，将自动上传').waitFor()
@@ -217,7 +217,7 @@ it('opens what a notice names: at once in a running app, after the start in one 
   await page.route('**/saas/v2/user/info*', route => route.abort('internetdisconnected'), { times: 1 })
   await startAnew()
   await page.getByText('服务器暂时没有响应').waitFor()
-  // Android has ended it meanwhile.
+  // Android has ended the app in the meantime.
   await startAnew()
   await page.getByText('暂不更新').click()
   await shown(page, notice)
@@ -293,7 +293,7 @@ it('says what the camera is for, and shows the way to the settings after a refus
   await expect.poll(() => page.evaluate(() => fakePhone.calls.some(call => call.startsWith('NativeSettings')))).toBe(true)
   expect(await calls(page, 'CapacitorBarcodeScanner.scanBarcode')).toBe(0)
 
-  // After the next start the refusal is there before the reason.
+  // After a restart, the system refuses before the app can explain what the camera is for.
   await page.reload()
   await page.getByLabel('切换角色').click()
   await scan.click()
@@ -373,7 +373,7 @@ it.each(['android', 'ios'] as const)('asks once whether notices may come, and wh
   await page.getByText('去设置').click()
   await expect.poll(() => page.evaluate(() => fakePhone.calls.filter(call => call.startsWith('NativeSettings')).length)).toBe(1)
   expect(await calls(page, 'LocalNotifications.requestPermissions')).toBe(1)
-  // An iPhone would ask for the number at the app's icon alone.
+  // After the refusal, the app doesn't set the number at its icon: an iPhone would ask the user for that, too.
   if (system === 'ios')
     expect(await calls(page, 'Badge.set')).toBe(0)
 })

@@ -1,4 +1,4 @@
-// Who is led into another project by a notice finds their own work where they left it, and in the project where it was begun.
+// A notice can lead users into another project. Their own work is still where they left it, in the project where it was begun.
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
@@ -31,7 +31,7 @@ it('makes a half-filled order where it was begun, whatever a link or a notice ha
   await tapNotice(page, { ...elsewhere, tenantId: '301', estateId: '501', p: { title: '第二条' } })
   await page.getByText('第二条').waitFor()
 
-  // The second press comes while the server still follows the first.
+  // The user presses again while the server is still changing the project for the first press.
   const follow = await hold(page, '**/session/switch-tenant*', 1)
   await Promise.all([page.waitForRequest('**/session/switch-tenant*'), backPress(page)])
   await backPress(page)
@@ -77,7 +77,7 @@ it('leads on from an order that was created under a notice once the user returns
 it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
   const page = await openSignedIn()
-  // Its code is there before the network goes.
+  // Opens the page once, so that its code is loaded before the network goes.
   await shown(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
   await enterOther(page)
@@ -119,7 +119,8 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
 it('moves nobody who no longer waits for it', async () => {
   const page = await openSignedIn()
   const list = '/pages/estateSwitch/index'
-  // The server lets them in, says then what it offers there, and at last what their home page is.
+  // The app enters a project in three steps:
+  // it changes the project, reads its applications, and reads the user's tab bar. The user goes back during each of them.
   for (const step of ['**/session/switch-project*', '**/504/appList*', '**/app-user-nav-cfg*']) {
     await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
     const move = await hold(page, step, 1)
@@ -131,7 +132,7 @@ it('moves nobody who no longer waits for it', async () => {
     expect(await project(page)).toBe('501')
   }
 
-  // Nor who leaves while the server still follows them back from another one.
+  // The same for a user who goes back while the server is still changing the project back.
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
   await shown(page, list)
   await tapNotice(page, elsewhere)
@@ -163,7 +164,7 @@ it('leads whoever goes back to a project that has closed meanwhile into one that
 
 it('has the app and the server in the same company after a network that was lost while it changed', async () => {
   const page = await openSignedIn()
-  // Its code is there before the network goes.
+  // Opens the page once, so that its code is loaded before the network goes.
   await shown(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
   // The company has changed then, the project has not.
@@ -186,7 +187,7 @@ it('has the app and the server in the same company after a network that was lost
 it('has the server follow after a change in whose middle the app was loaded anew', async () => {
   const page = await openSignedIn()
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), '/pages/estateSwitch/index')
-  // The server lets them in, and nobody hears of it.
+  // The server changes the project, but its answer is lost.
   const entered = new Promise<void>(resolve => page.route('**/session/switch-project*', route => route.fetch().then(() => resolve()), { times: 1 }))
   await page.getByRole('button', { name: '禾景天境' }).click()
   await entered

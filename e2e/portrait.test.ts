@@ -10,7 +10,7 @@ const top = (page: Page) => page.locator('section:not([inert])')
 const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const numberIn = async (place: Locator) => Number(/\d+/.exec((await place.textContent())!)![0])
 
-/** What the explanations of first use cover. */
+/** Closes the explanations that cover a page at its first use. */
 async function tapThrough(page: Page): Promise<void> {
   const next = page.getByRole('button', { name: /下一步|知道了/ })
   await next.waitFor()
@@ -72,7 +72,7 @@ it('leads from a filter to the customers behind each figure, and back step by st
   expect(first).toBeLessThan(filtered)
   await expect.poll(() => listed(page)).toBe(first)
 
-  // Among rooms that the filter allows: those customers, not all who want such rooms.
+  // The list must hold only customers whom the filter has chosen, not all who want such rooms.
   await pullFar(page)
   const second = await follow(page, '意向户型')
   expect(second).toBeLessThan(first)

@@ -107,7 +107,7 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
   await page.route('**/commentary/save*', route => route.fulfill({ json: { code: '1', msg: '暂不能评论', data: null } }), { times: 1 })
   await button(page, '发送').click()
   await page.getByText('暂不能评论').waitFor()
-  // It waits with its sentence.
+  // The refused remark is still there, but only under the sentence that it is about.
   for (const [remarked, words] of [[page, ''], [asked, '@周启明 问得好']] as const) {
     await button(page, '关闭').click()
     await remarked.getByRole('button', { name: '评论' }).first().click()
@@ -122,7 +122,7 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
   await expect.poll(() => field.inputValue()).toBe('，再问预算')
   await field.fill('')
   await page.getByRole('article').filter({ hasText: '@周启明问得好' }).getByText('客户2').waitFor()
-  // A reply waits with the sentence that it is about.
+  // A half-written reply is also kept with the sentence that it is about.
   for (const begin of [() => button(page, '回复').click(), () => button(page, '不引用').waitFor()]) {
     await button(page, '关闭').click()
     await button(page, '评论').first().click()
@@ -154,7 +154,7 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await page.goBack()
   await button(page, '选择').first().waitFor({ state: 'detached' })
   const text = page.getByPlaceholder('请输入内容')
-  // Whoever has emptied the field and goes back to choose again finds the words again.
+  // A user who empties the field and goes back to choose sentences again finds their words in the field.
   for (const leave of [() => text.fill('').then(() => page.goBack()), () => {}]) {
     await button(page, '加入说辞').click()
     await button(page, '选择').nth(0).click()

@@ -94,7 +94,7 @@ it('binds a recording to two visits at once only when told so', async () => {
   await page.getByText('操作成功').waitFor()
 })
 
-/** Shares 33 seconds of a recording, and stands before the ways to send them. */
+/** Shares 33 seconds of a recording, up to the choice of how to send them. */
 async function saveShare(page: Page, reason: string): Promise<void> {
   await button(page, 'begin').click()
   await page.getByRole('textbox', { name: '分享理由' }).fill(reason)

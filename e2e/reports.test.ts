@@ -108,7 +108,7 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
 
   const cards = page.getByRole('article')
   const next = page.getByRole('button', { name: '下一页' })
-  // As a keyboard's arrow to the next field does.
+  // The arrow keys above a phone's keyboard also move the focus to a button on another card. The cards must stay in place.
   await page.locator('button', { hasText: '一键提示' }).last().focus()
   expect(await cards.first().boundingBox()).toMatchObject({ x: 16 })
   const goTo = async (at: number) => {
@@ -134,7 +134,7 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '复制链接' }).click()
   await page.getByText('复制成功').waitFor()
-  // A tap that comes before what was chosen would leave out all the rest.
+  // If the saved choice hasn't come yet, a tap would switch off all other sections.
   const chosen = await hold(page, '**/get-preference-config*')
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '推送偏好设置' }).click()

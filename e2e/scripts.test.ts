@@ -31,7 +31,7 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   expect(Math.max(...heights)).toBeLessThan(16384)
   expect(heights.reduce((sum, height) => sum + height)).toBeGreaterThan((pages - 1) * 1440)
 
-  // Nobody has stopped it.
+  // The script has gone on playing all the time.
   await expect.poll(() => heard(page).textContent(), { timeout: 15000 }).not.toContain('201 室')
   await page.getByRole('button', { name: '返回' }).last().click()
   await shown(page, SCRIPT)
@@ -47,7 +47,7 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   await title.waitFor()
   expect((await title.boundingBox())!.y).toBeGreaterThan(812)
 
-  // Turned up, the wheel of a mouse brings the head back, as a finger does.
+  // A mouse wheel that is turned up brings the page's header back, as a finger does.
   await page.mouse.move(180, 400)
   await page.mouse.wheel(0, 600)
   await page.getByRole('button', { name: '目录' }).click()
@@ -110,7 +110,7 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByRole('button', { name: '取消' }).click()
   await page.getByText('提交', { exact: true }).click()
   await page.getByText('提交成功').waitFor()
-  // However the word of success is closed, nothing is left to be sent again.
+  // Whichever way the user closes the message of success, the form is gone, so nothing can be sent twice.
   await page.goBack()
   await shown(page, '/plapp-aicard/essay/myEssay')
   await page.locator('article').filter({ hasText: spoken }).getByText('待处理').waitFor()

@@ -7,6 +7,6 @@ export default async function setup() {
   process.env.VITE_SONVERA_DEVELOPER_CODES = 'sesame=/pl-base/pages/devPage/index?type=back'
   const outDir = '.cache/journeys'
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
-  // Apart, so that the app is cut into the files that its users get.
+  // The gallery is built separately, so that the app is split into the same files as for its users.
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: false, rolldownOptions: { input: 'gallery.html' } } })
 }

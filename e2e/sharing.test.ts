@@ -10,7 +10,7 @@ useApp(context => context.grantPermissions(['clipboard-read', 'clipboard-write']
 
 const DETAIL = '/plapp-customer/detail/index'
 const colleague = '13600002106'
-/** Nothing is due, which would speak up first. */
+/** A customer without reminders, because the customer's page would show these first. */
 const isCalm = (customer: Customer) => !todosOf(customer).length && !collaborations.get(customer.id)?.members.length
 const { id, name } = customers
   .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
@@ -68,7 +68,7 @@ it('opens a customer to whoever has the link, as long as it is on', async () => 
   const mine = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${id}`)
   await mine.getByRole('switch').click()
   await mine.getByRole('radio', { name: '互联网上获得链接的人可查看' }).click()
-  // Safari copies nothing in a tap that had to wait.
+  // Safari doesn't let a page copy when a request came between the tap and the copying.
   await mine.evaluate(() => {
     document.execCommand = () => false
     navigator.clipboard.writeText = async () => {

@@ -13,7 +13,7 @@ useApp()
 type Step = (page: Page) => Promise<unknown>
 interface Person {
   id: string
-  /** Brings it on the screen. */
+  /** Opens what both people are going to change. */
   open: Step
   /** Changes a part of it, and saves. */
   change: Step

@@ -28,15 +28,15 @@ interface Meeting {
   address: string
   who: string
   other: string
-  /** What has to be so before they meet. */
+  /** Prepares what both people need. */
   given?: Step
-  /** From the address to what both have open. */
+  /** The way from the address to what both people change. */
   open?: Step
   change: Step
   otherChange: Step
   /** The request that saves it. */
   path: RegExp
-  /** At the address, read anew. */
+  /** Checks that both changes are there, after the address is opened again. */
   stands: Step
 }
 

@@ -5,7 +5,7 @@ async function middleOf(target: Locator): Promise<{ x: number, y: number }> {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-/** Moves something sideways and keeps the finger on it until the answer is called. */
+/** Moves something sideways and keeps the finger on it until the returned function is called. */
 export async function pull(what: Locator, by: number): Promise<() => Promise<unknown>> {
   const browser = await what.page().context().newCDPSession(what.page())
   const { x, y } = await middleOf(what)

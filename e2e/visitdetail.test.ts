@@ -20,11 +20,11 @@ const others = visits
 const visitOf = ({ audioId }: { audioId: string }) => others.find(({ recordingIds }) => recordingIds.includes(audioId))
 const risk = hits.find(hit => hit.speechId === '905' && hit.checkStatus === -1 && visitOf(hit))!
 const judged = visitOf(risk)!
-/** One of the demo consultant's visits, and the day before another that was recorded too. */
+/** A recorded visit of the demo consultant, who had recorded another one less than a day before. */
 const normal = visits.filter(({ estateId, userId, special }) => estateId === '501' && userId === '101' && !special)
 const recorded = normal.filter(({ recordingIds }) => recordingIds.length)
 const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
-/** Nobody has bound a recording to it, the only one of its customer of which that is so. */
+/** The only visit of its customer without a recording. */
 const unrecorded = visits.filter(({ special, recordingIds }) => !special && !recordingIds.length)
 const missed = normal.find(visit => unrecorded.includes(visit)
   && !unrecorded.some(other => other !== visit && other.customerId === visit.customerId))!
@@ -265,7 +265,7 @@ it('makes an order out to the colleague who was chosen, and another that joins t
   await button(leader, '女').click()
   expect(await sent(leader)).toMatchObject({ userId: '103', minorUserIds: [], gender: 2, visitCount: 3 })
 
-  // Who receives the customer stands in a list that gets lost on its way.
+  // The list with the names of the consultants fails to load.
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await page.route('**/organization/project/user/list*', route => route.fulfill({ json: { code: '500', msg: '服务繁忙', data: null } }), { times: 1 })
   await order(page, '我为辅销', '继续创建')

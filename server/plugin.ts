@@ -33,7 +33,7 @@ export function localBackend(): Plugin {
     async configureServer(server) {
       // A change of the back end starts it anew, with fresh facts.
       server.config.configFileDependencies.push(...await serve(server))
-      // Open pages have nothing to tell it, and a word that it cannot read would end the process.
+      // Open pages never need to send anything over this socket, and a message that Vite can't read would end the process.
       server.ws.on('connection', line => line.removeAllListeners('message'))
     },
     async configurePreviewServer(server) {

@@ -7,8 +7,8 @@ import { everyPage } from '../e2e/everyPage'
 import { signedIn } from '../e2e/signIn'
 
 /**
- * How fast the app is on a slow phone. Times swing with the machine's load, so
- * a bundle built earlier can be measured beside, in turn:
+ * How fast the app is on a slow phone. Times change with the machine's load, so
+ * an earlier build can be measured in turn with this one:
  *   npm run bench -- .cache/earlier
  */
 const earlier = process.argv.slice(2)
@@ -52,7 +52,7 @@ async function complete(page: Page, path: string, content: string): Promise<numb
   return await time.jsonValue() as number
 }
 
-/** What a phone keeps that has been at home before. */
+/** What a phone has stored when its user has been on the home page before. */
 async function knownPhone(url: string, username?: string) {
   const { page } = await openPhone({ storageState: await signedIn(url, username) })
   await page.goto(url)
@@ -107,7 +107,7 @@ async function customers(url: string) {
   }
 }
 
-/** From the tap until the next page is painted, without the request that it waits for, beside its finished HTML simply inserted. */
+/** The time from a tap until the next page is painted, without its request; and for comparison, the time to insert the same HTML at once. */
 async function tapToPaint(url: string) {
   const { page } = await openPhone({ storageState: await signedIn(url), reducedMotion: 'reduce' })
   await page.goto(url)
@@ -154,7 +154,7 @@ async function tapToPaint(url: string) {
   return { 'Tap to painted page, as a multiple of its HTML inserted (3.5)': times.toFixed(1) }
 }
 
-/** How far what stands on a page is pushed about while the rest arrives: on the home pages, a customer, a visit and a recording. */
+/** How much the content of a page moves while the rest of it loads: on the home pages, a customer, a visit and a recording. */
 async function layoutShift(url: string) {
   const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), line: true })
   await page.addInitScript(() => {

@@ -1,5 +1,5 @@
 const jumps = /^(?:navigate|redirect\w*|relaunch|returnTo|back)$/
-/** A question lies over the page, or the page moves by itself: nobody leaves it meanwhile. */
+/** While these run, the user can't leave the page: a dialog covers it, or the app is already changing the page. */
 const staysHere = /^(?:confirm|nextTick|navigate|redirect\w*|relaunch|returnTo|back)\(/
 const listens = /^(?:then|catch|finally)$/
 
@@ -19,14 +19,14 @@ export default {
   create({ report, sourceCode }) {
     /** The branches of the code on which something has been awaited. */
     const late = new Set()
-    /** Those that lead through the place being read, for each function around it. */
+    /** The branches that lead to the code being read, for each function around it. */
     const here = []
     const isLate = branches => [...branches].some(branch => late.has(branch))
     function isLateAfter(task) {
       const text = sourceCode.getText(task)
       return !text.startsWith('whileHere(') && (!staysHere.test(text) || isLate(here.at(-1)))
     }
-    /** What is done with an answer comes after it, too. */
+    /** A callback of `then`, `catch` or `finally` also runs after the wait. */
     const takesLate = call => listens.test(call?.callee?.property?.name) && isLateAfter(call.callee.object)
     return {
       onCodePathStart(path, { parent }) {

@@ -27,11 +27,11 @@ it('knows every plugin, and no other', () => {
   expect(Object.keys(pluginNeeds).sort()).toEqual(plugins.sort())
 })
 
-/** What a plugin's documentation names for uses that the app makes none of. */
+/** What a plugin's documentation asks for, but only for uses that the app doesn't have. */
 const needless = [
   'READ_MEDIA_IMAGES', // pictures are picked, and saved to an album of our own
   'READ_MEDIA_VIDEO',
-  'FOREGROUND_SERVICE_LOCATION', // the example's kind of service; ours records
+  'FOREGROUND_SERVICE_LOCATION', // the documentation's example is a service for the location; ours records sound
   'SYSTEM_ALERT_WINDOW',
   'USE_EXACT_ALARM', // no notice is planned ahead
 ]

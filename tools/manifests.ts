@@ -15,7 +15,7 @@ const readXml = (text: string) => new DOMParser().parseFromString(text, 'text/xm
 const writeXml = (node: Document | Element) => new XMLSerializer().serializeToString(node)
 const elementsOf = (parent: Element) => [...parent.childNodes].filter(node => node.nodeType === node.ELEMENT_NODE) as Element[]
 
-/** There is one application, whatever its name. What bears none is known by all that stands in it. */
+/** How an element is found again: `application` by its tag, others by `android:name`. Elements without a name are compared by all that they contain. */
 function identityOf(element: Element): string {
   const { tagName } = element
   return tagName === 'application' ? tagName : tagName + (element.getAttribute('android:name') ?? writeXml(element).replace(/\s+(?=<)/g, ''))
@@ -47,7 +47,7 @@ const wanted = `<manifest xmlns:android="http://schemas.android.com/apk/res/andr
 
 export function inAndroidManifest(text: string): string {
   const file = readXml(text)
-  // Its name is written out where somebody has given the app another package.
+  // If somebody has given the app another package, the manifest has the full name of the main activity.
   const [mainActivity = '.MainActivity'] = text.match(/(?<=")[^"]*\.MainActivity(?=")/) ?? []
   merge(file.documentElement!, readXml(wanted.replace('.MainActivity', mainActivity)).documentElement!)
   return writeXml(file)
@@ -63,7 +63,7 @@ export function inBuild(text: string): string {
   return text.replace(/(?<=versionCode\W*)\d+/, String(manifest.versionCode)).replace(/(?<=versionName\W*")[^"]*/, manifest.versionName)
 }
 
-/** Some phones colour the room of their bars themselves. */
+/** In the DayNight theme, some phones colour the space behind their bars themselves. */
 export const inStyles = (text: string) => text.replace('.DayNight.', '.Light.')
 
 /** What the notice of a running recording shows in the status bar. */

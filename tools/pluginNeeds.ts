@@ -32,7 +32,7 @@ const foreground = 'io.capawesome.capacitorjs.plugins.foregroundservice'
 export const pluginNeeds: Record<string, Needs> = {
   '@aparajita/capacitor-secure-storage': NOTHING,
   '@capacitor-community/bluetooth-le': {
-    // Without the flag Android withholds all badges until it may tell where the phone is.
+    // Without the flag, Android finds no badges until the app may know the phone's location.
     manifest: ['<uses-permission android:name="android.permission.BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation" />'],
     permissions: ['BLUETOOTH', 'BLUETOOTH_ADMIN', 'BLUETOOTH_CONNECT'],
     plist: {
@@ -88,7 +88,7 @@ export const pluginNeeds: Record<string, Needs> = {
     permissions: ['RECORD_AUDIO', 'FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE', 'WAKE_LOCK'],
     plist: { NSMicrophoneUsageDescription: MICROPHONE, UIBackgroundModes: ['audio'] },
   },
-  // From Android 14 on its service ends the app without the second one.
+  // From Android 14 on, the plugin's service ends the app if the second permission is missing.
   '@capgo/capacitor-media-session': { permissions: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MEDIA_PLAYBACK'], plist: { UIBackgroundModes: ['audio'] } },
   '@capgo/capacitor-speech-recognition': {
     permissions: ['RECORD_AUDIO'],
@@ -98,7 +98,7 @@ export const pluginNeeds: Record<string, Needs> = {
   },
   '@capgo/capacitor-wechat': {
     manifest: ['<queries><package android:name="com.tencent.mm" /></queries>'],
-    // WeChat answers to a name in the app's own package.
+    // WeChat sends its answers to a class with this name in the app's own package.
     application: [
       `<activity android:name="${wechat}" android:exported="false" android:launchMode="singleTask" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
       `<activity-alias android:name="\${applicationId}.wxapi.WXEntryActivity" android:targetActivity="${wechat}" android:exported="true"><intent-filter><action android:name="android.intent.action.VIEW" /><category android:name="android.intent.category.DEFAULT" /></intent-filter></activity-alias>`,

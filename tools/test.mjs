@@ -1,4 +1,5 @@
-// Style, types and tests side by side; each speaks when it has ended. What is named goes to the tests alone: npm test -- e2e/login.test.ts
+// Checks style and types and runs the tests, all at the same time;
+// each prints its result when it has ended. File names are for the tests only: npm test -- e2e/login.test.ts
 import { spawn } from 'node:child_process'
 import process from 'node:process'
 

@@ -1,4 +1,4 @@
-/** Adds what belongs behind a line, once: where the word stands, somebody may have done it by hand. */
+/** Adds something after the line that holds `place`. If the file holds `word` already, it stays as it is: somebody may have added it by hand. */
 function after(place: string, word: string, text: string, added: (line: string) => string): string {
   if (text.includes(word))
     return text
@@ -8,7 +8,7 @@ function after(place: string, word: string, text: string, added: (line: string) 
   return changed
 }
 
-/** Tells the app where the phone gets its notices. */
+/** Tells the app the address (device token) to which Apple sends the phone's notices. */
 export function inAppDelegate(text: string): string {
   return after('UIApplicationDelegate {', 'didRegisterForRemoteNotifications', text, () => `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
@@ -45,7 +45,7 @@ export function inProject(text: string): string {
   const newer = text.replace(/(?<=IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g, version => Number(version) < 16.4 ? '16.4' : version)
   const entitled = after('ASSETCATALOG_COMPILER_APPICON_NAME', 'CODE_SIGN_ENTITLEMENTS', newer, () =>
     '\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n')
-  // The project names a file in four places: the privacy file follows another there, under ids of its own.
+  // The project names each file in four places. The privacy file is added after config.xml in each of them, with ids of its own.
   return after('/* config.xml', 'PrivacyInfo.xcprivacy', entitled, line =>
     line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replace(/\b[0-9A-F]{6}(?=[0-9A-F]{18}\b)/g, '5A7E57'))
 }

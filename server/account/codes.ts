@@ -10,7 +10,7 @@ const LASTS_MS = 10 * 60000
 const GUESSES = 5
 const tickets = new Shelf<string, Ticket>(5000)
 
-/** "Sends" an SMS code: it stands in the terminal. An earlier ticket can be used on, for a further number. */
+/** Prints the SMS code in the terminal instead of sending it. With the `token` of an earlier code, that ticket goes on for another phone number. */
 export function sendCode(purpose: Purpose, phone: string, token: string = newId()): string {
   if (!/^1[3-9]\d{9}$/.test(phone))
     refuse('手机号格式错误')
@@ -20,7 +20,7 @@ export function sendCode(purpose: Purpose, phone: string, token: string = newId(
   return token
 }
 
-/** The number that the code was sent to; a wrong code is refused, and the ticket stays good for a few more. */
+/** Checks the code and returns the phone number that it was sent to. After a wrong code the user may try again, `GUESSES` times in all. */
 export function checkCode(purpose: Purpose, token: string, code: string): string {
   const ticket = tickets.get(token)
   if (ticket?.purpose !== purpose || ticket.expires < Date.now() || ticket.guesses >= GUESSES)

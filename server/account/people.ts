@@ -74,7 +74,7 @@ export const people: Person[] = [
   person('111', '江涛', '13600002111', 'suit', man, [at('302', [sells('504', '703')])]),
   person('112', '林晚', '13600002112', 'lady', woman, [at('302', [{ estateId: '504', role: 'projectMgr' }])]),
 
-  // Refused at the sign-in: without a tenant, disabled in it, in a disabled one, without a project.
+  // These four can't sign in: one has no tenant, one is disabled in it, one belongs to a disabled tenant, one has no project.
   person('191', '高予安', '13600002191', '', man, []),
   person('192', '孟嘉言', '13600002192', '', man, [at('301', [sells('501')], undefined, 0)]),
   person('193', '蒋文澜', '13600002193', '', man, [at('303', [])]),
@@ -95,13 +95,13 @@ export function roleOf(roleCode?: RoleCode): Role | undefined {
 
 // ── Rights ──────────────────────────────────────────────────────────────────
 
-/** What the work with visitors needs, and the reception desk. */
+/** The rights of consultants, and of clerks at the reception desk. */
 const rights: Partial<Record<RoleCode, HeldRight[]>> = {
   consultant: ['app:av:record', 'app:av:audio', 'app:av:audio:share', 'app:av:audio:ai', 'app:av:cus', 'app:av:visit:list', 'app:av:visit:create', 'app:av:visit:start', 'app:av:visit:start-echo', 'app:av:modelessay:study', '@app:av:op:rhetoric', 'app:cus:pellow', 'app:pk:list'],
   counselor: ['app:av:console', 'app:av:visit:create'],
 }
 
-/** Everything; those with an "@" are not part of it. */
+/** "*" stands for every right, except those that begin with "@". */
 const managerRights: HeldRight[] = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
 
 export function rightsOf(roles: (RoleCode | undefined)[]): HeldRight[] {
@@ -114,7 +114,7 @@ export function placeIn(post: Post | undefined, estateId: string): Place | undef
   return post?.userStatus ? post.estates.find(estate => estate.estateId === estateId) : undefined
 }
 
-/** Managing goes by project: by the role there, or in the whole company. */
+/** Users manage a project by their role in that project, or by their role in the whole company. */
 function manages(post: Post | undefined, estateId: string): boolean {
   const place = placeIn(post, estateId)
   return Boolean(place) && [place!.role, post!.tenantRole].some(isManaging)
@@ -131,7 +131,7 @@ export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.
 export const consultantsIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
 export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))
 
-/** Who decides for a whole company; where nobody does, whoever manages one of its projects. */
+/** The administrators of a company; if it has none, the managers of its projects. */
 export function adminsOf(tenantId: string): Person[] {
   const postsIn = ({ posts }: Person) => posts.filter(post => post.tenantId === tenantId && post.userStatus)
   const admins = people.filter(person => postsIn(person).some(({ tenantRole }) => isManaging(tenantRole)))

@@ -8,10 +8,10 @@ export const sections = {
 }
 type Kind = keyof typeof sections
 
-/** By report and reader. Whoever has been asked has an entry. */
+/** The sections that a user has chosen, by report and user. A user who was asked but hasn't chosen has an entry without sections. */
 export const preferences = new Map<string, string[] | undefined>()
 
-/** Says only once that they were never asked: whoever gives the question up is left in peace. */
+/** `ifFirst` makes the app ask users which sections they want. It is true only once: users who close the question aren't asked again. */
 export function preferenceOf(kind: Kind, userId: string): Preference {
   const key = `${kind} ${userId}`
   const ifFirst = !preferences.has(key)

@@ -8,25 +8,25 @@ export interface Session {
   userId: string
   tenantId: string
   estateId: string
-  /** What the chat is entered with, for as long as the login lasts. */
+  /** The token by which the app signs in to the chat, for as long as the login lasts. */
   chatToken: string
   /** Run when the login ends. */
   ends: Set<() => void>
 }
 
-/** Whoever is disabled in the company that they are in is in none, and reads nothing of it. */
+/** The signed-in user who sends a request. Users who are disabled in their current company have no `tenantId` here, so they can't read its data. */
 export interface Me extends Session {
   session: Session
   person: Person
-  /** Their place in the current tenant; none for who is disabled there. */
+  /** The user's post in the current tenant; absent if the user is disabled there. */
   post?: Post
 }
 
-/** They outlast a change of the back end, which would sign out whoever makes it. */
+/** Logins are kept in `globalThis`: a change of the back end's code restarts it, and would otherwise sign the developer out. */
 const kept = globalThis as { sessions?: Map<string, Session> }
 const sessions = kept.sessions ??= new Map<string, Session>()
 
-/** On so many phones one can be signed in; the oldest login makes room. */
+/** A user can be signed in on this many phones. One more login ends the oldest. */
 const MOST_LOGINS = 100
 const sessionsOf = (userId: string) => [...sessions.values()].filter(session => session.userId === userId)
 const newToken = () => randomBytes(24).toString('hex')
@@ -48,7 +48,7 @@ export function closeSession(token: string): void {
   session?.ends.forEach(end => end())
 }
 
-/** After a new password or phone, and when the account ends, every other login ends too. */
+/** Ends all logins of a user: after a new password or phone number, and when the account is deleted. */
 export const closeSessionsOf = (userId: string) => sessionsOf(userId).forEach(({ token }) => closeSession(token))
 
 export const chatSession = (userId: string, chatToken: string) => sessionsOf(userId).find(session => session.chatToken === chatToken)

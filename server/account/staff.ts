@@ -5,13 +5,13 @@ import { tenantOf } from './places'
 export interface Department {
   id: string
   tenantId: string
-  /** The company itself has none. */
+  /** Absent for the top department, which is the company itself. */
   parentId?: string
   name: string
   staff: string[]
 }
 
-/** How deep a department lies, its name, who of `people` works there, and which other women and men. */
+/** A department: its depth in the tree, its name, the ids of its staff in `people`, and the names of other women and men who work there. */
 type Row = [depth: number, name: string, known: string, women?: string, men?: string]
 
 const outlines: Record<string, Row[]> = {
@@ -73,7 +73,7 @@ for (const [tenantId, rows] of Object.entries(outlines)) {
 export const departmentsOf = (tenantId: string) => departments.filter(department => department.tenantId === tenantId)
 export const staffOfTenant = (tenantId: string) => departmentsOf(tenantId).flatMap(({ staff }) => staff)
 
-/** Whoever has ended their account works nowhere any more. */
+/** Called when users delete their account: they also leave the contacts. */
 export function leaveStaff(id: string): void {
   for (const department of departments)
     department.staff = department.staff.filter(other => other !== id)

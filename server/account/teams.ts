@@ -3,7 +3,7 @@ import type { Team, TeamMember } from '@/api/organization'
 import { people } from './people'
 import { teams } from './places'
 
-/** Whoever has such a place in a project, or had it. */
+/** Everyone who has such a place in a project. People who are disabled in the company are included, with `onTheJob` false. */
 function membersAt(isWanted: (place: Place) => boolean): TeamMember[] {
   return people.flatMap(({ id: userId, name: userName, avatar: avatarFileId, posts }) => posts
     .filter(({ estates }) => estates.some(isWanted))
@@ -18,7 +18,7 @@ export function teamsOf(estateId: string): Team[] {
   }))
 }
 
-/** Who receives customers in a project, or did: also without a team. */
+/** All consultants of a project: also those without a team, and those who have left. */
 export function consultantsOf(estateId: string): TeamMember[] {
   return membersAt(place => place.estateId === estateId && place.role === 'consultant')
 }

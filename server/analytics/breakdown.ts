@@ -14,7 +14,7 @@ import { consultantsInTeam } from './measures'
 
 const nothing: Figures = { visits: [], customers: [], by: () => new Map() }
 
-/** Whose a visit is: of whoever received the customer, or of whoever looks after them. */
+/** Which consultant a visit counts for: the one who received the customer, or the one who looks after the customer. */
 export type Who = (visit: Visit) => string
 export const ownerOf: Who = ({ customerId }) => customerOf(customerId)!.consultantId
 
@@ -38,7 +38,7 @@ export function perTeam<Measure extends object>(
 
 // ── Periods ─────────────────────────────────────────────────────────────────
 
-/** The period before this one, or after it; of days as many. The whole time has none. */
+/** The period before or after this one. For days, it has the same number of days; "the whole time" has no neighbours. */
 function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undefined {
   const days = Math.round((toTime(last) - toTime(first)) / DAY) + 1
   const steps: Record<string, () => Span> = {
@@ -53,12 +53,12 @@ function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undef
 /** Receptions of a project began on this day; before it there is nothing to show. */
 const beginOf = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
 
-/** Periods that end before they begin would follow each other for ever. */
+/** A period that ends before it begins has endless neighbours: without this limit, the loop below would not end. */
 const MOST_PERIODS = 1000
 
 type Asked = FiguresQuery & SeriesQuery & { dateType: string }
 
-/** One side of the query's own period, which is the newest of the first page on the left. */
+/** One page of a chart's periods. `left` gives the query's own period and those before it, `right` those after it. */
 export function perPeriod<Measure extends object>(
   estateId: string,
   query: Asked,

@@ -16,13 +16,13 @@ import { visits } from '../visits/visits'
 export interface FiguresQuery {
   startTime?: string
   endTime?: string
-  /** A card's settings as JSON text; its visit stages count. */
+  /** A card's settings as JSON text. Only visits of the stages that they name count. */
   config?: string
   customerParam?: CustomerFilter | null
-  /** Who asks: only the customers whom the filter means for them count. Without anybody, the whole project does. */
+  /** The user who asks. With it, only customers count whom this user's customer book lists under the filter; without it, the whole project counts. */
   me?: Me
   dateType?: string
-  /** Which visits count besides; all, unless said otherwise. */
+  /** A further condition that visits must meet to count. */
   isCounted?: (visit: Visit) => boolean
 }
 

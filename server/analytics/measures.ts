@@ -66,7 +66,7 @@ function perUnit(visits: Visit[], dimension: string | undefined, measure: (visit
   return units(visits, dimension).map(own => average(own.map(measure)))
 }
 
-/** A customer counts once, by their latest visit. Counted by visits, the special ones are part of the total. */
+/** By customers, each customer counts once, at the stage of the latest visit. By visits, the total includes special visits. */
 export function visitNumbers(figures: Figures, dimension = 'customer_num') {
   const byCustomer = dimension === 'customer_num'
   const counted = units(normal(figures), byCustomer ? 'customer' : 'visit').map(([latest]) => latest!)
@@ -82,7 +82,7 @@ export function visitNumbers(figures: Figures, dimension = 'customer_num') {
 }
 
 export const minutesBy = (figures: Figures, dimension?: string) => perUnit(recorded(figures), dimension, minutesOf)
-/** The upper end belongs to the next band; one without an end holds all that are longer. */
+/** How many of the lengths lie in a band. A band includes its start but not its end; a band without an end has no limit. */
 export function inBand(minutes: number[], { start, end }: Band): number {
   const [from, to] = [Number(start), Number(end) || Infinity]
   return minutes.filter(value => value >= from && value < to).length
@@ -122,7 +122,7 @@ export function passagesOf(figures: Figures, wanted?: string) {
   return normal(figures).flatMap(resistanceIn).filter(({ className }) => !wanted || className === wanted)
 }
 
-/** The classes by how many customers speak of them. */
+/** The classes of objections, with the number of customers who raised each. The most frequent class comes first. */
 export function resistanceOf(figures: Figures) {
   const classes = [...groupBy(passagesOf(figures), ({ className }) => className)].map(([className, own]) => {
     const cusNumber = new Set(own.map(({ customerId }) => customerId)).size
@@ -133,7 +133,7 @@ export function resistanceOf(figures: Figures) {
 
 // ── People ──────────────────────────────────────────────────────────────────
 
-/** With their teams; when one is named, only those in it. */
+/** These people with their teams; with `teamId`, only those of that team. */
 function withTeam(userIds: string[], estateId: string, teamId = ''): Consultant[] {
   return userIds.flatMap((userId) => {
     const { name, avatar } = personOf(userId)!
@@ -145,12 +145,11 @@ const idsOf = (people: { userId: string }[]) => people.map(({ userId }) => userI
 
 /** Also those who have left: what they did counts on. */
 export const consultantsInTeam = (estateId: string, teamId?: string) => withTeam(idsOf(consultantsOf(estateId)), estateId, teamId)
-/** Whose work the user may compare: managers that of all, others their own. */
+/** A manager may compare everybody's work; other users see only their own. */
 const isComparedBy = (me?: Me) => ({ userId }: Consultant) => !me || isManager(me) || userId === me.userId
 export function managersIn(estateId: string, me?: Me): Consultant[] {
   return withTeam(managersOf(estateId).map(({ id }) => id), estateId).filter(isComparedBy(me))
 }
-/** Those who work there now. */
 export function consultantsNow(estateId: string, teamId?: string, me?: Me): Consultant[] {
   const here = consultantsOf(estateId).filter(({ onTheJob }) => onTheJob)
   return withTeam(idsOf(here), estateId, teamId).filter(isComparedBy(me))
@@ -159,10 +158,13 @@ export function consultantsNow(estateId: string, teamId?: string, me?: Me): Cons
 export type Measure = (figures: Figures) => number | null
 export type Ranked = Consultant & { value: number | null }
 
-/** Of which team, whose a visit is, and who asks. */
+/** Which team is compared, which consultant a visit counts for, and the user who asks. */
 interface Comparing { teamId?: string, who?: (visit: Visit) => string, me?: Me }
 
-/** A measure for each consultant of the project, or of a team; none for those who received nobody. Whoever has left is there with what they did. */
+/**
+ * The measure for each consultant of the project or team; null for those without visits.
+ * Consultants who have left are listed only if they have visits here.
+ */
 export function perConsultant(estateId: string, figures: Figures, measure: Measure, comparing: Comparing = {}): Ranked[] {
   const { teamId, who = consultantOf, me } = comparing
   const received = figures.by(who)
@@ -174,7 +176,7 @@ export function perConsultant(estateId: string, figures: Figures, measure: Measu
   })
 }
 
-/** How far the best and the worst consultant lie apart, measured by what is usual among them. */
+/** The difference between the best and the worst consultant, relative to the average. */
 export function spread(estateId: string, figures: Figures, measure: Measure): number {
   const values = perConsultant(estateId, figures, measure).flatMap(({ value }) => value ?? [])
   const distance = Math.max(...values) - Math.min(...values)
@@ -188,7 +190,7 @@ export function rank<Row extends { value: number | null }>(rows: Row[], order = 
 }
 
 type Rated<Row> = Omit<Row, 'value'> & { rate: number | null }
-/** As most answers call a value. */
+/** Most answers call the value `rate`. */
 export const asRate = <Row extends { value: number | null }>({ value: rate, ...row }: Row): Rated<Row> => ({ ...row, rate })
 /** Only those of whom there was something to measure. */
 export function measured<Row extends { value: number | null }>(rows: Row[]) {
@@ -221,7 +223,7 @@ export function usageOf(estateId: string, people: Consultant[], query: FiguresQu
 
 // ── Talk ────────────────────────────────────────────────────────────────────
 
-/** How many of the talk points were told, of those that each recorded visit, or each customer, should have heard. */
+/** The share of these talk points that were told, in percent: the average of the recorded visits, or of the customers. */
 export function executionOf(figures: Figures, points: { id: string, modelId: string }[], dimension?: string): number | null {
   const speechIds = points.map(({ id }) => id)
   const judged = normal(figures).filter(visit => isHeard(visit) && points.some(({ modelId }) => visit.modelIds.includes(modelId)))
@@ -229,7 +231,7 @@ export function executionOf(figures: Figures, points: { id: string, modelId: str
   return shares.length ? Math.round(average(shares) * 1000) / 10 : null
 }
 
-/** How often each point was told, the most first or the least. What nobody could have told has no place there. */
+/** How often each talk point was told, sorted by `order`. Points that couldn't have been told in any of the visits are left out. */
 export function pointRates(figures: Figures, points: TalkPoint[], order?: string) {
   const told = points.map(point => ({ speechId: point.id, speechName: point.name, value: executionOf(figures, [point]) }))
   return measured(rank(told, order))

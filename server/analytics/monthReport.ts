@@ -7,13 +7,13 @@ import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from '../models/mod
 import { consultantOf, figuresOf } from './figures'
 import { coverage, executionOf, measured, percent, perConsultant, pointRates, rank, resistanceOf, riskHits, risksOf, spread } from './measures'
 
-/** Where there was nothing to measure, now or before, it has not moved. */
+/** If one of the two months has no value, the report shows no change. */
 function trendOf(now: number | null, former: number | null) {
   if (now === null || former === null)
     return { trend: 'gt', rate: 0 }
   return { trend: now >= former ? 'gt' : 'lt', rate: percent(Math.abs(now - former), former) }
 }
-/** Of the project's first model of a kind: the one by which visits are measured. */
+/** The talk points of the project's first model of this kind, by which its visits are measured. */
 const points = (estateId: string, category: number) => pointsOf(modelsOf(projectOf(estateId)!.tenantId, category)[0]!.id)
 
 function monthIn(me: Me, from: string, to: string) {

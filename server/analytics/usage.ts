@@ -21,7 +21,7 @@ const hasStudied = (id: string, day: string) => studies.some(({ userId, createTi
 
 const lastThreeMonths = Array.from({ length: 90 }, (_, ago) => toDay(Date.now() - ago * DAY))
 
-/** Nobody works every day. */
+/** People don't use the app every day, so some days have no entry. */
 export const usageDays: UsageDay[] = people.flatMap(({ id: userId }) => lastThreeMonths
   .filter(day => happens(0.7) || hasStudied(userId, day))
   .map(day => ({

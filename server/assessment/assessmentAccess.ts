@@ -10,7 +10,7 @@ export function eventFor(me: Me, id: string): Assessment {
   return event && maySeeCustomer(me, event.customer) ? event : refuse('没有该盘客表')
 }
 
-/** The one named, or the customer's newest. */
+/** The assessment with this id, or else the customer's newest. */
 export function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
   const own = assessmentsOf(customerFor(me, customerId))
   return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')

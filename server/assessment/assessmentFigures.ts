@@ -18,7 +18,7 @@ export function completionOf({ id, customer, status }: Assessment): number {
   const questions = questionsOf(customer).map(question => ({ ...question, ...typed.find(({ fieldId }) => fieldId === question.fieldId) }))
   const asked = askedIn(questions)
   const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
-  // Only the consultant's word makes a table complete.
+  // Only a table that the consultant has submitted is complete.
   return Math.min(99, wholePercent(own.filter(({ value }) => value).length, own.length))
 }
 
@@ -35,7 +35,7 @@ export function toldByModels(event: Assessment): number {
   return wholePercent(required.filter(field => heardIn(event, field)).length, required.length)
 }
 
-/** In meetings on them, on their page and with their recordings. */
+/** How long users dealt with a customer: in meetings, on the customer's page and with the recordings. */
 export function minutesSpentOn(customer: Customer): number {
   const secondsMet = meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, 0)
   return Math.round((secondsMet + msWith(customer.id) / 1000) / 60)

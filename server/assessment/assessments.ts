@@ -10,7 +10,7 @@ import { visitsBy } from '../customers/customerVisits'
 import { isUnderWay } from '../reception/visitOrders'
 import { visitOf, visits } from '../visits/visits'
 
-/** After each visit the table of what is known of the customer is to be checked. */
+/** After each visit, the consultant checks a table of what is known about the customer. */
 export interface Assessment {
   /** "e" and the visit's id. */
   id: string
@@ -19,17 +19,17 @@ export interface Assessment {
   /** 0 waits, 1 submitted, -1 none is due: the visit was a special one. */
   status: 0 | 1 | -1
   reason: string
-  /** Under which the consultant is asked for all tables of a week. */
+  /** The id of the chat message that asks the consultant for all tables of a week. */
   messageId: string
 }
 
-/** What consultants had seen to at the start: they take some days, and forget some. */
+/** Visits whose tables were already submitted when the back end started. Consultants take about three days, and forget some. */
 const seen = new Set(visits.filter(({ id, startTime }) => startTime < Date.now() - 3 * DAY && Number(id) % 7 > 0))
 
-/** Tables submitted here, and those begun: their answers by the event's id. */
+/** Tables submitted since the start, and drafts, both by the assessment's id. */
 export const submitted = new Map<string, number>()
 export const drafts = new Map<string, TableField[]>()
-/** What consultants made of the model's description. */
+/** The model's description of the customer as the consultant has edited it, by the assessment's id. */
 export const descriptions = new Map<string, string>()
 
 export const batchIdOf = (consultantId: string) => `m${consultantId}`
@@ -58,7 +58,7 @@ export function assessmentOf(visit: Visit): Assessment[] {
 
 const looks = new Map<string, number>()
 export const lookAtTable = ({ customer: { id } }: Assessment) => void looks.set(id, (looks.get(id) ?? 0) + 1)
-/** Whoever submitted a table before had opened it. */
+/** How often users opened the customer's tables. A table that was submitted before the start counts as opened once. */
 export function looksAtTables(customer: Customer): number {
   const opened = assessmentsOf(customer).filter(({ visit, status }) => status === 1 && seen.has(visit))
   return (looks.get(customer.id) ?? 0) + opened.length
@@ -68,21 +68,21 @@ export function assessmentBy(id: string): Assessment | undefined {
   const visit = visitOf(id.slice(1))
   return visit && id === eventIdOf(visit) ? assessmentOf(visit)[0] : undefined
 }
-/** The first one first. */
+/** The oldest first. */
 export const assessmentsOf = (customer: Customer) => visitsBy(customer).flatMap(assessmentOf)
-/** All of a project, the newest first. None is due while the customer is still there. */
+/** All assessments of a project, the newest first. A visit that is still going on has none yet. */
 export function assessmentsIn(estateId: string): Assessment[] {
   return visits.filter(visit => visit.estateId === estateId && !isUnderWay(visit)).flatMap(assessmentOf)
 }
 
-/** What a consultant is asked for together: one table a customer, their newest. */
+/** The tables that one message asks a consultant for: only the newest of each customer. */
 export function batchOf(messageId: string, estateId: string) {
   return assessmentsIn(estateId)
     .filter(({ messageId: own, status, visit }) => own === messageId && status >= 0 && visit.startTime > Date.now() - 7 * DAY)
     .filter(({ customer }, at, all) => all.findIndex(({ customer: { id } }) => id === customer.id) === at)
 }
 
-/** Somebody else's table, shared to be filled in. */
+/** Whether a colleague has shared the customer with this user, with the right to edit. */
 export const isSharedWith = (me: Me, customer: Customer) => memberOf(customer, me.userId)?.authority === 'EDIT'
 /** Managers look, and remind; filling it in is for the consultant. */
 export const mayFill = (me: Me, customer: Customer) => isSharedWith(me, customer) || (customer.consultantId === me.userId && !isManager(me))

@@ -17,7 +17,10 @@ const figures: Record<number, (visit: Visit) => number> = {
   7: interactionRate,
 }
 
-/** Beside all other receptions of the project. Nothing where nobody listened. A customer's score is no mean of their visits' scores. */
+/**
+ * Compares these visits with all others of the project; nothing if none of them has a transcript.
+ * The score is passed in, because a customer's score isn't the average of the visits' scores.
+ */
 function compare(own: Visit[], ownScore: number): Comparison[] {
   const heard = own.filter(isHeard)
   if (!heard.length)

@@ -22,7 +22,7 @@ function isWritten(meeting: Meeting): boolean {
 
 const customerIn = ({ customerId }: Meeting) => customerOf(customerId)!
 
-/** What was said in the meeting and stands otherwise, or not at all, in the book. */
+/** Answers from the meeting that differ from the customer book, or that the book lacks. */
 export function changesIn(meeting: Meeting): PortraitChange[] {
   const customer = customerIn(meeting)
   return profileFields.flatMap((field) => {
@@ -34,7 +34,7 @@ export function changesIn(meeting: Meeting): PortraitChange[] {
   })
 }
 
-/** Takes over what the meeting says of a field. */
+/** Saves what was said about a field in the meeting as the customer's answer. */
 export function correct(meeting: Meeting, fieldId: string): void {
   const field = fieldBy(fieldId)!
   const customer = customerIn(meeting)
@@ -66,7 +66,7 @@ function talkAbout({ name, profile: { purpose, rooms, budget, concerns } }: Cust
   ]
 }
 
-/** What the model made of a meeting: it stays when the customer's answers change. */
+/** The model's summary and transcript of a meeting. They are kept, because they must not change when the customer's answers do. */
 const written = new Map<string, { summary: string, talk: string[] }>()
 function writtenOf(meeting: Meeting) {
   const customer = customerIn(meeting)
@@ -79,7 +79,7 @@ function writtenOf(meeting: Meeting) {
 }
 export const summaryOf = (meeting: Meeting) => isWritten(meeting) ? meeting.summary ?? writtenOf(meeting).summary : ''
 
-/** The stages one after the other, once somebody listens. */
+/** The phone sends a recording for each stage of a meeting. They are joined when a user first opens the meeting. */
 const joined = new Map<string, string>()
 function soundFileOf({ fileIds }: Meeting): string {
   const key = fileIds.join()
@@ -91,7 +91,7 @@ function soundFileOf({ fileIds }: Meeting): string {
   return uploadUrl(joined.get(key)!)
 }
 
-/** Meetings of before the start have the speech that all recordings here have; what a phone sent is heard as it was. */
+/** The meetings that exist at the start play the demo speech, like all recordings here. A meeting held since then plays what the phone has sent. */
 export function soundOf(meeting: Meeting): MeetingSound {
   if (!meeting.fileIds.length) {
     const { url, duration, transcriptList } = recording(meeting.id, '', meeting.userId, meeting.startTime)

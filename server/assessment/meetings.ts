@@ -17,17 +17,17 @@ export interface Meeting {
   /** Who leads it. */
   userId: string
   startTime: number
-  /** How many of its two stages are over, and since when. */
+  /** `stage`: how many of the two stages are over; `endTime`: when the last of them ended. */
   stage: number
   endTime: number
   seconds: number
   /** What the phone recorded, a file for each stage. */
   fileIds: string[]
-  /** As people left it; until then it is the model's. */
+  /** The summary as a user has edited it; without it, the model's summary is shown. */
   summary?: string
   /** What was said of the customer, by the field's id. */
   said: Record<string, string>
-  /** Nobody wants to be told again what differs. */
+  /** A user has closed the notice about answers that differ from the customer book. */
   ignored: boolean
 }
 
@@ -47,7 +47,7 @@ export const visitToDiscuss = (customer: Customer): Visit | undefined => visitsB
 
 const SIGNED = 3
 
-/** Who may buy is gone over, once the consultant has completed the table. */
+/** A meeting is due when the customer may still buy and the consultant has completed the table. */
 export function isMeetingDue(customer: Customer, visit: Visit): boolean {
   const isPromising = ['A', 'B'].includes(customer.intent) && customer.deal < SIGNED
   const isComplete = assessmentsOf(customer).some(event => event.visit === visit && event.status === 1)
@@ -55,7 +55,7 @@ export function isMeetingDue(customer: Customer, visit: Visit): boolean {
   return isPromising && isComplete && visit === visitToDiscuss(customer) && !wasHeld
 }
 
-/** People speak of money and of who decides, and seldom stay with what they said first. */
+/** In the demo, every meeting tells another budget than the customer book, and another person who decides. */
 function saidOf({ profile }: Customer): Record<string, string> {
   const beside = (all: readonly string[], held: string) => all[all.indexOf(held) + 1] ?? all.at(-2)!
   return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(choices.decides, profile.decides) }
@@ -78,7 +78,7 @@ export function startMeeting({ id: customerId }: Customer, begun: Pick<Meeting, 
   return meeting
 }
 
-/** A stage that is reported twice is over once, and so is its recording. */
+/** A phone may report the end of a stage twice: the stage and its recording count once. */
 export function endStage(meeting: Meeting, { stage, seconds, fileId }: { stage: number, seconds: number, fileId: string }): void {
   if (fileId && !meeting.fileIds.includes(fileId))
     meeting.fileIds.push(fileId)

@@ -29,13 +29,13 @@ export function heardIn({ visit }: Assessment, { key }: ProfileField) {
   })[0]
 }
 
-/** The same as an answer to it. */
+/** The same, as an answer in the table. */
 export function toldIn(event: Assessment, field: ProfileField): Answered | undefined {
   const heard = heardIn(event, field)
   return heard && answerIn({ ...event.customer.profile, [field.key]: heard.told }, field)
 }
 
-/** The same as a stretch of the recording. */
+/** The same, as a passage of the recording. */
 export function passageOf(event: Assessment, field: ProfileField): AssessmentHits | undefined {
   const heard = heardIn(event, field)
   if (!heard)

@@ -19,7 +19,7 @@ export function exploredIn(event: Assessment, field: ProfileField): string {
   return `客户在接待中说：“${heard.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}，${verdict}。`
 }
 
-/** Words by which the library knows a field. */
+/** Library files that contain these words are about the field. */
 const topics: Partial<Record<keyof Profile, string[]>> = {
   purpose: ['购房目的', '来意'],
   rooms: ['三房', '四房'],

@@ -13,7 +13,7 @@ import { assessmentsOf, drafts } from './assessments'
 
 const heldIn = (profile: Profile, { key }: ProfileField) => [profile[key]].flat().filter(Boolean)
 
-/** What the profile holds, as tables carry it: words that are no option are the customer's own. */
+/** An answer of the profile in the form that tables use. A text that isn't one of the options is in the customer's own words. */
 export function answerIn(profile: Profile, field: ProfileField): Answered {
   const { options = [] } = field
   const held = heldIn(profile, field)
@@ -51,7 +51,7 @@ function when(fieldId: string, about: string, valueIds: string[]): SkipRule {
   }
 }
 
-/** Who pays at once makes no down payment, and couples have nobody at school. An empty id stands for no answer yet. */
+/** The down payment is asked for only with a loan, and schooling only with children. An empty id stands for "not answered yet". */
 export const skipRules = [
   when('downPayment', 'payment', ['', '商业贷款', '公积金贷款', '组合贷款']),
   when('schooling', 'family', ['', '三口之家', '四口之家', '三代同堂']),
@@ -65,7 +65,7 @@ export const askedIn = (questions: TableField[]) => rules.exec(questions)
 export interface AnswerChange { customerId: string, fieldId: string, eventId: string, time: number, before: Answered, after: string }
 export const answerChanges: AnswerChange[] = []
 
-/** The texts that the profile keeps; nothing where the answer offers what the question doesn't. */
+/** The texts to keep in the profile; undefined if the answer contains an option that the question doesn't have. */
 function heldBy(question: TableField, answered: Answered): string[] | undefined {
   if (!isChoice(question))
     return [textOf(answered).trim()].filter(Boolean)
@@ -99,7 +99,7 @@ export function giveAnswer(customer: Customer, answered: AnsweredField, eventId 
   return true
 }
 
-/** The same for one that is given by itself, not with a whole table: whoever has begun a table finds it there. */
+/** The same for a single answer. It replaces the one in drafts, so that consultants who have begun a table see it there. */
 export function correctAnswer(customer: Customer, answered: AnsweredField, eventId?: string): void {
   if (!giveAnswer(customer, answered, eventId))
     return
@@ -107,7 +107,7 @@ export function correctAnswer(customer: Customer, answered: AnsweredField, event
     drafts.set(id, (drafts.get(id) ?? []).filter(({ fieldId }) => fieldId !== answered.fieldId))
 }
 
-/** Whoever came again had thought about the budget. */
+/** In the demo, customers who came again have changed their budget since the visit before. */
 const { one } = createChance(20260610)
 const budgetField = fieldBy('tag_budget')!
 for (const customer of customers.filter(({ dizevId }) => dizevId)) {

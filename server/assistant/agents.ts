@@ -45,7 +45,7 @@ export function startChat({ userId, estateId }: Me, { module = 'customer', bizId
   return chat
 }
 
-/** A question stands there from the moment it is asked. */
+/** Saves the question at once, before the assistant has answered it. */
 export function noteQuestion({ messages }: Chat, context: string): void {
   messages.push({ role: 'user', context, contextId: nextId(), lastTime: Date.now() })
 }

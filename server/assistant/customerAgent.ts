@@ -81,7 +81,7 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | 
 
 export function tellOfCustomers(me: Me, chat: Chat, question: string): VisitSummary | Block[] {
   const bizId = chat.bizId || customersIn(me, '0').find(({ name }) => question.includes(name))?.id
-  // Whoever says no more than whom they mean asks how things stand.
+  // A question that only names a customer gets a summary of the visits.
   const [, tell] = skills.find(([words]) => words.test(question)) ?? (bizId ? skills[0]! : [])
   return tell?.(me, { ...chat, bizId }, question) ?? []
 }

@@ -25,11 +25,11 @@ export function rows(values: Record<string, string>): Body {
   return { type: 1, content: Object.entries(values).map(([label, value]) => ({ label, value })) }
 }
 
-/** Behind buttons of cards: nothing in the app calls them by name. */
+/** Requests that are sent by the buttons of chat cards. The app takes their paths from the card, so `src/api` has no names for them. */
 export const answerApplication = service(services.CUSTOMER).post<{ applicationId: string, agree: boolean }, { target: { url: string, p: object } }>('/customer-collaborate/approval-answer')
 export const startReception = service(services.DEFAULT).post<{ customer: string }, { target: { url: string, p: object } }>('/app/reception/start-from-card')
 
-/** Tells a consultant who has come to see them. A colleague's customer is open to them as their visit. */
+/** Tells a consultant which customer has arrived. If a colleague looks after the customer, the button opens the visit instead of the customer's page. */
 export function arrivalCard({ id, name, phone, estateId, consultantId }: Customer, time: string, visit?: Visit) {
   const userId = visit?.userId ?? consultantId
   const facts = { 来访客户: `${name} ${maskedPhone(phone)}`, 到访时间: time, 接待销售: personOf(userId)!.name }

@@ -4,7 +4,7 @@ import { areColleagues, profileOf } from './accounts'
 
 type StoredMessage = Content & Pick<Message, 'ID' | 'from' | 'time' | 'cloudCustomData' | 'messageForShow'> & { sequence: number }
 
-/** Beside its content; the time in milliseconds. */
+/** What a message can have besides its content. `time` is in milliseconds. */
 export type Extra = Partial<Pick<Message, 'ID' | 'time' | 'cloudCustomData' | 'messageForShow'>>
 
 /** How far a member has read and cleared a conversation, and whether it is off their list. */
@@ -23,7 +23,7 @@ let sequence = 0
 /** Counts the messages of all rooms. */
 export const lastSequence = () => sequence
 
-/** Whoever comes finds the past read; the next message puts the conversation on their list. */
+/** For a new member, all earlier messages count as read. The conversation appears in the member's list with the next message. */
 export const newMark = (): Mark => ({ read: sequence, cleared: 0, removed: true })
 
 export function createRoom(members: string[], group?: Room['group']): Room {
@@ -41,7 +41,7 @@ export function roomOf(me: string, conversationID: string): Room {
   return rooms.get(pairKey(me, peer)) ?? (areColleagues(me, peer) ? createRoom([me, peer]) : refuse('聊天对象不存在'))
 }
 
-/** Where an assistant writes to somebody; its first word opens the room. */
+/** The room in which an assistant writes to a user. It is created when it is first needed. */
 export const assistantRoom = (me: string, assistant: string) => rooms.get(pairKey(me, assistant)) ?? createRoom([assistant, me])
 
 const peerOf = ({ members }: Room, me: string) => [...members.keys()].find(member => member !== me)!
@@ -63,7 +63,7 @@ export function write(room: Room, from: string, content: Content, { ID = newId()
   return { message, isNew: true }
 }
 
-/** As one member sees it. */
+/** The message as one member of the room gets it. */
 export function seenBy(me: string, room: Room, message: StoredMessage): Message {
   const { nick = '', avatar = '' } = profileOf(message.from) ?? {}
   return {

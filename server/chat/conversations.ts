@@ -44,7 +44,7 @@ function group(groupID: string, name: string, members: string[], settings: Parti
 
 type Said = [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string]
 
-/** Writes what was said; the last `unread` messages wait for whoever did not write them. */
+/** Writes these messages into a room. The last `unread` of them are unread for everybody but their writer. */
 function talk(room: Room, said: Said[], unread = 0): void {
   const messages = said.map(([minutesAgo, from, content, cloudCustomData]) =>
     write(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)

@@ -1,5 +1,5 @@
 const LETTERS = 'ABCDEFGHJKLMNOPQRSTWXYZ'
-/** For each letter the first character in the order of their sounds. */
+/** For each letter, the first character in pinyin order. */
 const FIRST = '阿八嚓咑妸发旮铪讥咔垃妈拏噢妑七呥仨他屲夕丫帀'
 
 const { compare } = new Intl.Collator('zh-CN-u-co-pinyin')

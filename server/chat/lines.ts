@@ -3,14 +3,14 @@ import type { Extra, Room } from './chat'
 import type { Content, ServerEvents, ServerFrame } from '@/api/chat'
 import { conversationOf, lastSequence, seenBy, write } from './chat'
 
-/** Who is signed in, by which login, and over which lines: one for each of its windows. */
+/** The users who are connected to the chat: by which login, and with one connection ("line") for each open window. */
 const lines = new Map<string, { token: string, windows: Set<WebSocket> }>()
 
 export const isOnline = (userID: string) => lines.has(userID)
 
 const UNREAD_MOST = 2 ** 23
 
-/** A phone that no longer reads is let go, for what waits for it fills the memory; it hears what it missed when it is back. */
+/** Closes the connection of a phone that no longer reads, because its waiting messages would fill the memory. The phone gets them when it connects again. */
 export function send(line: WebSocket, frame: ServerFrame): void {
   if (line.bufferedAmount > UNREAD_MOST)
     line.terminate()

@@ -24,7 +24,7 @@ function ask(request: Request, message: Content): void {
 
 const openReport = ({ id: reportId }: DailyReport) => opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId })
 
-/** To bind a recording to each of these visits, or to say why there is none. */
+/** Asks consultants to bind a recording to each of these visits, or to say why there is none. */
 export function askForRecordings(by: string, visits: Visit[]): void {
   for (const [userId, own] of groupBy(visits, ({ userId }) => userId)) {
     const [{ id: visitId, customerId, estateId, startTime }] = own as [Visit]
@@ -36,7 +36,7 @@ export function askForRecordings(by: string, visits: Visit[]): void {
   }
 }
 
-/** To see to what is left in these reports, all of one consultant. */
+/** Asks a consultant to deal with what is still open in these reports, which are all the consultant's own. */
 export function askToFinish(by: string, reports: DailyReport[]): void {
   const undone = reports.filter(report => !isDone(report))
   const [newest] = undone
@@ -48,7 +48,7 @@ export function askToFinish(by: string, reports: DailyReport[]): void {
   ask({ kind: 'finish', by, userId: newest.userId, about: reportIds }, card(1, '简报待处理', about, [openReport(newest)], newest.estateId))
 }
 
-/** From which a talk point is learned: the company's standard, else what a colleague wrote. */
+/** The essay from which a consultant learns a talk point: the company's standard, or else one that a colleague wrote. */
 export function lessonFor(speechId: string) {
   const own = essays.filter(essay => essay.speechId === speechId && isTaken(essay))
   return own.find(({ essayType }) => essayType === 1) ?? own[0]

@@ -25,7 +25,7 @@ export function openSocket(request: IncomingMessage, socket: Duplex, head: Buffe
 
 const ROUND_MS = 30000
 const PATIENCE_MS = 45000
-/** When each line last had somebody behind it who has signed in; a new one is given time to. */
+/** When a signed-in client last answered on each connection. A new connection counts as answered, so that the client has time to sign in. */
 const aliveAt = new WeakMap<WebSocket, number>()
 
 setInterval(() => {
@@ -73,8 +73,8 @@ function serve(line: WebSocket): void {
 }
 
 /**
- * What this client has missed comes first: should the line break then, the next sign-in tells the conversations again.
- * Both are there when the sign-in is answered. Gives the way out.
+ * First sends the messages that the client has missed, then its conversations. If the connection breaks in between, the next sign-in
+ * sends the conversations again. The client gets both before the answer to its sign-in. Returns the function that signs it out.
  */
 function signIn(line: WebSocket, { appKey, accId, token, after = Infinity }: CallIn<'login'>): () => void {
   const session = chatSession(personIdOf(accId), token)

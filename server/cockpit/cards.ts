@@ -1,4 +1,4 @@
-/** Cards of the cockpit that a project has put away. */
+/** The cards that a manager has hidden in a project's cockpit, by the project's id. */
 export const hiddenCards = new Map<string, string[]>()
 
 export const isHidden = (estateId: string, cardId: string) => Boolean(hiddenCards.get(estateId)?.includes(cardId))

@@ -21,9 +21,12 @@ type Fields
     & Asked<typeof sceneStatByUser>
     & Asked<typeof speechRank>
     & Asked<typeof intentPageByCus>
-/** What the cockpit asks about: a period, some teams or people, some of the talk. Lists come as such, or as one text when the address carries them. */
+/**
+ * What a request of the cockpit can name: a period, teams or people, talk points.
+ * A list may also be a text with commas, because that is how GET requests send it.
+ */
 export type CockpitQuery = { [Name in keyof Fields]?: Fields[Name] | string } & {
-  /** Whose figure a list stands behind. */
+  /** Only this consultant's visits count. */
   userId?: string
 }
 
@@ -37,7 +40,7 @@ export function answerCockpit<In, Out, M extends Method>(
   answer(endpoint, (query, me) => isManager(me) ? run(query, me) : refuse('没有权限'))
 }
 
-/** Whether somebody belongs to those asked about. Nobody named stands for everybody. */
+/** Whether a user belongs to the people and teams that the request names. If it names none, all users do. */
 function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: CockpitQuery, { estateId }: Me): (userId: string) => boolean {
   const membersOf = (ids: string[]) => {
     const teams = teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId))
@@ -77,7 +80,7 @@ export function changeOf(query: CockpitQuery, count: (query: CockpitQuery) => nu
   return { current, period, ringRate: growth(current, period) }
 }
 
-// ── Rows: who they are, and the query that asks for theirs alone ────────────
+// ── Rows, each with the query that counts only what belongs to the row ──────
 
 export interface Asking<Row> { row: Row, own: CockpitQuery }
 

@@ -77,7 +77,7 @@ it('adds up the time of receptions', async () => {
   for (const rows of [(await manager(userRank, wholeMonth)).user, (await manager(teamRank, wholeMonth)).team]) {
     const times = rows.map(({ serveTotal }) => serveTotal)
     expect(times).toEqual([...times].sort((a, b) => b - a))
-    // Each is rounded by itself.
+    // Each value is rounded, so their sum may differ a little from the total.
     expect(Math.abs(sum(times) - serveTotal)).toBeLessThan(0.05 * (times.length + 1))
   }
 })

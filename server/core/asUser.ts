@@ -8,14 +8,14 @@ import { DEMO_PASSWORD } from '../account/people'
 import { projectOf } from '../account/places'
 import { handle } from '../index'
 
-/** For tests: the app's own endpoints over real HTTP, asked as anybody, in milliseconds. A refusal rejects with its envelope. */
+/** For tests: sends the app's own requests over real HTTP, as any user. When the server refuses, the call rejects with the server's answer. */
 
 const server = createServer((request, response) => void handle(request, response))
 await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
 server.unref()
 const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 
-/** Read as the request leaves, which is before the call returns. */
+/** The login of the user whose request is sent next. `send` reads it before the call returns, so another user's call can't change it. */
 let token = ''
 
 function textOf(value: unknown): string {

@@ -6,7 +6,7 @@ const MIB = 2 ** 20
 /** The most that a file, or a part of one, and a text may hold. */
 export const FILE_MOST = 64 * MIB
 export const TEXT_MOST = MIB
-/** The most that a text of somebody without a login may hold: some of them are kept. */
+/** The limit for requests without a login. It is lower, because the back end keeps some of these texts. */
 export const STRANGER_MOST = MIB / 16
 
 export async function readBody(request: IncomingMessage, most: number): Promise<Buffer<ArrayBuffer>> {
@@ -25,12 +25,12 @@ export async function readBody(request: IncomingMessage, most: number): Promise<
   }
   if (size <= most)
     return Buffer.concat(chunks)
-  // The rest passes by unkept: whoever is still sending would not hear the refusal.
+  // Reads the rest without keeping it: a client that is still sending wouldn't hear the refusal.
   request.resume()
   refuse('内容过大', '413')
 }
 
-/** Far more than any request needs. What is nested deeper can be read, but not written again. */
+/** Far deeper than any request needs. `JSON.parse` reads deeper values, but `JSON.stringify` fails on them. */
 const DEEPEST = 50
 function isDeep(value: unknown, left = DEEPEST): boolean {
   if (typeof value !== 'object' || value === null)

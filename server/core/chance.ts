@@ -1,6 +1,6 @@
 /**
- * Puts a list into a random order. The demo's people and figures hang on how many random numbers are drawn before them, so
- * this draws as many as `sort(() => random() - 0.5)` did when they were made: that number differs from one version of Node to another.
+ * Puts a list into a random order. The demo's people and figures depend on how many random numbers were drawn before them.
+ * `sort(() => random() - 0.5)` draws more or fewer in another version of Node, so this function draws as many as `sort` did when the demo was made.
  */
 function mixed<T>(list: readonly T[], comesFirst: () => boolean): T[] {
   const [done, others] = [list.slice(0, 1), list.slice(1)]
@@ -24,7 +24,7 @@ function mixed<T>(list: readonly T[], comesFirst: () => boolean): T[] {
   return done
 }
 
-/** Chance that falls the same way at each start, so that the facts are the same too. */
+/** Random numbers that are the same at each start, so that the demo's facts are the same, too. */
 export function createChance(seed: number) {
   function next(): number {
     seed = seed + 0x6D2B79F5 | 0
@@ -34,7 +34,7 @@ export function createChance(seed: number) {
   }
   const whole = (from: number, to: number) => from + Math.floor(next() * (to - from + 1))
   return {
-    /** Both ends may come. */
+    /** A whole number from `from` to `to`, both included. */
     whole,
     happens: (share: number) => next() < share,
     one: <T>(list: readonly T[]) => list[whole(0, list.length - 1)]!,

@@ -28,9 +28,9 @@ it.each([
   expect(visits.some(visit => recordersOf(visit).some(id => visit.assistantIds.includes(id)))).toBe(true)
   expect(visits.filter(({ recordingIds, customerId }) => recordingIds.length && !customerOf(customerId)!.zeVovozId)).toEqual([])
 
-  // Totals are listed by team.
+  // Every visit needs a team, because totals are listed by team.
   expect(visits.filter(visit => !teamOf(visit))).toEqual([])
-  // Nobody receives two at a time, unless one recording holds both.
+  // A consultant never receives two customers at a time, unless one recording holds both.
   const overlap = (one: Visit, other: Visit) => one.startTime < other.endTime && other.startTime < one.endTime
   const areTogether = (one: Visit, other: Visit) => one.recordingIds.some(id => other.recordingIds.includes(id))
   const clashes = visits.filter(visit => visits

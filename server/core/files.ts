@@ -24,7 +24,7 @@ const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
 }
 
-/** `size` bytes of the body, which begins anew where it ends: a recording of hours takes the room of one of minutes. */
+/** `body` is repeated until `size` bytes are sent, so a recording of hours needs no more memory than one of minutes. */
 export interface MediaFile { type: string, body: Buffer, start?: number, size?: number }
 
 /** What users upload, by the file's id; gone with the process. */
@@ -34,7 +34,7 @@ export const uploadUrl = (id: string) => `/files/uploads/${id}`
 const ROOM = 2 ** 30
 let taken = 0
 
-/** Uploads lie in memory, so whoever keeps one asks for room first. */
+/** Uploads are kept in memory, so this is called before one is kept. It refuses when the memory for uploads is full. */
 export function takeRoom(bytes: number): void {
   if (taken + bytes > ROOM)
     refuse('存储空间不足', '507')
@@ -42,7 +42,7 @@ export function takeRoom(bytes: number): void {
 }
 export const giveRoom = (bytes: number) => void (taken -= bytes)
 
-/** `ending`: whoever saves the file finds it in its name. */
+/** `ending` becomes the end of the file's name, which users see when they save the file. */
 export async function keepUpload(file: Blob, type: string, ending = ''): Promise<string> {
   takeRoom(file.size)
   const id = newId() + ending
@@ -60,7 +60,10 @@ async function find(path: string): Promise<MediaFile | undefined> {
   return body && { body, type: typeOf(path) }
 }
 
-/** Users may upload what a browser would run, and it never runs here. Browsers show no PDF in a sandbox; its scripts stay in their viewer. */
+/**
+ * Users may upload files with scripts; the sandbox keeps browsers from running them here.
+ * Browsers show no PDF in a sandbox, but its scripts can't leave the PDF viewer.
+ */
 const guardOf = (path: string, type: string) => path.startsWith('uploads/') && { 'X-Content-Type-Options': 'nosniff', ...type !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox' } }
 
 const MOST_TIMES = 1000

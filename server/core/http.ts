@@ -33,7 +33,7 @@ function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
   const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
   const route = { endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open }
-  // What is named exactly comes before what a value could stand for.
+  // Paths without placeholders come first, because a placeholder would match them, too.
   routes[names.length ? 'push' : 'unshift'](route)
 }
 
@@ -53,11 +53,11 @@ export function answerAnyone<In, Out, M extends Method>(
   addRoute(endpoint, run, true)
 }
 
-/** A form holds one file. Reading one with a million parts would hold everybody up for minutes. */
+/** A form holds one file. A form with a million parts would keep the back end busy for minutes. */
 const MOST_PARTS = 9
 
 async function formOf(body: Buffer<ArrayBuffer>, type = ''): Promise<object> {
-  // As browsers write it: in quotes it could name another boundary than the one counted here.
+  // Accepts the boundary only as browsers write it. In quotes, it could be read as another one than the one counted here.
   const [, boundary] = type.match(/^multipart\/form-data; ?boundary=([\w-]+)$/) ?? []
   if (!boundary || body.toString('latin1').split(boundary, MOST_PARTS + 1).length > MOST_PARTS)
     refuse('无法读取上传内容', '400')

@@ -1,4 +1,4 @@
-/** Finds things by a key without walking through all of them. The list may only grow: then it is read anew. */
+/** Finds items by a key without searching the whole list. Items may only be added to the list: when it has grown, the index is built anew. */
 export function lookup<Item>(list: Item[], keysOf: (item: Item) => (string | undefined)[]): (key: string) => readonly Item[] {
   const found = new Map<string, Item[]>()
   let size = 0

@@ -4,7 +4,7 @@ import { FILE_MOST, readBody } from './body'
 import { giveRoom, takeRoom, uploads } from './files'
 import { refuse } from './refusal'
 
-/** The list of parts has gaps until they arrive: whoever begins files and sends none takes no room. */
+/** A file whose parts are still arriving. `parts` is empty at first, so a client that begins files and sends nothing takes no memory. */
 interface Started { type: string, size: number, count: number, parts: Buffer[], touched: number }
 
 /** Files whose parts are still arriving, by the file's id. */
@@ -15,7 +15,7 @@ const PATIENCE_MS = 3600000
 
 const sizeOf = (parts: Started['parts']) => parts.reduce((size, part) => size + part.length, 0)
 
-/** Those that were given up on the way make room. */
+/** Frees the memory of files of which no part has come for an hour. */
 function dropForgotten(): void {
   for (const [fileId, { parts, touched }] of started) {
     if (touched < Date.now() - PATIENCE_MS) {

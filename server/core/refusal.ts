@@ -11,7 +11,7 @@ export function refuse(message: string, code: string | number = '1'): never {
   throw new Refusal(message, code)
 }
 
-/** What the caller hears; only what nobody meant to refuse is worth a look. */
+/** What the server answers after an error. Refusals are expected; all other errors are logged. */
 export function refusalOf(what: string, error: unknown): Envelope {
   if (error instanceof Refusal)
     return { code: error.code, msg: error.message, data: null }

@@ -48,7 +48,7 @@ function customerOfConsultant(phone: string): Customer {
   return own.find(customer => todosOf(customer).length && !isShared(customer))!
 }
 
-/** Some endpoints reject when refused, others settle with the envelope. A server that stumbled has refused nothing. */
+/** Some endpoints reject when refused, others return the server's answer. A server error (500) is no refusal. */
 async function isRefused(asked: Promise<unknown>): Promise<boolean> {
   const reply = await asked.catch(refusal => refusal) as Partial<Envelope> | null
   return reply?.data === null && !succeeded(reply) && reply.code !== '500'
@@ -135,7 +135,7 @@ it('lets a whole recording be heard by who took part, manages, or may edit the c
     ]
   }
   expect(await answers(manager)).toEqual([true, true, true, true, true])
-  // Their opinion of a stretch stays their own.
+  // The manager's feedback on a passage isn't shown to other users.
   const [heard] = await (await asUser(shen))(speechDetail, { hitIdList: [hit.hitId] })
   expect(heard!.hitItemList!.map(({ feedback }) => feedback)).toEqual([0])
   expect(await answers(shen)).toEqual([true, true, false, false, false])

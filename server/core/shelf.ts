@@ -1,4 +1,4 @@
-/** Keeps the newest, as many as it has places: what strangers may add to must not fill the memory. */
+/** A map that keeps only its newest entries. It is for data that clients can add without a login, which must not fill the memory. */
 export class Shelf<Key, Value> extends Map<Key, Value> {
   constructor(private readonly places: number) {
     super()

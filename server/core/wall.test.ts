@@ -14,7 +14,7 @@ import { localBackend } from '../plugin'
 import { joinSound } from '../recordings/joinSound'
 import { asUser } from './asUser'
 
-/** As `npm start` has it, for the development server listens at the same address. */
+/** The development server of `npm start`: it listens at the same address as the back end, so it is tested, too. */
 let port: number
 const vite = await createServer({ configFile: false, logLevel: 'silent', optimizeDeps: { noDiscovery: true }, plugins: [localBackend()], server: { port: 0, host: '127.0.0.1', watch: null } })
 beforeAll(async () => {
@@ -25,7 +25,7 @@ afterAll(() => vite.close())
 
 const first = (line: Socket | WebSocket, ...events: string[]) => new Promise(resolve => events.forEach(event => line.once(event, resolve)))
 
-/** What the server answers to these bytes; nothing when it ends the line, or when we do. */
+/** Sends these bytes and returns the first line of the server's answer; empty if no answer comes. */
 async function send(head: string, body: string | Buffer = '', patience = 10000) {
   const line = connect(port, '127.0.0.1')
   let heard = ''
@@ -45,7 +45,7 @@ async function say(frame: string) {
   line.terminate()
 }
 
-/** To the development server's own line. */
+/** Sends a frame to the development server's own WebSocket. */
 async function sayToVite(frame: string) {
   const line = new WebSocket(`ws://127.0.0.1:${port}`, 'vite-hmr')
   await first(line, 'open')

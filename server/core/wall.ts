@@ -3,7 +3,7 @@ import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
 import { refuse } from './refusal'
 
-/** Every reader gets through this address, and `addressOf` refuses it. */
+/** Replaces an address that can't be read: all listeners can read this one, and `addressOf` refuses it. */
 const UNREADABLE = '/%'
 
 function readAddress(text = ''): URL | undefined {
@@ -17,11 +17,11 @@ function readAddress(text = ''): URL | undefined {
 
 export const addressOf = ({ url }: IncomingMessage): URL => readAddress(url) ?? refuse('无法读取请求地址', '400')
 
-/** Open pages ask in this way whether the server is back. Vite's own answer does not survive a broken frame. */
+/** Open pages use this protocol to ask whether the development server is back. If Vite answered, a broken frame would end the process. */
 const PING = 'vite-ping'
 const pings = new WebSocketServer({ noServer: true })
 
-/** Stands before all who listen to the server: an address that throws where they read it, or a line that breaks, would end the process. */
+/** Runs before all other listeners of the server: an address that they can't read, or a connection that breaks, would end the process. */
 export function guard(server: Server): void {
   const clean = (request: IncomingMessage) => {
     if (!readAddress(request.url))
@@ -32,7 +32,7 @@ export function guard(server: Server): void {
     clean(request)
     socket.on('error', () => socket.destroy())
     if (request.headers['sec-websocket-protocol'] === PING) {
-      // So that nobody answers it again.
+      // No other listener may answer this request again.
       request.url = UNREADABLE
       pings.handleUpgrade(request, socket, head, line => line.on('error', () => line.terminate()).close(1000))
     }

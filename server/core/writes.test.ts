@@ -1,5 +1,5 @@
 // Every endpoint that may change facts is asked by people who have no right to; then the facts must be the same.
-// A new one needs a line in `writes/`, in the file of its area: `changes(endpoint, a right request)`, or its name in `reads(…)`.
+// A new endpoint needs a line in `writes/`, in the file of its area: `changes(endpoint, a valid request)`, or its name in `reads(…)`.
 import type { Ask } from './asUser'
 import type { Write } from './writes'
 import type { Endpoint } from '@/api/endpoint'
@@ -8,7 +8,7 @@ import { asUser } from './asUser'
 import { answeredEndpoints } from './http'
 import { chen } from './writes'
 
-/** What comes by itself after a while would come between two looks at the facts; and who thinks for a second need not. */
+/** Long timers never run, because they would change facts between two comparisons. Short ones, such as the assistant's time to think, run at once. */
 vi.hoisted(() => {
   const [start, LATER, NEVER] = [setTimeout, 10000, 2 ** 31 - 1]
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...given: []) => start(run, ms > LATER ? NEVER : 0, ...given))
@@ -19,10 +19,10 @@ const areas = import.meta.glob<Area>('../*/writes/*.ts', { eager: true })
 const world = import.meta.glob<object>(['../*/*.ts', '!../core/**', '!**/*.test.ts'], { eager: true })
 const contract = import.meta.glob<string>('../../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
 
-/** Some things people and projects have for themselves, by their id; the outsiders may change theirs. */
+/** Facts that belong to the outsiders of this test or to their project, by their ids. The outsiders may change these. */
 const ownBooks = / (?:105|112|504)\b/
 
-/** Else they would all be written as "{}". */
+/** Without this, `JSON.stringify` writes all of them as "{}". */
 for (const { prototype } of [Map, Set])
   Object.assign(prototype, { toJSON(this: Iterable<unknown>) { return [...this] } })
 
@@ -35,7 +35,7 @@ function entriesOf([name, value]: Fact): Fact[] {
   return value instanceof Map ? Array.from(value, ([key, entry]) => [`${name} ${key}`, entry]) : [[name, value]]
 }
 
-/** What the modules of the world export, maps entry by entry. */
+/** Everything that the modules of the back end export. Each entry of a map is a fact of its own. */
 function facts(): Fact[] {
   const all = Object.entries(world).flatMap(exportsOf).flatMap(entriesOf)
   return all.filter(([name]) => !ownBooks.test(name))
@@ -60,7 +60,7 @@ function hasChanged(before: Picture): boolean {
 
 const nameOf = ({ method, path }: Endpoint) => `${method} ${path}`
 
-/** What came of it, as far as the caller sees. */
+/** The result as the caller sees it: 'done', or the server's message. */
 function send(ask: Ask, { endpoint, input }: Write): Promise<string> {
   return ask(endpoint, input).then(
     reply => reply?.code && reply.code !== '0' ? reply.msg : 'done',
@@ -77,7 +77,7 @@ const nobody = await asUser()
 const tables = Object.values(areas)
 const writes = tables.flatMap(({ default: writes = [] }) => writes).map(write => ({ name: nameOf(write.endpoint), ...write }))
 
-/** A GET that gives nothing is there for what it does. */
+/** A GET request that returns nothing is sent for what it changes. */
 const silentPaths = Object.values(contract).flatMap(text => Array.from(text.matchAll(/\bget<.*, null>\('([^']+)'/g), ([, path]) => path!))
 const mayChange = ({ method, path }: Endpoint) => method !== 'GET' || silentPaths.some(silent => path.endsWith(silent))
 

@@ -6,15 +6,15 @@ import { visits } from '../visits/visits'
 export const chen = '13600002085'
 export const manager = '13600002104'
 
-/** Of hers: what the requests are about. */
+/** One of 陈婉清's visits, for the requests that are about a visit. */
 export const visit = visits
   .filter(({ userId, estateId }) => userId === '101' && estateId === '501')
   .find(({ recordingIds, special }) => recordingIds.length && !special)!
 
 interface Leave {
-  /** Whose request it is: hers, unless said otherwise. */
+  /** The phone number of the user who may send the request; 陈婉清, if left out. */
   by?: string
-  /** Who else may send it. Nobody outside the team, unless said otherwise. "anyone" who is signed in writes to what is their own. */
+  /** Who else may send it: the project's staff, every signed-in user (who then changes only their own things), or everybody. If left out, only the team. */
   open?: 'project' | 'anyone' | 'public'
 }
 
@@ -29,5 +29,5 @@ export function changes<In>(endpoint: Endpoint<In>, input: Prepared<NoInfer<In>>
   return { endpoint, input, ...leave }
 }
 
-/** These are sent like changes, and only answer. */
+/** Endpoints that are sent like changes, but only read. */
 export const reads = (...endpoints: Endpoint[]) => endpoints

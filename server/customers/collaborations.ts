@@ -30,7 +30,7 @@ export interface Collaboration {
 }
 
 export const collaborations = new Map<string, Collaboration>()
-/** Whoever has a link may claim to be many. */
+/** One person with the link could pretend to be many viewers, so only this many are kept. */
 const MOST_OUTSIDERS = 200
 const secret = () => randomBytes(16).toString('hex')
 
@@ -60,7 +60,7 @@ export const collaborationWith = (applicationId: string) => find(({ applications
 
 export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
-/** A colleague has one right over a customer: the newest. It answers what they asked for, unless that was more. */
+/** Gives a colleague a right over the customer in place of any earlier one. This also approves what the colleague has applied for, unless that was more. */
 export function admit({ members, applications }: Collaboration, userId: string, authority: CollaboratorRight): void {
   const member = members.find(member => member.userId === userId)
   if (member)
@@ -79,7 +79,7 @@ export function closeLink({ link }: Collaboration): void {
   link.holders.clear()
 }
 
-/** Who had the link of before stays outside: it begins anew with another token. The days count from when they were chosen. */
+/** A link that is opened again gets a new token, so people with the old link stay out. `days` count from the moment when the consultant chose them. */
 export function openLink(collaboration: Collaboration, visibility: 0 | 1 | 2, days: 7 | 14): void {
   const { link } = collaboration
   if (!linkWorks(link)) {

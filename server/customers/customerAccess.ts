@@ -7,12 +7,12 @@ import { refuse } from '../core/http'
 import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './collaborations'
 import { customerOf, customers } from './customers'
 
-/** Those of the project; none for who no longer works there. */
+/** The customers of the current project; none if the user no longer works there. */
 export function customersHere({ post, estateId }: Me): Customer[] {
   return placeIn(post, estateId) ? customers.filter(customer => customer.estateId === estateId) : []
 }
 
-/** Whose customers they are: consultants have their own, managers all of the project. What else one may open says `authorityOver`. */
+/** The user's own customers; for managers, all customers of the project. Which others a user may open is decided by `authorityOver`. */
 export function bookOf(me: Me): Customer[] {
   const ofProject = customersHere(me)
   return isManager(me) ? ofProject : ofProject.filter(({ consultantId }) => consultantId === me.userId)
@@ -20,7 +20,10 @@ export function bookOf(me: Me): Customer[] {
 
 const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
 
-/** The one answer to who may see and change a customer: their consultant, managers, whom they are shared with, the team. */
+/**
+ * The only place that decides who may see or change a customer:
+ * the consultant, managers, colleagues with whom the customer is shared, holders of the link, and the consultant's team.
+ */
 export function authorityOver(me: Me, customer: Customer): CollaboratorRight | 'NONE' {
   const { estateId, consultantId } = customer
   const place = placeIn(me.post, estateId)
@@ -37,7 +40,7 @@ export function authorityOver(me: Me, customer: Customer): CollaboratorRight | '
 export const maySeeCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
 export const mayEdit = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
 
-/** Who comes with the token of a customer's link holds it from then on. */
+/** Users who come with the token of the customer's link may see the customer from then on, as long as the link works. */
 export function comeByLink({ userId }: Me, customer: Customer, token?: string): void {
   const { link } = collaborationOf(customer)
   if (token === link.token)

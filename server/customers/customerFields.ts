@@ -18,7 +18,7 @@ type Kind = 'one' | 'several' | 'text' | 'percentage' | 'time' | 'link' | 'numbe
 type Read = (customer: Customer, counted: Visit[], inPeriod: boolean) => Value | Value[] | undefined
 
 export interface Field {
-  /** Without "-": ids of several parts hold it. */
+  /** Must not contain "-", which separates the parts of longer ids. */
   id: string
   title: string
   kind: Kind
@@ -56,7 +56,7 @@ function durationBand(counted: Visit[]): Value | undefined {
 
 const durations = Object.entries(visitTimeEnum).map(([name, value]) => ({ value: value!, name }))
 
-/** Of a visit in the period, where one is asked about. */
+/** If the conditions name a period, the stage is that of the latest visit in it. */
 const stageReached: Read = (customer, counted, inPeriod) =>
   inPeriod ? counted.slice(-1).map(({ order }) => visitStatusOf(order)) : visitStage(customer)
 
@@ -66,7 +66,7 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     id: '1',
     name: '接待信息',
     fields: [
-      // Who sells is asked for apart: it differs from project to project.
+      // The app asks for the list of consultants separately, because each project has its own.
       { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: [] },
       { id: 'last_event_time', title: '来访时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
       { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: labelled(visitStatusEnum) },
@@ -170,7 +170,10 @@ export function readingUnder(conditions: Condition[] = []) {
   }
 }
 
-/** Whether the customer meets them all. A condition on a field that no longer exists is met by nobody. */
+/**
+ * Whether the customer meets all conditions. No customer meets a condition on a field that no longer exists;
+ * all meet one in format -1, which means the whole group.
+ */
 export function meetsAll(customer: Customer, conditions: Condition[] = []): boolean {
   const known = readingUnder(conditions)(customer)
   return conditions.every((condition) => {

@@ -47,7 +47,7 @@ const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
 }
 
 const sharedWith = (me: Me) => customersHere(me).filter(customer => memberOf(customer, me.userId))
-/** Searches look here, and followed customers are found here: a colleague's can be among them. */
+/** The user's customers and those that colleagues have shared. Searches and the list of followed customers use these. */
 const withShared = (me: Me) => [...new Set([...bookOf(me), ...sharedWith(me)])]
 function newestFirst(found: Customer[]): Customer[] {
   const times = new Map(found.map(customer => [customer, latestEvent(customer) ?? 0]))
@@ -75,8 +75,8 @@ export function customersIn(me: Me, asked: string | number = '1', filter?: Filte
 }
 
 /**
- * Whose customers a filter means; without one, the user's own. Lists, portraits, figures and assistants all ask here.
- * They are in any of the groups, and meet all conditions.
+ * The customers whom a filter finds; without a filter, the user's own. Lists, portraits, figures and assistants all use this function.
+ * A customer must be in one of the groups and meet all conditions.
  */
 export function customersMeant(me: Me, { groupIds = [], conditions }: Filter = {}): Customer[] {
   const groups = [...new Set(groupIds.map(String))].filter(id => id !== '0')

@@ -15,7 +15,10 @@ import { isSent, memoOf } from './memos'
 /** What each user did with their reminders, by the user's id and the reminder's, which begins with the customer's. */
 export const settledTodos = new Map<string, 'done' | 'ignored'>()
 
-/** What a visit leaves to be done, once it is over. Recordings are bound by who sees the visit, and only managers are called to meetings. */
+/**
+ * What is left to do after a visit, once it is over.
+ * Everyone who may see the visit is reminded to bind its recording; only managers are reminded of the meeting.
+ */
 function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
   if (isStillWaiting(visit) || isUnderWay(visit))
     return []
@@ -59,7 +62,7 @@ function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
 export function todosOf(customer: Customer, me?: Me): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, me))
   const memo = memoOf(customer.id)
-  // The customer's page opens the memo for as long as its reminder is told.
+  // As long as this reminder is in the list, the customer's page opens the memo.
   if (memo && isSent(memo) && !memo.done) {
     todos.push({
       id: `${customer.id}-memo`,
@@ -69,7 +72,7 @@ export function todosOf(customer: Customer, me?: Me): Todo[] {
       params: JSON.stringify({ id: customer.id, memo: 1 }),
     })
   }
-  // Outsiders see what the consultant does.
+  // People without a login see the reminders as the consultant sees them.
   const settled = ({ id }: Todo) => settledTodos.get(`${me?.userId ?? customer.consultantId} ${id}`)
   return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
 }

@@ -21,7 +21,7 @@ export interface Customer {
   avatar?: { url: string }
   estateId: string
   consultantId: string
-  /** As the consultant judges it, and as the model does; empty until they have. */
+  /** How likely the customer is to buy, as the consultant and the model judge it; empty until they have. */
   intent: IntentLevel | ''
   aiIntent: IntentLevel | ''
   deal: DealStage
@@ -44,7 +44,7 @@ export interface Profile {
   bought: string
   /** In their own words. */
   wish: string
-  /** Square metres, and percent. */
+  /** `area` in square metres, `downPayment` in percent. */
   area: string
   downPayment: string
   moveIn: string
@@ -54,7 +54,7 @@ export interface Profile {
   decides: string
   schooling: string
   floors: string[]
-  /** Where else they look. */
+  /** Other projects that the customer compares with this one. */
   rivals: string
 }
 
@@ -131,7 +131,7 @@ export const customers = projects.flatMap(({ id: estateId }) => consultantsIn(es
 
 export const isCalled = ({ name, phone }: Customer, key: string) => holds(name, key) || holds(phone, key)
 
-/** What only some have told. */
+/** Random numbers for facts that only some customers have told. */
 const told = createChance(20260530)
 const wishes = [
   ...['想要安静一点的楼层', '离学校越近越好', '老人腿脚不便，要有电梯', '采光好，阳台能养花', '晚上下班停车方便', '孩子明年上小学', '客厅要朝南', '首付能不能再低一点'],
@@ -151,7 +151,7 @@ for (const { profile } of customers.filter(() => told.happens(0.6))) {
 for (const { profile } of customers.filter(() => told.happens(0.3)))
   Object.assign(profile, { payment: told.one(choices.payment), decides: told.one(choices.decides), rivals: told.one(['江湾一号', '滨江壹品', '云栖府']) })
 
-/** Somebody of whom only this is known. */
+/** Adds a customer of whom only these facts are known. */
 export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
   const id = String(++nextId)
   const ids = { id, dizevId: `d${id}`, zeVovozId: `z${id}` }

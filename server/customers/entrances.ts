@@ -31,7 +31,7 @@ export function groupEntrance(id: string, name: string, groupId: string, preset:
   }
 }
 
-/** The demo consultant has used them already. */
+/** The demo consultant has two shortcuts from the start; other users have none. */
 function firstEntrances(me: Me): StoredEntrance[] {
   const customer = customersIn(me).find(({ valid, avatar }) => valid && avatar)
   if (me.userId !== '101' || !customer)
@@ -50,7 +50,7 @@ export function shelfOf(me: Me): Shelf {
   return shelves.get(key)!
 }
 
-/** With what is to be seen behind it now; a colleague's customer may be shared no longer. */
+/** A shortcut with the count that it shows now. A colleague's customer has none when it is no longer shared with the user. */
 export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me: Me): Entrance {
   if (entrance.type === 'GROUP')
     return { ...entrance, count: customersIn(me, entrance.bizId).length }
@@ -66,7 +66,7 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
   }
 }
 
-/** A customer's address varies with the place that it was opened from. */
+/** The address of a customer's page differs with the page from which it was opened, so only the customer's id counts. */
 function targetOf(path: string): string {
   const [page, query] = path.split('?')
   const id = page === '/plapp-customer/detail/index' && new URLSearchParams(query).get('id')
@@ -83,7 +83,7 @@ export function renameGroup(me: Me, groupId: string, before: string, now: string
     entrance.name = now
 }
 
-/** What had an entrance gets that one back, as it was; a group's under the name by which it was chosen. */
+/** Adds a shortcut. If there was one before, it comes back as it was; only a group's shortcut takes the name that is given now. */
 export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
   const { entrances } = shelfOf(me)
   const isWanted = (entrance: StoredEntrance) =>

@@ -11,7 +11,7 @@ const words = {
 }
 export type PointKind = keyof typeof words
 
-/** Not everybody minds the same. */
+/** The share of recordings in which such words count as an objection, by class, so that customers differ. */
 const shares: Record<string, number> = { 学区不确定: 0.35, 价格超预算: 0.55, 竞品更便宜: 0.4, 担心不保值: 0.2 }
 const USUAL = 0.6
 
@@ -22,7 +22,7 @@ const phraseWith = (word: string, text: string) => text.split(/[，。？]/).fin
 
 function listen({ id, url, transcriptList }: Recording): PointFact[] {
   const said = saidOnce(transcriptList)
-  // A chance of its own, so that it does not matter who is heard first.
+  // Each recording has random numbers of its own, so the result doesn't depend on which recording is analysed first.
   const { happens } = createChance(Number(id) || 0)
   return said.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
     const [word, className] = Object.entries(words[kind]).find(([word]) => role !== -1 && text.includes(word)) ?? []
@@ -43,7 +43,7 @@ function listen({ id, url, transcriptList }: Recording): PointFact[] {
 
 export const heard = new Map<string, PointFact[]>()
 
-/** Found when somebody first asks. */
+/** Analyses a recording when its points are first needed. */
 function pointsIn(recordingId: string): PointFact[] {
   if (!heard.has(recordingId))
     heard.set(recordingId, listen(recordingOf(recordingId)!))
@@ -56,7 +56,7 @@ export function pointsOfVisit({ recordingIds }: Visit, kind: PointKind): PointFa
 
 export const pointOf = (id: string) => [...heard.values()].flat().find(point => point.id === id)
 
-/** Who deletes a point says why, which helps the model. */
+/** The user also gives a reason, which this back end doesn't need. */
 export function dropPoint({ id, audios }: PointFact): void {
   const recordingId = audios[0]!.id
   heard.set(recordingId, pointsIn(recordingId).filter(point => point.id !== id))

@@ -5,7 +5,7 @@ import { card, opens, rows } from '../chat/cards'
 import { notify } from '../chat/notify'
 import { talkPointOf } from './modelOutline'
 
-/** Somebody has changed the words by which a model recognises a talk point. */
+/** A change of the words by which a model recognises a talk point. An administrator has to approve it. */
 export interface ModelApproval {
   id: string
   modelId: string

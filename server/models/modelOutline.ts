@@ -18,16 +18,16 @@ export interface TalkPoint {
   modelId: string
   dimensionId: string
   name: string
-  /** Told to sell this project, and not for good manners. */
+  /** Whether the point is an argument for the project; greetings, for example, are not. */
   isSellingPoint: boolean
-  /** The words that tell it, by the label flag, 0 or 1. */
+  /** The words by which the model recognises the point, at the place `hasLabel`: 0 or 1. */
   ruleMaps: (RuleMap | undefined)[]
 }
 
 /** Changes of these models wait until somebody has approved them. */
 export const APPROVED_CATEGORIES = [RISKS]
 
-/** Every company goes on with a copy of its own, whose ids begin with this. */
+/** Each company has its own copy of the standard models. The ids of a copy begin with these digits. */
 const firstDigits: Record<string, string> = { 301: '', 302: '2' }
 export const idIn = (tenantId: string, standardId: string) => (firstDigits[tenantId] ?? '') + standardId
 
@@ -64,16 +64,16 @@ if (twice)
 export function modelsOf(tenantId: string, category?: number): Model[] {
   return models.filter(model => model.tenantId === tenantId && (!category || model.modelCategory === category))
 }
-/** All that the company of a project has. */
+/** All models of the company to which the project belongs. */
 export const modelIdsIn = (estateId: string) => modelsOf(projectOf(estateId)!.tenantId).map(({ id }) => id)
 export const modelOf = (id: string) => models.find(model => model.id === id)
 export const talkPointOf = (id: string) => talkPoints.find(point => point.id === id)
 export const pointsOf = (modelId: string) => talkPoints.filter(point => point.modelId === modelId)
-/** Of all models of a kind. */
+/** The talk points of all models of a kind. */
 export const pointsIn = (tenantId: string, category: number) => modelsOf(tenantId, category).flatMap(({ id }) => pointsOf(id))
 export const sellingPointsOf = (tenantId: string) => pointsIn(tenantId, SALES).filter(({ isSellingPoint }) => isSellingPoint)
 
-/** Those of the newest version, or of the one named. */
+/** The dimensions of this version of the model; without a version, of the newest. */
 export function dimensionsOf(modelId: string, versionValue?: string): Dimension[] {
   const lacks = modelOf(modelId)?.versions.find(version => version.versionValue === versionValue)?.lacks ?? []
   return dimensions.filter(({ id, modelId: own }) => own === modelId && !lacks.includes(id))

@@ -44,7 +44,10 @@ const FROM_VISITS = 20000
 const LONGEST = 3600000
 const { happens } = createChance(20260518)
 
-/** Nobody says everything every time; only the recordings to try things with hold it all. */
+/**
+ * The share of talk points that a recording may contain, because nobody tells all of them each time.
+ * The first demo recordings, with ids below `FROM_VISITS`, contain all.
+ */
 function shareOf(category: number, id: string): number {
   const thoroughness = (visitOfRecording(id)?.thoroughness ?? 80) / 100
   const shares: Record<number, number> = { [SALES]: thoroughness, [NEEDS]: thoroughness, [RISKS]: 0.4, [LABELS]: 0.65 }
@@ -93,13 +96,13 @@ export function addRecording(recording: Recording): void {
   keepHitsOf(recording)
 }
 
-/** Nobody here understands speech: whatever was said, it is the one talk that is written down. */
+/** This back end can't transcribe speech: each recording gets the text of the demo speech. */
 export function writeDown(recording: Recording): void {
   Object.assign(recording, { status: 2, transcriptList: textOf(0, Math.min(recording.duration, LONGEST)) })
   keepHitsOf(recording)
 }
 
-// Managers get to the risks after some days, and not to all of them.
+// In the demo, managers have judged some of the risks that are older than three days.
 const reviewed = new Set(recordings.filter(({ startTime }) => startTime < Date.now() - 3 * DAY).map(({ id }) => id))
 const verdicts = createChance(20260601)
 for (const hit of hits.filter(({ modelId, audioId }) => modelOf(modelId)!.modelCategory === RISKS && reviewed.has(audioId)))

@@ -9,7 +9,7 @@ export interface ModelVersion { version: string, versionValue: string, lacks?: s
 
 /** A talk point and the words that tell it, with those that speak against it. */
 type PointDraft = [id: string, name: string, words: string[], more?: { notWords?: string[], algorithm?: string }]
-/** `sells`: it is told to sell this project, and not for good manners. */
+/** `sells`: the points are arguments for the project; greetings, for example, are not. */
 interface DimensionDraft { id: string, name: string, sells?: true, points: PointDraft[] }
 export interface ModelDraft {
   id: string

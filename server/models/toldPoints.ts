@@ -36,10 +36,10 @@ export function toldPointsOf(visit: Visit): ToldPoint[] {
   })
 }
 
-/** How people found a stretch, by its id. */
+/** How users have rated a passage, by the passage's id. */
 export const ratings = new Map<string, Rating>()
 
-/** A sentence, and the answer to it. */
+/** Each passage is a sentence that told the point, and the sentence after it. */
 export function stretchesOf(visit: Visit, partId: string): (ToldStretch & { audioId: string })[] {
   const part = salesParts(visit).find(({ id }) => id === partId)
   const { hasVideo } = tabOf(visit)

@@ -15,7 +15,7 @@ export const kept = new Shelf<string, { me: Me, cacheStr: string }>(1000)
 
 export const cacheOf = (key: string) => kept.get(key) ?? refuse('内容已失效')
 
-/** They may have lost their place in the company since. */
+/** The user who made the choice. Users who have left the company since may no longer show its customers. */
 function maker({ me }: { me: Me }): Me {
   const post = personOf(me.userId)?.posts.find(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus)
   return post ? { ...me, post } : refuse('内容已失效')

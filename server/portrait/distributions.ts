@@ -12,7 +12,7 @@ export const drawnFields = [...profileFields, ...fields.filter(field => !('key' 
 
 interface Question {
   customers: Customer[]
-  /** Those that chose the customers. */
+  /** The conditions by which the customers were chosen. */
   conditions: Condition[]
   /** Customers of whom the field is not known count as well. */
   withUnknown: boolean
@@ -28,10 +28,10 @@ export function headOf(question: Question, field: Field): Omit<PortraitField, 'i
   return { fieldCode: field.id, fieldName: field.title, fieldFormat: formatOf(field), count: countOf(question, field) }
 }
 
-/** Nobody reads more words than these. */
+/** The most texts that a chart shows. */
 const MOST_TEXTS = 100
 
-/** Texts are asked for by a part of them: who said more is found as well. */
+/** A filter by a text also finds longer answers that contain it, so these are counted, too. */
 function foundBy(counts: Map<string, number>): [text: string, count: number][] {
   const said = [...counts].sort(([, a], [, b]) => b - a)
   const holds = (other: string, text: string) => other === text || (text !== UNKNOWN && other.includes(text))
@@ -53,7 +53,7 @@ export function othersOf(question: Question, field: Field): Share[] {
   }).sort((a, b) => b.count - a.count)
 }
 
-/** How the customers spread over a field's answers: each is as many as a filter by it finds among them. */
+/** How many customers gave each answer. The number is the same as the number of customers whom a filter by this answer finds among them. */
 export function distributionOf(question: Question, field: Field): Distribution {
   const head = headOf(question, field)
   const counts = new Map<string, number>()

@@ -22,7 +22,7 @@ async function keyFor(tempCondition: { groupIds?: string[], conditions?: Conditi
   return key
 }
 
-/** As a tap on the share asks for it. */
+/** The condition that the app sends after a tap on this part of a chart. */
 function tapped(fieldCode: string, fieldFormat: Condition['fieldFormat'], { code }: Share): Condition {
   const choice = code === OTHER ? { values: [], supportOther: true } : { values: [code!] }
   return { fieldCode, fieldFormat, narrows: true, ...choice }

@@ -12,7 +12,7 @@ import { visitOf, visits } from '../visits/visits'
 
 const shen = { id: '', saleId: '105' }
 
-/** Badges take their time; here it flies. */
+/** Badges take seconds to answer. In this test, all timers run 20 times as fast. */
 const wait = setTimeout
 vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...input: []) => wait(run, ms / 20, ...input))
 

@@ -15,7 +15,7 @@ export interface Reception extends Whose {
   endTime?: number
   /** The front desk has started or ended it. */
   byDesk?: boolean
-  /** Its badge missed an order, which has been sent again since. */
+  /** The badge missed a command to start or end its recording, and the command has been sent again. */
   isRepeated?: boolean
   /** What the badge has recorded, once that has arrived. */
   recordingId?: string
@@ -27,7 +27,7 @@ export interface Reception extends Whose {
 
 /** How long a badge takes to begin or end a recording that the server asks for. */
 const SWITCH = 2500
-/** With less in its battery, in percent, a badge misses the first order. */
+/** A badge with less battery than this, in percent, misses the first command. */
 const WEAK = 20
 
 let lastId = 51000
@@ -50,10 +50,10 @@ export function runningOf(whose: Whose): Reception | undefined {
   return current?.status === 5 ? undefined : current
 }
 
-/** Once its recording is bound, also by hand, it belongs where that does. */
+/** When the reception's recording is bound to a visit, also by hand, the reception belongs to that visit, too. */
 export const visitOfReception = ({ visitId = '', recordingId = '' }: Reception) => visitOf(visitId) ?? visitOfRecording(recordingId)
 
-/** With a visit order its recordings count: there some are bound and unbound by hand. */
+/** If the reception belongs to a visit, the visit's recordings count, because users bind and unbind them there by hand. */
 export function recordingIdsOf(reception: Reception): string[] {
   return visitOfReception(reception)?.recordingIds ?? (reception.recordingId ? [reception.recordingId] : [])
 }
@@ -63,7 +63,7 @@ export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whos
 /** Times travel as texts, which know no less than a second. */
 const toSecond = (time: number) => Math.floor(time / 1000) * 1000
 
-/** One that could not begin never was: it gives way. */
+/** A reception that failed to start is replaced. */
 export function begin(whose: Whose, startTime = Date.now()): Reception {
   const failed = currentOf(whose)
   if (failed)
@@ -81,12 +81,15 @@ export function changeEnd(reception: Reception, endTime: number): void {
   const cut = reception.endTime! - endTime
   reception.endTime = endTime
   const visit = visitOfReception(reception)
-  // The order may name another time than the start, and the visit may have other recordings, too.
+  // The visit may have begun at another time than the reception, and may have other recordings, too. So its length is corrected, not its end.
   if (visit)
     visit.endTime = visit.startTime + Math.max(endTime - reception.startTime, lengthOf(visit) - cut)
 }
 
-/** Whether the badge obeys, when it follows the server at all. `again`: it has missed the order once. */
+/**
+ * Tells the badge to start or end its recording, and returns whether it did.
+ * Badges that the server can't control count as obeying. `again`: the badge has missed this command once.
+ */
 export async function switchBadge(reception: Reception, order: 'start' | 'end', again = false): Promise<boolean> {
   const badge = badgeWornBy(reception)
   const { isSelfDeveloped, isDuDu } = badgeKind(badge ?? {})

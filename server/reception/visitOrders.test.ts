@@ -6,7 +6,7 @@ import { begin } from './receptions'
 import { isUnderWay, orderOf, placeOrder } from './visitOrders'
 import { endReception } from './waiting'
 
-/** An order by the minutes in which it is written and the customer came. */
+/** A visit order: the minute in which it is written, and the minute in which the customer came. */
 const byDesk = (written: number, came = written) => ({ written, came, isOwn: false })
 const byConsultant = (written: number, came = written) => ({ written, came, isOwn: true })
 

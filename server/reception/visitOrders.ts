@@ -7,12 +7,12 @@ import { visitsBy } from '../customers/customerVisits'
 import { addVisit, isRecorded, visitOf } from '../visits/visits'
 import { begin, hasEnded, isOf, pastOf, receptions, runningOf, visitOfReception } from './receptions'
 
-/** The desk begins a reception and writes the order for that moment. */
+/** The desk starts a reception and writes the visit order at the same time. Up to this many milliseconds apart, they belong together. */
 const AT_ONCE = 10000
-/** Whom the consultant writes down later than that after they came has been received already, without the badge. */
+/** If consultants write an order later than this after the customer came, they have already received the customer, without the badge. */
 const LONGEST_WAIT = 20 * MINUTE
 
-/** Orders of customers who wait for their consultant, and who has written them. */
+/** Visit orders whose customers still wait for their consultant, with the id of the user who wrote the order. */
 const open = new Map<Visit, string>()
 
 /** The customer came an hour before the start at most, and before the end. */
@@ -21,12 +21,15 @@ function mayBeOf(reception: Reception, visit: Visit): boolean {
   return isOf(reception)(visit) && visit.startTime > startTime - HOUR && visit.startTime < endTime
 }
 
-/** Who comes during a reception waits for the next one. Only its consultant writes orders meanwhile for who is there. */
+/** A customer who comes during a reception waits for the next one. Only an order that the consultant writes meanwhile is about the customer who is there. */
 function isOrderOf(reception: Reception, visit: Visit, writerId?: string): boolean {
   return mayBeOf(reception, visit) && (writerId === reception.userId || visit.startTime < reception.startTime + AT_ONCE)
 }
 
-/** The one who came with the start, or else had come by then. Of several, nobody knows whom the consultant receives. A special visit wants no recording. */
+/**
+ * The customer of this reception: the one who came when it started, or else the one who had come by then.
+ * If there are several, it is unknown whom the consultant receives. Special visits need no recording.
+ */
 function guestOf(reception: Reception): Visit | undefined {
   const { startTime } = reception
   const guests = [...open.keys()].filter(visit => !visit.special && !isRecorded(visit) && isOrderOf(reception, visit, open.get(visit)))
@@ -51,7 +54,7 @@ export function isStillWaiting(visit: Visit): boolean {
   return writerId !== undefined && writerId !== visit.userId && !isRecorded(visit) && visit.startTime > Date.now() - HOUR
 }
 
-/** A reception keeps the order that it has at its end. Of others who may have been received instead, nobody can say that they still wait. */
+/** When a reception ends, its order is fixed. Other customers who may have been received instead no longer count as waiting, because nobody can tell. */
 export function keepOrder(reception: Reception): void {
   const order = orderOf(reception)
   reception.orderId = order?.id
@@ -61,12 +64,16 @@ export function keepOrder(reception: Reception): void {
   }
 }
 
-/** A new order belongs to the reception that it is about, which this gives, or its customer waits for one. Where both may be, the recording is bound by hand. */
+/**
+ * Finds the past reception that a new order is about, and returns it.
+ * Otherwise the customer waits for a reception. If both are possible, a user has to bind the recording by hand.
+ */
 export function placeOrder(order: Visit, writerId: string): Reception | undefined {
   const unknown = pastOf(order).filter(reception => !orderOf(reception))
   const running = runningOf(order)
   const next = running?.startTime ?? Date.now()
-  // Who came towards the end of one waits for the next. An order written right after the end bears that minute, too.
+  // A customer who came towards the end of a reception waits for the next one.
+  // But an order that is written right after the end has the same minute, and is about the past reception.
   const isNearest = ({ startTime, endTime = 0 }: Reception) => order.startTime - startTime <= next - order.startTime
     || (!running && endTime - order.startTime < MINUTE)
   const past = unknown.findLast(reception => mayBeOf(reception, order) && isNearest(reception))
@@ -74,7 +81,7 @@ export function placeOrder(order: Visit, writerId: string): Reception | undefine
     past.orderId = order.id
     return past
   }
-  // Whoever joins a colleague writes an order of their own.
+  // A consultant who joins a colleague's reception writes a second order for the same customer.
   const isJoined = receptions.some(reception => mayBeOf(reception, order) && orderOf(reception)?.customerId === order.customerId)
   const hasLeft = ({ endTime = 0 }: Reception) => !running && order.startTime < endTime + HOUR
   const mayHaveLeft = writerId === order.userId && (next - order.startTime > LONGEST_WAIT || unknown.some(hasLeft))

@@ -17,7 +17,7 @@ interface Waiting extends WaitingRecording {
 
 /** How long a badge sends a recording. */
 const TRANSFER = 60000
-/** No badge records longer, whenever the desk says that the reception began. */
+/** No badge records longer than this, even if the desk enters an earlier start. */
 const LONGEST = 24 * HOUR
 
 let waiting: Waiting[] = []
@@ -29,7 +29,7 @@ export const ignore = (which: (entry: Waiting) => boolean) => void (waiting = wa
 
 function wait(reception: Reception, source: Waiting['source'] = 'manager'): Waiting {
   const badge = badgeWornBy(reception)
-  // The server does not see the partner's badges; they find their way by themselves.
+  // The server doesn't know whether a partner's badge is online. Its recordings arrive by another way.
   const isComing = badge?.onlineStatus || badge?.provider === 'minglue'
   const entry: Waiting = {
     id: nextId(),
@@ -44,7 +44,7 @@ function wait(reception: Reception, source: Waiting['source'] = 'manager'): Wait
   return entry
 }
 
-/** From now on its recording comes from the badge; whoever wears none has made none. Who ends it once more changes nothing. */
+/** Ends a reception. Then its recording comes from the badge; a consultant without a badge has none. Ending it a second time changes nothing. */
 export function endReception(reception: Reception, endTime?: number): void {
   if (hasEnded(reception))
     return
@@ -77,7 +77,7 @@ function arrive(entry: Waiting): void {
   claim(reception)
 }
 
-/** Once both are there, the recording belongs to the visit order. From then on it tells whose reception it was. */
+/** Binds the recording to the visit order as soon as both exist. From then on, the recording shows to which visit the reception belongs. */
 export function claim(reception: Reception): void {
   const { recordingId } = reception
   const visit = orderOf(reception)

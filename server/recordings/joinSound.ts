@@ -1,13 +1,16 @@
 import type { MediaFile } from '../core/files'
 import { Buffer } from 'node:buffer'
 
-/** Recordings of browsers: clusters of blocks, each timed from the start of its cluster. */
+/**
+ * Ids of elements in a WebM file, the format in which browsers record.
+ * It consists of clusters of blocks; the time of a block counts from the start of its cluster.
+ */
 const [SEGMENT, CLUSTER, TIME, BLOCK] = [0x18538067, 0x1F43B675, 0xE7, 0xA3]
 /** A cluster that ends where the next one begins. */
 const OPEN_CLUSTER = Buffer.from('1f43b67501ffffffffffffff', 'hex')
-/** What the last block sounds. */
+/** The length of the last block, which the file doesn't tell. */
 const BLOCK_MS = 60
-/** Far more than three hours have. */
+/** Far more than a recording of three hours has. */
 const MOST_ELEMENTS = 1e6
 
 /** Each element, with the places where it, its data and the next one begin. */
@@ -62,7 +65,7 @@ function join(bodies: Buffer[]): Buffer {
   return Buffer.concat(parts)
 }
 
-/** One recording after the other, in one file. What cannot be joined, as other kinds than those of browsers, leaves the first alone. */
+/** Joins recordings into one file. If that fails, or if one of them isn't WebM, only the first is kept. */
 export function joinSound([first, ...others]: MediaFile[]): MediaFile {
   if (!others.length || ![first!, ...others].every(({ type }) => type === 'audio/webm'))
     return first!

@@ -52,7 +52,7 @@ export interface Recording {
   duration: number
   url: string
   status: number
-  /** Whether it counts as a reception; a reason stays when it does again. */
+  /** Whether the recording counts as a reception. `invalidReason` stays when a user marks it as valid again. */
   hasValid: number
   invalidReason: string
   transcriptList: Sentence[]
@@ -60,7 +60,7 @@ export interface Recording {
 
 const today = startOfDay()
 
-/** With the spoken file, and what is said in it. */
+/** A recording of the demo speech with its text, unless `more` says otherwise. */
 export function recording(id: string, audioName: string, userId: string, startTime: number, more: Partial<Recording> = {}): Recording {
   return {
     id,
@@ -95,19 +95,18 @@ function repeated(sentences: Sentence[], times: number): Sentence[] {
   return Array.from({ length: times }, (_, at) => after(at * SPEECH_MS)).flat()
 }
 
-/** What is said in a part of the talk; it begins anew for whoever talks longer. */
+/** The text of a part of the demo speech. The speech is repeated when the part is longer. */
 export const textOf = (from: number, to: number) => cutText(repeated(dialogue, Math.ceil(to / SPEECH_MS)), from, to)
 
 export function stretchOf(from: number, to: number): Partial<Recording> {
   return { duration: to - from, url: cutSound(from, to), transcriptList: textOf(from, to) }
 }
 
-/** Somebody only asked the way. */
 function tooShort(duration: number, more: Partial<Recording> = {}): Partial<Recording> {
   return { ...stretchOf(0, duration), hasValid: 0, invalidReason: '录音过短', ...more }
 }
 
-/** What comes again tells nothing new. */
+/** Long recordings repeat the demo speech, but each of its sentences counts only once. */
 export function saidOnce(sentences: Sentence[]): Sentence[] {
   const byText = new Map(sentences.toReversed().map(sentence => [sentence.text, sentence]))
   return [...byText.values()].reverse()
@@ -142,7 +141,7 @@ export const recordings: Recording[] = [
 
 const { whole, one } = createChance(20260603)
 
-/** Badges that were switched on by mistake, or not heard out yet. */
+/** Recordings of badges that were switched on by mistake. One of them hasn't been marked as invalid yet. */
 const mishaps: [audioName: string, seconds: number, more?: Partial<Recording>][] = [
   ['门口问路', 14],
   ['取资料', 22],

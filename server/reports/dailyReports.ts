@@ -42,12 +42,12 @@ export function dailyReportOf(id: string): DailyReport | undefined {
 
 // ── What is left to do ──────────────────────────────────────────────────────
 
-/** A normal visit wants a recording, a special one a reason. */
+/** A visit is unsettled until a recording is bound to it, or until it is marked as special. */
 export const isUnsettled = (visit: Visit) => !visit.special && !isRecorded(visit)
 export const unsettledIn = ({ visits }: Pick<DailyReport, 'visits'>) => visits.filter(isUnsettled)
 export const unapprovedIn = ({ id, visits }: DailyReport) => visits.filter(visit => !reportMarks.get(id)?.approved.has(visit.id))
 export const isDone = (report: DailyReport) => !unsettledIn(report).length && !unapprovedIn(report).length
-/** Over several reports. */
+/** What is left to do in all these reports together. */
 export function leftIn(reports: DailyReport[]) {
   return {
     noDealVisitCount: reports.flatMap(unsettledIn).length,
@@ -64,7 +64,7 @@ export function daysUndone(userId: string, estateId: string, day: Day): number {
   return count
 }
 
-// Most consultants have seen to what is some days old.
+// In the demo, most consultants have dealt with the reports that are some days old.
 const { happens } = createChance(20260523)
 const recent = toDay(Date.now() - 2 * DAY)
 for (const { id: userId, posts } of people) {

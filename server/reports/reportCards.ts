@@ -18,7 +18,7 @@ import { weeklyReports } from './weeklyReports'
 
 /** What the report assistant writes. */
 
-/** With the last day of which it tells. */
+/** A chat card about a report, and the last day that the report covers. */
 type ReportCard = [day: Day, card: Content]
 
 const share = (rate: number | null) => rate === null ? '-' : `${rate}%`

@@ -34,7 +34,7 @@ export function dayIn({ estateId, day }: ManagerReport, stage: Stage = 'all'): P
   return period(estateId, [day, day], weekBefore(day), stage)
 }
 
-/** Special visits want no recording, and count apart with one too. */
+/** Special visits need no recording, so they don't count here even if they have one. */
 export const recordedIn = ({ now }: Period) => now.visits.filter(visit => !visit.special && isRecorded(visit))
 
 /** How far a figure moved, without a sign. Where there was nothing to measure, now or before, it has not moved. */
@@ -45,14 +45,14 @@ function compared(rate: number | null, former: number | null) {
 
 export const compare = ({ now, former }: Period, measure: Measure) => compared(measure(now), measure(former))
 
-/** Those who can be measured this week. */
+/** Only consultants who have a value in this period. */
 export function compareConsultants({ estateId, now, former }: Period, measure: Measure) {
   const earlier = new Map(perConsultant(estateId, former, measure).map(({ userId, value }) => [userId, value]))
   const consultants = measured(perConsultant(estateId, now, measure))
   return consultants.map(({ userId, rate }) => ({ userId, ...compared(rate, earlier.get(userId) ?? null) }))
 }
 
-/** Of the model by which the company measures this. */
+/** The talk points of the company's first model of this kind, by which it measures its visits. */
 export function pointsFor(estateId: string, category: number): TalkPoint[] {
   const [model] = modelsOf(projectOf(estateId)!.tenantId, category)
   return model ? pointsOf(model.id) : []

@@ -13,7 +13,7 @@ export interface WeeklyReport {
   first: Day
   last: Day
   remarks: Remark[]
-  /** When the managers get it; nobody interprets it any more. */
+  /** When the report goes to the managers. Once this is set, nobody can add a remark. */
   pushAt?: number
 }
 
@@ -25,7 +25,7 @@ const interpreted: Remark[] = [
 
 export const weeklyReports: WeeklyReport[] = []
 
-/** Of the week that has ended. One still waits to be interpreted. */
+/** Writes each project's report on the week that has ended. In the demo, the report of one project still waits for remarks. */
 export function writeWeeklyReports(): void {
   const [first, last] = weekOf(addDays(toDay(), -7))
   weeklyReports.push(...projects.filter(({ status }) => status).map(({ id: estateId }) => ({

@@ -26,7 +26,7 @@ export interface EssayFact {
 interface Study { essayId: string, userId: string, url: string, seconds: number, createTime: number }
 
 const REVIEW_MS = 60000
-/** Nothing is learned from less. */
+/** Shorter essays are refused. */
 const SHORTEST = 20
 
 export function statusOf({ status, reviewAt, essay }: EssayFact): Status {
@@ -112,7 +112,7 @@ export function study(essayId: string, userId: string, fileId: string, seconds: 
   studies.push({ essayId, userId, url: uploadUrl(fileId), seconds, createTime: Date.now() })
 }
 
-/** Of a company; the times and talk points narrow it further. */
+/** Essays of a company; the times and talk points narrow them further. */
 interface Within { tenantId: string, from?: number, to?: number, speechIds?: string[] }
 
 const lies = (time: number, { from = 0, to = Infinity }: Within) => from <= time && time <= to
@@ -127,7 +127,7 @@ export function contributionsIn(within: Within): EssayFact[] {
 }
 /** What could be studied. */
 export const lessonsIn = (within: Within) => essays.filter(essay => isTaken(essay) && concerns(essay, within))
-/** Each reading in that time, of those essays. */
+/** Each time that one of these essays was read aloud in the period. */
 export function studiesIn(within: Within): Study[] {
   const own = new Set(lessonsIn(within).map(({ id }) => id))
   return studies.filter(({ essayId, createTime }) => own.has(essayId) && lies(createTime, within))

@@ -25,7 +25,7 @@ export interface Script { id: string, name: string, estateId: string, userId: st
 export const scripts: Script[] = []
 export const scriptSentences: ScriptSentence[] = []
 
-/** A sentence of the recorded talk by its place, so that it can be heard, or words of one's own. */
+/** `spoken` is the number of a sentence in the demo speech, which can then be played; `text` is for other words. */
 export interface Said { text?: string, spoken?: number, by?: string, note?: string, isKey?: boolean, tags?: number[] }
 export type Outline = [title: string, said: Said[], parts?: Outline][]
 
@@ -107,7 +107,7 @@ export type Line = { id: string, parentId: string, level: 1 | 2, text: string }
   | { id: string, parentId: string, level: 0, text: string, sentence: ScriptSentence }
   | { id: string, parentId: string, level: 30, text: string }
 
-/** With tags only what carries one of them, and the titles above it. */
+/** The lines of a script. With `tags`, only sentences that have one of them, and the titles above these. */
 export function linesOf({ titles }: Script, tags: number[] = []): Line[] {
   const wanted = scriptSentences.filter(sentence => !tags.length || sentence.tags?.some(tag => tags.includes(tag)))
 

@@ -15,7 +15,7 @@ export const mayRead = (me: Me, scriptId: string) => scriptsFor(me).some(({ id }
 /** How somebody has studied a script. */
 interface Reader {
   scriptId: string
-  /** Empty for those without a login, together. */
+  /** Empty for readers without a login, who all share one entry. */
   userId: string
   looks: number
   /** The most that was read, in percent. */
@@ -35,7 +35,7 @@ export function readerOf(scriptId: string, userId: string): Reader {
   return reader
 }
 
-/** Whoever is silent for longer has put the phone away. */
+/** A longer pause doesn't count as reading: the user has probably put the phone away. */
 const AWAY_MS = 60000
 
 export function look(reader: Reader): void {

@@ -12,7 +12,7 @@ function soundFor(token: string): string | undefined {
   return stretch && clipOf(stretch)
 }
 
-/** Players take an address, and read no envelope. */
+/** Audio players need the sound itself and can't read JSON, so this redirects them to the file. */
 export async function streamShared(
   { method }: IncomingMessage,
   response: ServerResponse,

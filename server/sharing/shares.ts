@@ -56,7 +56,7 @@ export function share(
   return stretch
 }
 
-/** Cut when it is first asked for, which takes a moment. */
+/** The sound of a shared passage. In the first moment after sharing it is empty, as if it were still being cut. */
 export function clipOf(stretch: SharedStretch): string {
   if (!stretch.clip && Date.now() > stretch.createTime + CUTTING_MS)
     stretch.clip = cutSound(stretch.beginTime, stretch.endTime)
@@ -75,7 +75,7 @@ export const partnerLink = { id: '2003', token: 'b1f6c0d29a5e4e0c8d37' }
 const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + LASTS }]
 const isValid = ({ expires }: Grant) => expires > Date.now()
 
-/** The same link for as long as it lasts. */
+/** The token for a shared passage. It stays the same for the first half of its time; then a new one is made. */
 export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
   const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + LASTS / 2)
   if (known)
@@ -92,7 +92,7 @@ export const grantOf = (token: string) => grants.find(grant => grant.token === t
 // ── What colleagues have shared so far ──────────────────────────────────────
 
 const { whole, happens, one, some } = createChance(20260519)
-/** Some recordings are cut short, some go on for hours. */
+/** The number of sentences in a recording that holds the demo speech exactly once. Only passages of these are shared here. */
 const WHOLE_TALK = 33
 
 /** Stretches of the talk that colleagues pass on, by their first and last sentence, with what they say about them. */

@@ -30,14 +30,14 @@ export function approvalCard({ id: approvalId, visitId, special }: Approval) {
 
 export const isAwaited = ({ id }: Visit) => approvals.some(({ visitId, state }) => visitId === id && state === 'waiting')
 
-/** One verdict is enough for a visit, wherever it was marked. */
+/** Asks the managers only once about a visit, even if it is marked on several pages. */
 export function askApproval(visit: Visit, userId: string, special: Approval['special']): void {
   if (isAwaited(visit))
     return
   notify(managersOf(visit.estateId), approvalCard(ask(visit, userId, special)))
 }
 
-/** Whoever asked gets word of the verdict. */
+/** Saves a manager's decision, and tells the consultant who asked for it. */
 export function decide(approval: Approval, state: 'approved' | 'rejected'): void {
   approval.state = state
   const visit = visitOf(approval.visitId)!

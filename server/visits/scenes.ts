@@ -1,6 +1,6 @@
 import { idIn } from '../models/modelOutline'
 
-/** A way through the sales office: where which dimension of the sales talk belongs. */
+/** Routes through the sales office. Each area has the dimensions of the sales talk that belong there. */
 const scenes = [
   {
     id: '7101',

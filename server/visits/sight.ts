@@ -21,7 +21,7 @@ export function maySeeVisit(me: Me, visit: Visit): boolean {
 
 export const visitsSeenBy = (me: Me) => visits.filter(visit => visit.estateId === me.estateId && maySeeVisit(me, visit))
 
-/** Verdicts, validity and lists: who took part, or manages the project. */
+/** Who may judge a recording, mark it as invalid and find it in lists: people who took part in the reception, and the project's managers. */
 export function mayJudge(me: Me, { id, userId, estateId }: Recording) {
   const tookPart = () => userId === me.userId || visitsWith(id).some(visit => receives(visit, me.userId))
   return isManager(me, estateId) || (placeIn(me.post, estateId) !== undefined && tookPart())
@@ -29,9 +29,9 @@ export function mayJudge(me: Me, { id, userId, estateId }: Recording) {
 
 const isAbout = (id: string, test: typeof mayEdit, me: Me) => visitsWith(id).some(({ customerId }) => test(me, customerOf(customerId)!))
 
-/** A whole recording: also who may edit the customer of one of its visits. */
+/** Who may hear a whole recording: also people who may edit the customer of one of its visits. */
 export const mayHear = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, mayEdit, me)
-/** Single stretches, as a customer's page plays them: also who may only view the customer. */
+/** Who may hear single passages, as a customer's page plays them: also people who may only view the customer. */
 export const mayHearStretches = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, maySeeCustomer, me)
 
 /** The newest first. */

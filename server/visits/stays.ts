@@ -5,7 +5,7 @@ import { visitsWith } from './sight'
 
 /** How long people look at a customer's page, or listen to their recordings: the page views that the app reports tell it. */
 
-/** Whoever stays longer has put the phone away. */
+/** A longer stay doesn't count: the user has probably put the phone away. */
 const AWAY_MS = 30 * 60000
 
 const customersOn = new Map<string, (id: string) => (string | undefined)[]>([
@@ -13,7 +13,7 @@ const customersOn = new Map<string, (id: string) => (string | undefined)[]>([
   ['plapp-aicard/resouce/detail', id => visitsWith(id).map(({ customerId }) => customerId)],
 ])
 
-/** By the id of the report. Anybody may send some. */
+/** By the id of the page view. Clients send these without a login, so their number is limited. */
 const running = new Shelf<string, { customerIds: string[], since: number }>(1000)
 const stayed = new Map<string, number>()
 

@@ -30,7 +30,7 @@ export function analysisState(visit: Visit): number {
 
 // ── What the models found ───────────────────────────────────────────────────
 
-/** By the models that judge the visit. */
+/** What the models that judge the visit have found in its recordings. */
 export function hitsOfVisit({ recordingIds, modelIds }: Visit): HitFact[] {
   return recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelIds.includes(modelId))
 }

@@ -100,7 +100,7 @@ for (const visit of visits) {
   visit.thirdId = thirdId && `${thirdId}-${visit.order}`
 }
 
-/** With its recordings. */
+/** Moves a visit in time, together with its recordings. */
 function move(visit: Visit, by: number): void {
   for (const fact of [visit, ...recordings.filter(({ id }) => visit.recordingIds.includes(id))])
     fact.startTime += by
@@ -133,18 +133,18 @@ for (const [at, visit] of [lately.find(({ order }) => order === 1), lately.find(
   move(visit!, yesterday + (8.5 + at) * 60 * MINUTE - visit!.startTime)
 }
 
-/** Who came most often came first in the season before, so that a quarter has one to be compared with. */
+/** Moves the earlier visits of the most frequent customers back by a season, so that the last quarter can be compared with the one before. */
 const SEASON = 100 * DAY
 const comings = new Map<string, number>()
 for (const { customerId } of visits)
   comings.set(customerId, (comings.get(customerId) ?? 0) + 1)
 visits.filter(({ customerId, order }) => order < comings.get(customerId)! - 2).forEach(visit => move(visit, -SEASON))
 
-/** Yesterday was full: the demo consultant was in her other projects before. */
+/** The demo consultant spent all of yesterday in one project, so her visits in other projects move back by two days. */
 visits.filter(({ estateId, userId }) => estateId !== '501' && userId === '101').forEach(visit => move(visit, -2 * DAY))
 visits.sort(newestFirst)
 
-/** Nobody receives two customers at once, or at night: the earlier one came earlier still. */
+/** Moves visits back until no consultant receives two customers at once, or a customer at night. */
 const PAUSE = 5 * MINUTE
 const busyFrom = new Map<string, number>()
 for (const visit of visits) {

@@ -7,7 +7,7 @@ export { visits }
 
 export interface Visit {
   id: string
-  /** In the sister app, where that one has written it down. */
+  /** The visit's id in the sister app, if that app has written the order. */
   thirdId?: string
   customerId: string
   estateId: string
@@ -23,7 +23,7 @@ export interface Visit {
   recordingIds: string[]
   /** Nothing is bound yet: 2 the recording is awaited, 3 it is on its way. */
   waitSyncState?: 2 | 3
-  /** How much of what the models ask for the consultant gets through, in percent. */
+  /** The share of the models' talk points that the consultant tells in this visit, in percent. */
   thoroughness?: number
   /** The models that judge it. */
   modelIds: string[]
@@ -31,7 +31,7 @@ export interface Visit {
   analysedAt?: number
 }
 
-/** One that a user writes down; how long it took is told by its recordings. */
+/** Adds a visit for which a user has written an order. How long it took is only known from its recordings. */
 export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId' | 'assistantIds' | 'order' | 'startTime'>): Visit {
   const added: Visit = { ...known, id: nextVisitId(), endTime: known.startTime, recordingIds: [], modelIds: [] }
   visits.push(added)
@@ -41,7 +41,7 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
 
 const ANALYSIS_MS = 20000
 
-/** Without models of its company those that judged it before do so again, the first time all of them. */
+/** Analyses a visit with these models of its company. Without any, the models that judged it before are used again; the first time, all of them. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
   const known = modelIdsIn(visit.estateId)
   const chosen = known.filter(id => modelIds.includes(id))
@@ -52,7 +52,7 @@ export function analyse(visit: Visit, modelIds: string[] = []): void {
   visit.analysedAt = Date.now() + ANALYSIS_MS
 }
 
-/** They stand in the order in which they were made, however they were chosen. */
+/** The recordings of a visit are sorted by their start, in whatever order the user has chosen them. */
 export function bindRecordings(visit: Visit, ids: string[], modelIds?: string[]): void {
   const startOf = (id: string) => recordingOf(id)!.startTime
   visit.recordingIds = [...new Set([...visit.recordingIds, ...ids])].sort((a, b) => startOf(a) - startOf(b))

@@ -8,7 +8,6 @@ import { personByPhone, userRecord } from '../people'
 import { closeSessionsOf } from '../sessions'
 import { leaveStaff } from '../staff'
 
-/** Any two kinds of characters will do. */
 function checkPassword(text: string): void {
   const kinds = [/\d/, /[a-z]/, /[A-Z]/].filter(kind => kind.test(text)).length
   if (text.length < 8 || text.length > 20 || kinds < 2)
@@ -31,7 +30,7 @@ function ownPhone({ phone: own }: Person, phone: string): string {
   return phone === own ? own : refuse('手机号与当前账号不一致')
 }
 
-/** Tickets whose owner has proved the old number, by the owner. */
+/** SMS tickets with which a user has proved that the old phone number is theirs, and the id of that user. */
 const proved = new Map<string, string>()
 
 answer(loginModifyPrepare, ({ phone }, { person }) => ({ token: sendCode('phone', ownPhone(person, phone)) }))
@@ -61,7 +60,7 @@ answer(loginModifyConfirm, ({ phone, token, code }, { person }) => {
 answer(logoutResetSmsCode, ({ phone }, { person }) => ({ token: sendCode('deregister', ownPhone(person, phone)) }))
 answer(logoutDeregister, ({ token, code }, { person }) => {
   ownPhone(person, checkCode('deregister', token, code))
-  // Colleagues still see who received a visitor; nobody can sign in as them.
+  // The record stays, because colleagues still see who received a visitor. Without a phone number, and with a random password, nobody can sign in to it.
   Object.assign(person, { phone: '', password: newId(), posts: [] })
   leaveStaff(person.id)
   leaveGroups(person.id)

@@ -2,7 +2,7 @@ import { heartBeat, report } from '@/api/track'
 import { answerAnyone } from '../../core/http'
 import { comeTo, leave } from '../../visits/stays'
 
-/** The collector takes everything; what it was sent is seen in the browser's network view. */
+/** Of the app's usage events, the back end keeps only page views. The browser's network view shows all that the app sends. */
 answerAnyone(report, ({ events }) => {
   for (const { id, event, properties } of events ?? []) {
     const { page_id: page, page_query: query } = (properties ?? {}) as Record<string, unknown>

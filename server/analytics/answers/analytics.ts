@@ -15,7 +15,7 @@ import { answerFigures as answer } from '../figuresFor'
 import { consultantsNow, passagesOf, resistanceOf, usageOf } from '../measures'
 import { monthReport } from '../monthReport'
 
-/** What the portrait tells, and of how many customers it is known. */
+/** The fields that the portrait card lists, each with the number of customers for whom it is known. */
 const portraitFields = profileFields.filter(({ key }) => ['purpose', 'concerns', 'wish', 'area'].includes(key))
 answer(portraitInsightCard, (query, { estateId }) => {
   const { customers } = figuresOf(estateId, query)
@@ -44,7 +44,7 @@ answer(reportUserStat, (_, me) => monthReport(me))
 
 answer(dataResistancePoint, (query, { estateId }) => ({ resistancePoints: resistanceOf(figuresOf(estateId, query)) }))
 
-/** Each leads to its recording: only those that the user may hear. */
+/** What customers said against buying. Each passage links to its recording, so users get only the passages that they may hear. */
 function passagesFor(query: StatQuery & OfClass, me: Me) {
   const passages = passagesOf(figuresOf(me.estateId, query), query.className)
   return passages.filter(({ audios }) => mayHear(me, recordingOf(audios[0]!.id)!))
@@ -61,7 +61,7 @@ answer(geAttentionListApi, ({ page = 1, pageSize = 20, ...query }, me) => {
   }
 })
 
-/** What helps with each class, as experienced consultants do it. */
+/** Advice against each class of objection, as an experienced consultant would give it. */
 const advice: Record<string, string> = {
   价格超预算: '先算清首付与月供，再对照同户型的低楼层或小一档户型，让客户看到负担得起的选择。',
   竞品更便宜: '承认单价差异，按得房率、配套和交付标准逐项对比总价，不评价对方楼盘。',

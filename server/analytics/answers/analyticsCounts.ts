@@ -16,14 +16,14 @@ import { averageMinutes, before, BENCHMARKS, growth, inBand, minutesBy, percent,
 /** What a card and the page behind it count. */
 interface Count {
   of: (figures: Figures) => number
-  /** What a period's count is a share of. */
+  /** In the chart over time, each period's count is shown as a share of this number. */
   outOf: (figures: Figures) => number
   who: Who
 }
 
 const share = (count: number, total: number): Counted => ({ count, rate: percent(count, total) })
 
-/** How a count is made up: teams and consultants by their share of it. */
+/** Splits a count. For teams and consultants, `rate` is their share of the whole count; for periods, it is the share of `outOf`. */
 function splits(query: StatQuery, me: Me, { of, outOf, who }: Count) {
   const { estateId } = me
   return {
@@ -45,7 +45,7 @@ const customersIn = ({ customers }: Figures) => customers.length
 // ── Visits ──────────────────────────────────────────────────────────────────
 
 const numbers = { first: 'firstVisit', second: 'secondVisit', third_more: 'manyVisit', special: 'specialVisit' } as const
-/** The card's stages only say which of them it shows. */
+/** The stages in the card's settings only choose which numbers it shows, so they must not filter the visits. */
 const anyStage = <Query extends StatQuery>(query: Query) => ({ ...query, config: '' })
 
 answer(dataVisit, (query, { estateId }) => {

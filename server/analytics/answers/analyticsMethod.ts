@@ -7,7 +7,7 @@ import { catalogue, keptGroup, methodology, newTemplate, nextId, templatesOf } f
 
 const templateFor = (me: Me, templateId: string) => templatesOf(me).find(template => template.templateId === templateId) ?? refuse('没有该方法')
 
-/** Only one is in use at a time. */
+/** A user has only one template in use at a time. */
 function use(me: Me, chosen: Template | undefined): void {
   templatesOf(me).forEach(template => template.hasUse = template === chosen)
 }
@@ -57,7 +57,7 @@ answer(setTemplateApi, ({ templateId }, me) => {
   if (templateId !== methodology.templateId)
     refuse('没有该方法')
   const own = templatesOf(me)
-  // Whoever has it already goes on with their own.
+  // Users who already have this template go on with their own version of it.
   if (!own.some(isFeatured))
     own.push(newTemplate(methodology.title, methodology.picture))
   use(me, own.find(isFeatured))

@@ -14,7 +14,7 @@ import { asRate, countEach, executionOf, hotWordsOf, perConsultant, pointRates, 
 
 const paged = <Row>(rows: Row[], { page = 1, size }: Rows) => pageOf(rows, { page, size })
 
-/** Consultants to whom nothing of it belongs are left out. */
+/** Leaves out consultants whose count is zero. */
 function counting(query: StatQuery, { estateId }: Me, count: (own: Figures) => number) {
   const people = rank(perConsultant(estateId, figuresOf(estateId, query), count))
   return people.flatMap(({ value: num, ...person }) => num ? [{ ...person, num }] : [])

@@ -50,13 +50,13 @@ function ofType(figures: Figures | undefined, visitType = 'all'): Figures | unde
   return visitType === 'all' ? figures : figures?.by(stageCounted).get(visitType as typeof stages[number])
 }
 
-/** Whose visits are on show, of one stage or of all. */
+/** The visits of the team or consultant that the request names. */
 function figuresAsked(query: Asked, { estateId }: Me): Figures | undefined {
   const own = ofTeam(figuresOf(estateId, query), query.teamId)
   return query.userId ? own.by(consultantOf).get(query.userId) : own
 }
 
-/** Charts draw what could not be measured as nothing. */
+/** The charts draw a rate that couldn't be measured as 0. */
 const drawnRate = (query: Asked, points: TalkPoint[], figures?: Figures) => (figures && rateIn(query, points)(figures)) ?? 0
 
 for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandTalk]) {
@@ -86,7 +86,7 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
     })
   })
 
-  /** The chosen one stands among the others of its dimension. */
+  /** Ignores `speechId`, so that the chosen talk point is listed among the others of its dimension. */
   answer(speeches, (query, me) => {
     const counted = ofType(figuresAsked(query, me), query.visitType)
     return pointsAsked({ ...query, speechId: '' }).map(point => ({
@@ -96,7 +96,7 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
     }))
   })
 
-  /** Whoever is chosen stands among their colleagues. */
+  /** Ignores `userId`, so that the chosen consultant is listed among the colleagues. */
   answer(people, (query, me) => {
     const figures = ofType(figuresAsked({ ...query, userId: '' }, me), query.visitType)
     return figures ? rank(perConsultant(me.estateId, figures, rateIn(query), { ...query, me })).map(asRate) : []

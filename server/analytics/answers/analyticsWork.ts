@@ -81,7 +81,7 @@ const usageFields: Record<string, keyof UsageFigures> = {
   audio_comment: 'audioComment',
 }
 const used = (usage: UsageFigures, { usageDataType }: { usageDataType: string }) => Math.abs(usage[usageFields[usageDataType] ?? 'usage'])
-/** Those whom the chosen side of the settings is about. */
+/** The card's settings say whether it is about managers or consultants. */
 function usersIn(query: StatQuery & { teamId?: string }, me: Me) {
   const isAboutManagers = settings(query).dimension === 'manage'
   return isAboutManagers ? managersIn(me.estateId, me) : consultantsNow(me.estateId, query.teamId, me)

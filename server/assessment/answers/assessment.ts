@@ -22,7 +22,7 @@ import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
 import { recallsOf, toldIn } from '../recalls'
 import { answerChanges, askedIn, correctAnswer, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
 
-/** What every page of a table asks first. */
+/** The first request of every page that shows an assessment table. */
 function visitInfo(event: Assessment): VisitInfo {
   const { customer, visit } = event
   lookAtTable(event)
@@ -51,7 +51,7 @@ answer(tavoTableCusVisitInfo, ({ customerId, eventRecordId }, me) => visitInfo(e
 
 const [BLANK, DIFFERS, TO_REVIEW, DONE] = [0, 1, 2, 3]
 
-/** By the answer in the book, and what the recording tells. */
+/** Compares the answer in the customer book with the one that the recording gives. */
 function stateOf({ value }: Answered, told?: Answered): number {
   if (!told)
     return value ? DONE : BLANK
@@ -103,10 +103,10 @@ const wordsOf = ({ valueStructs }: Answered) => valueStructs?.map(({ value }) =>
 
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
   const event = toFill(me, eventFor(me, eventRecordId))
-  // What colleagues add to it stays on their phone until they submit it, too.
+  // The server keeps no draft of a submitted table: what colleagues add to it stays on their phone until they submit it, too.
   if (event.status)
     refuse('该盘客表已提交')
-  // Somebody may have taken away what a recording told.
+  // Drafts hold only what the user changed. It is a change, too, to remove an answer that a recording has suggested.
   const untouched = checkFields(event, [])
   const isChanged = (typed: TableField) => {
     const field = untouched.find(({ fieldId }) => fieldId === typed.fieldId)
@@ -188,7 +188,7 @@ function known(event: Assessment): { classList: KnownClass[] } {
         const told = toldIn(event, field)
         const isHeard = told && textOf(told) === question.value
         const first = changes.find(({ fieldId }) => fieldId === field.id)?.before
-        // An answer that was taken back has not changed.
+        // An answer that was changed and then changed back counts as unchanged.
         const before = first && wordsOf(first) !== wordsOf(question) ? first : undefined
         const isNew = before && !before.value
         return {

@@ -117,7 +117,7 @@ for (const [ofEvent, ofCustomer, figure] of figures) {
 
 // ── A meeting ───────────────────────────────────────────────────────────────
 
-/** Managers lead them. */
+/** Only managers lead meetings. */
 const mayLead = (me: Me, { estateId }: Customer) => isManager(me, estateId)
 
 answer(fetchHasSopApi, (_, me) => isManager(me))

@@ -61,7 +61,7 @@ function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: 
   }
 }
 
-/** Who may not fill a table in reads it as one that is done. */
+/** Users who may not fill in the table see it as submitted. */
 const sheetStatus = (me: Me, { status, customer }: Assessment) => status === 0 && mayFill(me, customer) ? TO_CHECK : SUBMITTED
 
 answer(getTableApi, ({ messageId }, me) => {
@@ -103,7 +103,7 @@ function markSpecial(me: Me, { visit }: Assessment, specialReason: string): void
     askApproval(visit, me.userId, special)
 }
 
-/** They say no more than that it was one. */
+/** The next two requests don't say why the visit was special. */
 const OTHER = '其他'
 answer(postDizevMarkSpecialVisits, ({ eventRecordId }, me) => {
   markSpecial(me, toFill(me, eventFor(me, eventRecordId)), OTHER)
@@ -116,7 +116,7 @@ answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
 
 type Typed = Pick<SheetField, 'fieldId' | 'value' | 'valueId'>
 
-/** Words that are no option came from another table; they stay. */
+/** This form can't show answers in the customer's own words as such. If the text is unchanged, the answer is kept as the profile has it. */
 function answeredIn(event: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
   const field = asked.find(({ field }) => field.id === fieldId)?.field
   if (!field)

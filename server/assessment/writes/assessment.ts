@@ -7,7 +7,7 @@ import { questionsOf } from '../tableAnswers'
 
 const waiting = assessmentsIn('501').filter(({ customer, status }) => customer.consultantId === '101' && status === 0)
 const [{ id: eventRecordId, customer }, other] = waiting as [Assessment, Assessment]
-/** Begun by whoever asks first. */
+/** The first request about a customer creates this entry. Created here, it isn't taken for something that a request has changed. */
 ;[customer, other.customer].forEach(collaborationOf)
 function table(wish: string) {
   return questionsOf(customer).map(question => question.fieldId === 'tag_wish' ? { ...question, value: wish } : question)

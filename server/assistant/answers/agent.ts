@@ -36,13 +36,13 @@ const chatOf = (id: string, { userId }: Me) => chats.find(chat => chat.id === id
 const opened = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
 const agentOf = ({ agentId }: Chat) => agents.find(({ id }) => id === agentId)!
 
-/** What somebody has talked about one thing in their project, the newest last. */
+/** The user's chats with the assistant about one subject in the current project, the newest last. */
 function chatsAbout({ module, bizId }: Scope, { userId, estateId }: Me): Chat[] {
   const own = chats.filter(chat => chat.userId === userId && chat.estateId === estateId)
   return own.filter(chat => chat.module === module && chat.bizId === bizId)
 }
 
-/** Where somebody was told something. */
+/** The user's chat that contains this message. */
 function chatWith(contextId: string, { userId }: Me): Chat {
   const holds = ({ messages }: Chat) => messages.some(message => message.contextId === contextId)
   return chats.find(chat => chat.userId === userId && holds(chat)) ?? refuse('会话不存在')

@@ -3,7 +3,7 @@ import { keepUpload, uploadUrl } from '../../core/files'
 import { answer, refuse } from '../../core/http'
 import { startReception } from '../cards'
 
-/** What a browser would run from our own address is no picture and no voice. */
+/** Pictures and voice messages. SVG is excluded: it can hold scripts, which a browser would run at the app's own address. */
 const MEDIA = /^(?:image\/(?!svg)|audio\/)/
 
 answer(uploadMedia, async ({ file }) => {

@@ -15,7 +15,7 @@ import { answerCockpit, changeOf, cockpitFigures, cockpitRecordings } from '../c
 
 type Card = [code: CardCode, name: string, rank: number, modelId?: string, modelCategory?: string]
 
-/** Those at the left come first where two have the same place. */
+/** The phone shows both columns as one list by rank. Of two cards with the same rank, the left one comes first. */
 const columns: Record<'leftCards' | 'rightCards', Card[]> = {
   leftCards: [
     ['visit', '到访数据', 1],
@@ -46,7 +46,7 @@ function cardsOf(side: keyof typeof columns, { tenantId, estateId }: Me) {
     cardName,
     rank,
     hasShow: !isHidden(estateId, `${side}-${at}`),
-    // Routes are the same for all companies.
+    // A route has the same id in all companies; a model has a different id in each.
     ...modelId && { modelId: cardCode === 'sceneCard' ? modelId : idIn(tenantId, modelId), modelCategory },
   }))
 }
@@ -113,9 +113,9 @@ answerCockpit(audioStat, (query, me) => {
 
 // ── From one visit to the next ──────────────────────────────────────────────
 
-/** The visit that was, or could be, followed by the next one. */
+/** The visit from which each step starts: 1 for the step from the first to the second visit. */
 const stages: Record<string, number> = { first_second: 1, second_third: 2, third_four: 3, four_any: 4 }
-/** How many stretches of so many days the curve has, up to today. */
+/** For each choice of time, the number of points on the curve, and the number of days that a point covers. The last point ends today. */
 const curves: Record<string, [count: number, days: number]> = {
   one_week: [7, 1],
   one_month: [30, 1],
@@ -123,7 +123,7 @@ const curves: Record<string, [count: number, days: number]> = {
   one_year: [12, 30],
 }
 
-/** Who came for the next visit in a stretch, of all who could have. */
+/** For each point of the curve: how many customers came for their next visit in these days, out of all who could have come. */
 answerCockpit(transformStat, ({ visitType, timeType, teamIds }, me) => {
   const [count, days] = curves[timeType] ?? curves.one_week!
   const stage = stages[visitType] ?? 1

@@ -55,7 +55,7 @@ answerCockpit(essayContributeStatDetail, (query, me) => {
 
 // ── Who studied them ────────────────────────────────────────────────────────
 
-/** Each of the people could study each essay. */
+/** The rate is complete when every consultant has studied every essay. */
 function studyOf(query: CockpitQuery, me: Me) {
   const asked = essaysAsked(query, me)
   const staff = staffIds(query, me)

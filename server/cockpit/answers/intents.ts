@@ -38,7 +38,7 @@ function inviteStatusOf(customer: Customer, invited: Visit[]): number {
   return invited.some(cameAfter) ? CAME_BACK : INVITED
 }
 
-/** With their latest visit of the period, and what became of the invitation. The latest comes first. */
+/** These customers with their latest visit in the period, and what became of their invitation. The customer with the latest visit comes first. */
 function highIntents(query: CockpitQuery, me: Me) {
   const { customers, visits: received } = cockpitFigures(query, me)
   return customers.filter(isHigh).map((customer) => {
@@ -96,7 +96,7 @@ function showIntent({ customer, latest, inviteStatus, invitations }: HighIntent)
 }
 answerCockpit(intentPageByCus, (query, me) => pageOf(highIntents(query, me), numbers(query), showIntent))
 
-/** A manager knows better than the model. */
+/** A manager corrects the model: this customer isn't likely to buy. */
 answerCockpit(intentMarkIntent, ({ customerId }, me) => {
   const customer = customerOf(customerId)
   if (customer?.estateId !== me.estateId)
@@ -104,7 +104,7 @@ answerCockpit(intentMarkIntent, ({ customerId }, me) => {
   customer!.aiIntent = 'C'
   return null
 })
-/** So does whoever looks after them. */
+/** Users who may edit the customer can correct the model in the same way. */
 answer(fetchCustomerIntentFbApi, ({ customerId }, me) => {
   customerToEdit(me, customerId).aiIntent = 'C'
   return null

@@ -31,7 +31,7 @@ answerCockpit(teamRank, (query, me) => ({ team: byTime(teamRows(query, me), me) 
 
 const riskDimensions = ({ tenantId }: Me) => modelsOf(tenantId, RISKS).flatMap(({ id }) => dimensionsOf(id))
 
-/** Those of the chosen dimension or talk point, the newest first. */
+/** The risks of the chosen dimension or talk point, the newest first. */
 function risksOf(query: CockpitQuery, me: Me): HitFact[] {
   const { dimensionId, speechId } = query
   return hitsAmong(cockpitFigures(query, me), RISKS).filter(hit => isChosen(talkPointOf(hit.speechId)!, { dimensionId, speechId }))

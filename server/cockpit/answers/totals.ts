@@ -15,13 +15,13 @@ const odd: Count = (query, me) => cockpitRecordings(query, me).filter(isOdd).len
 const bound: Count = (query, me) => cockpitRecordings(query, me).filter(({ id }) => visitsWith(id).length).length
 const shareOf = (part: Count): Count => (query, me) => percent(part(query, me), recordings(query, me))
 
-/** What doesn't count visits, by the kind of figure. */
+/** The figures that count something other than visits, by their type. */
 const counts: Record<string, Count> = {
   6: (query, me) => cockpitFigures(query, me).customers.length,
   9: recordings,
   10: odd,
 }
-/** What stands beside the count in place of its change. */
+/** For these types, the page shows another figure beside the count instead of its change. */
 const besideTeams: Record<string, Count> = { 8: visitsOf(11) }
 const besidePeople: Record<string, Count> = { ...besideTeams, 9: shareOf(bound), 10: shareOf(odd) }
 

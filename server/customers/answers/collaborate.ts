@@ -33,7 +33,7 @@ answer(getCollaborateConfigApi, ({ tavoId }, me): ShareConfig => {
   return {
     id,
     linkSwitch: Number(linkWorks(link)),
-    // Whoever opens it again by 分享到微信 is told that it is for collaborators.
+    // A link that is off has no visibility here, so 分享到微信 opens it again for collaborators only.
     linkVisibility: linkWorks(link) ? link.visibility : null,
     linkExpire: link.days,
     status: Number(members.length > 0),

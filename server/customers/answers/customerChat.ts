@@ -6,12 +6,12 @@ import { chatAbout, promptWords } from '../../recordings/robotChats'
 import { customerFor } from '../customerAccess'
 import { recordingIdsBy } from '../customerVisits'
 
-/** Customers and recordings count apart. */
+/** Keeps chats about customers apart from chats about recordings, which may have the same id. */
 const subjectOf = (customerId: string) => `c${customerId}`
 
 answer(getTagListApi, () => promptWords)
 answer(getChatListApi, ({ tavoId }, me) => chatAbout(subjectOf(customerFor(me, tavoId).id), me.userId))
-/** Answered from what they said last. */
+/** Answers from the customer's latest recording. */
 answer(chatAiApi, ({ tavoId, ...question }, me) => {
   const customer = customerFor(me, tavoId)
   const latest = recordingIdsBy(customer).at(-1)

@@ -27,7 +27,7 @@ function idsOf({ dizevId, zeVovozId, thirdId }: Customer) {
   return Object.entries(ids).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
 }
 
-/** A link brings its token along. */
+/** Finds the customer. Users who come by a shared link send its `token`, which lets them see the customer from then on. */
 function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
   const customer = customerOf(id)
   if (customer)
@@ -35,7 +35,7 @@ function linkedCustomer(me: Me, id: string, token?: string): Customer | undefine
   return customer
 }
 
-/** Without `me`, as outsiders see them: what the consultant noted down is not for them. */
+/** Without `me`, the record is for people without a login. It leaves out the reminder of the consultant's memo. */
 function recordOf(customer: Customer, me?: Me): CustomerRecord {
   const isEditable = Boolean(me && mayEdit(me, customer))
   const todos = todosOf(customer, me).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
@@ -85,7 +85,7 @@ function timesOf(customer: Customer): VisitTime[] {
 answer(getTimeVisit, ({ tavoId }, me) => timesOf(customerFor(me, tavoId)))
 answerAnyone(memoToDo, ({ linkData: { token, tavoId } }) => timesOf(customerAt(token, tavoId)))
 
-/** Also an outside address, and yet for those alone who may see the customer. */
+/** The path begins with `/out`, but the request needs a login and the right to see the customer. */
 answer(outCorvaneQueryCus, ({ oppId }, me) => `c${customerFor(me, oppId).id}`)
 
 answer(updateCustomerAvatar, ({ customerId, avatar }, me) => {
@@ -173,7 +173,7 @@ answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
 answer(answerApplication, ({ applicationId, agree }, me) => {
   const collaboration = collaborationWith(applicationId) ?? refuse('没有该申请')
   const { id, estateId, name } = customerOf(collaboration.customerId)!
-  // Who is asked in the chat may be working in another company just then.
+  // Consultants can answer in the chat while they work in another company, so their post in the customer's company counts.
   customerToEdit({ ...me, post: me.person.posts.find(post => placeIn(post, estateId)) }, id)
   const application = collaboration.applications.find(({ id }) => id === applicationId)!
   if (application.state !== 'waiting')

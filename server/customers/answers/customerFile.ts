@@ -36,7 +36,7 @@ function found(visits: Visit[], ...categories: number[]): FoundItem[] {
     .filter(({ speechInfos }) => speechInfos.length)
 }
 
-/** Whoever sees one of the visits sees whose it is; of the others nothing is told. */
+/** Users who may see one of the customer's visits also see who the customer is, but nothing about the other visits. */
 answer(customerInfo, ({ id }, me) => {
   const customer = customerOf(id) ?? refuse('没有该客户')
   const seen = visitsSeenBy(me).filter(({ customerId }) => customerId === customer.id)

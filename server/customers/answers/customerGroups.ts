@@ -14,7 +14,7 @@ answer(customerGroup, (_, me) => {
   return { pinGroups: named(places.pin), sideGroups: named(places.side), otherGroups: named(places.other) }
 })
 
-/** Groups that the lists leave out, because an entrance stands for them, keep their places. */
+/** The page doesn't list groups that have a shortcut ("entrance"), so it doesn't send them. They keep their places. */
 answer(saveCustomerGroup, ({ pinGroupIds, sideGroupIds, otherGroupIds }, me) => {
   const book = groupBookOf(me)
   const named = new Set([...pinGroupIds, ...sideGroupIds, ...otherGroupIds])

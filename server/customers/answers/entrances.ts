@@ -74,7 +74,7 @@ function toldBy(conditions: Condition[]): string {
   return JSON.stringify(conditions.map(({ filedCode, values, otherContent }) => [filedCode, values, otherContent]))
 }
 
-/** Conditions that a group has already need no second one. */
+/** Whether these conditions can be saved as a group: not if the user has a group with the same ones. */
 answer(configTempStatusApi, ({ rule }, me) => {
   const wanted = toldBy(rule.conditions)
   return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => toldBy(conditions) === wanted)

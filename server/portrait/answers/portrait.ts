@@ -13,7 +13,7 @@ import { distributionOf, drawnFields, headOf, nameOf, othersOf } from '../distri
 import { arrangementOf } from '../portraitCards'
 import { topicsIn } from '../topics'
 
-/** So many charts; what follows is counted alone. */
+/** The page draws this many fields as charts. Of the others, it shows only the count at first. */
 const DRAWN = 6
 
 answer(getUnknownCache, (_, me) => arrangementOf(me).unknown)

@@ -17,11 +17,11 @@ import { badgeWornBy } from '../badges'
 import { begin, currentOf, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../receptions'
 import { endReception, sendKept } from '../waiting'
 
-/** The front desk and managers send customers to everybody in the project. */
+/** The front desk and managers may start and end receptions for all consultants of the project. */
 const mayUse = (me: Me) => isReceptionist(me) || isManager(me)
 const guard = (me: Me) => mayUse(me) || refuse('当前角色不是咨客员')
 
-/** The consultant's place in the project; their own they may switch themselves. */
+/** Finds a consultant of the project. Other users than the front desk and managers may only start and end their own receptions. */
 function consultantFor(me: Me, saleId: string) {
   const worksHere = consultantsIn(me.estateId).some(({ id }) => id === saleId)
   return worksHere && (mayUse(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
@@ -77,7 +77,7 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   if (runningOf(whose))
     refuse('当前正在接待中')
   const missed = currentOf(whose)
-  // The time that comes with a second try is that of the first one.
+  // On a second try, the app sends the start of the first one again, but the reception only begins now.
   const reception = begin(whose, missed ? Date.now() : Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
   if (!await switchBadge(reception, 'start', missed?.isRepeated))
@@ -85,7 +85,7 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   return null
 })
 
-/** One time comes for start and end: the start is known. */
+/** The app sends the end as both times. The start is already known, so only `endVisitTime` is read. */
 answer(managerEnd, async ({ id, saleId, endVisitTime = '' }, me) => {
   const reception = runningOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
   if (id && id !== reception.id)
@@ -128,7 +128,7 @@ for (const [reminder, title, why] of reminders) {
     const badge = badgeWornBy({ userId, estateId })
     const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [opens('查看工牌', '/plapp-aicard/aiCard/cardList')], estateId)
     post(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
-    // Whoever is reminded restarts the badge at once.
+    // In the demo, the consultant reconnects the badge as soon as the reminder arrives.
     if (badge && reminder === fetchRemindReconnectApi) {
       badge.onlineStatus = 1
       sendKept(badge)

@@ -83,7 +83,7 @@ answer(finishReceive, ({ id }, me) => {
   return null
 })
 
-/** The end only moves back: nobody was there afterwards. */
+/** The end can only be moved to an earlier time: this is for receptions that were ended too late. */
 answer(updateReceiveTime, ({ id, endTime }, me) => {
   const reception = own(me, id)
   const end = toTime(endTime)

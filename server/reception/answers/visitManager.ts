@@ -47,12 +47,12 @@ answer(stopVisitAudio, (_, me) => {
 for (const notice of [msgNoConnote, msgOpenBluetoothError, msgCloseBluetoothError, reportNoAudio])
   answer(notice, () => null)
 
-/** It belongs to the project in which it was begun, wherever the user is by now. */
+/** A phone recording belongs to the project in which it was begun, even if the user has changed the project since. */
 answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...here }) => {
   const { estateId = here.estateId } = begun
   if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
     refuse('没有该项目的权限')
-  // Who got no answer tells it again.
+  // A phone that got no answer reports its recording again.
   if (recordings.some(({ url }) => url === fileUrl))
     return null
   const startTime = toTime(recordTime)

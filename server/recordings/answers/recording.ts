@@ -16,7 +16,7 @@ import { recordings } from '../recordings'
 import { threads, threadsOf } from '../remarks'
 import { recordingFor } from './audio'
 
-/** The other recordings of the same consultant, by their start. */
+/** The recordings before and after this one, of the same consultant. */
 answer(getAudioApi, ({ audioId }, me) => {
   const { userId, estateId } = recordingFor(me, audioId)
   const own = recordings
@@ -48,7 +48,7 @@ answer(nlpResultApi, ({ id }, me) => {
   }))
 })
 
-/** An assessment rests on a talk point, whose id names the item; a customer's table on what they said. */
+/** The passages that prove an answer: for a customer's table, what the customer said; for an assessment, the hits of the talk point `valueId`. */
 answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
   const [event, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
   if (event && field) {
@@ -68,7 +68,7 @@ function writer(userId: string): Writer {
   return { id, name, avatar }
 }
 
-/** A talk begins with the sentence that it is about, and who has said that. */
+/** A thread of remarks shows the sentence that it is about, and who said it. */
 function speakerAt({ userId, transcriptList }: Recording, time: number): Writer {
   const role = transcriptList.find(({ beginTime }) => beginTime === time)?.role ?? -1
   return role === -1 ? writer(userId) : { id: '', name: `客户${role}` }

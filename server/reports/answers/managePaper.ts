@@ -36,7 +36,7 @@ function coverOf(report: ManagerReport, stage: 'first' | 'later') {
   }
 }
 
-/** The visits of the day that want a recording, and who received customers without recording any of them. */
+/** The visits of the day that still need a recording, and the consultants who received customers but recorded none of them. */
 function unrecordedOn(report: ManagerReport) {
   const { visits } = dayIn(report).now
   const unsettled = visits.filter(isUnsettled)

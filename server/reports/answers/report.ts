@@ -30,7 +30,7 @@ function reportFor(me: Me, id: string) {
 
 const isAnalysed = (visit: Visit) => analysisState(visit) === ANALYSED && isHeard(visit)
 
-/** Of the visits that were analysed. */
+/** The average rate of the visits that were analysed, and whether it is too low. */
 function reachedRate(visits: Visit[], measure: (visit: Visit) => number, target: number): Rate {
   const rates = visits.filter(isAnalysed).map(measure)
   const rate = Math.round(rates.reduce((sum, rate) => sum + rate, 0) / rates.length) || 0

@@ -86,7 +86,7 @@ answerAnyone(getAudioCardInfoApi, (input) => {
 
 // ── What the consultants told ───────────────────────────────────────────────
 
-/** So many points are shown with everybody's rates. */
+/** The number of talk points that are shown with each consultant's rate. */
 const SHOWN = 3
 
 answerAnyone(getSpeechFirstCardApi, (input) => {

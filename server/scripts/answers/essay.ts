@@ -29,7 +29,7 @@ answer(essayCollectBySpeech, ({ speechId }, { tenantId }) => {
   })
 })
 
-/** Salespeople learn to present a home and to ask what somebody needs. */
+/** The models from which consultants learn: how to present a home, and how to ask what a customer needs. */
 const taught = ({ tenantId }: Me) => [SALES, NEEDS].flatMap(category => modelsOf(tenantId, category))
 
 answer(fetchModelCurrentListApi, (_, me) => taught(me).map(({ id: modelId, modelName }) => ({
@@ -106,7 +106,7 @@ answer(editContributeApi, ({ essayId, essay: text }, me) => {
   return null
 })
 
-/** One essay beside the standard one is not enough to learn from. */
+/** The app asks for contributions to talk points that have fewer essays than this. */
 const ENOUGH = 2
 
 answer(essayCommitInfoApi, (_, me) => taught(me)

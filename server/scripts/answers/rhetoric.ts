@@ -100,7 +100,7 @@ function showLine(line: Line, rhetoricRank: number, isInside: boolean): ScriptLi
 
 answerAnyone(outStandardRhetoricContext, ({ id, tags, userId, token }, me) => {
   const { script, lines } = openTo(me, id, tags.map(Number), token)
-  // Who only prints it does not say who they are.
+  // Printing doesn't count as reading: the app then sends no `userId`.
   if (userId)
     look(readerOf(id, me?.userId ?? ''))
   const editors = new Set(sentencesOf(script).map(({ userId }) => userId))

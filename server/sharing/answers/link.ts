@@ -4,7 +4,7 @@ import { customerFor, maySeeCustomer } from '../../customers/customerAccess'
 import { customerOf } from '../../customers/customers'
 import { recordingIdsBy } from '../../customers/customerVisits'
 
-/** The link may lead into another company of theirs. */
+/** The link may lead to a customer of another company in which the user works. */
 answer(fetchBIdToTavoIdApi, ({ bId }, me) => {
   const customer = customerOf(bId)
   return customer && me.person.posts.some(post => maySeeCustomer({ ...me, post }, customer)) ? customer.id : refuse('暂无权限')

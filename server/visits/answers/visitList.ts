@@ -28,7 +28,7 @@ const stage = (order: number) => 30 + Math.min(order, 5)
 type Asked = Record<string, any>
 interface Paging { page: number, size: number }
 
-/** Nothing chosen lets all pass. Codes come as numbers and as texts. */
+/** Whether a filter lets a value pass. If nothing is chosen, all values pass. The app sends codes as numbers or as texts. */
 function among(chosen: unknown, ...own: unknown[]) {
   const wanted = [chosen ?? ''].flat().map(String).filter(Boolean)
   return !wanted.length || own.some(value => wanted.includes(String(value)))
@@ -37,7 +37,10 @@ function inPeriod(time: number, { startTime, endTime }: Asked): boolean {
   return (!startTime || time >= toTime(startTime)) && (!endTime || time <= toTime(endTime))
 }
 
-/** Only recorded visits have a place in a range; the whole range asks for nothing. Bands of time that meet share no visit. */
+/**
+ * Filters with a lowest and a highest value. Only recorded visits can match;
+ * a filter over the whole range is ignored. Bands of time don't include their end, so a visit is in only one of them.
+ */
 const ranges: { low: string, high: string, whole: number, read: (visit: Visit) => number, isBand?: true }[] = [
   { low: 'compRateMIN', high: 'compRateMAX', whole: 100, read: executionRate },
   { low: 'serviceScoreMin', high: 'serviceScoreMax', whole: 100, read: scoreOfVisit },
@@ -135,7 +138,7 @@ answer(boardVisit, ({ page, size, type, ...query }, me) => {
 /** The customers behind a figure. */
 answerCockpit(customerRecord, (query, me) => pageOf(cockpitFigures(query, me).customers, query as Paging, customerCard(me)))
 
-/** Filtered by their latest visit, which also gives the order, and by the stage that each is in. */
+/** The user's customers, filtered and sorted by their latest visit. `cusStatus` is the stage that the customer has reached. */
 function customerPage({ cusStatus, ...asked }: Asked & Paging, me: Me) {
   const own = new Set(bookOf(me).map(({ id }) => id))
   const seen = new Set<string>()

@@ -25,7 +25,7 @@ function known(customer: Customer, visitTime: string, me: Me): KnownCustomer {
     gender: customer.gender,
     createTime: own.length ? clock(own.at(-1)!.startTime) : '',
     userId: customer.consultantId,
-    // A colleague's customer is told apart by the owner, one's own by who receives them that day.
+    // For a colleague's customer, the app shows the colleague; for the user's own, the consultant who receives the customer that day.
     user: consultant(customer.consultantId === me.userId ? sameDay?.userId ?? me.userId : customer.consultantId),
     sameDayLastVisitId: sameDay?.id,
     sameDayLastVisitUserIds: sameDay && [sameDay.userId, ...sameDay.assistantIds],
@@ -55,7 +55,7 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const staff = staffIn(estateId).map(({ id }) => id)
   if (![userId, ...minorUserIds].every(id => staff.includes(id)))
     refuse('接待销售不在该项目中')
-  // Two may write the first order of somebody at once.
+  // Two users may write the first visit order of a new customer at the same time; both must get the same customer.
   const isSame = (customer: Customer) => customer.estateId === estateId && customer.phone === phone.trim() && !phone.includes('*')
   const existing = customerId ? customerOf(customerId) : customers.find(isSame)
   if (customerId && existing?.estateId !== estateId)
@@ -63,11 +63,11 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
   if (customer.phone.includes('*') && !phone.includes('*'))
     customer.phone = phone.trim()
-  // Whoever has given no name is called by the end of their number.
+  // A customer without a name is called 客户 and the end of the phone number, until a user enters the name.
   if (name && customer.name === `客户${phone.slice(-4)}`)
     Object.assign(customer, { name: name.trim(), gender: gender || customer.gender })
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
-  // Whoever came earlier is no longer to be received.
+  // Tells the consultant about the arrival, unless it was more than an hour ago: then the customer isn't waiting any more.
   if (userId !== writerId && startTime > Date.now() - HOUR)
     notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), visit))
   const reception = placeOrder(visit, writerId)

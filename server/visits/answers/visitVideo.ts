@@ -10,5 +10,5 @@ answer(detailVideoApi, ({ id }, me) => {
   return visitOfRecording(id) ? videoOf(recording) : {}
 })
 answer(fetchStreamAddressApi, () => ({ streamAddress: '/files/camera.m3u8' }))
-/** The same film for everybody: it goes on. */
+/** All viewers get the same demo film, so there is no stream to stop. */
 answer(postStreamInterruptApi, () => null)
