@@ -126,7 +126,7 @@ export const isManager = ({ post, estateId }: { post?: Post, estateId: string },
 /** The reception desk starts and ends receptions for the consultants. */
 export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: string }) => placeIn(post, estateId)?.role === 'counselor'
 
-// Who works there now. `consultantsOf` knows also those who have left.
+// Who works there now. `allConsultantsOf` knows also those who have left.
 export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)))
 export const consultantsIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
 export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))

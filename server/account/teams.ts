@@ -19,6 +19,6 @@ export function teamsOf(estateId: string): Team[] {
 }
 
 /** All consultants of a project: also those without a team, and those who have left. */
-export function consultantsOf(estateId: string): TeamMember[] {
+export function allConsultantsOf(estateId: string): TeamMember[] {
   return membersAt(place => place.estateId === estateId && place.role === 'consultant')
 }

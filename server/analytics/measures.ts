@@ -9,7 +9,7 @@ import { toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
 import { isManager, managersOf, personOf } from '../account/people'
 import { projectOf } from '../account/places'
-import { consultantsOf } from '../account/teams'
+import { allConsultantsOf } from '../account/teams'
 import { assessmentOf } from '../assessment/assessments'
 import { clock } from '../core/texts'
 import { pointsOfVisit } from '../customers/focusPoints'
@@ -144,14 +144,14 @@ function withTeam(userIds: string[], estateId: string, teamId = ''): Consultant[
 const idsOf = (people: { userId: string }[]) => people.map(({ userId }) => userId)
 
 /** Also those who have left: what they did counts on. */
-export const consultantsInTeam = (estateId: string, teamId?: string) => withTeam(idsOf(consultantsOf(estateId)), estateId, teamId)
+export const consultantsInTeam = (estateId: string, teamId?: string) => withTeam(idsOf(allConsultantsOf(estateId)), estateId, teamId)
 /** A manager may compare everybody's work; other users see only their own. */
 const isComparedBy = (me?: Me) => ({ userId }: Consultant) => !me || isManager(me) || userId === me.userId
 export function managersIn(estateId: string, me?: Me): Consultant[] {
   return withTeam(managersOf(estateId).map(({ id }) => id), estateId).filter(isComparedBy(me))
 }
 export function consultantsNow(estateId: string, teamId?: string, me?: Me): Consultant[] {
-  const here = consultantsOf(estateId).filter(({ onTheJob }) => onTheJob)
+  const here = allConsultantsOf(estateId).filter(({ onTheJob }) => onTheJob)
   return withTeam(idsOf(here), estateId, teamId).filter(isComparedBy(me))
 }
 

@@ -11,7 +11,7 @@ export function eventFor(me: Me, id: string): Assessment {
 }
 
 /** The assessment with this id, or else the customer's newest. */
-export function eventOf(me: Me, customerId: string, eventRecordId?: string): Assessment {
+export function eventOfCustomer(me: Me, customerId: string, eventRecordId?: string): Assessment {
   const own = assessmentsOf(customerFor(me, customerId))
   return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
 }

@@ -8,9 +8,9 @@ import { chatSession } from '../account/sessions'
 import { parseRequest } from '../core/body'
 import { refuse, settle } from '../core/http'
 import { CHAT_APP, personIdOf, profileOf } from './accounts'
-import { answers } from './answers'
 import { conversationOf, historyOf, lastSequence, roomsOf, seenBy } from './chat'
 import { leaveLine, send, takeLine, tell } from './lines'
+import { answers } from './socketAnswers'
 import './conversations'
 
 const server = new WebSocketServer({ noServer: true, maxPayload: 2 ** 18 })

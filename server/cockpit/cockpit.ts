@@ -6,7 +6,7 @@ import type { Change, intentPageByCus, riskStatDetail, saleModelStatByUser, scen
 import type { Endpoint, Method } from '@/api/endpoint'
 import { toTime } from '@/utils/date'
 import { isManager } from '../account/people'
-import { consultantsOf, teamsOf } from '../account/teams'
+import { allConsultantsOf, teamsOf } from '../account/teams'
 import { figuresOf } from '../analytics/figures'
 import { before, growth } from '../analytics/measures'
 import { answer, refuse } from '../core/http'
@@ -87,7 +87,7 @@ export interface Asking<Row> { row: Row, own: CockpitQuery }
 /** Those who have left are listed while there is something to count. */
 export function staffRows(query: CockpitQuery, me: Me): Asking<StaffRow>[] {
   const isTheirs = isAsked(query, me)
-  return consultantsOf(me.estateId)
+  return allConsultantsOf(me.estateId)
     .filter(({ userId }) => isTheirs(userId))
     .map(({ userId, userName, avatarFileId: avatar, onTheJob }) => ({
       row: { userId, userName, avatar, onTheJob: Number(onTheJob) },

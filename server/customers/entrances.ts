@@ -11,9 +11,9 @@ export type Place = keyof Omit<PageConfig, 'sort'>
 /** A shortcut of one user in one project. A cancelled one is kept, hidden. */
 export interface StoredEntrance extends Entrance { place: Place, clicks: number }
 
-interface Shelf { entrances: StoredEntrance[], sort: number }
+interface EntranceShelf { entrances: StoredEntrance[], sort: number }
 
-export const shelves = new Map<string, Shelf>()
+export const shelves = new Map<string, EntranceShelf>()
 
 const groupPage = '/plapp-customer/customer/cusGroup'
 export function groupEntrance(id: string, name: string, groupId: string, preset: number): StoredEntrance {
@@ -43,7 +43,7 @@ function firstEntrances(me: Me): StoredEntrance[] {
   ]
 }
 
-export function shelfOf(me: Me): Shelf {
+export function shelfOf(me: Me): EntranceShelf {
   const key = `${me.userId} ${me.estateId}`
   if (!shelves.has(key))
     shelves.set(key, { entrances: firstEntrances(me), sort: 1 })

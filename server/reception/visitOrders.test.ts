@@ -3,7 +3,7 @@ import type { Reception } from './receptions'
 import { expect, it, vi } from 'vitest'
 import { addVisit } from '../visits/visits'
 import { begin } from './receptions'
-import { isUnderWay, orderOf, placeOrder } from './visitOrders'
+import { isUnderWay, placeOrder, visitOrderOf } from './visitOrders'
 import { endReception } from './waiting'
 
 /** A visit order: the minute in which it is written, and the minute in which the customer came. */
@@ -45,7 +45,7 @@ it.each([
     ...receptions.flatMap(([start, end]) => [
       { minute: start!, happen: () => void begun.push(begin(consultant, time(start))) },
       { minute: end!, happen() {
-        const order = orderOf(begun.at(-1)!)
+        const order = visitOrderOf(begun.at(-1)!)
         expect(visits.filter(isUnderWay)).toEqual(order ? [order] : [])
         endReception(begun.at(-1)!, time(end))
       } },
@@ -55,7 +55,7 @@ it.each([
     vi.spyOn(Date, 'now').mockReturnValue(time(minute))
     happen()
   }
-  expect(begun.map(orderOf)).toEqual(whose.map(at => at === undefined ? undefined : visits[at]))
+  expect(begun.map(visitOrderOf)).toEqual(whose.map(at => at === undefined ? undefined : visits[at]))
   expect(visits.some(isUnderWay)).toBe(false)
 })
 
@@ -64,7 +64,7 @@ it('gives the next recording to nobody who has only fetched a brochure', () => {
   const visit = addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: Date.now() })
   placeOrder(visit, 'desk')
   visit.special = { visitLabel: 'get_information', specialReason: '拿资料', valid: true }
-  expect(orderOf(begin(consultant))).toBeUndefined()
+  expect(visitOrderOf(begin(consultant))).toBeUndefined()
 })
 
 it('does not wait again for a customer whose reception a colleague has joined', () => {
@@ -75,5 +75,5 @@ it('does not wait again for a customer whose reception a colleague has joined', 
   const reception = begin(consultant, ago(25))
   write(ago(20))
   endReception(reception)
-  expect(orderOf(begin(consultant))).toBeUndefined()
+  expect(visitOrderOf(begin(consultant))).toBeUndefined()
 })

@@ -38,14 +38,14 @@ function guestOf(reception: Reception): Visit | undefined {
   return others.length ? undefined : guest
 }
 
-export function orderOf(reception: Reception): Visit | undefined {
+export function visitOrderOf(reception: Reception): Visit | undefined {
   return visitOfReception(reception) ?? visitOf(reception.orderId ?? '') ?? (hasEnded(reception) ? undefined : guestOf(reception))
 }
 
 /** Whether the customer is still there. */
 export function isUnderWay(visit: Visit): boolean {
   const running = runningOf(visit)
-  return running !== undefined && orderOf(running) === visit
+  return running !== undefined && visitOrderOf(running) === visit
 }
 
 /** Whether a customer whom the desk has sent still waits for their consultant. */
@@ -56,7 +56,7 @@ export function isStillWaiting(visit: Visit): boolean {
 
 /** When a reception ends, its order is fixed. Other customers who may have been received instead no longer count as waiting, because nobody can tell. */
 export function keepOrder(reception: Reception): void {
-  const order = orderOf(reception)
+  const order = visitOrderOf(reception)
   reception.orderId = order?.id
   for (const visit of open.keys()) {
     if (visit === order || (mayBeOf(reception, visit) && (!order || visit.startTime < reception.startTime)))
@@ -69,7 +69,7 @@ export function keepOrder(reception: Reception): void {
  * Otherwise the customer waits for a reception. If both are possible, a user has to bind the recording by hand.
  */
 export function placeOrder(order: Visit, writerId: string): Reception | undefined {
-  const unknown = pastOf(order).filter(reception => !orderOf(reception))
+  const unknown = pastOf(order).filter(reception => !visitOrderOf(reception))
   const running = runningOf(order)
   const next = running?.startTime ?? Date.now()
   // A customer who came towards the end of a reception waits for the next one.
@@ -82,7 +82,7 @@ export function placeOrder(order: Visit, writerId: string): Reception | undefine
     return past
   }
   // A consultant who joins a colleague's reception writes a second order for the same customer.
-  const isJoined = receptions.some(reception => mayBeOf(reception, order) && orderOf(reception)?.customerId === order.customerId)
+  const isJoined = receptions.some(reception => mayBeOf(reception, order) && visitOrderOf(reception)?.customerId === order.customerId)
   const hasLeft = ({ endTime = 0 }: Reception) => !running && order.startTime < endTime + HOUR
   const mayHaveLeft = writerId === order.userId && (next - order.startTime > LONGEST_WAIT || unknown.some(hasLeft))
   if (!past && !isJoined && !mayHaveLeft)

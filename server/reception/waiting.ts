@@ -6,7 +6,7 @@ import { recording, stretchOf } from '../recordings/recordings'
 import { bindRecordings } from '../visits/visits'
 import { badgeWornBy } from './badges'
 import { begin, finish, hasEnded, isOf, nextId, visitOfReception } from './receptions'
-import { keepOrder, orderOf } from './visitOrders'
+import { keepOrder, visitOrderOf } from './visitOrders'
 
 /** The recording of a reception, until a visit order claims it. */
 interface Waiting extends WaitingRecording {
@@ -80,7 +80,7 @@ function arrive(entry: Waiting): void {
 /** Binds the recording to the visit order as soon as both exist. From then on, the recording shows to which visit the reception belongs. */
 export function claim(reception: Reception): void {
   const { recordingId } = reception
-  const visit = orderOf(reception)
+  const visit = visitOrderOf(reception)
   if (!visit || !recordingId || !waiting.some(entry => entry.reception === reception))
     return
   delete reception.orderId

@@ -17,7 +17,7 @@ import { recordingIdsBy } from '../../customers/customerVisits'
 import { labelHitsOf } from '../../models/models'
 import { rewriting, sketchOf } from '../../portrait/portrait'
 import { minutesOf } from '../../visits/visits'
-import { batchFor, eventFor, eventOf, fieldFor, toFill } from '../assessmentAccess'
+import { batchFor, eventFor, eventOfCustomer, fieldFor, toFill } from '../assessmentAccess'
 import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
 import { recallsOf, toldIn } from '../recalls'
 import { answerChanges, askedIn, correctAnswer, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
@@ -45,7 +45,7 @@ function visitInfo(event: Assessment): VisitInfo {
   }
 }
 answer(tableCusVisitInfo, ({ eventRecordId }, me) => visitInfo(eventFor(me, eventRecordId)))
-answer(tavoTableCusVisitInfo, ({ customerId, eventRecordId }, me) => visitInfo(eventOf(me, customerId, eventRecordId)))
+answer(tavoTableCusVisitInfo, ({ customerId, eventRecordId }, me) => visitInfo(eventOfCustomer(me, customerId, eventRecordId)))
 
 // ── The table to be checked ─────────────────────────────────────────────────
 
@@ -82,7 +82,7 @@ function checkTable(event: Assessment): CheckTable {
 }
 answer(getDizevCheckTableWithOther, ({ eventRecordId }, me) => checkTable(eventFor(me, eventRecordId)))
 for (const table of [tavoCheckTableWithOther, getDizevCheckTable])
-  answer(table, ({ customerId, eventRecordId }, me) => checkTable(eventOf(me, customerId, eventRecordId)))
+  answer(table, ({ customerId, eventRecordId }, me) => checkTable(eventOfCustomer(me, customerId, eventRecordId)))
 
 answer(fetchSkipQuestionRuleApi, () => skipRules)
 answer(shareToMeFlag, ({ eventRecordId }, me) => isSharedWith(me, eventFor(me, eventRecordId).customer))
@@ -142,7 +142,7 @@ answer(fetchDizevTableApi, ({ eventRecordId, fieldDataList }, me) => {
   return submit(event, fieldDataList)
 })
 answer(tavoDizevTableApi, ({ customerId, eventRecordId, fieldDataList }, me) => {
-  const event = toFill(me, eventOf(me, customerId, eventRecordId))
+  const event = toFill(me, eventOfCustomer(me, customerId, eventRecordId))
   return submit(event, fieldDataList)
 })
 
@@ -203,7 +203,7 @@ function known(event: Assessment): { classList: KnownClass[] } {
 }
 answer(completeTableWithOther, ({ eventRecordId }, me) => known(eventFor(me, eventRecordId)))
 for (const table of [tavoCompleteTableWithOther, completeTable])
-  answer(table, ({ customerId, eventRecordId }, me) => known(eventOf(me, customerId, eventRecordId)))
+  answer(table, ({ customerId, eventRecordId }, me) => known(eventOfCustomer(me, customerId, eventRecordId)))
 answer(completeTableShare, ({ eventRecordId }, me) => {
   const answered = questionsOf(eventFor(me, eventRecordId).customer).filter(({ value }) => value)
   return answered.map(field => ({ title: field.title, value: showAnswer(field) }))
@@ -211,7 +211,7 @@ answer(completeTableShare, ({ eventRecordId }, me) => {
 
 answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(eventFor(me, eventRecordId), fieldFor(fieldId)))
 answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => {
-  const event = eventOf(me, customerId, eventRecordId)
+  const event = eventOfCustomer(me, customerId, eventRecordId)
   return recallsOf(event, fieldFor(fieldId))
 })
 

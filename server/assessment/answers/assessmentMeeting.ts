@@ -18,7 +18,7 @@ import { customerOf } from '../../customers/customers'
 import { visitsBy, visitStatusOf } from '../../customers/customerVisits'
 import { ratings } from '../../models/toldPoints'
 import { visitOf } from '../../visits/visits'
-import { eventFor, eventOf } from '../assessmentAccess'
+import { eventFor, eventOfCustomer } from '../assessmentAccess'
 import { collaborationsOn, completionOf, minutesSpentOn, toldByModels } from '../assessmentFigures'
 import { assessmentBy, assessmentsIn, assessmentsOf } from '../assessments'
 import { changesIn, correct, procedureOf, soundOf, statusOf, summaryOf } from '../meetingRecords'
@@ -112,7 +112,7 @@ const figures = [
 ] as const
 for (const [ofEvent, ofCustomer, figure] of figures) {
   answer(ofEvent, ({ eventRecordId }, me) => figure(eventFor(me, eventRecordId)))
-  answer(ofCustomer, ({ customerId, eventRecordId }, me) => figure(eventOf(me, customerId, eventRecordId)))
+  answer(ofCustomer, ({ customerId, eventRecordId }, me) => figure(eventOfCustomer(me, customerId, eventRecordId)))
 }
 
 // ── A meeting ───────────────────────────────────────────────────────────────

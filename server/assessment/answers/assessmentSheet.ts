@@ -13,7 +13,7 @@ import { visitStatusOf } from '../../customers/customerVisits'
 import { sketchOf } from '../../portrait/portrait'
 import { askApproval } from '../../visits/approvals'
 import { minutesOf } from '../../visits/visits'
-import { batchFor, eventFor, eventOf, toFill } from '../assessmentAccess'
+import { batchFor, eventFor, eventOfCustomer, toFill } from '../assessmentAccess'
 import { descriptions, drafts, lookAtTable, mayFill, submitted } from '../assessments'
 import { answerIn, fits, giveAnswer, questionOf } from '../tableAnswers'
 
@@ -110,7 +110,7 @@ answer(postDizevMarkSpecialVisits, ({ eventRecordId }, me) => {
   return null
 })
 answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
-  markSpecial(me, toFill(me, eventOf(me, customerId, eventRecordId)), OTHER)
+  markSpecial(me, toFill(me, eventOfCustomer(me, customerId, eventRecordId)), OTHER)
   return null
 })
 

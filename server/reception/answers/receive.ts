@@ -11,7 +11,7 @@ import { entranceTo, pin, shelfOf, unpin } from '../../customers/entrances'
 import { recordingOf } from '../../recordings/recordings'
 import { badgeWornBy } from '../badges'
 import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf } from '../receptions'
-import { orderOf } from '../visitOrders'
+import { visitOrderOf } from '../visitOrders'
 import { endReception, waitingOf } from '../waiting'
 
 function statusOf(me: Me): DeviceStatus {
@@ -27,7 +27,7 @@ function statusOf(me: Me): DeviceStatus {
 
 function record(reception: Reception): ReceptionRecord {
   const { id, startTime, endTime } = reception
-  const visit = orderOf(reception)
+  const visit = visitOrderOf(reception)
   const { name = '', phone = '', gender = 0, avatar } = customerOf(visit?.customerId ?? '') ?? {}
   const mateAudioIds = recordingIdsOf(reception)
   return {

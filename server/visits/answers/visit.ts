@@ -3,7 +3,7 @@ import { updateCusAvatar } from '@/api/account'
 import { authorizedList, fetchDealStatusWhiteApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
 import { isSet } from '@/utils/flag'
 import { isManager } from '../../account/people'
-import { consultantsOf } from '../../account/teams'
+import { allConsultantsOf } from '../../account/teams'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, refuse } from '../../core/http'
 import { clock, maskedPhone } from '../../core/texts'
@@ -65,7 +65,7 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
   }
 })
 
-answer(authorizedList, (_, me) => (isManager(me) ? consultantsOf(me.estateId) : [me]).map(({ userId }) => ({ userId })))
+answer(authorizedList, (_, me) => (isManager(me) ? allConsultantsOf(me.estateId) : [me]).map(({ userId }) => ({ userId })))
 
 // ── Changes ─────────────────────────────────────────────────────────────────
 
@@ -93,7 +93,7 @@ function editable(me: Me, visitId: string) {
   return isManager(me) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
 }
 
-const mayReceive = ({ estateId }: Me, id: string) => consultantsOf(estateId).some(({ userId }) => userId === id)
+const mayReceive = ({ estateId }: Me, id: string) => allConsultantsOf(estateId).some(({ userId }) => userId === id)
 
 answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
   const visit = editable(me, visitId)
