@@ -73,7 +73,7 @@ export const logoutDeregister = post<{ token: string, code: string }, null>('/au
 
 const saas = service(services.SAAS)
 
-/** The app starts with it: who waits in vain is better told so. */
+/** The app calls this when it starts. After 10 seconds without an answer, it tells the user so, instead of letting them wait. */
 export const userInfo = saas.whole.get<undefined, LoginInfo>('/v2/user/info', { timeout: 10000, anywhere: true })
 export const updateName = saas.put<{ name: string }, UserRecord>('/v2/user/edit:name')
 export const updateWorkYear = saas.put<{ workYears: string }, UserRecord>('/v2/user/edit:workYear')

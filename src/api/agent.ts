@@ -70,7 +70,7 @@ export const pchatOpen = post<Scope, OpenChat>('/chat/open')
 export const createChat = post<Scope, OpenChat>('/chat')
 /** The newest first. */
 export const pchatHistory = post<{ chatId: string, lastTime: number, page: number, size: number }, PageOf<PastMessage>>('/chat/context/history')
-/** Comes whole, however long the answer takes to write. */
+/** The answer arrives only when the assistant has finished writing it, so the app waits up to two minutes. */
 export const chatSse = post<Question, Answer>('/chat/sse', { timeout: 120000 })
 /** Another answer to the last question. */
 export const chatRefresh = post<Question, Answer>('/chat/refresh', { timeout: 120000 })

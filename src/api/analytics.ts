@@ -21,7 +21,7 @@ export interface Band { start: number | '', end: number | '' }
 export interface CardConfig {
   limit?: number | string
   dimension?: string
-  /** Whether visits or customers are counted, where `dimension` is taken. */
+  /** Whether visits or customers are counted, for cards whose `dimension` means something else. */
   statDimension?: string
   showDimension?: string
   /** The figure chosen among those of the card. */
@@ -51,7 +51,7 @@ export interface StatQuery {
 }
 
 export interface Person { userId: string, userName: string, teamName: string, avatar?: Picture }
-/** `variance`: how far the consultants lie apart, or the benchmark of the trade. */
+/** `variance`: how much the consultants differ, or the benchmark of the industry. */
 export interface Rate { rate: number | null, variance: number }
 export interface Measure { statisticData: number | null, variance: number }
 export interface RankedRate { speechId: string, speechName: string, rate: number | null }

@@ -9,7 +9,7 @@ export interface Team { teamId: string, teamName: string, userIds: string[] }
 /** Empty: the whole project. */
 export interface OfTeam { teamId: string }
 
-/** `offset`: how many periods of that side have been given; the first one on the left is the query's own. */
+/** Loads more periods: earlier ones on the left, later ones on the right. `offset`: how many of that side are loaded already. The first one on the left is the period of the query. */
 export interface SeriesQuery extends OfTeam { direction: 'left' | 'right', offset: number, size: number }
 export interface Period { startTime: string, endTime: string }
 /** The oldest first. */

@@ -2,7 +2,7 @@ import type { Picture } from './account'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** Somebody asks that a visit be a special one. */
+/** A consultant asks that a visit is counted as a special one. */
 export interface VisitApproval {
   approvedName?: string
   approvedAvatar?: Picture

@@ -7,7 +7,7 @@ import { services } from './services'
 
 /** A visit after which the customer's table is to be checked. */
 interface OfEvent { eventRecordId: string }
-/** Some come by the customer, and may name the event too. */
+/** Other requests name the customer, and may name the visit too. */
 export interface OfCustomer { customerId: TavoId | DizevId, eventRecordId?: string }
 
 export interface VisitInfo {
@@ -59,7 +59,7 @@ export interface Recall extends Answered {
   priorityCode: 'GPT' | 'AI_AUXILIARY_PORTRAIT' | 'DIALOGUE' | 'LAST_DIZEV' | (string & {})
   priorityName: string
   textFragment?: string
-  /** Where the model heard it. Servers name it by either. */
+  /** Where the model heard it. Some servers send it as `gpt`, others as `aiPortrait`. */
   gpt?: { audioId: string, beginTime: number }
   aiPortrait?: { audioId: string, beginTime: number }
   dialogue?: { fileId?: string, speechId?: string, speechName?: string }
@@ -76,7 +76,7 @@ const { get, post, whole } = service(services.DIZEV)
 
 export const tableCusVisitInfo = whole.post<OfEvent, VisitInfo>('/app/dizev/tableCusVisitInfo')
 export const getDizevCheckTableWithOther = get<OfEvent, CheckTable>('/app/dizev/v2/check-table')
-/** The same, to lay a draft on it. Nobody is told when saving a draft fails. */
+/** The same, called before a draft is saved. The user need not know when a draft fails, so there is no toast. */
 export const readForDraft = get<OfEvent, CheckTable>('/app/dizev/v2/check-table', { toast: 'none' })
 export const fetchDizevTableApi = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/table')
 export const completeTableWithOther = get<OfEvent, { classList?: KnownClass[] }>('/app/dizev/v2/complete-table')
@@ -85,7 +85,7 @@ export const editFieldApi = post<OfEvent & FieldEdit, null>('/app/dizev/table/fi
 export const postDizevMarkSpecialVisits = post<OfEvent, null>('/app/dizev/mark-special-visits')
 export const getAIrecallApi = get<OfEvent & { fieldId: string }, Recall[]>('/app/dizev/ai-assisted-recall', { toast: 'none' })
 
-/** What was typed and not yet submitted; nobody is told when that fails. It follows its reading at once: whoever has closed the table may be on the way to another project. */
+/** Saves answers that were not submitted yet, without a toast if that fails. It does not wait for a change of project, which may begin when the user closes the table. */
 export const appDizevDraftTable = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/draftTable', { toast: 'none', anywhere: true, inTurn: true })
 /** Whether the table was shared with the user to be filled in. */
 export const shareToMeFlag = get<OfEvent, boolean>('/app/dizev/share-to-me-flag', { toast: 'none' })
@@ -104,7 +104,7 @@ export const editFieldV2Api = post<OfCustomer & FieldEdit, null>('/app/dizev/tav
 export const tavoAIrecallApi = get<OfCustomer & { fieldId: string }, Recall[]>('/app/dizev/tavo/ai-assisted-recall', { toast: 'none' })
 export const tavoMarkSpecialVisits = post<OfCustomer, null>('/app/dizev/tavo/mark-special-visits')
 
-/** Under their first addresses, where older apps ask. */
+/** The same at their old addresses, for older versions of the app. */
 export const getDizevCheckTable = get<OfCustomer, CheckTable>('/app/dizev/tavo/check-table')
 export const completeTable = get<OfCustomer, { classList?: KnownClass[] }>('/app/dizev/tavo/complete-table')
 export const tavoEditFieldApi = post<OfCustomer & FieldEdit, null>('/app/dizev/tavo/table/field', { changesCustomer: 'customerId' })
@@ -120,7 +120,7 @@ export const getCustomerWhiteApi = get<OfEvent, null>('/white/desc/regenerate')
 
 // ── Tables of the recordings system ─────────────────────────────────────────
 
-/** The field in which a table takes why a visit is a special one. */
+/** The id of the field for the reason why a visit is special. */
 export const SPECIAL_REASON = '301241199606366201'
 
 /** `bizSource`: 1 the visit, 2 the portrait, 3 own questions, 4 the description. */

@@ -77,7 +77,7 @@ export const fetchAiRateApi = get<OfEvent, number>('/app/dizev/ai-rate')
 export const fetchPanDurationApi = get<OfEvent, number>('/app/dizev/pan-duration')
 
 export const fetchTavoDizevDetailV2Api = get<OfCustomer, AssessmentHistory>('/app/dizev/tavo/v2/detail')
-/** Under its first address, where older apps ask. */
+/** The same at its old address, for older versions of the app. */
 export const dizevDetail = get<OfCustomer, AssessmentHistory>('/app/dizev/tavo/detail')
 export const fetchTavoCollaborateCusCountApi = get<OfCustomer, number>('/app/dizev/tavo/manage/collaborate/cus-count')
 export const fetchTavoAiRateApi = get<OfCustomer, number>('/app/dizev/tavo/ai-rate')
@@ -87,15 +87,15 @@ export const fetchTavoPanDurationApi = get<OfCustomer, number>('/app/dizev/tavo/
 
 export type MeetingType = typeof entryTypes['recorded' | 'timed']
 
-/** `stage` counts those that are over; 3 once a recorded one has been written up. `status` is then 2, and 3 when nothing is left to do. */
+/** `stage`: how many stages are over, and 3 when the record of the meeting has been written. `status` is then 2, or 3 when nothing is left to do. */
 export interface Procedure { id: string, stage: number, status: number, visitId: string }
 
 export const fetchHasSopApi = whole.get<undefined, boolean>('/dizev/sop/has-auth')
 /** Null: there has been none. */
 export const fetchLastDizevSopApi = whole.get<{ tavoId: TavoId, type: MeetingType }, Procedure | null>('/dizev/sop/last-dizev-sop')
-/** Where a new one begins, counted from 1. Without `bizId`, the visit that it is about, none is due. */
+/** The stage at which a new meeting begins, counted from 1, and the visit that it is about (`bizId`). Without a visit, no meeting is due. */
 export const fetchSopStageApi = whole.post<{ tavoId: TavoId }, { stage?: number, bizId?: string } | null>('/dizev/sop/v2/{tavoId}/stage')
-/** The visit alone; null when there is none to go over. */
+/** Only the visit that a new meeting would be about; null if there is none. */
 export const fetchGetVisitIdByTavoIdApi = whole.get<{ tavoId: TavoId }, string | null>('/dizev/sop/by-tavoId/{tavoId}')
 
 export interface StageReport {
@@ -122,17 +122,17 @@ export interface MeetingRecord {
   creatorHeadUrl?: string
 }
 export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}')
-/** The same, for whoever begins to write: they can do so without it. */
+/** The same, called when the user begins to write a summary. They can write without it, so there is no toast if it fails. */
 export const readForSummary = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}', { toast: 'none' })
 /** Of the meeting that followed the visit of a table; null when there was none. */
 export const fetchSopDetailByEventIdApi = whole.get<OfEvent, MeetingRecord | null>('/dizev/sop/detail/by-eventId/{eventRecordId}')
 export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit', { inTurn: true })
 
-/** What the recording says of the customer, and the book does not. */
+/** A fact that the recording tells about the customer, and that differs from the customer book. */
 export interface PortraitChange { fieldId: string, fieldName: string, valueId: string, oldFieldValue?: string, newFieldValue: string }
 export type Correction = Pick<PortraitChange, 'fieldName' | 'fieldId' | 'valueId'> & { fieldValue: string }
 export const fetchSopNeedFieldApi = whole.get<OfMeeting, PortraitChange[]>('/dizev/sop/sop-need-field')
-/** Whether the changes are still to be pointed out. */
+/** Whether the user still has to be told of these changes. */
 export const fetchSopPopIgnoredApi = whole.get<OfMeeting, boolean>('/dizev/sop/sop-pop-ignored')
 export const fetchSopAIgnoredApi = whole.put<OfMeeting, null>('/dizev/sop/sop-a-ignored?sopId={sopId}')
 export const fetchSopACorrectionApi = whole.post<OfMeeting & { fields: Correction[] }, null>('/dizev/sop/sop-a-correction')
@@ -148,7 +148,7 @@ export const fetchDizevSopDetailV3Api = whole.post<OfVisit & { trace: 'dizev' },
 export const fetchDizevSopDetailApi = whole.post<OfVisit & { trace: 'dizev', userId?: string }, { hasVideo?: number }>('/dizev/sop/detail/{visitId}?trace=dizev')
 export const fetchAudioDetailApi = voice.whole.get<OfVisit, { audios?: { id: string, hasVideo: number }[] }>('/visit/audios/{visitId}')
 
-/** A figure beside that of customers like this one. */
+/** A figure of this customer, compared with similar customers. */
 export interface Comparison {
   scoringType: number
   score?: number | string | null
@@ -183,7 +183,7 @@ export interface ToldStretch {
   transcript?: ToldLine[]
 }
 export const fetchGetRhetoricComparisonCutApi = voice.post<OfVisit & { rhetoricId: string }, { detail?: { audioId: string, url: string, data?: ToldStretch[] }[] }>('/standard/rhetoric/rhetoric-comparison/cut')
-/** How a stretch was told; the last word counts. */
+/** Rates how the consultant explained a passage. A later rating replaces the earlier one. */
 export const fetchSopEvaluateApi = whole.post<OfMeeting & { comparisonProofId: string, evaluate: Rating }, null>('/dizev/sop/evaluate')
 
 // ── What supports an answer ─────────────────────────────────────────────────
@@ -195,16 +195,16 @@ export interface DugField extends TableField {
   aiAnalysis?: number
   knowledgeSearch?: number
   internetSearch?: number
-  /** 1: nothing is to be dug for. */
+  /** 1: the user cannot search for more about this field. */
   bizSource?: number
 }
 export interface DugClass { className: string, fieldList: DugField[] }
 export interface DugTable { visitId?: string, audioIds?: string[], classList?: DugClass[] }
 export const fetchSOPCompleteTableWithOtherApi = get<{ customerId: DizevId }, DugTable>('/app/dizev/v2/tavo/sop/complete-table')
-/** Under its first address, where older apps ask. */
+/** The same at its old address, for older versions of the app. */
 export const fetchSOPCompleteTableApi = get<{ customerId: DizevId }, DugTable>('/app/dizev/tavo/sop/complete-table')
 
-/** `reset`: look anew. */
+/** `reset`: search again, instead of giving the last result. */
 interface Search extends OfMeeting { tagName: string, tagValue: string, reset: boolean }
 interface FieldSearch extends Search, OfVisit { fieldId: string }
 export interface KnowledgeEntry { title: string, content: string }
@@ -213,13 +213,13 @@ export interface WebPage { title: string, content: string, logoUrl?: string, log
 export const fetchDeeplyExploreApi = post<Search, string>('/dizev/sop/deeplyExplore')
 export const dizevTagKnowledgeSearch = post<FieldSearch, KnowledgeEntry[]>('/dizev/tag/knowledge/search')
 export const dizevTagIinternetSearch = post<FieldSearch, WebPage[]>('/dizev/tag/internet/search')
-/** On all that came up in a meeting. */
+/** These two search for everything that was spoken about in a meeting. */
 export const dizevSopKnowledgeExplore = post<OfMeeting, KnowledgeEntry[]>('/dizev/sop/knowledge/Explore')
 export const dizevSopInternetSearch = post<OfMeeting, WebPage[]>('/dizev/sop/internet/search')
 export const customerDeepExcavation = service(services.CUSTOMER).post<OfMeeting & { customerId: DizevId, fieldId: string, tagName: string, valueStructs: { value: string }[], size: number, page: number, reset: boolean }, PageOf<CustomerRow>>('/customer/deep/excavation')
 
 // ── Where links lead ────────────────────────────────────────────────────────
 
-/** "request": its answer says where to go. */
+/** "request": the page to open is in the answer of the request at `url`. */
 export interface Jump { action?: 'open' | 'request' | (string & {}), target?: { url?: string, p?: Record<string, unknown> } }
 export const getImUrlApi = post<{ customerId: string, type: 0, fieldId?: string }, Jump>('/app/dizev/tavo/im/query')

@@ -38,7 +38,7 @@ interface MessageFacts {
   flow: 'in' | 'out'
   /** In seconds. */
   time: number
-  /** The server's count: messages stand in this order. An own one gets it when it arrives there. */
+  /** The number by which messages are sorted. The server gives it, so the user's own message has none until it has arrived there. */
   sequence?: number
   status: 'unSend' | 'success' | 'fail'
   /** The JSON text of whom the message mentions, by account; "MSG_AT_ALL" is everybody. */
@@ -90,7 +90,7 @@ interface OneGroup { groupID: string }
 
 /** What the client may ask, once it has signed in. */
 export interface ChatCalls {
-  /** `after`: what this client has heard; it then hears what it has missed. */
+  /** `after`: the last `at` that this client has received. The server then sends everything that came later. */
   login: Call<ChatCredentials & { after?: number }, UserProfile>
   heartbeat: Call<undefined>
   /** Where notices reach this phone while the app is away. */
@@ -120,7 +120,7 @@ export type CallOut<Name extends CallName> = ChatCalls[Name]['out']
 /** What the server tells by itself. */
 export interface ServerEvents {
   MESSAGE_RECEIVED: Message[]
-  /** Those that have changed; after each sign-in all of them, an empty list too: until one has come, reading them counts as failed. */
+  /** The conversations that have changed. After each sign-in the server sends all of them, also an empty list: until then, the app cannot show the list. */
   CONVERSATION_LIST_UPDATED: Conversation[]
   MESSAGE_READ_BY_PEER: { conversationID: string }
   MESSAGE_READ_RECEIPT_RECEIVED: { ID: string, userID: string }[]
@@ -128,11 +128,11 @@ export interface ServerEvents {
 }
 
 export interface CallFrame { id: number, name: CallName, input: unknown }
-/** `at` says how far the client has heard; it signs in again with that. */
+/** `at` is a number that grows with everything the server sends. When the client signs in again, it sends back the last one. */
 export type ServerFrame = { at: number } & (
   | Envelope & { id: number }
   | { [Name in keyof ServerEvents]: { name: Name, data: ServerEvents[Name] } }[keyof ServerEvents]
 )
 
-/** Pictures and voices go ahead of their message. */
+/** The file of a picture or a voice message is uploaded before the message is sent. */
 export const uploadMedia = service('/chat').file<{ file: unknown, onProgress?: (share: number) => void }, { url: string }>('/upload', { toast: 'none' })

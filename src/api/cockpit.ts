@@ -48,7 +48,7 @@ export interface CockpitCard {
 const { get, post, put } = service(services.DEFAULT)
 
 export const cardAvaliable = get<undefined, { leftCards: CockpitCard[], rightCards: CockpitCard[] }>('/board/card:avaliable')
-/** With those that the project has put away. */
+/** All cards, also those that the project has hidden. */
 export const cardAll = get<undefined, (CockpitCard & { hasShow: boolean })[]>('/board/card:all')
 export const cardSwitch = put<{ cardId: string, hasShow: boolean }, null>('/board/card:switch')
 
@@ -82,7 +82,7 @@ export const boardUser = post<TotalsOf & { teamId: string }, { teamId: string, u
 // ── Words of customers ──────────────────────────────────────────────────────
 
 export interface Dimension { dimensionId: string, dimensionName: string }
-/** `score`: how many customers it came up with. */
+/** `score`: the number of customers who spoke about it. */
 export interface RankedWord { speechId: string, speechName: string, score: number, dimensionId: string, dimensionName: string }
 type WordsOf = Period & { cusStatus?: string, dimensionId?: string }
 
@@ -106,7 +106,7 @@ export const riskStatDetail = get<RisksOf, { detail: RiskHit[] }>('/board/risk:s
 
 // ── Talk models and routes: how much of them was carried out, in percent ────
 
-/** Null where nobody was received who could have heard it. */
+/** Null if there was no reception in which it could have been said. */
 interface Executed { execRate: number | null }
 
 export interface SpeechRate extends Executed { speechId: string, speechName: string }

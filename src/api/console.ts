@@ -18,7 +18,7 @@ export interface SaleCard extends Partial<Pick<BadgeModel, 'provider' | 'recordU
 }
 
 interface Consultants {
-  /** Those whose badges are being switched, or were not. */
+  /** Consultants whose reception is just being started or ended, or could not be. */
   receptionList: SaleCard[]
   inReception: SaleCard[]
   /** By the first letter of their names in Latin script; "#" for the rest. */
@@ -32,11 +32,11 @@ export interface DeskDay { time: string, log: DeskOperation[] }
 interface Switch { id: string, saleId: string, startVisitTime?: string, endVisitTime?: string }
 
 const { get, whole } = service(services.DEFAULT)
-/** What was not switched shows in the list. */
+/** There is no toast for a failure, because the list of consultants shows it. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
 export const managerAuth = get<undefined, { isOpen: boolean, roles: string[], canVisit: boolean } | null>('/app/visit/manager/auth')
-/** Asked again and again: a failure is made good by the next answer. */
+/** The app asks every few seconds. A failure needs no toast, because the next answer follows soon. */
 export const consultantStatus = get<undefined, Consultants | null>('/app/visit/manager/consultant/status', { toast: 'none' })
 export const receptionInfo = whole.get<{ id: string }, SaleCard | null>('/app/visit/manager/reception/info')
 /** When the consultant's last reception ended; empty for none. */

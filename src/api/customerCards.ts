@@ -18,7 +18,7 @@ export interface VisitTab {
 
 // ── Service score ───────────────────────────────────────────────────────────
 
-/** Goes back whole with every question about the visit. */
+/** All requests about the score of a visit send this whole object back. */
 export interface ScoredVisit extends VisitTab { visitTimes: number, visitId: string, customerId: ZeVovozId }
 
 /** `scoringType`: 1 sales talk, 2 needs, 3 reception time, 4 interaction, 5 labels. */
@@ -46,7 +46,7 @@ export interface LabelGroup { labelGroup: string, labelValue?: string[] }
 
 const { get, post } = service(services.DEFAULT)
 
-/** Of a customer, or whether the project scores at all. */
+/** An empty list means that nothing is scored: for this customer or, without one, in the whole project. */
 export const visitScoreFindConfig = get<{ customerId: ZeVovozId } | undefined, object[]>('/visit-score/find/config')
 export const sellingPointReachRecord = get<{ customerId: ZeVovozId }, ScoredVisit[]>('/visit-score/card/selling-point-reach-record')
 export const visitScoreCardInfo = post<Partial<ScoredVisit>, ScoreCard>('/visit-score/card/info')
@@ -81,7 +81,7 @@ export interface FocusPoint {
   id: string
   /** The customer's words. */
   valueStr: string
-  /** Somebody commented on it. */
+  /** A colleague has commented on it. */
   focus: boolean
   isNew: boolean
   audios: { id: string, fileId: Picture }[]
@@ -95,7 +95,7 @@ export interface FocusPoints { show: boolean, allPoints: FocusPoint[], points: F
 
 export const focusList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/list')
 export const pointList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/point/list')
-/** Of what they care about, the points that somebody found worth a comment. */
+/** Only the points on which a colleague has commented. */
 export const likeList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/like/list')
 export const deleteFocus = dizev.del<{ id: string, reason: string }, null>('/focus/delete-focus')
 

@@ -59,7 +59,7 @@ export interface CustomerRecord {
   /** As people judge the customer, A to E; the status says how the model agrees: 1 not at all. */
   intentLevel?: string
   intentLevelStatus?: number
-  /** 1 followed, 1 still looked after. */
+  /** `focus` 1: the user follows the customer. `valid` 1: the customer was not marked invalid. */
   focus: number
   valid: number
   isFocusBtn: boolean

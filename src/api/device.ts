@@ -10,7 +10,7 @@ export interface BadgeModel {
 }
 
 export interface Badge extends BadgeModel {
-  /** Also the badge's name in the air. */
+  /** Phones find the badge by this name over Bluetooth. */
   deviceNo: string
   deviceCategoryName: string
   estateId: string

@@ -1,8 +1,7 @@
 /**
- * The contract with the servers. An endpoint is one line in a table of this
- * folder: the app calls it as a function, the local back end answers by the
- * same value. How a request travels is the shell's business; it hands that in.
- * That a login has ended is said by the HTTP status 401, to an upload by the code -1001.
+ * The contract with the servers. Each endpoint is one line in a file of this folder: the app calls it as a function,
+ * and the local back end answers it by the same value. The shell in `src/pl-base` passes in the code that sends requests.
+ * When a login has ended, the server answers with the HTTP status 401, or to an upload with the code -1001.
  */
 export interface Envelope<T = unknown> {
   /** "0" is success. So is 0, but not where an SMS code or `tokenValidate` is asked for. */
@@ -15,9 +14,9 @@ export const succeeded = (envelope?: Partial<Envelope>) => String(envelope?.code
 /** The code of a request that no server answered. */
 export const NO_ANSWER = '-98'
 
-/** A refusal is an answer; a broken or overrun server, like a missing one, has none. */
+/** Whether a server has dealt with the request. It may have refused it, but a broken or overloaded server has not dealt with it. */
 export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^(?:429|5\d\d)$/.test(String(code))
-/** The server's reason for what may not be done or seen; no text for what went wrong on the way. */
+/** The reason why the server has refused something. Empty if the request failed on the way. */
 export function refusalOf(error: unknown): string {
   const envelope = (error ?? {}) as Partial<Envelope>
   return isAnswer(envelope) ? envelope.msg ?? '' : ''
@@ -34,15 +33,15 @@ export interface EndpointOptions {
   toast?: 'success' | 'none'
   loading?: true
   timeout?: number
-  /** Sent without the time behind its path. */
+  /** The address gets no time at its end, which otherwise keeps it out of caches. */
   disCache?: false
-  /** What stands in the path is not sent once more beside it, as it is otherwise. */
+  /** Values in the path are not sent a second time as parameters, which happens otherwise. */
   once?: true
-  /** About the user, or about moving them: it does not wait until app and server have them in the same project. */
+  /** For requests about the user, or about a change of project. All others wait until app and server agree on the user's project. */
   anywhere?: true
-  /** Replaces what stands at its address: whatever is asked there next waits for its answer. On a bad line the older of two would arrive last. */
+  /** For requests that replace something: the next request to the same address waits for this answer. On a bad connection, the older of two could otherwise arrive last. */
   inTurn?: true
-  /** Changes a customer, whose id in the customer book this field of the request holds: lists that show them hear of it. */
+  /** The request changes a customer. This is the field with the customer's id in the customer book: lists that show the customer are told to update. */
   changesCustomer?: 'tavoId' | 'customerId'
 }
 

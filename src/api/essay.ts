@@ -3,7 +3,7 @@ import type { PageOf } from './page'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** How somebody would say a talk point; others learn from it. */
+/** A text that shows how to explain a talk point. Consultants learn from it. */
 export interface Essay {
   id: string
   essay: string

@@ -18,7 +18,7 @@ const saas = service(services.SAAS)
 const file = service(services.FILE)
 
 export const uploadFiled = saas.file<{ file: unknown, name?: string, formData?: Record<string, string> }, StoredFile>('/file/upload')
-/** Whoever sends a file says how that went. */
+/** There is no toast for a failure: the code that sends a file tells the user. */
 export const uploadPre = saas.whole.post<{ filename: string, fileSize: number, extension: string, partNumber: number, isPrivate: boolean }, UploadPlan>('/file/upload:pre', { toast: 'none' })
 export const fileUploadComplete = file.whole.post<string[], null>('/upload/complete', { toast: 'none' })
 

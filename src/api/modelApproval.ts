@@ -2,7 +2,7 @@ import type { Picture } from './account'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** Somebody has changed a model whose changes need approval. */
+/** A colleague has changed a model, and the change needs an approval. */
 export interface ModelApproval {
   approvalSourceUser?: { name?: string, avatar?: Picture }
   modelCategory?: number

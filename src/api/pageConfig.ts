@@ -31,7 +31,7 @@ export interface PageConfig {
   /** Listed in the sidebar, shown and hidden. */
   sideTopUps: Entrance[]
   otherTopUps: Entrance[]
-  /** 1: as the user arranged them, 2: by themselves. */
+  /** 1: in the order that the user has chosen, 2: sorted automatically. */
   sort: number
 }
 
@@ -52,7 +52,7 @@ export const cancelConfigApi = post<EntranceKey, null>('/app/page-config/top-up/
 export const fetchPageConfigTopUpDeleteApi = del<EntranceKey, null>('/app/page-config/top-up/delete:{appTopUpId}?estateId={estateId}')
 /** Whether a page has an entrance, and whether that is hidden. */
 export const fetchPageConfigStatusApi = post<{ estateId: string, path: string }, { id: string, ifHidden: boolean } | null>('/app/page-config/config:pre')
-/** Whether these conditions may have one. */
+/** Whether the user may make an entrance for these conditions. */
 export const configTempStatusApi = post<{ estateId: string, rule: Rule }, boolean>('/app/page-config/custom/config:pre')
 /** Counts a tap. */
 export const clickConfigApi = post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { once: true })

@@ -4,8 +4,8 @@ import { service } from './endpoint'
 import { services } from './services'
 
 /**
- * Whose customers a portrait shows. The key proves it, also for viewers without
- * a login: the server knows from it who may see whom, and believes nothing else.
+ * Whose customers a portrait shows. The server takes this only from the key, also for viewers without a login:
+ * the other values prove nothing.
  */
 export interface Authority { key: string, tenantId?: string, estateId?: string, currentUserId?: string }
 

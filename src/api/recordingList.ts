@@ -32,7 +32,7 @@ export interface RecordingSummary extends ShareCounts {
   status: number
   warnCount: number
   userHeadUrl?: Picture
-  /** Who received the customer; nobody before a visit is bound. `hasMajor` 1: mainly. */
+  /** The consultants who received the customer; empty until the recording is bound to a visit. `hasMajor` 1: the main one. */
   userList?: { id: string, userHeadUrl?: Picture, hasMajor: number }[]
   visitId?: string
   customerName?: string
@@ -67,5 +67,5 @@ interface ListQuery extends Paging, Partial<RecordingFilter> {
 const { post } = service(services.DEFAULT)
 
 export const listApi = post<ListQuery, PageOf<RecordingSummary>>('/app/audio/page')
-/** What stands behind a figure of the statistics: `type` 9 all recordings, 10 the odd ones. */
+/** The recordings behind a figure of the statistics: `type` 9 is for all of them, 10 for the abnormal ones. */
 export const boardAudio = post<Paging & { type?: string, userId?: string, teamIds?: string, startTime?: string, endTime?: string }, PageOf<RecordingSummary>>('/board/audio:page')

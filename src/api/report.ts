@@ -35,7 +35,7 @@ export interface DailyReport {
   twoVisitCount: number
   twoNoBindAudioCount: number
   visitDetailInfos: ReportVisit[]
-  /** Neither recorded nor explained. */
+  /** Visits that have neither a recording nor a reason why there is none. */
   noDealVisitCount: number
   riskCount: number
   speech: Rate
@@ -67,7 +67,7 @@ export const approveToVisit = whole.put<OfVisit & OfReport, null>('/app/report/a
 /** Asks the maker's staff to look after recordings that do not arrive. */
 export const reportNoAudio = whole.get<undefined, null>('/app/report/audio-no-upload')
 
-/** The visits of a report that are neither recorded nor explained. */
+/** The visits of a report that have neither a recording nor a reason why there is none. */
 export const reportPage = post<OfReport & { page: number, size: number, visitSpecial: 0, hasAudio: false }, PageOf<VisitCard>>('/app/visit/report/page')
 /** How many visits have not been approved. */
 export const reportNoAssist = get<OfReport, number>('/app/report/report-no-assist')
@@ -117,7 +117,7 @@ export interface SpecialGuest {
   customerInfo: ReportVisit['customerInfo']
 }
 
-/** Units: 1 it fell against the week before, else it rose. */
+/** In the fields that end in `Unit`, 1 means that the figure has fallen since the week before; otherwise it has risen. */
 export interface AudioCover {
   firstVisitCount?: number
   firstAudioCoverRate?: number

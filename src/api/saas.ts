@@ -44,7 +44,7 @@ export const productIdMap = { all: '', dizev: '12', card: '5', flow: '14' } as c
 
 const { get, post, whole } = service(services.SAAS)
 
-/** The start waits for these, but not for a minute: whoever tries it again would wait along. */
+/** The app waits for these when it starts. They fail after 10 seconds, not after the usual minute, so that the user can try again. */
 const brief = { timeout: 10000 }
 
 export const getCurTenant = get<undefined, TenantDetail>('/v2/tenant/current')

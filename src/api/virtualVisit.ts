@@ -21,7 +21,7 @@ export type DeviceStatus = 'unbind' | 'no_support' | 'no_interconnection' | 'dev
 interface Pin { path: string, params: string }
 
 const { get: read, post, whole: { get, post: order, put } } = service(services.DEFAULT)
-/** Asked every few seconds: who asks says it once. */
+/** The app asks every few seconds. The code that asks tells the user once of a failure, so there is no toast for each. */
 const silent = { toast: 'none' } as const
 
 /** Whether the project has badges whose recordings come through their maker's relay. */

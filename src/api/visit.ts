@@ -82,7 +82,7 @@ const { get, post, whole } = service(services.DEFAULT)
 export const fetchVisitDetailApi = whole.get<{ id: string }, VisitDetailData>('/app/visit/{id}')
 /** Whose data the user may see. */
 export const authorizedList = get<undefined, { userId: string }[]>('/organization/user/authorized/list')
-/** Whether the user may set how far a customer has bought. */
+/** Whether the user may change the customer's deal status. */
 export const fetchDealStatusWhiteApi = get<undefined, boolean>('/customer/deal-whitelist')
 
 // ── What the analysis says ──────────────────────────────────────────────────
@@ -133,11 +133,11 @@ export const fetchNlpValueHitListApi = get<HitsOf, RecordingHits[]>('/audio/nlp/
 
 export interface SpecialVisit { visitType: string, visitLabel: string, specialReason: string }
 
-/** Answers 1 when somebody has to approve it first. Who calls explains a refusal. */
+/** Gives 1 if a colleague has to approve it first. The code that calls it explains a refusal, so there is no toast. */
 export const visitSpecialApi = whole.post<{ visitId: string, visitSpecial: true } & SpecialVisit, number | null>('/visit/special', { toast: 'none' })
 export const fetchVisitSpecialApi = whole.post<{ visitId: string, visitSpecial: false, specialReason: '' }, number | null>('/visit/special')
 export const fetchUpdateDealStatusApi = whole.post<{ customerId: string, dealStatus: number }, null>('/customer/deal-setting')
-/** Why somebody whom the model judges likely to buy will not. */
+/** The AI expects that the customer will buy. The user gives the reason why that is wrong. */
 export const fetchCustomerIntentFbApi = whole.post<{ customerId: string, reason: string }, null>('/customer/intent-feedback')
 export const fetchVisitMajorSalesApi = whole.put<{ visitId: string, majorSaleUserId: string }, null>('/app/visit/updateMajorSale')
 export const fetchVisitMinorSalesApi = whole.put<{ visitId: string, minorUserIds: string[] }, null>('/app/visit/minor-sales')

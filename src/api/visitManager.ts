@@ -5,7 +5,7 @@ import { services } from './services'
 
 /** The badge that the user wears. */
 export interface WornBadge extends BadgeModel {
-  /** Also its name in the air. */
+  /** Phones find the badge by this name over Bluetooth. */
   sn: string
 }
 
@@ -32,7 +32,7 @@ const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
 /** The caller says what went wrong, by the code. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
-/** These three are asked again and again: a failure is made good by the next answer. */
+/** The app sends these three every few seconds. A failure needs no toast, because the next answer follows soon. */
 export const deviceProvide = get<undefined, WornBadge | null>('/app/visit/manager/device/provide', silent)
 export const managerWifiStatus = get<undefined, { onlineStatus: number, electricity: number } | null>('/app/visit/manager/wifi-status', silent)
 export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit/manager/visit-audio-running', silent)

@@ -11,7 +11,7 @@ export interface KnownCustomer {
   avatar?: string
   gender?: number
   createTime: string
-  /** Whom the customer belongs to, and whom others have to ask: the owner, or who receives them that day. */
+  /** The consultant whom colleagues have to ask about this customer: the owner, or whoever receives them that day. */
   userId?: string
   user?: Consultant & { avatar?: Picture }
   /** A visit on the same day, and who received it. */
@@ -31,15 +31,15 @@ export interface PhoneGiven {
   visitCount: number
 }
 
-/** `matchType` 0: nobody, 1: this customer, 2: perhaps one of these. */
+/** `matchType` 0: no customer has this number, 1: this customer has it, 2: one of these may have it. */
 export interface PhoneMatch { matchType: number, preciseCustomer?: KnownCustomer | null, suspectedCustomers?: KnownCustomer[] | null }
 
-/** What the first step settled; the second one makes the order of it. */
+/** The result of the first step, from which the second step makes the visit order. */
 export interface NextStep extends PhoneGiven {
   userId: string
   /** Absent for a new customer. */
   customerId?: string
-  /** Who creates the order takes part as an assistant. */
+  /** The id of the user who creates the order, and takes part as an assistant. */
   minorSaleUsersId?: string
   /** The customer that the user found to be the same one. */
   mergeItem?: KnownCustomer

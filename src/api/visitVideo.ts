@@ -44,5 +44,5 @@ export const heavenlEye = whole.get<undefined, boolean>('/audio/has/open/heavenl
 export const detailVideoApi = whole.get<{ id: string }, VisitVideo>('/audio/video/{id}', { once: true })
 /** `code` "3120500": the recorder is offline. */
 export const fetchStreamAddressApi = service(services.MEDIA).whole.get<StreamAsked, { code?: string, streamAddress?: string }>('/stream/v1/stream-address:get', { toast: 'none' })
-/** Nobody watches any more. */
+/** Tells the server that the user has stopped watching. */
 export const postStreamInterruptApi = service(services.MEDIA).post<{ streamAddress: string }, null>('/stream/v1/stream-address:interrupt')

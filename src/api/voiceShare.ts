@@ -5,7 +5,7 @@ import type { UserPick } from './recording'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A stretch of a recording that somebody shared. */
+/** A part of a recording that a colleague has shared. */
 export interface ShareCase {
   caseShareRecordId: string
   audioId: string
@@ -76,5 +76,5 @@ export const OUT_AUDIO_STREAM = `${services.DEFAULT}/out/audio/stream`
 export const openApiPageAudioInfo = get<{ audioId: string, token: string }, { shareInfo: Pick<ShareCase, 'userName' | 'shareCaseTime'>, userHeadUrl?: Picture, fileUrl: Picture, transcriptList: Sentence[] }>('/open-api/page/audio-info')
 export const wechatSign = service(services.DEFAULT).whole.get<{ url: string }, { tencentAppId: string }>('/out/wechat/sign', { toast: 'none' })
 
-/** The path is meant: the service has the same name. */
+/** "/shorturl" is in the path twice, because the service has the same name. That is right. */
 export const createSortLinkApi = service(services.SHORTLINK).post<{ url: string, appId: 'ipellow' }, { shortUrl: string }>('/shorturl/create')

@@ -4,7 +4,7 @@ import type { Preference } from './report'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A project's week. Those behind "/out/" answer whoever has the report's link. */
+/** The weekly report of a project. For the requests to "/out/", the link to the report is enough; they need no login. */
 
 export interface WeeklyHead {
   estateName: string
@@ -14,7 +14,7 @@ export interface WeeklyHead {
   operateIfPush: boolean
 }
 
-/** What somebody says of a card; `reportType` is its place, from 1. */
+/** A remark on a card of the report. `reportType` is the position of the card, counted from 1. */
 export interface Remark { reportType: number, remark: string, userId?: string }
 
 type Face = Pick<UserRecord, 'id' | 'name' | 'gender' | 'avatar'>
@@ -114,7 +114,7 @@ export const perferApi = whole.put<{ configKey: string[] }, null>('/app/report/m
 
 /** Reminds a consultant of the visits left undone. */
 export const oneRemindApi = whole.post<OfReport & { userId: string }, null>('/app/report/week/incomplete/remind')
-/** Of a visit without a recording, or of all of them. */
+/** Reminds the consultant of one visit without a recording, or of all of them. */
 export const audioPushApi = whole.post<OfReport & { visitId?: string }, null>('/app/visit/unbind/audio/push')
 /** `speechRate`: how often the consultant told the point. */
 export const studyJobApi = whole.post<OfReport & { speechId: string, detailList: { userId: string, speechRate: number }[] }, null>('/app/essay/essay/study/job')

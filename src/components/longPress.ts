@@ -4,13 +4,13 @@ import { dropSecondTap } from '@/kit/taps'
 import { scrolledLately } from './scrolledLately'
 
 const HOLD_MS = 500
-/** A finger that rests trembles this much. */
+/** A finger may move this far, in px, and still counts as resting. */
 const TREMBLE = 10
 
 type Handler = (() => void) | undefined
 const handlers = new WeakMap<HTMLElement, Handler>()
 
-/** `v-long-press="open"`: a finger rests here, and nothing has scrolled lately. The tap that would follow is dropped. */
+/** `v-long-press="open"` calls `open` when a finger rests here, unless the area was scrolled a moment ago. The tap that ends the press is ignored. */
 export const vLongPress: Directive<HTMLElement, Handler> = {
   mounted(element, { value }) {
     handlers.set(element, value)
@@ -33,7 +33,7 @@ export const vLongPress: Directive<HTMLElement, Handler> = {
     element.addEventListener('pointermove', ({ clientX, clientY }) => Math.hypot(clientX - start.x, clientY - start.y) > TREMBLE && clearTimeout(timer))
     for (const end of ['pointerup', 'pointercancel', 'pointerleave'])
       element.addEventListener(end, () => clearTimeout(timer))
-    // Letting go is no tap on what has opened under the finger.
+    // Something may have opened under the finger: the end of the press must not be a tap on it.
     element.addEventListener('pointerup', () => held && dropSecondTap())
     element.addEventListener('click', event => held && event.stopImmediatePropagation(), true)
     element.addEventListener('contextmenu', event => event.preventDefault())

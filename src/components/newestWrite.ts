@@ -1,6 +1,6 @@
 import type { Unsent } from './unsent'
 
-/** Writes one value at a time, the newest last. What was refused waits for the next try; where it is `kept`, also over a new start. */
+/** Sends one value at a time, and always the newest. A value that the server has refused is sent with the next try; with `kept` it is not lost when the app closes. */
 export function newestWrite<T>(write: (value: T) => Promise<boolean>, kept?: Unsent<T>) {
   const before = kept?.read()
   let waiting: { value: T } | undefined = before === undefined ? undefined : { value: before }
@@ -28,7 +28,7 @@ export function newestWrite<T>(write: (value: T) => Promise<boolean>, kept?: Uns
       kept?.keep(value)
       return go()
     },
-    /** Once more, if something is left. */
+    /** Tries again to send what is left. */
     retry: go,
     isPending: () => Boolean(waiting || running),
   }

@@ -1,4 +1,4 @@
-/** Whoever scrolled a moment ago means to go on. */
+/** For this time after scrolling, in ms, a touch is taken as more scrolling. */
 const REST_MS = 1000
 
 const scrolls = new WeakMap<EventTarget, number>()

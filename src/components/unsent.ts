@@ -7,7 +7,7 @@ export interface Unsent<T> { read: () => T | undefined, keep: (value: T) => void
 
 const keyOf = (about: string) => `${persistPrefix}UNSENT_${workplace()}_${about}`
 
-/** What somebody wrote about one thing, kept on the phone until a server has it: through a refusal, a lost network, the way back and a new start. */
+/** Text that the user has written about one thing. The phone keeps it until the server has saved it, also when the user leaves the page or the app closes. */
 export function unsent<T>(about: string): Unsent<T> {
   const key = keyOf(about)
   return { read: () => get<T>(key), keep: value => set(key, value), drop: () => remove(key) }
@@ -19,7 +19,7 @@ export function unsentAfter(start: string): string[] {
   return keys().filter(key => key.startsWith(from)).map(key => key.slice(from.length))
 }
 
-/** The words of a form that is sent by a tap: those that were not sent last time, else the `former` ones. Whoever has sent them empties them. Without anything they are `about`, only the form holds them. */
+/** The text of a form. It begins with what was not sent last time, else with `former`. After sending, the form has to empty it. If `about` is empty, the phone does not keep it. */
 export function useDraft(about: MaybeRefOrGetter<string>, former = () => '') {
   const kept = computed(() => toValue(about) ? unsent<string>(toValue(about)) : undefined)
   const written = ref('')

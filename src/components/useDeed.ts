@@ -1,6 +1,6 @@
 /**
- * What an owner does when told. As long as that runs it is not begun again: one tap, one deed.
- * Listeners return the promise, so that Vue hears of what fails.
+ * Runs a function that the page passes to a component. While it is still running, further taps do not start it again.
+ * Event listeners have to return the promise, so that Vue can report a failure.
  */
 export function useDeed<Input extends unknown[]>(deed: () => ((...input: Input) => unknown) | undefined) {
   let isRunning = false

@@ -4,8 +4,9 @@ import { dropToast, shownToast } from '@/kit/feedback'
 const MOMENT_MS = 1500
 
 /**
- * Why something is missing stands in its place: a toast with the same words would lie over them. What else
- * the page asked for fails for the same reason, a moment sooner or later; toasts after that answer a tap.
+ * For a page that shows why something is missing: a toast with the same words is removed, because it would cover
+ * them. Other requests of the page may fail for the same reason a moment earlier or later. Toasts after that moment
+ * stay: they answer a tap.
  */
 export function useToldHere(reason: () => string): void {
   const stop = watch(shownToast, () => dropToast(reason()), { immediate: true })

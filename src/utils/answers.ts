@@ -5,10 +5,10 @@ import { isSet } from './flag'
 export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
 export type FieldKind = typeof fieldKinds[keyof typeof fieldKinds]
 
-/** One chosen option, or what was said in other words: the only form in which a comma in an answer stays a comma. */
+/** One chosen option, or the user's own words for "other". Only here can an answer contain a comma. */
 export interface ValueStruct { valueId: string, value: string, isOther: number }
 
-/** Options: their ids and texts joined by commas, and each by itself. All else: the text. */
+/** For a choice, `value` and `valueId` join all chosen options with commas, and `valueStructs` lists them. For other questions, `value` is the text. */
 export interface Answered {
   value?: string | number | null
   valueId?: string | null
@@ -17,7 +17,7 @@ export interface Answered {
 
 /** A question, with its answer as it stands. */
 export interface TableField extends Answered {
-  /** Without "-": a refusal names it between two of them. */
+  /** Contains no "-": when the server refuses a table, the app reads this id from a code such as "REQUIRED-123". */
   fieldId: string
   title: string
   bizValueType: FieldKind
@@ -33,7 +33,7 @@ type Question = Pick<TableField, 'bizValueType' | 'options' | 'supportOther'>
 
 export const isChoice = ({ bizValueType }: Pick<TableField, 'bizValueType'>) => bizValueType === fieldKinds.one || bizValueType === fieldKinds.several
 
-/** What can be chosen, words of one's own at the end. */
+/** The options that the user can choose. The last one is "other", for the user's own words. */
 export function optionsOf({ options, supportOther }: Question): { valueId: string, value: string }[] {
   const own = (options ?? []).filter(({ valueId }) => valueId !== OTHER)
   return isSet(supportOther) || own.length < (options?.length ?? 0) ? [...own, { valueId: OTHER, value: '其他' }] : own
@@ -102,19 +102,19 @@ export function answerChoice(field: Question, ids: string[], other = ''): Requir
   }
 }
 
-/** A tap on an option: one stays chosen, of several each comes and goes. */
+/** What a tap on an option changes: it replaces the chosen one, or, where several may be chosen, adds or removes this one. */
 export function tapOption(field: TableField, id: string): Answered {
   const chosen = chosenOf(field)
   const toggled = chosen.includes(id) ? chosen.filter(own => own !== id) : [...chosen, id]
   return answerChoice(field, field.bizValueType === fieldKinds.one ? [id] : toggled, otherOf(field))
 }
 
-/** As a whole table is submitted: "other" has no id there. */
+/** The answer in the form in which a whole table is submitted: there, "other" has no id. */
 export function toSubmit<Field extends TableField>(field: Field): Field {
   if (!isChoice(field))
     return { ...field, ...answerText(textOf(field)) }
   const offered = optionsOf(field).map(({ valueId }) => valueId)
-  // What is no longer offered was not chosen here: such an answer goes back as it came.
+  // An option that is no longer offered was not chosen now: the old answer is sent back unchanged.
   if (!chosenOf(field).every(id => offered.includes(id)))
     return field
   const { value, valueStructs } = answerChoice(field, chosenOf(field), otherOf(field))
@@ -122,7 +122,7 @@ export function toSubmit<Field extends TableField>(field: Field): Field {
   return { ...field, value, valueStructs: structs, valueId: structs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
 }
 
-/** As a single answer is saved. */
+/** The answer in the form in which it is saved alone. */
 export function toSave(field: TableField): Answered & Pick<TableField, 'fieldId' | 'structured'> {
   const { fieldId, structured } = field
   const answer = isChoice(field)

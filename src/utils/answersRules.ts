@@ -24,7 +24,7 @@ function reduce(text: string, operator: '&' | '|', holds: (left: string, right: 
   return next === text ? text : reduce(next, operator, holds)
 }
 
-/** What cannot be read does not hold. */
+/** An expression that cannot be read counts as false. */
 function evaluate(expression: string, met: Map<string, boolean>): boolean {
   let text = expression.replace(/\s/g, '').replace(/[a-z]/g, letter => met.get(letter) ? '1' : '0')
   const flat = (part: string) => {

@@ -6,7 +6,7 @@ export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }:
   const isSelfDeveloped = provider === 'ftr' && uploadsAtOnce
   const isML = provider === 'minglue' && uploadsAtOnce
   const isDuDu = provider === 'dudu'
-  /** Over Bluetooth. */
+  /** The wearer connects the badge to a network, over Bluetooth. */
   const isSetUpByWearer = provider === 'minglue' && deviceCategoryCode === 'DEVICE_GP_MINGLUE'
   const cardActionType = isSelfDeveloped
     ? 'wifiBle'
@@ -18,7 +18,7 @@ export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }:
     isML,
     isDuDu,
     isSetUpByWearer,
-    /** Whether it is online is shown beside it. */
+    /** Whether the app shows if the badge is online. */
     hasMark: Boolean(provider) && provider !== 'rcrai' && !(recordUploadPattern === 'NOTHING' && (provider === 'ftr' || isSetUpByWearer)),
     /** How it starts and ends a recording: through the server ("wifi"), over Bluetooth ("ble"), or the one with the other to fall back on. */
     cardActionType,

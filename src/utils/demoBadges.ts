@@ -14,10 +14,7 @@ const rows: Row[] = [
   ['M2260300130', '111', '504', 'minglue', 'SIMULTANEITY', 0, 88, 1],
 ]
 
-/**
- * The badges of the local environment. The back end lists them, and the simulated ones
- * are known in the air by the same numbers.
- */
+/** The badges of the local environment. The back end lists them, and the simulated Bluetooth finds them by the same numbers. */
 export const demoBadges = rows.map(([deviceNo, userId, estateId, provider, recordUploadPattern, onlineStatus, electricity, initStatus]) =>
   ({ deviceNo, userId, estateId, provider, recordUploadPattern, onlineStatus, electricity, initStatus }))
 

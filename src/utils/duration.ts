@@ -2,7 +2,7 @@ const two = (value: number) => String(value).padStart(2, '0')
 
 interface Parts { h: number, m: number, s: number }
 
-/** Named by what 3,725,000 ms give. Leading parts that are zero are left out, but where noted. */
+/** Each comment shows what 3,725,000 ms look like. Hours and minutes that are zero are left out at the start, unless the comment says otherwise. */
 const styles = {
   /** 01小时02分05秒; no text for no time. */
   padded: ({ h, m, s }: Parts) => !h && !m && !s ? '' : `${h ? `${two(h)}小时` : ''}${h || m ? `${two(m)}分` : ''}${two(s)}秒`,
@@ -18,13 +18,13 @@ const styles = {
   clock: ({ h, m, s }: Parts) => [h, m, s].map(two).join(':'),
 }
 
-/** Milliseconds as a text. Begun seconds do not count, hours do not wrap at a day; what is no length counts as 0. */
+/** Milliseconds as a text, rounded down to full seconds. After 24 hours it goes on counting hours; what cannot be read counts as 0. */
 export function duration(ms: number | string | null | undefined, style: keyof typeof styles): string {
   const seconds = Math.max(0, Math.floor(Number(ms) / 1000)) || 0
   return styles[style]({ h: Math.floor(seconds / 3600), m: Math.floor(seconds / 60) % 60, s: seconds % 60 })
 }
 
-/** Hours do not wrap at a day. */
+/** After 24 hours it goes on counting hours. */
 export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
   if (!ms || typeof ms !== 'number')
     return ''
@@ -35,7 +35,7 @@ export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
 /** "1小时2分5秒", "1分5秒", "5秒". */
 export const msFormMin = (seconds: number | string = 0) => duration(Number(seconds) * 1000, 'plain')
 
-/** "02:05" for 125 seconds; begun seconds count, minutes have no limit. */
+/** "02:05" for 125 seconds. Rounds up to full seconds, and goes on counting minutes after an hour. */
 export function secondFormMin(duration: number | string = 0): string {
   const seconds = Math.ceil(Number(duration)) || 0
   return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`

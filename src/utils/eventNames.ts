@@ -1,4 +1,4 @@
-/** What pages tell each other, wherever they lie in the stack. */
+/** Events by which open pages tell each other of changes. */
 export const customerEvents = {
   /** `{ action: 'reset' | 'update' }`: the temporary group changed. */
   UpdatePortrayal: 'PL_APP_CUSTOMER_UPDATE_PORTRAIL',
@@ -8,18 +8,18 @@ export const customerEvents = {
   UpdateCustomerList: 'PL_APP_CUSTOMER_UPDATE_CUSTOMER_LIST',
 } as const
 
-/** A visit was created: the badge home shows its visits, loaded anew. */
+/** A visit was created: the badge's home page loads its visits again. */
 export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
-/** A risk was called valid or invalid: whoever counts risks counts anew. */
+/** The user has judged a risk as valid or invalid: pages that count risks load their numbers again. */
 export const riskJudged = 'riskJudged'
 
-/** An analytics board was put to use, out of use, or saved: what shows it reads it anew. */
+/** An analytics board was saved, or switched on or off: pages that show it load it again. */
 export const boardChanged = 'boardChanged'
 
-/** A badge was set up: the list of badges loads anew. */
+/** A badge was set up: the list of badges is loaded again. */
 export const refreshDeviceList = 'refreshDeviceList'
-/** What one page leaves in storage for the next, which takes it, or reads it where it may be reloaded. */
+/** Storage keys through which one page gives data to the next. That page removes the data, unless it needs them again after a reload. */
 export const handOver = {
   ANALYSIS_MODEL_SPEECH_TAGS: 'STORAGE_ANALYSIS_MODEL_SPEECH_TAGS',
   VISITOR_ORDER_NEXT_STEP: 'STORAGE_VISITOR_ORDER_NEXT_STEP',

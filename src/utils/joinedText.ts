@@ -2,19 +2,19 @@ import { diff3Merge, diffIndices, LCS } from 'node-diff3'
 
 const linesIn = (text: string) => text ? text.split('\n') : []
 const textOf = (lines: string[]) => lines.join('\n')
-/** A figure, a date with its time, or a Latin word is one: of "10点半" and "11点" comes no "11点半". */
+/** Splits lines into words. A number, a time or a Latin word stays whole, so that "10点半" and "11点" are never joined to "11点半". */
 const wordsIn = (lines: string[]) => textOf(lines).match(/[\w:：.,/\-零一二两三四五六七八九十百千万年月日号周早上中下午晚点分半]+|\W/gu) ?? []
 const begins = (start: string[], whole: string[]) => start.every((part, at) => part === whole[at])
 
-/** Lines that two have changed. Where even their words meet, a line that both have rewritten stands in both versions; one that was added stays below the former ones. */
+/** Joins lines that two users have changed. If both have changed the same words, both versions stay, one below the other. */
 function joinedLines(own: string[], before: string[], now: string[]): string[] {
-  // A line that was just begun stays free for the words that follow.
+  // The user has only added empty lines: they stay, for the words that come next.
   if ([...own, ...before].every(line => !line))
     return [...now, ...own.slice(before.length)]
   const parts = diff3Merge(wordsIn(own), wordsIn(before), wordsIn(now))
   if (parts.every(({ ok }) => ok))
     return [parts.flatMap(({ ok }) => ok!).join('')]
-  // One of two who write at once has saved what stood here a moment ago: it has merely gone on since.
+  // The server has an earlier state of this line, and the user has only written on since: the user's line is complete.
   if (now[0] && begins(wordsIn(now), wordsIn(before)) && begins(wordsIn(before), wordsIn(own)))
     return own
   const added = (lines: string[]) => diffIndices(before, lines).flatMap(({ buffer2Content }) => buffer2Content)
@@ -22,9 +22,9 @@ function joinedLines(own: string[], before: string[], now: string[]): string[] {
   return (goesOn ? [own, now] : [now, own]).flatMap(added)
 }
 
-/** Two have changed one text since `before`: both changes stand where they were made. `tried`: sent without a good answer, it may be what the server has now, or what a colleague went on from. */
+/** Joins what two users have made of the text `before`. `tried`: the text that this user sent last, if no successful answer came: the server may have it all the same. */
 export function joined(own: string, before: string, now: string, tried = before): string {
-  // A server may leave out the space at the end, or a line that was just begun.
+  // The server may have removed a space or an empty line at the end.
   if ([before, tried].some(text => text.trimEnd() === now.trimEnd()))
     return own
   const [former, sent, current] = [linesIn(before), linesIn(tried), linesIn(now)]

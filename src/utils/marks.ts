@@ -2,7 +2,7 @@ export interface Piece { text: string, marked: boolean }
 
 const literal = (word: string) => word.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&')
 
-/** Where the words stand in the text, in its order; a word that would cut into an earlier one's place has none there. */
+/** Finds the words in the text, in the order of the text. A word that overlaps another one found before is left out. */
 function findMarks(text: string, words: string[], every: boolean): [from: number, to: number][] {
   const places: [number, number][] = []
   for (const word of words.filter(Boolean)) {

@@ -31,14 +31,14 @@ export interface PickRules {
 
 const isBegun = ({ kind }: PickRules, chosen: Day[]) => kind === 'range' && chosen.length === 1
 
-/** The days on offer. */
+/** The days that the user can tap now. */
 export function offered(rules: PickRules, chosen: Day[]): Span {
   const { limits, reach } = rules
   const [first] = chosen as [Day]
   return reach && isBegun(rules, chosen) ? clip([addDays(first, -reach), addDays(first, reach)], limits) : limits
 }
 
-/** What a tap makes of the days chosen so far. A week, and a complete range, has two. */
+/** The chosen days after a tap. A week and a complete range are given by two days, the first and the last. */
 export function pick(rules: PickRules, chosen: Day[], day: Day): Day[] {
   if (rules.kind === 'week')
     return clip(weekOf(day), rules.limits)

@@ -15,7 +15,7 @@ export const operationTypeMap: Record<number, string> = {
 /** Everybody, among the accounts that a message mentions. */
 const AT_ALL = 'MSG_AT_ALL'
 
-/** What a message or an entrance carries as JSON text; nothing when it cannot be read. What is null in it is left out, so that defaults hold. */
+/** Reads JSON text, for example from a message; gives an empty object if it cannot be read. Null values are left out, so that defaults apply. */
 export function readJson<T extends object>(text = ''): Partial<T> {
   try {
     return JSON.parse(text || '{}', (_, value) => value ?? undefined) ?? {}

@@ -6,7 +6,7 @@ export function mergeFields<T extends object>(before: T, own: T, now: T): T {
   return { ...now, ...Object.fromEntries(changed) }
 }
 
-/** The same for a list of names or ids. Whoever has moved something sets the order; where both have, this side does. */
+/** The same for a list of names or ids. If only one of the two has moved entries, their order counts; if both have, the order on this phone. */
 export function mergeLists<T extends string | number>(before: T[], own: T[], now: T[]): T[] {
   const isGone = (entry: T) => before.includes(entry) && !(own.includes(entry) && now.includes(entry))
   const isMoved = !isSame(own.filter(entry => before.includes(entry)), before.filter(entry => own.includes(entry)))
@@ -14,7 +14,7 @@ export function mergeLists<T extends string | number>(before: T[], own: T[], now
   return [...new Set(inOrder)].filter(entry => !isGone(entry))
 }
 
-/** The same for a list of records, told apart by their keys: own changes to which there are, to their order and to their fields. */
+/** The same for a list of records with keys. The user's changes to the fields, to the order and to the records in the list are kept. */
 export function mergeRecords<T extends object>(keyOf: (record: T) => string, before: T[], own: T[], now: T[]): T[] {
   const byKey = (records: T[]) => new Map(records.map(record => [keyOf(record), record]))
   const [known, mine, theirs] = [byKey(before), byKey(own), byKey(now)]

@@ -1,6 +1,5 @@
 export const sleep = (ms = 0) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
-/** Once the app has nothing better to do. */
 export const whenIdle = (work: () => void) => void (globalThis.requestIdleCallback ?? setTimeout)(work)
 
 /** At most one run in `wait` ms; the last call of a burst runs when its time has come. */

@@ -3,7 +3,7 @@ import { startOfToday } from './today'
 
 export type Time = number | string | Date | null | undefined
 
-/** Milliseconds; undefined for no time, be it missing, empty, 0 or no time at all. */
+/** Milliseconds; undefined if the time is missing, empty, 0 or cannot be read. */
 export function readTime(time: Time): number | undefined {
   return (time && toTime(time)) || undefined
 }

@@ -3,7 +3,7 @@ import { startOfDay } from './date'
 
 const day = shallowRef(startOfDay())
 
-/** Texts that name days ask here: on a page they are written anew once the day is over. */
+/** Call this for texts such as "今天". Pages then write them again when a new day begins. */
 export function startOfToday(): number {
   void day.value
   return startOfDay()

@@ -24,7 +24,7 @@ export function toggled<Entry>(ticked: Entry[], entry: Entry): Entry[] {
   return ticked.includes(entry) ? ticked.filter(other => other !== entry) : [...ticked, entry]
 }
 
-/** Servers leave out records that they know nothing of: rows are drawn with empty ones. */
+/** Servers may leave out a part of a row, such as its customer. An empty object takes its place, so that the row can be shown. */
 export function withParts<Row extends object>(rows: Row[] | null | undefined, ...parts: (keyof Row)[]): Row[] {
   const empty = Object.fromEntries(parts.map(part => [part, {}]))
   return (rows ?? []).map(row => ({ ...empty, ...row }))

@@ -5,8 +5,8 @@ export const toParts = (time: number): number[] => fromDate(time, 'yyyy-MM-dd-hh
 export const fromParts = (parts: number[]) => toTime(parts.join('-'))
 
 /**
- * What the wheels of a time picker offer between two moments, and where they
- * stand: each at what is wanted, or at the last entry before that, or at its first.
+ * The entries of each wheel in a time picker, between two moments. `parts` is where the wheels stand: at the
+ * wanted entry, else at the last one before it, else at the first.
  */
 export function turnWheels(wanted: number[], [min, max]: [number, number], minuteStep = 1): { columns: number[][], parts: number[] } {
   const [low, high] = [toParts(min), toParts(max)]

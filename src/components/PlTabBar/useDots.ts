@@ -25,7 +25,7 @@ export function useDots(): (menu: Menu) => boolean {
   const hasDot = ({ id, pagePath }: Menu): boolean => {
     if (id === moreMenu.id)
       return otherMenus().some(hasDot)
-    // Whoever has been signed out of the chat can open no message.
+    // A user who was signed out of the chat cannot open messages.
     if (pagePath === MESSAGE_PAGE && state.imKicked)
       return false
     return Boolean(state.menuDot[id]) || (pagePath === MESSAGE_PAGE && unread.value > 0)

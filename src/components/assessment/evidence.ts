@@ -9,7 +9,7 @@ import { textOf } from '@/utils/answers'
 
 const sources = ['GPT', 'DIALOGUE', 'AI_AUXILIARY_PORTRAIT']
 
-/** Whether it can be read or heard where an answer comes from. */
+/** Whether the user can read or hear the words from which an answer was taken. */
 export function hasEvidence({ priorityCode, textFragment }: Recall) {
   return (sources.includes(priorityCode) && Boolean(textFragment)) || (priorityCode === 'GPT' && !hasQuotingModel())
 }
@@ -19,7 +19,7 @@ type Hit = Found[0]['hitItemList'][0]
 
 const isAbout = (name: string) => ({ speechList }: Hit) => speechList?.some(({ speechName, speechId }) => speechName === name && speechId)
 
-/** The recordings that hold one of the named talk points, and the moment of the first. Where 0 stands for none, it does not count. */
+/** The recordings that contain one of the named talk points, and the time of the first. `counts` tells which times are valid: some servers send 0 for none. */
 export function recordingsWith(
   names: string[],
   found: Found,
@@ -32,7 +32,7 @@ export function recordingsWith(
   return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: first?.beginTime }
 }
 
-/** Opens the recordings in which the customer touched what the model names. */
+/** Opens the recordings in which the customer spoke about what the model has found. */
 export async function getAudio(recall: Recall, customerId?: string): Promise<void> {
   if (!customerId)
     return

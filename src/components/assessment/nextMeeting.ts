@@ -18,16 +18,16 @@ const SETTLED = 3
 
 interface Place { stage: number, visitId: string, sopId?: string }
 
-/** Whoever records is told so first. */
+/** A recorded meeting begins with a page that tells the user of the recording. */
 function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, place: Place): string {
   const page = type === entryTypes.recorded ? 'splash' : 'index'
   return withQuery(`${pages}/${page}`, { id: tavoId, customerId, ...place, type })
 }
 
-/** Counted from 1, while the servers count the stages that are over. */
+/** The server's `stage` is the number of stages that are over. */
 const isOver = (type: MeetingType, { stage, status }: Procedure) => stage >= 2 && (type === entryTypes.timed || status === SETTLED)
 
-/** Where a customer's next meeting begins, or the last one goes on. Nothing when none is due, which it says, or when a request failed. */
+/** The next meeting about a customer, or the last one if it is not over. Undefined if none is due, which a toast tells the user, or if a request has failed. */
 export async function nextMeeting(type: MeetingType, discussed: Discussed): Promise<NextMeeting | undefined> {
   const { tavoId } = discussed
   const last = await whileHere(fetchLastDizevSopApi({ tavoId, type }))

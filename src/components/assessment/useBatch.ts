@@ -5,12 +5,12 @@ import { useLatest } from '../list/useLatest'
 interface Batch<Entry> {
   read: () => Promise<Entry[]>
   waits: (entry: Entry) => boolean
-  /** What a submitted table has. */
+  /** The `status` of a submitted table. */
   done: number
   open: (entry: Entry) => Promise<unknown>
 }
 
-/** Tables that a consultant was asked for together, one after another. */
+/** Several assessment tables that a consultant was asked to fill in. They open one after another. */
 export function useBatch<Entry extends { status: number }>({ read, waits, done, open }: Batch<Entry>) {
   const entries = ref([]) as Ref<Entry[]>
   const { data, error: failure, load } = useLatest(async () => await read() ?? [])
@@ -35,7 +35,7 @@ export function useBatch<Entry extends { status: number }>({ read, waits, done, 
       entries.value = await load() ?? []
       await chooseNext()
     },
-    /** The table on show is submitted: the next one opens. How many are left. */
+    /** Call it when the open table was submitted. Opens the next one, and gives the number of tables that are left. */
     finish(): number {
       entries.value[current.value]!.status = done
       chooseNext()

@@ -1,7 +1,7 @@
 interface Content {
   title: string
   text?: string
-  /** How it stands: none for what is neither good nor bad. */
+  /** The sign above the title. Without it, most notices show a picture of the badge. */
   face?: 'success' | 'failure' | 'busy'
   /** Labels of the buttons. */
   negative?: string

@@ -1,4 +1,4 @@
-/** A drawing reads no classes, so the colours of all charts stand here. */
+/** The colours of all charts. The chart library needs values; it cannot read CSS classes. */
 export const palette = ['#4A87FF', '#33D1C9', '#6B7481', '#C5CCD5', '#86E8DD', '#60C48A', '#9EE1B6', '#B7CFFF', '#8D4EDA', '#C396ED', '#F9CC45', '#FCE996']
 export const colourAt = (index: number) => palette[index % palette.length]!
 

@@ -13,9 +13,9 @@ export interface DonutLook {
 
 export function donut(data: Datum[], { radius, share, tips = false }: DonutLook): ChartOption {
   const slices = data.map(slice => ({ ...slice, value: Number(slice.value) || 0 }))
-  // Nothing but zeros would be drawn as equal parts.
+  // If all values are 0, no slices are drawn: the library would draw equal ones.
   const whole = slices.reduce((sum, { value }) => sum + value, 0)
-  /** The chart's own shares are made to add up: equal parts would differ. */
+  /** The library rounds its shares so that they add up to 100: equal values could then have different shares. */
   const rateOf = ({ value, rate }: Datum) => String(rate ?? Math.round(1000 * value / whole) / 10)
   return {
     tooltip: { ...tip, show: tips },
@@ -23,7 +23,7 @@ export function donut(data: Datum[], { radius, share, tips = false }: DonutLook)
       type: 'pie',
       radius,
       color: palette,
-      // A long name gives way to its figure.
+      // A long name is cut, so that the value behind it can be read.
       data: whole
         ? slices.map(slice => ({
             ...slice,

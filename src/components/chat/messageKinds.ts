@@ -26,7 +26,7 @@ export function getMsgFlow(message: Message): Message['flow'] | '' {
   return message.type !== 'CustomElem' || readCard(message.payload).type! > 0 ? message.flow : ''
 }
 
-/** How the staff directory knows an account, and whether it can be written to. */
+/** Reads a field of a chat account: its id in the staff directory, or its type. Users can write only to accounts of the type "USER". */
 export function customField(profile: UserProfile | undefined, name: 'UserId' | 'Type') {
   const field = profile?.profileCustomField?.find(({ key }) => key === `Tag_Profile_Custom_${name}`)
   return field?.value ?? ''

@@ -3,7 +3,7 @@ import { succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 
-/** Gives what the chat server answered once it agreed; else the user learns why not, and nothing comes back. */
+/** Waits for the chat server's answer. If the server refuses, a toast tells the user why, and the result is undefined. */
 export async function askChat<T>(request: Promise<Envelope<T> | undefined>): Promise<Envelope<T> | undefined> {
   const reply = await withLoading(request, { mask: true }).catch(error => logFailure('chat', error))
   if (reply && succeeded(reply))

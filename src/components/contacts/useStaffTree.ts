@@ -14,7 +14,7 @@ export function useStaffTree() {
     return root.value ? tree : withLoading(tree, { mask: true })
   }, { keep: 'staff' })
   const openId = ref('')
-  /** From the company down to the open department. An unknown one leaves the company. */
+  /** From the company down to the open department. If that is unknown, only the company. */
   const breadList = computed(() => {
     const path = root.value ? pathTo(root.value, openId.value) : []
     return path.length || !root.value ? path : [root.value]

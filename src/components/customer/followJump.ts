@@ -3,7 +3,7 @@ import type { Envelope } from '@/api/endpoint'
 import { POST } from '@/pl-base/http/core'
 import { isOwnPath } from '@/pl-base/session/notice'
 
-/** Servers name where to go, or whom to ask for it. Nothing when the way ends nowhere, or outside. */
+/** Servers name the page to open, or a request whose answer names it. Gives undefined if no page is found, or one outside the app. */
 export async function followJump(jump: Jump | null, steps = 5): Promise<{ url: string, p: object } | undefined> {
   const { action = 'open', target: { url = '', p = {} } = {} } = jump ?? {}
   if (!isOwnPath(url) || !steps)

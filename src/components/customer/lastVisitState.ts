@@ -4,7 +4,7 @@ import { IconAlertCircle, IconHeadphones, IconRefresh, IconWaveform } from '@tab
 
 interface LastVisitState { icon: Component, colour: string, text: string }
 
-/** How the latest visit stands. Where its duration is not shown, nothing is said of its recording. */
+/** The state of the customer's newest visit. If the list does not show its duration, it does not show the state of its recording either. */
 export function lastVisitState({ customerStatus, lastVisit }: CustomerRow, showsDuration: boolean): LastVisitState | undefined {
   const duration = lastVisit?.visitDuration ?? 0
   if (customerStatus === 'IN_SERVICE')

@@ -5,9 +5,9 @@ import { focusList, pointList, riskList, sellingPointReach, sellingPointReachRec
 const memberReads = { focusList, pointList, riskList, sellingPointReach, sellingPointReachRecord, visitScoreCardInfo, visitScoreFindConfig }
 type Reads = typeof memberReads
 
-/** What the cards of a customer stand on; each page that shows some provides it. */
+/** What the cards of a customer need. Each page that shows such cards provides it. */
 export interface CustomerSource {
-  /** Where the cards read: outsiders have endpoints of their own. */
+  /** The requests with which the cards load. For people outside the company there are others. */
   read: { [Name in keyof Reads]: (...input: Parameters<Reads[Name]>) => ReturnType<Reads[Name]> }
   /** Whether the user may change the customer; says so when they may not. Without it the cards only show. */
   gate?: () => Promise<boolean>
@@ -22,7 +22,7 @@ export function provideCustomer({ read = memberReads, gate, mayHear = gate }: Pa
 }
 export const useCustomer = () => inject(key)!
 
-/** Whoever may not follow a customer may change nothing else of them. Where it is unknown, the server decides. */
+/** A user who may not follow the customer may not change anything else either. If that is unknown, the server decides. */
 export const isViewOnly = ({ isFocusBtn }: { isFocusBtn?: boolean | null }) => isFocusBtn === false
 
 /** A talk point of a customer's recordings, to be heard and commented on. */

@@ -8,7 +8,7 @@ import { usePagedList } from '../list/usePagedList'
 
 type Query = Omit<Parameters<typeof getCustomerList>[0], 'page' | 'size'>
 
-/** Pages of customers. One that changes anywhere in the app changes here too; whoever comes back to the page finds all rows as they are now. */
+/** A list of customers, page by page. A customer who is changed on another page is read again here, and all of them when the user comes back to the page. */
 export function useCustomerList(query: () => Query, size?: number, keep?: () => string) {
   const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size, keep })
   onShow(customers.refresh)

@@ -8,8 +8,8 @@ import { confirm } from '../popup/confirm'
 interface Opened { tavoId: TavoId, sourceType?: string, linkToken?: string, collaborateId?: string }
 
 /**
- * Whether the user may change the customer. Asked anew each time, for the right
- * may come while the page is open; who lacks it can apply to the consultant.
+ * Whether the user may change the customer. The server is asked each time, because a colleague may give the right
+ * while the page is open. A user without the right can ask the consultant for it.
  */
 export function useEditGate({ tavoId, sourceType = 'LIST', linkToken, collaborateId }: Opened) {
   async function apply(collaborateId: string) {

@@ -19,7 +19,7 @@ export function useRecord(read: () => Promise<CustomerRecord | null>) {
     return found
   })
 
-  /** The user may have settled a reminder, also by a table that was still on its way when they came back. */
+  /** Reads the reminders again: the user may have dealt with one on another page, or submitted a table that arrived only after they came back. */
   async function readTodos() {
     const fresh = await read().catch(() => undefined)
     if (record.value && fresh)

@@ -5,5 +5,5 @@ export const ALL = -1
 
 export const orderOf = ({ visitTimes, visitCount }: VisitTab) => visitTimes ?? visitCount ?? ALL
 
-/** Tells a customer's visits apart: the fifth and all later ones have one order. Empty for all together. */
+/** Identifies one of a customer's visits. The order alone is not enough: the fifth and all later visits share one. Empty for all visits together. */
 export const tabKey = (visit: VisitTab) => orderOf(visit) === ALL ? '' : `${orderOf(visit)} ${visit.visitTime ?? ''}`

@@ -5,18 +5,18 @@ export interface Filter {
   kind: 'date' | 'choice' | 'people' | 'range'
   /** On the chip while nothing is chosen; without it the first choice, or the title. */
   label?: string
-  /** An empty value is the choice of all. Tags have theirs from the project. */
+  /** The option with an empty value stands for "all". The options of tags come from the project. */
   options?: Choice[]
   multiple?: true
-  /** A date filter that may also let all days pass. */
+  /** The user may also choose all days. */
   all?: true
   /** A people filter of the user's own teams, not of the project's. */
   ownTeams?: true
   tags?: 'groups' | 'values'
-  /** Of a range, which is in percent otherwise. */
+  /** The unit of a range; without it, percent. */
   suffix?: string
   max?: number
-  /** Only among all filters, without a chip of its own. */
+  /** The filter has no chip. It is shown only in the list of all filters. */
   hidden?: true
 }
 

@@ -79,7 +79,7 @@ export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames,
     case 'people':
       return { key, label: peopleText(listOf(value), sources.teams) ?? label!, chosen: listOf(value).length > 0 }
     case 'range': {
-      // From end to end all pass, and also when both were deleted.
+      // The whole range, or an empty one, filters nothing.
       const [low = 0, high = 0] = listOf(value) as number[]
       return { key, label: label ?? title, chosen: low > 0 || (high > 0 && high < max) }
     }

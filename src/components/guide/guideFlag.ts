@@ -1,7 +1,7 @@
 import { formatTime } from '@/utils/date'
 import { isRecord } from '@/utils/types'
 
-/** For one user, or for each project apart, by its id: shown for good, or due again after a local time. */
+/** Whether a guide is due, for a user or for each project: `true` is due, `false` never again, and `validityTime` is the time from which it is due again. */
 type Seen = boolean | { validityTime: string }
 export type GuideFlag = Seen | Record<string, Seen>
 

@@ -6,7 +6,7 @@ import { speechDetail } from '@/api/audio'
 /** A hit with the recording in which it can be heard. */
 export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
-/** All hits of an answer, one after another, not yet judged unless it says so; `named` replaces what the caller knows better, such as the title. */
+/** All hits of a server's answer in one list. Without a judgement, `checkStatus` is -1. `named` replaces fields that the caller knows better, such as the title. */
 export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = {}): HitClip[] {
   return recordings.flatMap(({ audioId, fileId, hitItemList = [] }) => {
     const recording = { url: fileId?.url ?? '', audioId: fileId?.audioId ?? audioId }
@@ -16,7 +16,7 @@ export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = 
 
 interface Places { fileIdList: string[], speechIdList: string[] }
 
-/** The stretches behind some references. Without any there is nothing to ask for. */
+/** Loads the passages that an answer refers to. Without any references there is no request. */
 export async function hitsAt(references: HitReference[] = [], ask: (places: Places) => Promise<RecordingHits[] | null> = speechDetail) {
   const known = references.filter(({ fileId }) => fileId)
   const places = { fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }

@@ -10,13 +10,13 @@ import { hitClips } from './hitClips'
 export interface HowToPlay {
   /** What the caller knows better than the answer, such as the title. */
   named?: Partial<HitClip>
-  /** Who has the right to it may call the hits valid or invalid. */
+  /** Users with the right to do so can mark these hits as valid or invalid. */
   risk?: boolean
   /** The hit to begin with. */
   first?: string
 }
 
-/** Asks for hits and hands them to `HitSheet`. Where there are none it says so, or `opensEmpty`. */
+/** Loads hits and opens them in `HitSheet`. If there are none, a toast says so; with `opensEmpty` the sheet opens all the same. */
 export function useHitPlayer({ opensEmpty = false } = {}) {
   const player = reactive({ visible: false, risk: false, first: '', hits: [] as HitClip[], open })
   const { load } = useLatest(async (ask: () => Promise<RecordingHits[] | null>, risk: boolean) => {

@@ -9,7 +9,7 @@ export function lastSeen<T>(name = '') {
     login = getToken()
     seen = new Map()
   }
-  // An answer that comes after the sign-out is kept for nobody.
+  // An answer may arrive after the user has signed out. It goes to the old map, which the next user does not see.
   const own = seen
   const key = name && `${workplace()}_${name}`
   return { data: own.get(key) as T | undefined, keep: (data: T) => void (key && own.set(key, data)) }

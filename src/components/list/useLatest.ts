@@ -2,9 +2,9 @@ import { ref, shallowRef } from 'vue'
 import { lastSeen } from './lastSeen'
 
 /**
- * What one request gives. The newest call wins: an answer that a later one has
- * overtaken is dropped, and its `load` gives nothing. What follows from an answer
- * belongs into the request, or after a look at what `load` gave.
+ * Loads data for a page. If `load` is called again before the answer has come, only the newest answer counts: the
+ * older one is dropped, and its `load` gives undefined. So what depends on an answer belongs in `request`, or has
+ * to check first what `load` gave.
  */
 export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '' } = {}) {
   const seen = lastSeen<Out>(keep)
@@ -34,7 +34,7 @@ export function useLatest<In extends unknown[], Out>(request: (...input: In) => 
     }
   }
 
-  /** For another choice: what stands there goes at once. */
+  /** For another choice: the old data disappear at once, not only when the new ones arrive. */
   function reset(...input: In): Promise<Out | undefined> {
     data.value = error.value = undefined
     return load(...input)

@@ -9,17 +9,17 @@ export interface PagedList<T> {
   isCompleted: boolean
   /** The newest request failed; `more` asks for the same page again. */
   failed: boolean
-  /** Why. */
+  /** Why the request has failed. */
   error?: unknown
   total: number
-  /** The `total` is that of what was asked for: neither awaited nor unread. */
+  /** `total` belongs to the current filter, and has been loaded. */
   isCounted: boolean
   more: () => Promise<void>
   /** For another filter: starts again at the first page. The rows stay until it has arrived, unless told to go. */
   reset: (options?: { clear?: boolean }) => Promise<void>
-  /** For whoever comes back to the list: reads the pages that stand there anew, while the rows keep their places. Before the first `reset` there is nothing to read. */
+  /** Call it when the user comes back to the list: loads its pages again, without moving the rows. Before the first `reset` it does nothing. */
   refresh: () => Promise<void>
-  /** Takes out a row that the server no longer counts, and reads what moves up into its page. */
+  /** Removes a row that the server no longer has in this list, and loads the row that takes its place. */
   remove: (row: T) => Promise<void>
 }
 
@@ -27,17 +27,17 @@ interface Options<T> {
   size?: number
   /** What a row is known by; its `id` unless said otherwise. */
   keyOf?: (row: T) => unknown
-  /** Under this name the first page stands at once when the list is opened again, or returns to the same filter. */
+  /** A name for this filter. The first page is kept under it, and shown at once when the list is opened with the same filter again. */
   keep?: () => string
 }
 
-/** Whoever comes back to the depth of a long list gets so many pages with one request. */
+/** When the user comes back to a long list, this many of its pages are loaded with one request. */
 const BUNDLE = 10
 
 /**
- * Pages of a list, joined. Call `reset` to start, and `more` at the foot. The
- * page number moves on only after success, what a newer request has overtaken
- * is dropped, and rows that move to another page meanwhile stand there once.
+ * A list that loads page by page. Call `reset` at the start, and `more` when the user comes near the end. After a
+ * failure the same page is tried again, and only the newest answer counts. A row that has moved to another page
+ * meanwhile is not shown twice.
  */
 export function usePagedList<T>(
   request: (page: { page: number, size: number }) => Promise<PageOf<T> | null | undefined>,
@@ -46,7 +46,7 @@ export function usePagedList<T>(
   const lastShown = () => lastSeen<{ list: T[], total: number }>(keep())
   const known = lastShown().data
   const rows = shallowRef(known?.list ?? [])
-  /** How many pages stand in the list, and which one comes next: the last one again after a row has left. */
+  /** The number of pages in the list, and the next one to load. After a row was removed, that is the last page once more. */
   let read = 0
   let next = 1
   /** The last page that is being read. */
@@ -57,7 +57,7 @@ export function usePagedList<T>(
 
   const once = (list: T[]) => [...new Map(list.map(row => [keyOf(row), row])).values()]
 
-  /** `quiet`: nobody waits for it. */
+  /** `quiet`: the user does not wait for it, so neither loading nor a failure is shown. */
   async function load(first: number, last: number, quiet = false): Promise<void> {
     const own = ++run
     const seen = lastShown()

@@ -15,7 +15,7 @@ export interface SortableOptions {
   disabled?: boolean
 }
 
-/** How each list on the screen takes in what comes from another one. */
+/** For each list on the screen: the function that adds an item from another list. */
 const takers = new WeakMap<HTMLElement, (item: any, at: number) => void>()
 
 /** Lets the children of `box` be dragged, and keeps `list` in their order. */
@@ -26,7 +26,7 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
 
   const insert = (items: Item[], item: Item, at: number) => [...items.slice(0, at), item, ...items.slice(at)]
 
-  /** The element goes back to where Vue drew it; the lists change, and Vue draws them anew. */
+  /** Sortable has moved the element. It goes back to its old place, because Vue draws the changed lists itself. */
   function drop({ item, from, to, oldIndex = 0, newIndex = 0 }: SortableEvent): void {
     from.insertBefore(item, next)
     if (from === to && oldIndex === newIndex)

@@ -11,8 +11,8 @@ const PAGE = { width: 595.28, height: 841.89, measure: 592.28 }
 interface Stretch { from: number, to: number }
 
 /**
- * What stands on each page, in px of the sheet. A page ends where one of its parts does;
- * where that left half of it empty, between two lines.
+ * Which part of the element each page shows, in px. A page ends where one of the parts ends. If it would be less
+ * than half full, it ends between two lines instead.
  */
 export function layPages(width: number, height: number, ends: number[] = [], gaps: number[] = []): Stretch[] {
   const full = Math.floor(width * PAGE.height / PAGE.measure)
@@ -31,7 +31,7 @@ export function layPages(width: number, height: number, ends: number[] = [], gap
 /** The boxes of dense lines overlap a little, their letters don't. */
 const OVERLAP = 3
 
-/** Where a cut goes through no line of text and no picture, from the top. */
+/** The heights at which a page can end without cutting a line of text or a picture. */
 function gapsIn(element: HTMLElement): number[] {
   const { top: origin } = element.getBoundingClientRect()
   const boxes = [...element.querySelectorAll('img, svg, canvas')].map(picture => picture.getBoundingClientRect())
@@ -62,11 +62,11 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   const pages = layPages(width, element?.offsetHeight ?? 0, ends, element ? gapsIn(element) : [])
     // The room below the last part is worth no page.
     .filter(({ from }) => from < (ends.at(-1) ?? Infinity))
-  /** Pages that make one picture. */
+  /** How many pages are drawn into one picture. */
   const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
   const toPoints = (px: number) => px * PAGE.measure / width
   const pdf = new Pdf({ unit: 'pt', format: 'a4' })
-  // A browser's tab has no other name for it, nor for what is printed there.
+  // The browser's tab and a print of the document take their names from here.
   pdf.setProperties({ title: name })
 
   for (let first = 0; first < pages.length; first += atOnce) {
@@ -77,7 +77,7 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
       if (first + at)
         pdf.addPage()
       pdf.addImage(picture, 'JPEG', 0, toPoints(stretch.from - from), PAGE.width, toPoints(stretch.to - stretch.from), `sheet${first}`)
-      // What belongs to the next page shows there alone.
+      // White covers the part of the picture that belongs to the next page.
       pdf.setFillColor('#ffffff').rect(0, toPoints(to - from), PAGE.width, PAGE.height, 'F')
     })
   }
@@ -86,7 +86,7 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
 
 /** Lays an element out on paper and hands the document to the user: to read, to print, to send on. */
 export async function exportPdf(element: HTMLElement | null, name: string): Promise<void> {
-  /** Whoever leaves its page wants no paper any more. */
+  /** If the user has left the page, the document is not needed any more. */
   const isLeft = () => element?.isConnected === false
   try {
     await withLoading(async () => {

@@ -11,13 +11,13 @@ export async function imgIdsToUrls({ ftr_pictures: own = [], resource_pictures: 
   ]
 }
 
-/** Links named after a film become the film. Neither part holds a further "[": else a text full of them would be read from each one to its end. */
+/** A link whose text is the name of a film becomes a player. The pattern allows no "[" inside, so that a text with many of them is still read quickly. */
 export function videoTransform(text: string) {
   return text.replace(/\[[^[\]\n]*\.mp4\]\(([^)[\n]*)\)/g, (_, url) =>
     `<video width="100%" height="240" controls style="background-color: #999"><source src="${url}" type="video/mp4"></video>`)
 }
 
-/** Files stand in an answer by their ids; those that nobody knows stay as written. */
+/** Answers name files by their ids, which are replaced by addresses here. Unknown ids stay as they are. */
 export function resourceTransform(text: string, pictures: StoredFile[]) {
   return videoTransform(text).replace(/(?:ftr|resource)_file:\/\/([\w-]+)/g, (link, id) =>
     pictures.find(picture => String(picture.id) === id)?.url ?? link)

@@ -38,7 +38,7 @@ md.renderer.rules.image = (tokens, at, _, __, renderer) => {
  */
 export function answerText(message: string): string {
   try {
-    // The last text may lack its end: else a message full of quotes would be read to its end from each of them.
+    // A text without its closing quote matches too: else the search would run to the end of the message again from every quote.
     const json = message.replace(/"(?:[^"\\]|\\[\s\S])*"?/g, text => text.replace(/[\n\r\t]/g, raw => JSON.stringify(raw).slice(1, -1)))
     const [block] = [JSON.parse(json)].flat()
     const content = block?.data?.content

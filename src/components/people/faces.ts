@@ -4,5 +4,5 @@ import woman from '@/assets/faces/woman.svg?no-inline'
 
 const faces = [neutral, man, woman]
 
-/** Stands for who has no picture. 1: man, 2: woman. */
+/** The picture for a person who has none. 1: man, 2: woman. */
 export const defaultFace = (gender: unknown) => faces[Number(gender)] ?? neutral

@@ -4,7 +4,7 @@ import { openSettings } from '@/kit/device'
 import { overlay } from '@/kit/overlays'
 import { get } from '@/kit/storage'
 
-/** Stands over the page while the system asks. */
+/** Explains why the app needs the permission, while the system asks the user. */
 export const promptNotice = shallowRef<{ title: string, text: string } | null>(null)
 
 const placeNotice = overlay(() => import('./PromptNotice.vue'))

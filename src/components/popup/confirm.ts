@@ -7,7 +7,7 @@ export interface Question {
   cancelText?: string
   confirmText?: string
   confirmKind?: 'primary' | 'danger'
-  /** False: a tap beside it is no answer. */
+  /** False: a tap outside the dialog does not close it. */
   maskClick?: boolean
 }
 

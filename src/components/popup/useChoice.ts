@@ -3,13 +3,13 @@ import { dropSecondTap } from '@/kit/taps'
 import { useDeed } from '../useDeed'
 
 interface Owner {
-  /** It closes the popup itself. */
+  /** The page closes the popup itself. */
   stays: boolean
   onCancel?: () => unknown
   onConfirm?: () => unknown
 }
 
-/** Ends a popup by one of its two buttons. */
+/** For popups with two buttons: gives the function that a tap on either of them calls. */
 export function useChoice(visible: Ref<boolean>, owner: () => Owner) {
   const deeds = {
     cancel: useDeed(() => owner().onCancel),

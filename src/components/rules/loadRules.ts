@@ -33,7 +33,7 @@ export async function loadRules(speechId: string, hasLabel?: number): Promise<Ta
 export function mergeRules(before: TalkPointRules, own: TalkPointRules, now: TalkPointRules): TalkPointRules {
   const merged = (list: 'positiveRuleMapList' | 'negativeRuleMapList') => {
     const isRenamed = (stored: Rule) => own[list].some(({ id, ruleName }) => id === stored.id && ruleName !== stored.ruleName)
-    // A new word has no id yet; saved without an answer, it is there already.
+    // A new word has no id on this phone. The server may have saved it all the same, if only its answer was lost.
     const keyOf = ({ id, ruleName }: Rule) => id ?? now[list].find(rule => rule.ruleName === ruleName && !isRenamed(rule))?.id ?? ruleName
     return mergeRecords(keyOf, before[list], own[list], now[list])
   }

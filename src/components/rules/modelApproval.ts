@@ -2,7 +2,7 @@ import { succeeded } from '@/api/endpoint'
 import { bySpeechId, getSysConfig, releaseV2Check } from '@/api/model'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-/** Whether changes of the talk point's model need approval, and whether one waits for it. What cannot be read hinders nobody. */
+/** Whether changes of the talk point's model need an approval, and whether one is waiting for it. If that cannot be read, the user can go on. */
 export async function modelApproval(speechId: string): Promise<{ needed: boolean, waits: boolean }> {
   const model = await bySpeechId({ speechId })
   if (!succeeded(model))

@@ -19,22 +19,22 @@ const shorten = async (url: string) => (await createSortLinkApi({ url, appId: 'i
 /** A short address at which one of our pages opens for people without a login. */
 export const createShareLink = (path: string, query: object) => shorten(shareAddress(path, query))
 
-/** Where a customer's page opens for whoever gets the link. The local back end has no site of its own and names only the page. */
+/** The address of a customer's page, for people who get the link. The local back end has no site, and gives only the path. */
 export async function customerLink(collaborateId: string): Promise<string> {
   const address = await getCollaborateLinkApi({ collaborateId })
   return new URL(address, appConfig.share ?? location.origin).href
 }
 
-/** The same; a long address serves as well. */
+/** The same with a short address. If that cannot be made, the long one is used. */
 export async function shortCustomerLink(collaborateId: string): Promise<string> {
   const url = await customerLink(collaborateId)
   return await shorten(url).catch(() => '') || url
 }
 
-/** Where players of other pages find the sound that an outside token is for. */
+/** The address of the shared sound, for players on other websites. */
 export const outAudioStream = (token: string) => withQuery(appConfig.pellow + OUT_AUDIO_STREAM, { token })
 
-/** Safari lets only a tap copy, and not one that has waited for the link: it is given another. */
+/** Safari allows copying only directly after a tap, not after a request for the link. In that case a dialog offers a second tap. */
 export async function copyLink(link: string, duration?: number): Promise<void> {
   const isCopied = await copy(link)
   if (!isCopied && !await confirm({ text: '链接已生成', confirmText: '复制' }))

@@ -4,7 +4,7 @@ import { onUnload } from '@/kit/pages'
 
 const WAIT_MS = 1000
 
-/** Asks until the shared stretch has been cut out; its address is empty so long. */
+/** Asks the server again and again until it has cut out the shared part. Until then the address is empty. */
 export function useClip(ask: () => Promise<Clip>) {
   const url = ref('')
   let timer: ReturnType<typeof setTimeout>

@@ -2,7 +2,7 @@ import type { AudioEngine } from './useAudioEngine'
 import { watch } from 'vue'
 import { toast } from '@/kit/feedback'
 
-/** Says that a sound cannot be played. The first time it is fetched once more by itself, then with the next play. */
+/** Tells the user that a sound cannot be played. After the first failure it is loaded again at once, later only when the user plays it again. */
 export function tryAgain(audio: AudioEngine): void {
   let tried = false
   watch(() => audio.failed, (failed) => {

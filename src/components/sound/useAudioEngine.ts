@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, watch } from 'vue'
 import { onUnload } from '@/kit/pages'
 import { createPlayer } from '@/kit/sound/player'
 
-/** Seconds throughout. */
+/** All times are in seconds. */
 export interface AudioEngine {
   ready: boolean
   failed: boolean
@@ -27,14 +27,14 @@ interface Options {
   start?: () => number
   /** One of the app's common players: it gets this sound when it is first played. Without it the engine has a player of its own. */
   player?: ReturnType<typeof createPlayer>
-  /** Heard to its end. */
+  /** Called when the sound has been played to its end. */
   ended?: () => void
 }
 
-/** Whose sound a player has. */
+/** For each player: the sound that it plays now. */
 const owners = new WeakMap<object, AudioEngine>()
 
-/** One sound, as components show and steer it. Ends with its component. */
+/** A sound with its state and its controls, for the component that plays it. It stops when that component is removed. */
 export function useAudioEngine(url: () => string, { start = () => 0, player: common, ended }: Options = {}): AudioEngine {
   const player = common ?? createPlayer()
   const isMine = () => owners.get(player) === engine

@@ -8,7 +8,7 @@ export interface Clip { url: string, beginTime: number | string, endTime: number
 /** Begins at the whole second and goes on for a moment, so that no word is cut. */
 const roundedRange = (begin: number, end: number): [number, number] => [Math.floor(begin), Math.floor(end) + 1]
 
-/** Plays one stretch and stops; played again, it begins anew. A new stretch waits to be started. */
+/** Plays one part of a recording, and stops at its end. The next play starts at its beginning. A new part does not play by itself. */
 export function useClipPlayer(clip: () => Clip | undefined, { rounded = () => false }: { rounded?: () => boolean } = {}) {
   const range = computed(() => {
     const [begin, end] = [Number(clip()?.beginTime ?? 0) / 1000, Number(clip()?.endTime ?? 0) / 1000]

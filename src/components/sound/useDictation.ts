@@ -12,7 +12,7 @@ if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
 
 /** Speech for a text field or a question: `heard` gets all that was said between `start` and `stop`. */
 export function useDictation(heard: (text: string) => void) {
-  /** What will not change any more; after it comes the stretch still being spoken. */
+  /** The words that the recogniser will not change any more. The words after them may still change. */
   let certain = ''
   let wanted = false
   let timer: ReturnType<typeof setTimeout>
@@ -21,7 +21,7 @@ export function useDictation(heard: (text: string) => void) {
   function end() {
     const { text } = state
     const taken = wanted
-    // It may have ended by itself: what is said next is not to be cut off.
+    // If the recogniser has stopped by itself, this timer must not cut off the next dictation.
     clearTimeout(timer)
     certain = ''
     wanted = false

@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import { useAudioEngine } from './useAudioEngine'
 
-/** The sound of a bar, which says what is wrong with it. */
+/** The sound of a player bar. If it is missing or cannot be loaded, a toast says so. */
 export function useSoundFile(url: () => string): AudioEngine {
   const audio = useAudioEngine(url)
   if (!url())

@@ -8,10 +8,10 @@ function nearest(sentences: Pick<Sentence, 'beginTime'>[], time: number): number
   return sentences.reduce((best, _, at) => best < 0 || distance(at) <= distance(best) ? at : best, -1)
 }
 
-/** A recording read along with its sound. Times are milliseconds. With `staysPaused` only a sentence starts the sound, a skip or the slider doesn't. */
+/** Connects a transcript with its sound. Times are in milliseconds. With `staysPaused`, only a tap on a sentence starts the sound, not a skip or the slider. */
 export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], duration: () => number, { staysPaused = false } = {}) {
   const position = computed(() => Math.min(Math.round(audio.position * 1000), duration()))
-  /** The sentence to bring into view; each new record moves the list, also to where it was. */
+  /** The sentence to scroll to. A new object scrolls again, also to the same sentence. */
   const target = shallowRef<{ index: number }>()
   function bring(index: number): void {
     if (index >= 0)
@@ -34,7 +34,7 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
     heard: computed(() => sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value < endTime)),
     seek,
     skip: (seconds: number) => pass((Math.trunc(position.value / 1000) + seconds) * 1000),
-    /** A slider let go starts the sentence after the nearest one. */
+    /** When the user lets go of the slider, the sentence after the nearest one is played. */
     release: (time: number) => {
       const index = Math.min(nearest(sentences(), time) + 1, sentences().length - 1)
       if (index < 0)

@@ -11,7 +11,7 @@ const notices: Record<string, [title: string, text: string]> = {
   'APPROVAL-2000001': ['来访单审批发起失败', '审批发起失败，请检查审批人是否正常'],
 }
 
-/** "special": it is one now. "told": somebody has to approve it first, or cannot, as the user has been told. Otherwise it was refused. */
+/** "special": the visit is special now. "told": it needs an approval first, or it is impossible, and the user has been told so. "refused": the server has refused. */
 export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
   const asked = withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }), { mask: true })
   const isHere = Boolean(await whileHere(asked))
@@ -20,7 +20,7 @@ export async function makeSpecial(visitId: string, status: SpecialVisit): Promis
   const agreed = succeeded(reply)
   const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []
   if (title) {
-    // Whoever has gone on reads it in passing.
+    // A user who has gone on to another page sees a toast instead of a dialog.
     if (isHere)
       confirm({ title, text, cancelText: '', confirmText: '确定' })
     else

@@ -7,7 +7,7 @@ const sync: Labels = { 1: '无录音', 2: '等待同步', 3: '同步中' }
 
 export interface RecordingState { text: string, look: 'grey' | 'neutral' | 'red', waits?: true }
 
-/** How far the recording of a visit has come; `result` names what an analysed one shows, `none` what one without a recording does. */
+/** The state of a visit's recording. `result`: which figure an analysed recording shows. `none`: the text for a visit without a recording. */
 export function recordingState(
   { audioCount, analyzeStatus, compRate = 0, waitSyncState }: Partial<VisitCard['visit']>,
   result: 'audioNumber' | 'compRate',

@@ -25,7 +25,7 @@ export function describeCondition({ fieldFormat, values, descVal = '' }: Conditi
 const PERIOD = 'last_event_time'
 export const isPeriod = ({ fieldCode, filedCode }: Pick<Condition, 'fieldCode' | 'filedCode'>) => (fieldCode || filedCode) === PERIOD
 
-/** A period as a condition on the newest visit; without days it lifts an earlier one. */
+/** A condition on the date of the customer's newest visit. Without days it removes an earlier one. */
 export function periodCondition(values: string[]): Condition {
   const name = '时间筛选'
   return { fieldCode: PERIOD, filedCode: PERIOD, fieldName: name, filed: name, fieldFormat: 5, values }

@@ -23,10 +23,10 @@ const tests: Record<number, Test> = {
   7: (held, { values: [wanted] }) => Number(held) === Number(wanted),
 }
 
-/** A whole group says so by its own format. */
+/** False for a condition that stands for a whole group: it has no values to compare. */
 export const asksSomething = ({ values, supportOther }: Condition) => values.length > 0 || Boolean(supportOther)
 
-/** Whether what is known of a customer on the condition's field meets it. One that asks for nothing is met. */
+/** Whether a customer meets the condition. `known`: what is known of the customer on its field. A condition without values is always met. */
 export function meets(condition: Condition, known: Value[], options: Option[] = []): boolean {
   const test = tests[Number(condition.fieldFormat)]
   if (!test || !asksSomething(condition))

@@ -1,7 +1,7 @@
 import type { Condition, Conditions } from './types'
 import { OTHER } from './types'
 
-/** Both names of the field say the same. */
+/** Some servers read the field's code and name by one pair of keys, some by the other: fills in both. */
 export function fieldTransition(conditions: Condition[] = []) {
   return conditions.map((condition) => {
     const code = condition.fieldCode || condition.filedCode || ''
@@ -12,7 +12,7 @@ export function fieldTransition(conditions: Condition[] = []) {
 
 const unique = <T>(list: T[]) => [...new Set(list)]
 
-/** How a later condition on the same field changes the earlier one; by all other formats it is dropped. */
+/** By format: how a later condition on the same field changes the earlier one. In the formats that are missing here, the later one is dropped. */
 const joined: Partial<Record<number, (earlier: Condition['values'], later: Condition['values']) => Condition['values']>> = {
   1: (_, later) => later,
   2: (earlier, later) => unique([...earlier, ...later]),
@@ -21,10 +21,10 @@ const joined: Partial<Record<number, (earlier: Condition['values'], later: Condi
 }
 
 const wordsOf = ({ descVal = '' }: Condition) => descVal.split('|').filter(Boolean)
-/** An answer beside the options is not joined. */
+/** The names of the chosen options, without an answer in the user's own words. */
 const optionsIn = (condition: Condition) => wordsOf(condition).filter(word => !word.startsWith('其他-'))
 
-/** Whoever meets the later condition meets the earlier one too. */
+/** Whether every customer who meets the later condition also meets the earlier one. */
 function isWithin(later: Condition, earlier: Condition): boolean {
   const [chosen, allowed] = [later, earlier].map(condition => withOther(condition).map(String)) as [string[], string[]]
   if (Number(later.fieldFormat) > 2)
@@ -33,7 +33,7 @@ function isWithin(later: Condition, earlier: Condition): boolean {
   return chosen.length > 0 && chosen.every(value => allowed.includes(value) && (value !== OTHER || saysMore))
 }
 
-/** One condition for each field, in the order in which the fields were first met; more only where a choice narrows an earlier one. */
+/** Joins the conditions on each field into one. Only a condition that `narrows` another may stand beside it: then both have to be met. */
 export function excludeConditionsRepetition(conditions: Condition[] = []) {
   const kept: ReturnType<typeof fieldTransition> = []
   for (const later of fieldTransition(conditions)) {
@@ -50,7 +50,7 @@ export function excludeConditionsRepetition(conditions: Condition[] = []) {
   return kept
 }
 
-/** The later sets lie over the earlier ones. */
+/** Joins several sets. Where they ask about the same field, the later set changes the earlier one. */
 export function mergeSets(...sets: (Partial<Conditions> | undefined)[]): Conditions {
   return {
     groupIds: unique(sets.flatMap(set => set?.groupIds ?? [])),

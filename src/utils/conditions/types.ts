@@ -23,7 +23,7 @@ export interface Condition {
   filed?: string
   fieldFormat: FieldFormat
   values: Value[]
-  /** "Other" was chosen; `values` does not hold it while the condition rests. */
+  /** The user has chosen "other". In a saved condition only this tells so, not `values`. */
   supportOther?: boolean
   otherContent?: string
   /** The chosen options in words. */

@@ -1,7 +1,7 @@
 import type { Labels } from '../types'
 import { dealStatusEnum } from './customer'
 
-/** By the place of the period's tab. */
+/** In the order of the tabs that choose the period. */
 export const dateTypeEnum = ['day', 'week', 'month', 'year', 'total'] as const
 
 // ── Filters: an empty key is the choice of all ──────────────────────────────
@@ -11,7 +11,7 @@ export const visitTypeEnum = { '': '全部到访客户', 'first': '首访', 'sec
 export const visitTempTypeEnum = { '': ['1', '2', '3', '4', '5'], 'first': ['1'], 'second': ['2'], 'third_more': ['3', '4', '5'] }
 export const dealTypeEnum: Labels = { '': '全部成交', ...dealStatusEnum }
 export const dealTempTypeEnum: Record<string, string[]> = { '': ['1', '2', '3'], '1': ['1'], '2': ['2'], '3': ['3'] }
-/** Bands of the reception time; from 120 minutes on the last one, whatever it is called. */
+/** Ranges of the reception time. The last one begins at 120 minutes. */
 export const visitTimeEnum: Labels = { '0-30分钟': '1', '30-60分钟': '2', '60-120分钟': '3', '120分钟以上': '4' }
 export const warnTypeConObj = { all: '全部', effective: '有效', review: '待复核', invalid: '无效' }
 

@@ -1,6 +1,6 @@
 import type { Labels } from '../types'
 
-/** Some servers name a gender, all pictures go by its number. */
+/** Some servers send the gender as a word, but the pictures are chosen by its number. */
 export const genderOf = (name?: string) => ['', '男', '女'].indexOf(name ?? '')
 
 export const dealStatusEnum: Labels = { 1: '认筹', 2: '认购', 3: '签约' }

@@ -15,7 +15,7 @@ export const salerType: Labels = { 0: '辅销', 1: '主销' }
 /** Which visits a recording may be bound to. */
 export const visitSelect = { cur: '近期来访单', true: '已关联录音', false: '未关联录音' }
 
-/** How much a visitor means to buy, as the consultant says, and with the model's word beside it. */
+/** How much a visitor wants to buy: as the consultant says, and together with the AI's opinion. */
 export const VISITOR_ORDER_INTENTION: Labels = { 1: '无意向', 2: '一般', 3: '高意向(人工)' }
 export const VISITOR_ORDER_HIGH_INTENT: Labels = { 1: '无意向', 2: '一般意向', 3: '高意向(人工)', 4: '高意向(AI)', 5: '人工和AI高意向' }
 /** The same to filter by. */
@@ -23,7 +23,7 @@ export const intentLevelEnumShow: Labels = { 5: '全部高意向', 4: '高意向
 
 export interface VisitReason { label: string, visitLabel: string }
 
-/** Why a visit is a special one: still a real visit, or none. Both lists end with the reason that wants words. */
+/** Why a visit is special: it still counts as a visit (`effective`), or not (`invalid`). For the last reason of each list, the user has to write a text. */
 export const specialVisitReasons: Record<'effective' | 'invalid', VisitReason[]> = {
   effective: [
     { label: '和其他客户一批', visitLabel: 'other_customer_together' },

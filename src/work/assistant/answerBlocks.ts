@@ -6,7 +6,7 @@ import { answerText } from '@/components/media/markdown'
 /** A part of an answer, with the pictures that it names. */
 export type ShownBlock = Block & { pictures?: StoredFile[] }
 
-/** Puts addresses for the ids of files. An answer is worth reading without its pictures too. */
+/** Replaces the ids of pictures by their addresses. If these cannot be read, the answer is shown without pictures. */
 export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]> {
   // Servers send null for what they don't know: what can be read is shown.
   const blocks = (given ?? []).filter(block => block?.data)
@@ -35,7 +35,7 @@ export function copyText(blocks: Block[] = []): string | undefined {
   return text && answerText(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
 }
 
-/** What an answer without blocks says. The JSON text of blocks is nothing to read. */
+/** The text of an answer that came without blocks. Empty if the text is JSON, which users cannot read. */
 export function plainText(context = ''): string {
   try {
     return typeof JSON.parse(context) === 'object' ? '' : context

@@ -12,7 +12,7 @@ import { awaitAnswer, entry, isFree, judge } from './talk'
 
 const GREETING = 'Hi，我是你的客户小助理，能够快速帮助分析你的客户，关于客户的问题你都可以问我~'
 
-/** Fresh and past ones alike: either a summary of visits, or a text and its parts. */
+/** Reads a new answer, or one from the history: it is either a summary of visits, or a text with its parts. */
 async function saidIn({ context, contextData }: Pick<Answer, 'context' | 'contextData'>): Promise<Pick<Entry, 'kind' | 'text' | 'visits' | 'blocks'>> {
   if (context && typeof context === 'object')
     return { kind: 'visits', visits: context }
@@ -125,7 +125,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     return true
   }
 
-  /** The old answer goes once there is a better one. */
+  /** Asks the last question again. The old answer is removed only when the new one has arrived. */
   async function again(old: Entry) {
     if (isOpen() && await wait(chatRefresh(lastQuestion)))
       state.entries = state.entries.filter(({ key }) => key !== old.key)

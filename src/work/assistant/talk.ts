@@ -11,7 +11,7 @@ export interface Entry {
   kind: 'mine' | 'greeting' | 'answer' | 'visits' | 'waiting' | 'guide'
   text?: string
   time: number
-  /** Of an answer in parts. */
+  /** The parts of an answer, if it has some. */
   blocks?: ShownBlock[]
   visits?: VisitSummary
   contextId?: string
@@ -25,24 +25,24 @@ export interface Entry {
 let lastKey = 0
 export const entry = (given: Omit<Entry, 'key' | 'time'> & { time?: number }): Entry => reactive({ key: ++lastKey, time: Date.now(), ...given })
 
-/** What an assistant's page shows, whoever answers. */
+/** What the page of an assistant shows, the same for all assistants. */
 export interface Talk {
   agent?: Pick<Agent, 'name' | 'avatar'>
   entries: Entry[]
-  /** Held before this visit; the newest last. */
+  /** Messages from before this page was opened; the newest last. */
   past: Entry[]
-  /** Where the past comes in pages. */
+  /** Loads more of `past`, if the server sends it page by page. */
   history?: Pick<PagedList<Entry>, 'more' | 'isCompleted'>
   /** An answer is being written. */
   sending: boolean
   failed: boolean
   /** Why it could not be opened. */
   error?: unknown
-  /** The tools of older answers show once those are tapped. */
+  /** The buttons below older answers show only after a tap on the answer. */
   foldsTools?: boolean
-  /** Who finds an answer bad has to say why. */
+  /** The user has to give a reason with a thumb down. */
   needsReason?: boolean
-  /** The user's picture, where both sides have one. */
+  /** The user's picture, if the page shows it beside the user's messages. */
   face?: { url?: string }
   open?: () => void
   /** False: the question was not taken. */
@@ -77,7 +77,7 @@ export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, reque
   }
 }
 
-/** A thumb for an answer. The same one again takes it back. Gives whether the server has it. */
+/** Sends the user's thumb up or down for an answer; the same thumb again takes it back. True: the server has saved it. */
 export async function judge(answer: Entry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<boolean> {
   const value = answer.feedback === verdict ? 0 : verdict
   try {

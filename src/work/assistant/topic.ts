@@ -2,11 +2,11 @@ import type { OpenChat, Scope } from '@/api/agent'
 import { navigate } from '@/kit/pages'
 import { get, set } from '@/kit/storage'
 
-/** What the assistant's page is to talk about; `use`: it does so already. */
+/** The topic that the assistant's page has to open. `use`: the page has opened it already. */
 const STORE = 'AiAgentStore'
 type Topic = Scope & Partial<OpenChat>
 
-/** For pages that lie over the assistant's: it turns to the topic once they close. */
+/** For pages that were opened from the assistant's page: it changes to the topic when the user comes back. */
 export const chooseTopic = (topic: Topic) => set(STORE, topic)
 
 export function openAssistant(scope: Scope): Promise<void> {

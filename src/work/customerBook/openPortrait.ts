@@ -12,19 +12,19 @@ import { PinGroupEnum } from '@/utils/labels/customer'
 import { readJson } from '@/utils/msg'
 import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, delTemporaryGroupActionInfo, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './workspace'
 
-/** What a portrait page reads by its key. */
+/** What the server keeps for a portrait page. The page reads it with the key in its address. */
 export interface PortraitRecord extends Entry {
   title: string
   tenantId?: string
   estateId?: string
   currentUserId?: string
-  /** A single card was shared: its field. */
+  /** The field of the shared card, if only one card was shared. */
   shareCurrentFieldCode?: string
 }
 
 const wholeGroup = (fieldName: string): Condition => ({ fieldFormat: -1, fieldCode: 'xxx', fieldName, values: [] })
 
-/** Older groups do not say in words what they ask for. */
+/** Adds the names of the chosen options, which conditions of older groups lack. */
 async function inWords(conditions: Condition[]): Promise<Condition[]> {
   const isMute = ({ fieldFormat, descVal }: Condition) => Number(fieldFormat) <= 2 && !descVal
   if (!conditions.some(isMute))
@@ -37,7 +37,7 @@ async function inWords(conditions: Condition[]): Promise<Condition[]> {
   return conditions.map(condition => isMute(condition) ? { ...condition, descVal: told(condition) } : condition)
 }
 
-/** A group that somebody made is its conditions: so the figures know it too, and it can be narrowed and kept like any filter. */
+/** Gives the conditions of a group that a user has made, not its id: the analytics can use them, and the user can narrow and save them like any filter. */
 async function customersOf(groupId: string): Promise<Entry['tempCondition']> {
   if (PinGroupEnum.some(({ id }) => id === groupId))
     return { groupIds: [groupId], conditions: [] }
@@ -45,7 +45,7 @@ async function customersOf(groupId: string): Promise<Entry['tempCondition']> {
   return { groupIds: [], conditions: await inWords(excludeConditionsRepetition(conditions)) }
 }
 
-/** Which customers are shown, and how the history goes on once they are. */
+/** Which customers the portrait shows. `follow` changes the history after the server has agreed. */
 interface Step { title: string, shown: Entry, follow: () => void }
 
 async function stepInto({ id: groupId, groupName }: Group): Promise<Step> {
@@ -73,7 +73,7 @@ function backTo(key: string, pages = getTemporaryGroupInfo().pages): Step {
   }
 }
 
-/** What was chosen since the last page becomes the next one. */
+/** Opens the next page of the history, with what the user has chosen since the last one. */
 function stepOn(name: string): Step {
   const { pages, pending } = getTemporaryGroupInfo()
   const current = getLastActiveHistKey() || pages.at(-1)?.key
@@ -96,7 +96,7 @@ interface Start {
   group?: Group
   /** A page of the history. */
   historyKey?: string
-  /** The figures of this period led here. */
+  /** The period of the analytics page from which the user comes. */
   period?: Condition
 }
 

@@ -25,7 +25,7 @@ it('lays each page over those it was reached from, and what is pending over all'
   workspace.setTemporaryGroupInfo(entry(asks('home', '西湖区')))
   expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual({ rooms: '四房', home: '西湖区' })
 
-  // Opened from the first page again, the new one knows nothing of the second.
+  // This page continues from the first one, so it does not contain the second one's condition.
   workspace.setHistPageList(entry(asks('work', '武林商圈')), first)
   expect(valuesOf(workspace.getActionAndTemp().conditions)).toEqual({ rooms: '三房', work: '武林商圈' })
 

@@ -6,14 +6,13 @@ import { asksSomething, mergeSets } from '@/utils/conditions'
 import { isRecord } from '@/utils/types'
 
 /**
- * The customer book's working state on this phone. The temporary group is one
- * set of conditions. Pages of analysis opened from it make a history: each lies
- * over the ones it was reached from, and what is chosen on top of the current
- * page waits until the next one opens. Every user has their own in each project,
- * and the figures of the analytics have one beside that of the book.
+ * What this phone remembers of the filters in the customer book. The temporary group is the set of conditions that
+ * the user has put together. Portrait pages that are opened from it make a history: each page adds its conditions
+ * to those of the pages before it. What the user chooses on the current page is pending until the next page opens.
+ * Each user has one such state in each project, and a second one for the analytics.
  */
 export interface Entry {
-  /** Where it starts from; "0" is the temporary group. */
+  /** The group from which this step starts; "0" is the temporary group. */
   groupId: string
   tempCondition: Partial<Conditions>
   /** What this step added. */
@@ -40,12 +39,12 @@ const KEY = '_AI_CUSTOMER_TEMPORARY_GROUP'
 
 type Place = 'book' | 'figures'
 let elsewhere: Place | undefined
-/** The analytics, and the portraits that they lead to, filter the figures. */
+/** The pages of the analytics, and portraits opened from them, use the second state. */
 const isOfFigures = ({ path, query }: ReturnType<typeof pageStack>[number]) => path.startsWith('/plapp-lumen/') || query.type === 'lumen'
 const here = () => elsewhere ?? (pageStack().some(isOfFigures) ? 'figures' : 'book')
 const nameOf = (kind: keyof Kept) => `${kind}_${workplace()}${here() === 'figures' ? '_figures' : ''}`
 
-/** What lacks its lists was written by another version, and counts as absent. */
+/** If these lists are missing, another version of the app has written the state: it is ignored. */
 const isWhole: { [Kind in keyof Kept]: (stored: Partial<Kept[Kind]>) => boolean } = {
   temp: ({ tempCondition }) => isRecord(tempCondition),
   hist: ({ pages }) => Array.isArray(pages) && pages.every(page => isRecord(page.tempCondition) && Array.isArray(page.relation)),
@@ -56,7 +55,7 @@ function read<Kind extends keyof Kept>(kind: Kind): Kept[Kind] | undefined {
 }
 const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [nameOf(kind)]: value })
 
-/** Changes the filter there, and not the one here. */
+/** Lets `work` read and change the filter of `place`, whichever page is open. */
 export function workIn(place: Place, work: () => void): void {
   const before = elsewhere
   elsewhere = place
@@ -68,7 +67,7 @@ export function workIn(place: Place, work: () => void): void {
   }
 }
 
-/** The same, beginning with the filter from here. */
+/** The same, after the current filter has been copied to `place`. */
 export function goOnIn(place: Place, work = () => {}): void {
   const [temp, hist] = [read('temp'), read('hist')]
   workIn(place, () => {
@@ -90,13 +89,13 @@ export const tidyTempGroup = () => mergeSets(getTempGroupInfo()?.tempCondition)
 export const getTemporaryGroupInfo = (): History => read('hist') ?? { pages: [], lastActiveKey: '' }
 const change = (changes: Partial<History>) => write('hist', { ...getTemporaryGroupInfo(), ...changes })
 
-/** None: no history is in use. */
+/** The keys of all pages in the history; empty while there is none. */
 export const getTemporaryGroupInfoKeys = () => getTemporaryGroupInfo().pages.map(({ key }) => key)
 export const getLastActiveHistKey = () => getTemporaryGroupInfo().lastActiveKey
 export const setLastActiveHistKey = (lastActiveKey = '') => change({ lastActiveKey })
 export const clearCurrentTemporaryGroupInfo = () => write('hist')
 
-/** Adds a page behind the one named, else behind the last; it takes up what was pending. */
+/** Adds a page to the history, after the page `parentKey` or else the last one, and clears what was pending: `entry` should contain it. */
 export function setHistPageList(entry: Entry, parentKey = ''): void {
   const { pages } = getTemporaryGroupInfo()
   const latest = Math.max(0, ...pages.map(({ key }) => Number(key.slice('history_'.length))))
@@ -119,7 +118,7 @@ export function tidyAllHistoryInfo(historyKey = ''): Conditions & { groupId?: st
   return { ...mergeSets(...chain.map(({ tempCondition }) => tempCondition)), groupId: chain.at(-1)?.groupId }
 }
 
-/** The same, under what is pending. */
+/** The same, with the pending conditions. */
 export const getActionAndTemp = (historyKey = '') => mergeSets(tidyAllHistoryInfo(historyKey), getTemporaryGroupInfo().pending)
 
 /** What filters the customers now: in their book, in the figures and in the portrait. */
@@ -129,7 +128,7 @@ export function conditionsInForce(): Conditions {
 }
 
 const ALL_CUSTOMERS = ['0', '1']
-/** The chosen groups that leave somebody out. */
+/** The chosen groups, without those that contain all customers. */
 export const groupsOf = ({ groupIds }: Conditions) => groupIds.filter(id => !ALL_CUSTOMERS.includes(String(id)))
 export const isFilter = (set: Conditions) => set.conditions.length + groupsOf(set).length > 0
 
@@ -145,7 +144,7 @@ export function canStepBack(): boolean {
   return Boolean(page && (pending || before))
 }
 
-/** Takes back what was chosen last: on top of the page on show, else that page. */
+/** Undoes the last choice: the pending conditions or, without any, the current page. */
 export function stepBack(): void {
   const { pages, page, pending, before } = place()
   if (pending)
@@ -154,7 +153,7 @@ export function stepBack(): void {
     write('hist', { pages: pages.filter(other => other !== page), lastActiveKey: before })
 }
 
-/** Whoever looked at one portrait and chose nobody there goes on as before. Gives the group that it showed. */
+/** Ends the history if the user has only looked at one portrait, and chosen nothing there: the filter stays as it was. Gives the group that the portrait showed. */
 export function endLook(): string | undefined {
   const { pages: [only, ...others], pending } = getTemporaryGroupInfo()
   if (!only || others.length || pending)
@@ -165,7 +164,7 @@ export function endLook(): string | undefined {
   return only.groupId
 }
 
-/** The group on show filters nobody any more; where the customer book has another one by now, that stays. */
+/** Clears the current filter, and also that of the customer book if it is the same one. */
 export function dropGroup(): void {
   const dropped = JSON.stringify(conditionsInForce())
   for (const place of [here(), 'book'] as const) {
@@ -178,7 +177,7 @@ export function dropGroup(): void {
   }
 }
 
-/** A group that is gone filters nobody. */
+/** Removes a deleted group from the filter and its history. */
 export function forgetGroup(id: string): void {
   const without = <Set extends Partial<Conditions>>(set: Set): Set => ({ ...set, groupIds: set.groupIds?.filter(other => other !== id) })
   const rid = <Own extends Entry>(entry: Own): Own => ({ ...entry, tempCondition: without(entry.tempCondition) })

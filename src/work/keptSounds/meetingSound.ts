@@ -9,7 +9,7 @@ import { soundRecorder } from './soundRecorder'
 import { isOwn } from './soundShelf'
 import { stageSounds } from './stageSounds'
 
-/** The meeting that the phone records. It outlives its page: who comes back finds it running, or kept. */
+/** The stage of an assessment meeting that the phone records now. The recording goes on when the user leaves the meeting's page. */
 export const meetingSound = shallowReactive({ running: undefined as StageSound | undefined })
 
 const recorder = soundRecorder('meeting', stageSounds, {
@@ -24,12 +24,12 @@ const recorder = soundRecorder('meeting', stageSounds, {
 /** Rejects like `record`. */
 export const recordStage = (stage: Stage): Promise<void> => recorder.begin(stage)
 
-/** Resolves once what runs is kept, or lost. */
+/** Resolves once the running recording is stored on the phone, or lost. */
 export const endRecording = async (): Promise<void> => meetingSound.running && recorder.stop()
-// Its page may be lost, and nobody else could end it.
+// When the user signs out, the recording has to end: no page could end it afterwards.
 beforeSignOut(endRecording)
 
-/** Nobody is to hear it. */
+/** Stops the recording and deletes it. */
 export function dropRecording(): void {
   const { running } = meetingSound
   meetingSound.running = undefined
@@ -39,19 +39,19 @@ export function dropRecording(): void {
 
 const unsent = () => stageSounds.all().filter(sound => sound.file && !sound.stored && isOwn(sound))
 
-/** Gives the id of the stored file; nothing when it could not be sent, and then it waits for the next try. */
+/** Uploads a recording and gives the id of its file. Gives nothing when that failed; the app then tries again later. */
 export function sendSound(sound: StageSound): Promise<string | undefined> {
   return storeSound(stageSounds, sound)
     .then(({ stored }) => stored.fileId, error => void logFailure('meeting record', error))
 }
 
-/** Whoever returns to their meeting finds its sound sent already. */
+/** Uploads recordings in the background, so that the user need not wait for them in the meeting. */
 keepSending('send meeting sounds', async () => {
   for (const sound of unsent())
     await sendSound(sound)
 }, () => unsent().length)
 
-/** After a new start of the app a customer's meeting may go on without its page. Where that still stands, a second one would begin the meeting anew. */
+/** After a restart of the app the phone may still record a meeting whose page is gone. Only then may the user open the page again: a second one would begin the meeting anew. */
 export function hasLostPage(tavoId: string): boolean {
   const isOpen = pageStack().some(({ path }) => path === '/plapp-beta/guest-reception-sop/index')
   return meetingSound.running?.tavoId === tavoId && !isOpen

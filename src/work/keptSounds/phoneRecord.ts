@@ -25,7 +25,7 @@ export const phoneRecord = reactive({
 const panel = () => import('@/components/sound/PhoneRecord.vue')
 const placePanel = overlay(panel)
 
-/** From here on the phone can record without a network. */
+/** Loads the recorder's code early, so that the user can record without a network later. */
 export const fetchPhoneRecorder = () => void Promise.all([panel(), takes()]).catch(() => {})
 
 export async function openPhoneRecorder(): Promise<void> {
@@ -54,7 +54,7 @@ export async function startPhoneRecord(): Promise<void> {
     phoneRecord.phase = 'idle'
     const { message } = error as Error
     const reasons: Record<string, string> = { refused: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, [BUSY]: '麦克风正在使用中' }
-    // After a refusal for good the user has been shown the way to the settings.
+    // "forever": the user has refused the microphone for good, and has already been shown the way to the settings.
     if (message !== 'forever')
       toast({ title: reasons[message] ?? '开始录音失败', mask: true })
   }
@@ -65,7 +65,7 @@ export function stopPhoneRecord(): Promise<void> {
   return recorder.stop()
 }
 
-/** Nobody has ended it: the microphone may be gone in the middle of a talk. A toast would pass in the pocket. */
+/** Tells of a recording that the user has not ended, for example because the microphone failed. With the phone in a pocket, the user would miss a toast. */
 async function tellOfEnd(title: string, text: string): Promise<void> {
   const { confirm } = await import('@/components/popup/confirm')
   confirm({ title, text, cancelText: '', confirmText: '知道了' })
@@ -94,8 +94,8 @@ export async function carryOn(): Promise<void> {
 }
 
 /**
- * Whoever signs out on purpose takes nothing of theirs along half done; what takes too long waits for their return.
- * False when they think better of it.
+ * Before the user signs out, their recording ends and is uploaded. If they don't want to wait, the rest is
+ * uploaded after their next login. False: the user has closed the question, and stays signed in.
  */
 async function finishBeforeSignOut(): Promise<boolean> {
   if (phoneRecord.phase === 'recording' && isOwn(phoneRecord.current!))

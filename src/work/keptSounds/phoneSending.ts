@@ -11,7 +11,7 @@ import { isOwn } from './soundShelf'
 
 export const upload = reactive({
   running: false,
-  /** In percent, of the one that is on its way. */
+  /** How much of the current recording has been uploaded, in percent. */
   arrived: 0,
   /** Recordings of the user signed in that have not arrived. */
   left: 0,
@@ -19,12 +19,12 @@ export const upload = reactive({
 
 const waiting = () => phoneRecordings.all().filter(recording => recording.file && isOwn(recording))
 
-/** The server takes this form: no zeros lead. */
+/** The server expects times without leading zeros: "2027-1-4 9:5:0". */
 const timeText = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss').replace(/\b0(\d)/g, '$1')
 
 async function send(waiting: PhoneRecording): Promise<void> {
   const recording = await storeSound(phoneRecordings, waiting, share => upload.arrived = Math.floor(Number(share) * 100))
-  // Whoever has signed in meanwhile must not come by it.
+  // If another user has signed in during the upload, the recording must not go to their account.
   if (!isOwn(recording))
     throw new Error('its owner has left')
   const { estateId, tenantId, startTime, ms = 0, stored } = recording

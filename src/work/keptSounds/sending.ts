@@ -12,7 +12,7 @@ import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 type StoredSound<Sound> = Sound & { stored: Uploaded }
 
-/** Sends the file once, however often the server has to be told of it. Rejects when it cannot be sent, or is gone. */
+/** Uploads the file of a recording, and notes that on the shelf, so that later tries don't upload it again. Rejects when the upload fails or the file is gone. */
 export function storeSound<Sound extends KeptSound>(
   shelf: SoundShelf<Sound>,
   { id }: Sound,
@@ -34,26 +34,26 @@ export function storeSound<Sound extends KeptSound>(
     if (!succeeded(sent) || !sent.data)
       throw sent
     const done = { ...sound, stored: sent.data }
-    // Whoever was done with it meanwhile does not get it back.
+    // A recording that was deleted during its upload must not come back.
     if (find())
       shelf.remember(done)
     return done
   })
 }
 
-/** The server knows all of it. */
+/** Removes a recording from the phone. Call it once the server has the file and knows what it is. */
 export async function clearSound<Sound extends KeptSound>(shelf: SoundShelf<Sound>, sound: Sound): Promise<void> {
   shelf.forget(sound)
   const file = await keptRecording(sound.file!).catch(() => undefined)
   file?.remove()
 }
 
-/** How long a server that was away is left alone, in ms. */
+/** Time until the next try after a failure, in ms. */
 const PAUSE = 5 * 60000
 
 /**
- * What cannot be sent now stays, and is tried again and again: when its owner, the network or the app comes back.
- * Nobody hears of that unless they asked for it.
+ * Calls `sendAll` until nothing is left to send: every few minutes, and when a user signs in, the network returns
+ * or the app is opened again. `isAsked` is false for tries in the background, whose failures the user need not see.
  */
 export function keepSending(deed: string, sendAll: (isAsked: boolean) => Promise<void>, countLeft: () => number) {
   let sending: Promise<void> | undefined

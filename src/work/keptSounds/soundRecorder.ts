@@ -13,7 +13,7 @@ interface Told<Sound> {
   lost: () => void
 }
 
-/** Records onto a shelf, wherever in the app the user goes meanwhile. `use` tells its files from those of other shelves. */
+/** Makes recordings that go on while the user opens other pages, and lists them on `shelf`. The names of their files begin with `use`. */
 export function soundRecorder<Sound extends KeptSound>(use: string, shelf: SoundShelf<Sound>, { begun, kept, lost }: Told<Sound>) {
   let take: Take | undefined
   let ended = Promise.resolve()
@@ -38,7 +38,7 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
     },
   })
 
-  /** Its id is the time at which it was asked for. */
+  /** The file was begun between the time when the user asked for it, which is the id, and `startTime`. */
   const keepEnded = async (sound: Sound) => (await takes()).keepEnded(nameOf(sound), Number(sound.id), sound.startTime)
 
   function goOn(sound: Sound, running: Take): void {
@@ -56,13 +56,13 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
       goOn(sound, running)
     },
 
-    /** Resolves once what runs is kept, or lost. */
+    /** Resolves once the running recording is stored on the phone, or lost. */
     stop: (): Promise<void> => {
       take?.stop()
       return ended
     },
 
-    /** Nobody is to hear it. */
+    /** Stops the recording and deletes it. */
     drop: (sound: Sound): void => {
       take?.cancel()
       shelf.forget(sound)

@@ -2,7 +2,7 @@ import type { Uploaded } from '@/pl-base/utils/sliceFile'
 import { get, set } from '@/kit/storage'
 import { getToken, getUserInfoSync, persistPrefix } from '@/pl-base/utils/storage'
 
-/** Taken by the phone. From its first second on it belongs to a user, whoever is signed in later. */
+/** A recording made by the phone. It belongs to the user who began it, also when another user signs in later. */
 export interface KeptSound {
   id: string
   userId: string
@@ -10,7 +10,7 @@ export interface KeptSound {
   /** The kept file and how long it sounds, in ms; a running one has neither yet. */
   file?: string
   ms?: number
-  /** Once the file lies with the server, which still has to hear what it is. */
+  /** The uploaded file. The server still has to be told what it is. */
   stored?: Uploaded
 }
 
@@ -20,7 +20,7 @@ export interface SoundShelf<Sound extends KeptSound> {
   forget: (sound: Pick<KeptSound, 'id'>) => void
 }
 
-/** What runs, or still has to reach the server; it outlives the app's end and every sign-out. */
+/** The phone's list of recordings that still run or have not reached the server. It stays when the app closes and when the user signs out. */
 export function soundShelf<Sound extends KeptSound>(name: string): SoundShelf<Sound> {
   const key = `${persistPrefix}${name}`
   const all = () => get<Sound[]>(key) ?? []

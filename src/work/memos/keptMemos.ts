@@ -5,21 +5,21 @@ import { unsentAfter } from '@/components/unsent'
 import { onNetwork } from '@/kit/network'
 import { KEPT, useMemo } from './useMemo'
 
-/** What the server refuses waits for its customer to be opened. */
+/** Customers whose memo was tried already. If the server has refused it, the next try is after a change of the network, or when the user opens the customer. */
 const tried = new Set<string>()
 onNetwork(() => tried.clear())
 
-/** Whoever may no longer edit the customer would be refused each time, in the midst of something else. */
+/** Asks first whether the user may still edit the customer. If not, the server would refuse the memo each time, with a message that disturbs the user. */
 async function send(tavoId: TavoId): Promise<void> {
   const reply = await getUserAuthorityApi({ sourceType: 'LIST', tavoId })
-  // A server can come back without the network having changed.
+  // The server did not answer. It may be back soon, so the memo is not marked as tried.
   if (!isAnswer(reply))
     tried.delete(tavoId)
   else if (reply.data?.authority === 'EDIT')
     await useMemo(tavoId, () => true).save()
 }
 
-/** Sends the memos that could not be saved on their customer's page, which has gone since. */
+/** Sends memos that could not be saved before the user left the customer's page. */
 export function sendKeptMemos(): void {
   for (const tavoId of unsentAfter(KEPT).filter(id => !tried.has(id))) {
     tried.add(tavoId)

@@ -15,7 +15,7 @@ export interface UnsentMemo {
 export const wordsOf = (memo?: Partial<Memo> | null): MemoWords => ({ memo: memo?.memo ?? '', reminderTime: memo?.reminderTime ?? '' })
 export const isSame = (one: MemoWords, other: MemoWords) => one.memo === other.memo && one.reminderTime === other.reminderTime
 
-/** The own changes on top of what the server has now. What somebody else has written since stays. */
+/** Puts the user's own changes on top of what the server has now, so that the changes of colleagues stay. */
 export function merged({ own, before, tried }: UnsentMemo, now: MemoWords): MemoWords {
   const isOwnTime = [before, tried].some(words => words?.reminderTime === now.reminderTime)
   return {

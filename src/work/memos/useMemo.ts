@@ -10,10 +10,10 @@ import { isSame, merged, wordsOf } from './memoWords'
 
 export const KEPT = 'memo_'
 
-/** What is asked about a customer's memo goes one after another, from whichever page. */
+/** The last request for each customer's memo. The next one waits for it, also when it comes from another page. */
 const turns = new Map<TavoId, Promise<unknown>>()
 
-/** A customer's memo. What is written stays on the phone until the server has it, and goes there only on top of what the server has by then. */
+/** A customer's memo. The user's changes stay on the phone until the server has saved them, and are joined with the server's newest version before they are sent. */
 export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
   const kept = unsent<UnsentMemo>(KEPT + tavoId)
   const home = workplace()
@@ -38,7 +38,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     return isRead
   }
 
-  /** Reads the memo and lays on top of it what was not sent yet. Nobody's words change while they type: if a colleague has written since, both wait. */
+  /** Reads the memo and adds the user's unsent changes. If a colleague has changed it while the user types, the text on the screen stays, and both versions are joined later. */
   async function catchUp(isTyping = false): Promise<boolean> {
     if (!await fetch())
       return false
@@ -54,7 +54,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
   }
 
   async function write(isTyping = false): Promise<void> {
-    // A notice has led the user to another company: it goes when they are back.
+    // A notice has led the user to another company. The memo is sent when they are back in this one.
     if (workplace() !== home)
       return void (refused.value = true)
     if (!mayWrite())
@@ -80,7 +80,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     await fetch()
   }
 
-  /** Resolves once the server has what was written so far. */
+  /** Resolves after the attempt to save; `refused` then tells whether it has failed. */
   const save = (isTyping = false) => inTurn(() => write(isTyping))
 
   return {
@@ -90,7 +90,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     error,
     save,
     change(words: Partial<MemoWords>) {
-      // Where nothing is kept, the server has what stands here: this window has sent it, or another one.
+      // Without unsent changes, the draft is what the server has: this window or another one has sent it.
       const before = { ...draft }
       Object.assign(draft, words)
       kept.keep({ before, ...kept.read(), own: { ...draft } })

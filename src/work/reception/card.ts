@@ -6,12 +6,12 @@ import { setBattery, setCardDeviceStatus } from '@/pl-base/utils/badgeStorage'
 import { badgeKind } from '@/utils/badgeKind'
 import { idle, next } from './states'
 
-/** How this phone reaches the badge, and the number under which others find that stored. */
+/** How this phone reaches the badge, with the number that the app's storage keeps for it. */
 const reaches = { sought: -1, away: 0, wifi: 1, bluetooth: 2 }
 
 const unknown = {
   badge: {} as Partial<WornBadge>,
-  /** Why it is not known which badge the user wears. */
+  /** The server's failed answer when the app asked which badge the user wears. */
   error: undefined as unknown,
   reach: 'sought' as keyof typeof reaches,
   battery: 0,
@@ -20,7 +20,7 @@ const unknown = {
   reception: idle,
   /** The badge can be controlled here. */
   inControl: false,
-  /** Whether it can is known. */
+  /** False until `inControl` has been found out. */
   decided: false,
 }
 
@@ -28,9 +28,9 @@ const unknown = {
 export const card = reactive({
   ...unknown,
   notice: undefined as BadgeNotice | undefined,
-  /** Said once, before anything needs it. */
+  /** The phone's Bluetooth cannot be used: the badge page then shows once how to change that. */
   bluetoothOff: false,
-  /** It is on, but the app may not use it. */
+  /** Bluetooth is on, but the user has not allowed the app to use it. */
   bluetoothRefused: false,
 })
 
@@ -43,10 +43,10 @@ export const way = () => badgeKind(card.badge).cardActionType
 
 export const isReached = () => card.reach === 'wifi' || card.reach === 'bluetooth'
 
-/** On a network, as far as the server sees it; while it is sought, what was last known. */
+/** Whether the server sees the badge on a network. While the app searches for the badge, the last answer counts. */
 export const isOnline = computed<boolean>(before => card.reach === 'sought' ? before ?? false : card.reach === 'wifi')
 
-/** Only the partner's badge tells of itself whether its recordings are on their way: 2, or 1 when they are not. */
+/** Whether the recordings on the badge are on their way to the server: 2 yes, 1 no. Only the partner's badge tells this. */
 export const syncAudio = computed(() => way() === 'ble' ? card.wifiConnect ? 2 : 1 : undefined)
 
 export const explain = (notice: BadgeNotice) => void (card.notice = notice)

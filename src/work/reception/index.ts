@@ -8,17 +8,17 @@ import { card, explain, forget, isReached, way } from './card'
 import { appear, connect, disappear, isOrdered, stay, undisturbed } from './link'
 import { readReception, reconnect, settle, wearer } from './orders'
 
-// The life of one order. A tap `give`s it, and from then on no page lets the badge go. `carryOut` tells the server,
-// the badge, or one after the other, by `card.reach`. Whatever they answer, the server is then asked what runs, and
-// `settle` brings the badge in line with that. Only if the order has come to nothing by then, one sheet says why,
-// as long as it holds. What was lost on the way is found at the next pass: while a page shows the badge, the same
-// two steps are repeated every few seconds.
+// How the app carries out an order to start or end a reception. After the tap, `give` makes sure that no page
+// disconnects the badge. `carryOut` sends the order to the server, to the badge, or to both in turn, depending on
+// `card.reach`. Then the app asks the server whether a reception runs, and `settle` makes the badge do the same.
+// If the order had no effect, a notice says why, and closes when that is over. While a page shows the badge, the app
+// repeats the last two steps every few seconds: this repairs what was lost on the way.
 
 export { card, explain, isOnline, isReached, syncAudio, way } from './card'
 export { end, explainFailure, start } from './orders'
 export { useVisitDuration } from './useVisitDuration'
 
-/** Between two passes, in ms; while the server starts or ends a reception, or nothing is known yet, the next one comes sooner. */
+/** Time between two checks of the badge, in ms. `SOON` is for a server that still starts or ends a reception, or did not say which badge it is. */
 const PASS = 10000
 const SOON = 5000
 const isServerAtWork = () => card.reception.phase === 'receiving' && !card.reception.mayEnd
@@ -26,7 +26,7 @@ const isServerAtWork = () => card.reception.phase === 'receiving' && !card.recep
 let whose = ''
 let timer: ReturnType<typeof setTimeout>
 
-/** Another user, or another project: another badge. Call before anything of it is shown. */
+/** Forgets the badge when the user or the project has changed. Call it before a page shows anything of the badge. */
 export function renew(): void {
   if (isOrdered() || whose === wearer())
     return
@@ -88,7 +88,7 @@ async function pass(stays: () => boolean, again = true): Promise<void> {
     await follow(stays)
 }
 
-/** The front desk, another phone or the badge itself may have changed something. */
+/** Reads the reception again: the front desk, another phone or the badge itself may have started or ended it. */
 async function follow(stays: () => boolean): Promise<void> {
   const isFree = () => stays() && !isHeld()
   if (card.inControl && isFree() && await readReception(isFree))
@@ -99,7 +99,7 @@ async function follow(stays: () => boolean): Promise<void> {
   timer = setTimeout(passWhenDue, SOON, stays)
 }
 
-/** An order given since the last pass may have set the server to work. */
+/** Runs half-way to the next check, and checks at once if the server has begun to start or end a reception. */
 function passWhenDue(stays: () => boolean): void {
   if (isServerAtWork())
     pass(stays)
@@ -107,7 +107,7 @@ function passWhenDue(stays: () => boolean): void {
     timer = setTimeout(pass, PASS - SOON, stays)
 }
 
-/** Restarted or carried away: it is sought at once. */
+/** The Bluetooth connection was lost, because the badge was restarted or carried away: the app searches for it at once. */
 listeningDis(async (name) => {
   if (name !== card.badge.sn || card.reach !== 'bluetooth')
     return
@@ -118,7 +118,7 @@ listeningDis(async (name) => {
     pass(stays)
 })
 
-/** Without a network the server could not say where the badge is: it is asked at once. */
+/** The phone has a network again: the app asks the server at once whether a badge that was out of reach is online. */
 onNetwork(({ connected }) => {
   if (!connected || card.reach !== 'away' || isHeld())
     return
@@ -126,7 +126,7 @@ onNetwork(({ connected }) => {
   pass(stay())
 })
 
-/** "重新连接": first the badge has to be restarted by hand. */
+/** For the button "重新连接": a notice first asks the user to restart the badge by hand. */
 export function retry(): void {
   const holds = () => !isReached()
   explain(way() === 'wifi'

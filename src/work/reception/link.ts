@@ -4,18 +4,18 @@ import { closeBLE, connectStatus, deviceInit, getBluetoothAdapterState, getDevic
 import { setLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { card, way } from './card'
 
-/** Grows whenever the badge is let go or taken up. */
+/** Grows each time a page takes over the badge, or the app disconnects it: `stay` compares it. */
 let turn = 0
 /** Whether a page shows the badge now. */
 let isShown = false
 /** Orders under way, or waiting for the badge. */
 let orders = 0
-/** Nobody could look for the badge: the server was silent, or the phone's Bluetooth off. */
+/** The last search could not take place: the server did not answer, or the phone's Bluetooth was off. */
 let isUnsought = false
 
 export const isOrdered = () => orders > 0
 
-/** Tells later whether all still stands: what was found out before the badge was let go counts no more. */
+/** Call it before a request. The function that it gives tells whether the connection is still the same when the answer comes: if not, the answer no longer counts. */
 export function stay(): () => boolean {
   const own = turn
   return () => own === turn
@@ -27,7 +27,7 @@ function letGo(): void {
   closeBLE()
 }
 
-/** A page shows the badge. Whatever holds it runs to its end first; what an earlier page began to find out is overtaken. */
+/** Call when a page that shows the badge appears. It waits for running orders to end; answers that an earlier page asked for are then ignored. */
 export async function appear(): Promise<() => boolean> {
   isShown = true
   await whenFree()
@@ -35,14 +35,14 @@ export async function appear(): Promise<() => boolean> {
   return isShown ? stay() : () => false
 }
 
-/** An order under way runs to its end before the badge is let go. */
+/** Disconnects the badge when its page hides. If an order still runs, `undisturbed` does so after the order. */
 export function disappear(): void {
   isShown = false
   if (!isHeld())
     letGo()
 }
 
-/** No page comes between this and the badge; then the badge is let go, unless a page shows it. */
+/** Runs an order, during which no page can disconnect the badge. Afterwards the badge is disconnected, unless a page shows it. */
 export async function undisturbed(run: () => Promise<unknown>): Promise<void> {
   orders++
   try {
@@ -93,10 +93,10 @@ async function readWifi(): Promise<boolean | undefined> {
 
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(way())
 
-/** A search takes time and power: a badge that is away is sought again only while it should record, or where nobody could look for it before. */
+/** A Bluetooth search takes time and power. After one has failed, the app searches again only during a reception, or if that search could not take place. */
 const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || isUnsought
 
-/** By the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: nobody waits for it. */
+/** Connects through the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: a regular check, for which no user waits. */
 export async function connect(quiet = false): Promise<void> {
   const stays = stay()
   const isOnline = way() !== 'ble' && await readWifi()

@@ -3,7 +3,7 @@ import { get, remove, set } from '@/kit/storage'
 import { persistPrefix } from '@/pl-base/utils/storage'
 import { card } from './card'
 
-/** Outlives the app and the login: the badge may go on recording when both have ended, and while another one is worn. */
+/** One entry for each badge. It stays after the app has closed or the user has signed out, because the badge may still be recording. */
 const key = () => `${persistPrefix}BADGE_ORDER_${card.badge.sn}`
 
 export const openOrder = () => get<OpenOrder>(key())

@@ -16,13 +16,13 @@ import { amends, isUndone } from './states'
 
 const codes = { runsAlready: 'AI-WIFI-10000', runsNoMore: 'AI-WIFI-10001', notYours: 'AI-WIFI-10006' }
 
-/** The two orders, and what is said when neither the server nor the badge carries one out. */
+/** For each order: the request to the server, the command to the badge, the notice when both fail, and the request that asks support for help. */
 const orders = {
   start: { ask: startVisitAudio, tell: startRecord, failed: 'recording-failed', report: msgOpenBluetoothError },
   end: { ask: stopVisitAudio, tell: stopRecord, failed: 'end-recording-failed', report: msgCloseBluetoothError },
 } as const
 
-/** Whose reception it is. */
+/** The user and the project to which the badge and its reception belong. */
 export const wearer = () => `${getUserInfoSync().id} ${getEstateInfoSync().id}`
 
 async function alarm(): Promise<void> {
@@ -30,7 +30,7 @@ async function alarm(): Promise<void> {
     await sleep(500)
 }
 
-/** The reception as the server sees it. False: it did not answer, or nobody waits for it any more. */
+/** Asks the server for the running reception. False: it did not answer, or `isWanted` says that its answer came too late. */
 export async function readReception(isWanted = () => true): Promise<boolean> {
   const { data: visit, ...reply } = await visitAudioRunning()
   if (!succeeded(reply) || !isWanted())
@@ -42,7 +42,7 @@ export async function readReception(isWanted = () => true): Promise<boolean> {
 /** Why the server has not carried out the last order. */
 let problem = ''
 
-/** Whether the server carries it out; `model` tells how the badge is reached. */
+/** Sends the order to the server, and tells whether it was carried out. `model`: the badge is reached over Wi-Fi (1) or Bluetooth (2). */
 async function tellServer(order: Order, model: number): Promise<boolean> {
   const { code, msg } = await orders[order].ask({ model })
   if (msg && [codes.runsAlready, codes.notYours].includes(String(code)))
@@ -113,7 +113,7 @@ async function explainUndone(order: Order): Promise<void> {
     alarm()
 }
 
-/** Until server and badge both know, or both do not. Only then it is clear whether there is something to explain. */
+/** Carries out an order on server and badge. A failure is explained only after both agree on whether a reception runs. */
 async function carryOut(order: Order): Promise<void> {
   const whose = wearer()
   const isToldToRecord = Boolean(openOrder())
@@ -126,9 +126,9 @@ async function carryOut(order: Order): Promise<void> {
   if (whose !== wearer())
     return order === 'start' ? settle() : undefined
 
-  // The server knows the reception's start, and after a lost answer whether there is one.
+  // The server knows when the reception began. If its last answer was lost, it also knows whether there is a reception.
   await readReception()
-  // One that it has only just agreed to, it may tell of a moment later.
+  // The server may need a moment until it reports a reception that it has just started.
   if (agreed && order === 'start' && isUndone(order, card.reception)) {
     happen({ type: 'agreed', order })
     await sleep(2000)
@@ -164,7 +164,7 @@ export async function settle(): Promise<void> {
 
 const given = new Set<Order>()
 
-/** A second tap orders nothing, and an end waits for its start to settle. `first` sees whether somebody else has started a reception meanwhile. */
+/** Carries out a tap. A second tap on the same button is ignored, and an end waits for its start. `first`: asks the server before whether a reception runs already. */
 async function give(order: Order, first = false): Promise<void> {
   if (given.has(order))
     return
@@ -195,7 +195,7 @@ async function isFree(): Promise<boolean> {
 export const start = () => give('start', true)
 export const end = () => give('end')
 
-/** The server could not start or end a reception: it hears that the user knows, and is asked again. */
+/** For a reception that the server could not start or end: a notice offers another try. Before that, the server is told that the user knows of the failure. */
 export function explainFailure(): void {
   const { phase, id } = card.reception
   const [order, type, notice] = phase === 'startFailed'

@@ -7,7 +7,7 @@ import { answerRequest } from '../../../server/core/http'
 import { begin, finish, receptions, runningOf, switchBadge } from '../../../server/reception/receptions'
 import '../../../server/index'
 
-/** The app, the back end and a badge of each kind, in a time of their own. */
+/** The tests run the app, the back end and a simulated badge of each kind, with a clock of their own. */
 
 const ANSWER = 100
 /** By the way in which their badges are told to record. */
@@ -84,7 +84,7 @@ async function open(app: App) {
   await pass(5)
 }
 
-/** What each of the three believes. Over Wi-Fi the badge does what the server says. */
+/** Whether a reception runs, as the app, the server and the badge see it. Over Wi-Fi the badge does what the server says. */
 async function runsFor({ card, badge }: App) {
   const status = card.reach === 'bluetooth' ? badge.getRecordStatus() : undefined
   await pass(1)
@@ -128,7 +128,7 @@ const interruptions: Record<string, () => Promise<unknown>> = {
   'its answers are lost': async () => globalThis.badgeFault = 'brokenFrame',
   'the server\'s answers are lost': async () => lost = 'visit-audio',
 }
-/** In ms: the badge hears the order, the server hears of it, both have answered. */
+/** Milliseconds after the tap: the badge gets the order, then the server, then both have answered. */
 const moments = [0, 40, 90, 150, 200, 300, 450, 700]
 
 const orders = ['start', 'end'] as const

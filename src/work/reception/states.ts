@@ -5,12 +5,12 @@ export type Order = 'start' | 'end'
 
 /** The user's reception, as every page shows it. */
 export interface Reception {
-  /** One that could not be ended still runs. */
+  /** After `endFailed` the reception still runs. */
   phase: 'idle' | 'receiving' | 'startFailed' | 'endFailed'
   mayEnd: boolean
   /** An order is under way, here or at the server. */
   busy: boolean
-  /** The server's name for it. */
+  /** The server's id of the reception. */
   id: string
   /** When it began, in ms; 0 while that is not known. */
   since: number
@@ -19,9 +19,9 @@ export interface Reception {
 export const idle: Reception = { phase: 'idle', mayEnd: false, busy: false, id: '', since: 0 }
 
 export type Happening
-  /** The server was asked; none: no reception runs. */
+  /** The server has answered. Without `visit` no reception runs. */
   = | { type: 'told', visit?: RunningVisit | null }
-  /** `runs`: over Wi-Fi the badge begins at once. The card does too, and offers no end before the server has agreed. */
+  /** `runs`: over Wi-Fi the badge starts at once. So pages show a running reception at once, but let the user end it only after the server has agreed. */
     | { type: 'ordered', runs?: boolean }
     | { type: 'agreed' | 'refused', order: Order }
 
@@ -56,18 +56,18 @@ export function next(reception: Reception, happening: Happening, now = Date.now(
   }
 }
 
-/** An order has come to nothing. While the server still sees to it, that is not said. */
+/** Whether an order had no effect. While the server still works on it, the answer is no. */
 export const isUndone = (order: Order, { phase, mayEnd }: Reception) => order === 'start' ? phase === 'idle' : phase === 'receiving' && mayEnd
 
-/** This phone has told a badge to record and has not yet seen that through. */
+/** Kept on this phone from the moment when it tells a badge to record until the badge has stopped. */
 export interface OpenOrder {
   /** The reception that its consultant has ended. */
   ends?: string
 }
 
 /**
- * What brings the badge in line with the reception. It may have restarted, or an order was cut off half done.
- * What a badge records by its own switch is left alone.
+ * What to do when badge and server disagree: the badge may have restarted, or an order was interrupted.
+ * A recording that the user has started with the badge's own switch is left alone.
  */
 export function amends({ phase, mayEnd, id }: Reception, records: boolean, open?: OpenOrder): 'record' | 'stop' | 'end' | undefined {
   if (phase === 'receiving' && mayEnd)

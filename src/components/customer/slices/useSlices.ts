@@ -33,7 +33,7 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
     open([clip], { targetType: 'guanzhu', targetId: id, targetName: valueStr })
   }
 
-  /** Where a talk point was touched. */
+  /** Plays the passages in which a talk point was mentioned. */
   async function openTarget(target: SliceTarget, commented = true) {
     try {
       const { audioIds, targetId } = target
@@ -42,7 +42,7 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
       const found = await whileHere(withLoading(ask, { mask: true }))
       if (!found)
         return
-      // Verdicts are given where a recording is analysed.
+      // Without `hitId` the user cannot judge the passages here: that is done on the page of the recording.
       const clips = hitClips(found, { hitId: '' })
       if (!clips.length)
         toast('暂无录音数据')

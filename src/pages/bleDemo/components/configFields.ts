@@ -4,7 +4,7 @@ export interface Field {
   name: string
   label: string
   kind?: 'switch' | 'text' | 'number' | 'secret'
-  /** One of these values, by its label; in place of a kind. */
+  /** For a field without `kind`: the values that the user can choose, by their labels. */
   choices?: Record<string, unknown>
   readonly?: boolean
   when?: (config: BadgeConfig, version: string) => boolean
@@ -12,7 +12,7 @@ export interface Field {
 
 const isOpus = ({ rec }: BadgeConfig) => rec.codec === 'opus'
 
-/** What of a badge's configuration can be seen, and mostly changed. The labels hold look-alikes of some characters. */
+/** The settings of a badge that the user can see, and mostly change. Some characters in the labels only look like the usual ones. */
 export const groups: { name: keyof BadgeConfig, title: string, fields: Field[] }[] = [
   {
     name: 'sys',

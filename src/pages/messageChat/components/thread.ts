@@ -5,7 +5,7 @@ const PAGE = 20
 
 const inOrder = (a: Message, b: Message) => a.sequence! - b.sequence!
 
-/** Puts messages where the server has them. However often they come, each stands once. */
+/** Adds messages in the server's order. A message that arrives twice is added once. */
 export function place(pages: Message[][], messages: Message[]): Message[][] {
   const known = new Set(pages.flatMap(page => page.map(({ ID }) => ID)))
   const placed = [...pages]

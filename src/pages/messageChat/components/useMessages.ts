@@ -7,7 +7,7 @@ import { getMessageList, onDelivered, reconnect, setMessageRead, unsentIn } from
 import { logFailure } from '@/pl-base/utils/log'
 import { place } from './thread'
 
-/** What has been said in a conversation: what the server has, by pages, then what it has still to get. */
+/** The messages of a conversation: first those on the server, in pages, then those that still have to be sent. */
 export function useMessages(conversationID: string) {
   /** The oldest first. */
   const sent = shallowRef<Message[][]>([])
@@ -23,7 +23,7 @@ export function useMessages(conversationID: string) {
 
   const markRead = () => void setMessageRead({ conversationID }).catch(error => logFailure('setMessageRead', error))
 
-  /** The newest page. After a lost line it joins what is here, or begins anew when too much has been missed. */
+  /** Loads the newest page. After a lost connection it is added to the messages on the screen, or replaces them if too many are missing between. */
   async function latest(): Promise<void> {
     const { data } = await getMessageList({ conversationID }) ?? {}
     if (!data)

@@ -29,7 +29,7 @@ export function useVoice(done: (sound: Recorded) => void) {
     try {
       const begun = await record({ max: MAX_SECONDS, done: finish, failed: fail })
       take = begun
-      // Let go of while the microphone was still opening.
+      // The user has released the button before the microphone was ready.
       if (!hold.active)
         begun.cancel()
     }
@@ -38,7 +38,7 @@ export function useVoice(done: (sound: Recorded) => void) {
     }
   }
 
-  /** Who refuses the microphone has been told what it is for. */
+  /** If the user has refused the microphone, the app has already explained what it is for: no message is needed. */
   function fail(error: unknown): void {
     logFailure('record', error)
     hold.active = false
@@ -60,7 +60,7 @@ export function useVoice(done: (sound: Recorded) => void) {
     Object.assign(hold, { active: false, x: 0, y: 0 })
   }
   const release = () => letGo(givesUp.value ? 'cancel' : 'stop')
-  /** A call or a gesture of the phone took the touch away: nobody meant to send. */
+  /** A phone call or a gesture of the system has interrupted the touch: the user did not mean to send. */
   const cancel = () => letGo('cancel')
 
   function finish(sound: Recorded): void {
