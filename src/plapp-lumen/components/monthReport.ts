@@ -1,7 +1,7 @@
 import type { MonthReport } from '@/api/analytics'
 import { percentText } from './figure'
 
-/** A word on how a figure moved stands out on the screen. */
+/** Plain text, or a word such as "上升5%", which the screen shows in colour. */
 export type Piece = string | { rises: boolean, text: string }
 export interface Line {
   title?: string

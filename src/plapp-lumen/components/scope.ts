@@ -11,7 +11,7 @@ import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
 import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, getTemporaryGroupInfoKeys, goOnIn, isFilter, workIn } from '@/work/customerBook/workspace'
 
-/** The figures keep their filter for the day. Before they have one, they go on from that of the customer book. */
+/** The analytics page keeps its own customer filter until the end of the day. At first it takes over the filter of the customer book. */
 export function beginFilter(): void {
   const { pdate, time } = getLumenStorage() ?? {}
   if (!pdate)
@@ -22,7 +22,7 @@ export function beginFilter(): void {
   }
 }
 
-/** Whom the figures count. Their period is one of their own. */
+/** The customers that the figures count. Periods are left out of this filter, since the page has a period of its own. */
 function filterInForce(): CustomerFilter {
   const { groupIds, conditions } = conditionsInForce()
   const others = conditions.filter(condition => !isPeriod(condition)) as Condition[]
@@ -32,7 +32,7 @@ function filterInForce(): CustomerFilter {
 interface ChosenPeriod { id: string, dates: string[] }
 const ofDays = (span: string[]): ChosenPeriod => ({ id: '0', dates: wholeDays(span) })
 
-/** What was chosen lasts for the day. Before anything was, the period is that of the customers: of their filter, or all the time where their portrait is open. */
+/** The period to begin with: what the user chose today, or the last week after a choice on an earlier day. Without any choice: the period of the customer filter, else all time for a portrait, else yesterday. */
 function periodToBegin({ time, ptabIndex, pdate }: ReturnType<typeof getLumenStorage> = {}): ChosenPeriod {
   const today = toDay()
   if (ptabIndex && pdate)
@@ -43,7 +43,7 @@ function periodToBegin({ time, ptabIndex, pdate }: ReturnType<typeof getLumenSto
   return getTemporaryGroupInfoKeys().length ? { id: '4', dates: wholeDays([FIRST_DAY, today]) } : ofDays(presets.昨日(today))
 }
 
-/** The period and the customers whose figures are on show. They last for the day; `passing`: a page behind the home begins with them and keeps its own choice to itself. */
+/** The period and the customers that the figures are about, kept until the end of the day. `passing`: a page behind the home page begins with them, but does not save its own choice. */
 export function useAnalyticsScope({ passing = false } = {}) {
   const stored = getLumenStorage()
   const filter = shallowRef(filterInForce())

@@ -10,7 +10,7 @@ import { usePagedList } from '@/components/list/usePagedList'
 
 const people: FilterKey[] = ['ownerConsultantIds', 'majorUserIds', 'minorUserIds']
 
-/** The two lists of the badge home page, by the ids that the pages of this service use. */
+/** The two lists of the badge home page: visits, and customers. */
 export const cardTabs = [
   {
     id: 1,
@@ -43,7 +43,7 @@ export const cardTabs = [
   },
 ]
 
-/** A range travels as two fields. */
+/** The server takes a range as two fields, its lowest and its highest value. */
 function boundsOf(key: FilterKey, [low = 0, high]: number[] = []) {
   const [min, max] = key === 'compRate' ? ['MIN', 'MAX'] : ['Min', 'Max']
   return { [key + min]: low, [key + max]: high || (filterOf(key).max ?? 100) }
@@ -69,7 +69,7 @@ function emptyForm(keys: FilterKey[]): FilterValues {
 /** A customer may have several visits in the list. Servers may leave the visit out. */
 export const keyOf = (row: VisitCard | CustomerCard) => 'visit' in row ? row.visit?.id : row.id
 
-/** `preset` narrows the first list that is opened, and that once. */
+/** `preset` is the filter of the first list that the user sees; the next list that opens starts without it. */
 export function useCardLists(preset: FilterValues) {
   const id = ref(0)
   const form = ref<FilterValues>({})
@@ -93,7 +93,7 @@ export function useCardLists(preset: FilterValues) {
 
 type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSpecial' | 'majorUserIdsStr' | 'visitTimerStr', string>>
 
-/** Reports open the visits behind a figure. */
+/** The filter for the visits behind a figure: reports open the badge home page with it. */
 export function visitsAskedFor({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
   const majorUserIds = majorUserIdsStr ? majorUserIdsStr.split('、') : undefined
   const visitTimer = visitTimerStr?.split('、').map(Number)

@@ -58,7 +58,7 @@ export function explainWaiting(info: WaitingRecording, { provider }: Partial<Bad
     show({ type: 'not-synced', stays: true, onNegative: () => checkWifi(show) })
 }
 
-/** After the badge has been restarted. */
+/** Tells the user whether the badge is online again after its restart. */
 async function checkWifi(show: (notice: BadgeNotice) => void): Promise<void> {
   const reply = await managerWifiStatus()
   if (succeeded(reply))

@@ -1,6 +1,6 @@
 import type { CockpitCard, Period } from '@/api/cockpit'
 
-/** What the bar of the cockpit has chosen. Pages behind the cards receive it, too. */
+/** What the user has chosen in the cockpit's bar. The pages behind the cards get it too. */
 export interface SearchItem {
   /** Empty: all teams. */
   teamId: string
@@ -16,7 +16,7 @@ export interface CardProps { item: CockpitCard, searchItem: SearchItem }
 /** Whether a card is about one model, dimension, scene or talk point. */
 export const isBound = ({ modelId }: CockpitCard) => !['', '0'].includes(String(modelId ?? ''))
 
-/** The same as the server wants it. */
+/** The choice as parameters for the server. */
 export function cockpitParams({ teamId, startTime, endTime, timeType }: SearchItem): Period {
   return { startTime, endTime, teamIds: teamId ? [teamId] : [], ...timeType && { timeType } }
 }

@@ -31,19 +31,19 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
     if (near.value && asked.value !== wanted.value)
       reload()
   }, { immediate: true })
-  // Also the choices in its head, when those could not be read.
+  // "Try again" also repeats the card's other failed requests, such as the options of its pickers.
   watch(inject(cardTries, ref(0)), () => error.value && !loading.value && reload())
 
   return reactive({
-    /** Keeps its place until the next answer comes, also when that is about another period. */
+    /** The last answer. It stays until the next one comes, even if the user has chosen another period. */
     data: computed(() => answer.value?.data),
-    /** Only what was asked for last. */
+    /** The answer to the present query; undefined until it has come. */
     current: computed(() => isAnswered.value ? answer.value?.data : undefined),
-    /** A refresh that fails takes nothing away. */
+    /** A refresh that fails shows no error: the card keeps its answer. */
     error: computed(() => isAnswered.value || loading.value ? undefined : error.value),
-    /** What stands there stays while it is read anew. */
+    /** True until the present query is answered. While a card is only refreshed, it stays visible. */
     loading: computed(() => !isAnswered.value && (loading.value || wanted.value === undefined || asked.value !== wanted.value)),
-    /** Also while what stands there is read anew. */
+    /** True during every request, also a refresh. */
     isReading: loading,
     reload,
   })

@@ -1,6 +1,6 @@
 import { DAY, HOUR, MINUTE, toTime } from '@/utils/date'
 
-/** Nobody stays longer. */
+/** No reception takes longer than this. */
 const LONGEST = 4.5 * HOUR
 
 interface Bounds { min: number, max: number }
@@ -11,7 +11,7 @@ export function endBounds(startVisitTime: string, now = Date.now()): Bounds {
   return { min: Math.min(min, now), max: Math.min(min + LONGEST, now) }
 }
 
-/** When one may have begun: after the consultant's last one, else within a day. */
+/** When a reception may have begun: after the consultant's last one, or else within the last 24 hours. */
 export function startBounds(lastVisitTime = '', now = Date.now()): Bounds {
   return { min: lastVisitTime ? Math.min(toTime(lastVisitTime) + MINUTE, now) : now - DAY, max: now }
 }

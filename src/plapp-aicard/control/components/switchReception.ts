@@ -5,13 +5,13 @@ import { withLoading } from '@/kit/feedback'
 import { fromDate } from '@/utils/date'
 import { sleep } from '@/utils/pace'
 
-/** From then on the list tells how far the badge is. */
+/** The user waits for the badge no longer than this. After that the list shows what the badge does. */
 const SOON = 1000
 
-/** One that could not be ended still runs. */
+/** With status 6 the reception could not be ended, so it still runs. */
 export const isRunning = ({ status }: SaleCard) => status === 1 || status === 6
 
-/** Starts or ends a consultant's reception. Gives, after a second at the latest, a way to hear whether the badge has obeyed. */
+/** Starts or ends a consultant's reception. Returns after a second at the latest, with a function that gives the server's answer. */
 export async function switchReception(sale: SaleCard, time?: number): Promise<() => Promise<Envelope>> {
   const { id, saleId } = sale
   const text = time && fromDate(time, 'yyyy-MM-dd hh:mm:ss')

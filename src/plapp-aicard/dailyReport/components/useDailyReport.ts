@@ -12,7 +12,7 @@ async function readDetail(asked: { reportId: string }): Promise<Partial<DailyRep
 
 const valueOf = <T>(answer: PromiseSettledResult<T>) => answer.status === 'fulfilled' ? answer.value : undefined
 
-/** A daily report with all that stands around it. What fails to load stays as it was. */
+/** A daily report, its number of uploads and its period. What fails to load stays as it was. */
 export function useDailyReport(reportId: string) {
   const page = reactive({
     reportId,

@@ -4,7 +4,7 @@ import { getNoSelectDemand, getNoSelectSpeech, getReportDemand, getReportPortrai
 import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
 
-/** What the analysis found in a visit under one figure, and what it looked for in vain. */
+/** What the analysis found in a visit for one figure, and which points it did not find. */
 interface Findings {
   type: FigureType
   speechList: SpeechModel[]
@@ -15,7 +15,7 @@ interface Findings {
 
 type Ask = (visit: { visitId: string }) => Promise<Partial<Findings>>
 
-/** What was found may fail to come; without what was missed there is nothing to show. */
+/** When the found points can't be read, the dialog opens without them. When the missed ones can't be read, it doesn't open. */
 const orNone = async <T>(list: Promise<T[] | null>) => await list.catch(() => null) ?? []
 const asks: Record<FigureType, Ask> = {
   1: async visit => ({ demandList: await orNone(getReportDemand(visit)), missed: await getNoSelectDemand(visit) ?? [] }),

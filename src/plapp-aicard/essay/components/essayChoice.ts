@@ -5,7 +5,7 @@ export interface Menu { key: keyof EssayChoice, options: Option[] }
 
 export const everything = (): EssayChoice => ({ modelId: null, dimensionId: null, speechId: null, studyStatus: null })
 
-/** What each menu offers: a level has choices once the one above it is chosen. All of them comes first. */
+/** The options of each menu: a level has options only once the user has chosen on the level above. The first option is "all". */
 export function menusOf(models: ModelChoice[], { modelId, dimensionId }: EssayChoice, states: Option[]): Menu[] {
   const dimensions = models.find(model => model.modelId === modelId)?.dimensionInfos ?? []
   const speeches = dimensions.find(dimension => dimension.dimensionId === dimensionId)?.speechInfos ?? []
@@ -18,7 +18,7 @@ export function menusOf(models: ModelChoice[], { modelId, dimensionId }: EssayCh
   ]
 }
 
-/** A choice frees the levels below it. */
+/** A new choice clears the levels below it. */
 export function choose(choice: EssayChoice, key: keyof EssayChoice, id: Option['id']): EssayChoice {
   const below = { modelId: { dimensionId: null, speechId: null }, dimensionId: { speechId: null }, speechId: {}, studyStatus: {} }[key]
   return { ...choice, ...below, [key]: id }

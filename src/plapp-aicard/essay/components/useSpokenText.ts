@@ -4,7 +4,7 @@ import { onHide } from '@/kit/pages'
 
 const LONGEST_S = 300
 
-/** Something is dictated, read over, and then taken. */
+/** The user dictates a text, reads it over and confirms it. Then `take` gets it. */
 export function useSpokenText(take: (text: string) => void) {
   let ticker: ReturnType<typeof setInterval>
   const state = reactive({ open: false, running: false, seconds: 0, text: '', done: false })
@@ -38,7 +38,7 @@ export function useSpokenText(take: (text: string) => void) {
     close()
   }
 
-  // What waits to be read over is kept.
+  // When the user leaves the page, a running dictation ends, but a finished text stays until the user has read it over.
   onHide(() => !state.done && close())
   onScopeDispose(() => clearInterval(ticker))
   return Object.assign(state, { press: () => state.running ? stop() : dictation.start(), close, confirm })

@@ -12,13 +12,13 @@ const SHORTEST_MS = 1000
 /** The user reads aloud, hears it, and hands it in or tries again. */
 export function useTake() {
   const open = ref(false)
-  /** From the tap until sound is taken; the user may have to allow it first. */
+  /** True from the tap until the recording runs; the user may first have to allow the microphone. */
   let starting = false
   const running = shallowRef<Take>()
   const take = shallowRef<Recorded>()
   /** On its way to the server. */
   const sending = ref(false)
-  /** The button ends now what it has begun. */
+  /** The button changes between "start" and "stop": the second tap of a double tap must not press it again. */
   watch(running, dropSecondTap)
 
   function done(recorded: Recorded) {

@@ -1,6 +1,6 @@
 import type { Look } from '@/components/people/Tag.vue'
 
-/** What is said about a paragraph, in the order in which it shows. */
+/** The labels that a paragraph can have, in the order in which they are shown. */
 export const contentTags: { id: number, text: string, look: Look }[] = [
   { id: 1, text: '使用最多', look: 'teal' },
   { id: 3, text: '销冠常用', look: 'violet' },

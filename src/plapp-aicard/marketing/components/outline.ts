@@ -4,7 +4,7 @@ export const SAID = 0
 export const NOTE = 30
 export const isTitle = ({ rhetoricLevel }: ScriptLine) => rhetoricLevel !== SAID && rhetoricLevel !== NOTE
 
-/** What lies under a folded title, at any depth. Parents come before their children. */
+/** The ids of all lines under folded titles, at any depth. In `lines` a parent comes before its children. */
 export function hiddenBy(folded: Set<string>, lines: ScriptLine[]): Set<string> {
   const hidden = new Set<string>()
   for (const { id, rhetoricParentId } of lines) {

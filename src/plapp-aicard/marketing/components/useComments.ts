@@ -7,7 +7,7 @@ import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-/** What colleagues say about a paragraph. Outsiders only read it, with what their link allows. */
+/** The comments of colleagues on a paragraph. Readers who came by a shared link can only read them, with the token of that link. */
 export function useComments(infoId: string, outside?: { userId: string, token?: string }) {
   const line = shallowRef<ScriptLine>()
   const reader = { userId: getUserInfoSync().id ?? '', ...outside }
@@ -15,7 +15,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
   const marks = useLatest((rhetoricContextId: string) => feedbackInfo({ infoId, rhetoricContextId }))
   const isAnonymous = ref(true)
 
-  /** The paragraph counts its comments too. */
+  /** The paragraph also shows the number of its comments. */
   async function readComments() {
     const own = line.value!
     own.commentCount = (await comments.load(own.id))?.length ?? own.commentCount
@@ -38,7 +38,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
       return false
     }
     finally {
-      // Also when it failed: it may be there, and only the answer lost.
+      // Also after a failure: the server may have saved the comment, and only its answer was lost.
       readComments()
     }
   }

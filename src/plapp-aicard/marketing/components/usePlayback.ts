@@ -13,7 +13,7 @@ export function usePlayback(name: () => string, lines: () => ScriptLine[]) {
   const audio = useAudioEngine(() => lines()[at.value]?.contextMp3File ?? '', { player: backgroundPlayer, ended: () => play(at.value + 1) })
   watch(() => audio.failed, failed => failed && logFailure('script sound', lines()[at.value]?.id))
 
-  /** From there, or from the next paragraph that can be heard. */
+  /** Plays the paragraph `from`, or the next one that has sound. */
   async function play(from: number) {
     const next = lines().findIndex((line, place) => place >= from && line.contextMp3File)
     if (next < 0)

@@ -12,13 +12,13 @@ interface Page {
   /** What scrolls, and what lies over its upper end. */
   area: () => HTMLElement | null
   head: () => HTMLElement | null
-  /** Whoever reads without a login is not followed. */
+  /** False for readers who came by a shared link: the server is not told how far they have read. */
   reports: boolean
 }
 
 const REST_MS = 500
 const PROGRESS_MS = 400
-/** So close to the end the height of a moving head decides, not the reader. */
+/** In px: so close to the end, scrolling down is ignored until the end itself is reached. */
 const NEARLY = 122
 
 export const lineId = (id: string) => `w_${id}`
@@ -36,7 +36,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   const readingLine = () => head()!.parentElement!.getBoundingClientRect().top + head()!.offsetHeight
   const rest = () => area()!.scrollHeight - area()!.clientHeight
 
-  /** The last line that begins at the reader's eyes or above. */
+  /** The last line that begins at the top of the readable area or above it. */
   function reached(): ScriptLine | undefined {
     const below = lines().findIndex(line => elementOf(line)!.getBoundingClientRect().top > readingLine())
     return below < 0 ? undefined : lines()[Math.max(0, below - 1)]
@@ -76,7 +76,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   onHide(() => clearTimeout(timer))
   onScopeDispose(() => clearTimeout(timer))
 
-  /** Brings a line to the reader's eyes. */
+  /** Scrolls a line to the top of the readable area. */
   function show(line: ScriptLine) {
     const element = elementOf(line)
     isLed = true

@@ -9,7 +9,7 @@ export interface ScriptQuery {
   id?: string
   /** "outside": opened from a link, also without a login. */
   type?: string
-  /** Only what carries one of these. */
+  /** Only paragraphs with one of these labels. */
   tags?: string
   /** Who shared the link. */
   userId?: string
@@ -17,7 +17,7 @@ export interface ScriptQuery {
   token?: string
 }
 
-/** Tells one visitor from another, not who they are. */
+/** A random id for a reader who came by a shared link: it tells readers apart, but not who they are. */
 const visitorId = () => `${Math.floor(Math.random() * 10000)}${Date.now()}`
 
 /** A script as an outline whose titles fold. */

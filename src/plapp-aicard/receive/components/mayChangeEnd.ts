@@ -3,7 +3,7 @@ import { DAY, toTime } from '@/utils/date'
 
 const WEEK = 7 * DAY
 
-/** After a week the end stands. */
+/** The end of a reception can be corrected for a week. */
 export function mayChangeEnd({ endVisitTime }: Partial<ReceptionRecord>): boolean {
   return Boolean(endVisitTime) && Math.abs(Date.now() - toTime(endVisitTime!)) < WEEK
 }

@@ -17,7 +17,7 @@ export function usePin() {
       pin.value = reply.data
   }
 
-  /** Whatever came of it, the menu shows what the server knows. */
+  /** Reads the pin again even after a failure, so that the menu shows what the server knows. */
   async function set(pinned: boolean): Promise<void> {
     const reply = await (pinned ? visiteTop(entrance) : cancelVisiteTop({ appTopUpId: pin.value!.id }))
     if (succeeded(reply))

@@ -8,15 +8,15 @@ import { toTime } from '@/utils/date'
 import { duration } from '@/utils/duration'
 import { deviceStatuses } from './deviceStatuses'
 
-/** The user's reception and badge as the server sees them. It tells the badge what to do. */
+/** The user's reception and badge as the server sees them. The server, not the phone, starts and stops the badge. */
 export function useReceive() {
   const type = ref<DeviceStatus>()
   const current = shallowRef<Partial<ReceptionRecord>>()
   const { data: last, load: readLast } = useLatest(lastReceive)
   let looks = 0
-  /** The look whose answer stands there: on a slow line the next one begins before it has come. */
+  /** The number of the request whose answer is shown: on a slow line the next request begins before this one is answered. */
   let shown = 0
-  /** Said once, not with each look. */
+  /** The user is told once that the requests fail, not every few seconds. */
   let isFailing = false
 
   const status = computed(() => type.value && deviceStatuses[type.value])

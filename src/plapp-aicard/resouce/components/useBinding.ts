@@ -11,8 +11,8 @@ import { mergeLists } from '@/utils/ownChanges'
 interface Recording { id: string, userList?: unknown[] }
 
 /**
- * The way from the ticked visits to a binding: what is bound already is shown first, then the models of the new analysis.
- * Visits to which others have bound the recording since it was listed keep it, and those from which they took it don't get it back.
+ * Binds a recording to the ticked visits. Before that the user sees what it is bound to already, and chooses the models of the new analysis.
+ * If colleagues have changed the bindings since the list was read, their changes are kept.
  */
 export function useBinding({ id: audioId, userList = [] }: Recording, ticked: () => string[], end: (bound: boolean) => void) {
   const isBound = userList.length > 0

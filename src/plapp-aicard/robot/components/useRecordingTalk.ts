@@ -10,7 +10,7 @@ import { basicPrompt } from '@/utils/labels/customer'
 import { awaitAnswer, entry, isFree, judge } from '@/work/assistant/talk'
 import { reportQuestion, useTyping } from './typeOut'
 
-/** The many questions about a customer's circumstances stand behind one. */
+/** One chip for the many questions about a customer's circumstances. */
 const BASICS = '客户基本情况'
 
 /** Questions about the customer of one recording. */
@@ -20,7 +20,7 @@ export function useRecordingTalk(audioId: string) {
   const entries = ref<Entry[]>([])
   const past = shallowRef<Entry[]>([])
   const sending = ref(false)
-  /** What the server keeps of an answer, and what was asked. */
+  /** By the key of an answer: its record on the server, and the question that the user had asked. */
   const records = new Map<number, ChatRecord>()
   const questions = new Map<number, RecordingQuestion>()
   const typeOut = useTyping()
@@ -76,7 +76,7 @@ export function useRecordingTalk(audioId: string) {
     return true
   }
 
-  /** The old answer goes once there is a better one. */
+  /** Asks the same question again, and removes the old answer once the new one has come. */
   async function again(old: Entry) {
     const question = questions.get(old.key)
     if (question && isFree(talk) && await send({ ...question, content: question.prompt, chatRecordId: old.contextId }))
@@ -99,7 +99,7 @@ export function useRecordingTalk(audioId: string) {
     entries,
     past,
     sending,
-    /** Once somebody has asked, the suggestions make room for these. */
+    /** After the first question, these chips take the place of the suggestions. */
     chips: computed(() => entries.value.length > 1 ? [BASICS, ...otherChips.value] : []),
     open: () => open().catch(error => logFailure('assistant', error)),
     ask,

@@ -2,7 +2,7 @@ import type { SpeechTag } from '@/api/visit'
 import { fetchNlpSpeechHitListApi } from '@/api/visit'
 import { hitsAt } from '@/components/hits/hitClips'
 
-/** Where a talk point or, asked for by its own request, a label of the customer came up. */
+/** The places in the recordings where a talk point came up. For a label of the customer, `ask` is another request. */
 export function tagHits({ matches }: SpeechTag, ask = fetchNlpSpeechHitListApi) {
   return hitsAt(matches, places => ask({ ...places, portraitValueIdList: places.speechIdList }))
 }

@@ -11,7 +11,7 @@ import { getUserInfoSync } from '@/pl-base/utils/storage'
 interface VisitPage extends Required<VisitDetailData> {
   /** Why the user may not see the visit. */
   errorMsg: string
-  /** Nobody refused it: the next try may succeed. */
+  /** The request failed, but the server has not refused it: the next try may succeed. */
   isLost: boolean
   /** Few users may set how far a customer has bought. */
   canSetDeal: boolean
@@ -25,7 +25,7 @@ const AGAIN_MS = 5000
 
 const lost = { errorMsg: '', isLost: true }
 
-/** Who is told of a visit by a message may have lost it since, or never had it. */
+/** A user who opens the visit from a chat message may not be one of its consultants, or no longer. */
 async function maySee({ majorSaleUser, minorSaleUsers = [] }: VisitRecord): Promise<boolean> {
   const ids = [majorSaleUser, ...minorSaleUsers].map(user => user?.id)
   return ids.includes(getUserInfoSync().id!) || (await authorizedList()).some(({ userId }) => ids.includes(userId))
@@ -65,7 +65,7 @@ export function provideVisit(): VisitPage {
     Object.assign(page, await ask())
   }
 
-  // Whoever waits for the analysis sees it come. A question without an answer is the last one until they return.
+  // While a visit is being analysed, the page asks again and again until that is done. After a failed request it stops until the user comes back.
   const shown = usePageShown()
   watch(() => shown.value && !page.errorMsg && !page.isLost && page.visit?.analyzeStatus === ANALYSING, (waiting, _, onCleanup) => {
     if (!waiting)

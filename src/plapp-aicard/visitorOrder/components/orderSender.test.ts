@@ -22,7 +22,7 @@ it.each([
   const order = { userId: '101' } as NewVisit
   await expect(send(order)).rejects.toBe(first)
   await expect(send(order)).resolves.toEqual({ id: expected, isAsked: true })
-  // The page that shows the visit did not come, and the user tries again, perhaps with other words.
+  // The page of the visit could not be loaded, so the user sends the order again, perhaps with another name.
   await expect(send({ ...order })).resolves.toEqual({ id: expected, isAsked: true })
   await expect(send({ ...order, name: '王女士' })).resolves.toEqual({ id: expected, isAsked: false })
 })

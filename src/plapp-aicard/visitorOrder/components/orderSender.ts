@@ -3,7 +3,7 @@ import type { NewVisit, NextStep, PhoneMatch } from '@/api/visitOrder'
 import { isAnswer } from '@/api/endpoint'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 
-/** The visits that the first step finds: on the same day, of whoever may have that number. */
+/** The visits on the same day of all customers who may have this phone number. */
 function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> = {}) {
   return [preciseCustomer, ...suspectedCustomers ?? []].flatMap((customer) => {
     const { sameDayLastVisitId: id, sameDayLastVisitUserIds: [userId] = [] } = customer ?? {}
@@ -12,12 +12,12 @@ function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> =
 }
 
 /**
- * Sends an order once, and gives the visit's id, also when asked again: the next page may not have come. Where no server answered, the order may be there all the same: the next try looks for it first.
- * `isAsked`: the visit is as this try asks for it, not as an earlier one did.
+ * Creates the visit of an order only once, and gives its id, also when the user sends the order again. If the first request got no answer, the visit may exist all the same: the next try looks for it first.
+ * `isAsked`: the visit was created from this very order, not from an earlier version of it.
  */
 export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...given }: Partial<NextStep>) {
   let made: string | undefined
-  /** No server has refused it. */
+  /** The order that was sent last, unless the server has refused it. */
   let sent: NewVisit | undefined
 
   async function find(consultant: string): Promise<string | undefined> {

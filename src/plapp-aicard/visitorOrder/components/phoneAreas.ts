@@ -24,7 +24,7 @@ export const areas: [PhoneArea, ...PhoneArea[]] = [
 /** How many digits are to be typed. */
 export const digitsOf = ({ phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay) => phonePrefix + phoneSuffix || phoneLength
 
-/** The number with "*" for what is not told; the digits may be those at its ends or all. */
+/** The number, with "*" for the digits that are not given. `digits` holds those at its ends, or all. */
 export function withHidden(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
   if (!phoneSuffix)
     return digits

@@ -9,7 +9,7 @@ export type Settled = Pick<NextStep, 'userId' | 'customerId' | 'minorSaleUsersId
 interface Question {
   title: string
   text?: string
-  /** The customers to choose from; their answers stand one above the other. */
+  /** The customers to choose from. With a list, the two buttons stand one above the other. */
   list?: KnownCustomer[]
   cancelText: string
   cancel?: () => void
@@ -17,7 +17,7 @@ interface Question {
   confirm?: () => void
 }
 
-/** Asks what to do about a customer whose number is known, until it is settled for whom the order is made. */
+/** When the typed phone number is known already, asks the user until it is clear for which customer the visit order is made. */
 export function useCustomerMatch(phone: () => string, settle: (settled: Settled) => void) {
   const me = getUserInfoSync().id!
   const question = shallowRef<Question>()
@@ -78,7 +78,7 @@ export function useCustomerMatch(phone: () => string, settle: (settled: Settled)
     confirm: () => settle({ userId: me, customerId: chosen.value?.id }),
   })
 
-  /** A number known in full is worth more than one typed in part. */
+  /** The user says that the ticked customer is the visitor. */
   function merge() {
     const customer = chosen.value
     if (!customer)
@@ -91,7 +91,7 @@ export function useCustomerMatch(phone: () => string, settle: (settled: Settled)
       settle({ userId: me, customerId: customer.id, mergeItem: { ...customer, phone: fullerPhone(customer) } })
   }
 
-  /** Theirs, where the typed one is told in part. */
+  /** The customer's own number if it is complete and the typed one is not; otherwise the typed one. */
   function fullerPhone(customer: { phone: string }): string {
     const isWhole = /^\d+$/.test(customer.phone)
     return isWhole && phone().includes('*') ? customer.phone : phone()

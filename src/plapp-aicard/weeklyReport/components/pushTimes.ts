@@ -16,7 +16,7 @@ export function pushDays(now: Date): PushDay[] {
   return today.hours.length ? [today, tomorrow] : [tomorrow]
 }
 
-/** A time that has passed meanwhile means now. */
+/** If the chosen time has passed meanwhile, the report is sent at once. */
 export function pushTime(name: PushDay['name'], hour: string, minute: string, now: Date): PushTime {
   const pushTime = `${hour}:${minute}:00`
   const isToday = name === '今天'

@@ -13,7 +13,7 @@ export type Section = keyof typeof sections
 
 interface Card { section: Section, component: Component, type?: 'speech' | 'revisit' | 'demand' }
 
-/** In their order; remarks name a card by its place. */
+/** The cards in their order. The server stores a remark with the card's position in this list. */
 export const cards: Card[] = [
   { section: 'visitCus', component: VisitInfoCard },
   { section: 'audioCover', component: AudioInfoCard },

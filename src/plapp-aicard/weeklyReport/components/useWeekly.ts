@@ -16,7 +16,7 @@ export function useWeekly(reportId: string) {
     baseInfo: undefined as WeeklyHead | undefined,
     /** One for each card. */
     cardList: cards.map((_, at): Remark => ({ reportType: at + 1, remark: '' })),
-    /** Who interprets it; undefined as long as that is not known, empty when nobody has begun. */
+    /** The id of the user who interprets the report. Undefined while it is not known; empty when nobody has written a remark yet. */
     interpreter: undefined as string | undefined,
     /** Why that is not known. */
     unread: undefined as unknown,

@@ -28,7 +28,7 @@ const fieldsOf = ({ checkList, emptyList, completeList }: CheckTable) => [checkL
 
 export interface Question extends CheckField { section: number }
 
-/** Where a table is opened: drafts go by the event, and wait on the phone without one. */
+/** How a table was opened. With `eventRecordId` drafts go to the server; without it the answers stay on the phone. */
 interface Opened { client: TableClient, eventRecordId?: string, key: string }
 
 /** One customer's assessment table: its questions, which of them are asked, and their answers until they are submitted. */
@@ -40,7 +40,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   /** Questions that only the server calls required. */
   const demanded = ref<string[]>([])
   const failure = shallowRef<unknown>()
-  /** The customer is the user's to look at alone. */
+  /** The user may see this customer, but not answer. */
   const isViewed = ref(false)
   let rules: SkipRule[] = []
   let opened: Opened | undefined
@@ -49,7 +49,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   let own: Answers = {}
 
   const isAsked = ({ fieldId }: Question) => asked.value.includes(fieldId)
-  /** One whose questions are all skipped keeps its title. */
+  /** A section keeps its title even when all its questions are skipped. */
   const sections = computed(() => titles.flatMap((title, section) => {
     const own = questions.value.filter(question => question.section === section)
     return own.length ? { title, list: own.filter(isAsked) } : []
@@ -71,7 +71,7 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
     table.value = fresh
     own = mayAnswer() ? unsent.read() : {}
     questions.value = withAnswers(read, own)
-    // What is complete shows with the first answer; whoever can only look sees all of it.
+    // Answers that were complete before appear only after the user's first answer. A user who can't answer sees all of them at once.
     const open = questions.value.filter(({ section, isShow }) => section < 2 && isSet(isShow))
     asked.value = open.map(({ fieldId }) => fieldId)
     if (!mayAnswer() || Object.keys(own).length)
@@ -149,9 +149,9 @@ export function useCheckTable(mayAnswer: () => boolean, rights: Promise<unknown>
   }
 
   /**
-   * Colleagues answer the same table: before it is sent, what they have saved since joins what was answered here.
-   * What a recording has told since is nobody's answer: it could not be reviewed here.
-   * Where they have submitted it, it stays as open as it was, and the server has the last word.
+   * Colleagues may answer the same table: before it is sent, the answers that they have saved are added to those given here.
+   * New values that the analysis took from a recording are left out, since the user had no chance to check them here.
+   * If a colleague has submitted the table, it still looks open here, and the server decides whether to take it again.
    */
   async function catchUp(): Promise<void> {
     await sending

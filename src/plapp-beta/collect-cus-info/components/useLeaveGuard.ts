@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { confirm } from '@/components/popup/confirm'
 import { back, onBackPress } from '@/kit/pages'
 
-/** Whoever has begun to answer is asked once, before they leave, whether to submit; not while that runs. */
+/** A user who has answered something and leaves is asked once whether to submit the table. While it is being submitted, the app doesn't ask. */
 export function useLeaveGuard(submit: () => Promise<unknown>, isSubmitting: Ref<boolean>) {
   const mayLeave = ref(true)
 

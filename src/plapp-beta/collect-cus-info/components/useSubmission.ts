@@ -22,7 +22,7 @@ export function useSubmission({ catchUp, findFault, submit, isClosed, point, tak
   const isSubmitting = ref(false)
   const onTop = useOnTop()
 
-  /** Gives what keeps the table from being sent, or else whether it was taken. Only what is missing may have come from a colleague. */
+  /** Gives the first fault that keeps the table from being sent, or else whether the server has taken it. A missing answer may have come from a colleague, so that is checked only after `catchUp`. */
   async function send() {
     const found = findFault()
     if (found && found.fault !== 'missing')

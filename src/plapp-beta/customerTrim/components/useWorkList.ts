@@ -10,7 +10,7 @@ export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsSt
 
 const split = (text?: string) => text ? text.split('、') : undefined
 
-/** Figures open the tables behind them. */
+/** The filter for the tables behind a figure: the page that shows the figure opens this list with it. */
 export function tablesAskedFor({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
   return { startTime, endTime, dizevStatus: split(dizevHasStatusStr) ?? '', dizevAllUserIds: split(dizevAllUserIdsStr) ?? [] }
 }
@@ -39,7 +39,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
       onFailure()
       throw error
     })
-    // Nobody waits for them.
+    // The list appears without waiting for the rates.
     readRates(answer?.content ?? [])
     return answer
   }, {

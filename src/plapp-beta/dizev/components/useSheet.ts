@@ -11,7 +11,7 @@ const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
 export const TAKEN = '已提交/暂不可提交'
 
-/** What stands where a table leaves them out. */
+/** A question that the page adds when the server's table lacks it. */
 function builtIn(bizId: string, title: string, value: string): SheetField {
   return {
     fieldId: '',
@@ -30,7 +30,7 @@ const builtIns = [builtIn('visit_type', '来访状态', '正常'), { ...builtIn(
 
 type Answer = Partial<Pick<SheetField, 'value' | 'valueId'>>
 
-/** An answer names its options, and says which they are by their `value`. */
+/** The server gives the answer as the names of the chosen options; a `TableField` also needs their ids. */
 export function asQuestion({ fieldId, title, bizValueType, options = [], value, valueId }: SheetField): TableField {
   const names = bizValueType === fieldKinds.one ? [value] : (value ?? '').split(',')
   const chosen = options.filter(({ name }) => names.includes(name))
@@ -56,7 +56,7 @@ export function useSheet() {
     return { messageId, sheet, kept, changes: ref(kept.read() ?? {}) }
   }
   const { data, error, load } = useLatest(read)
-  /** Another table than the one asked for counts as none. */
+  /** Undefined while the answer is still about another table than the one that was asked for. */
   const table = computed(() => data.value?.messageId === messageId.value ? data.value : undefined)
   const info = computed(() => table.value?.sheet)
 
@@ -110,7 +110,7 @@ export function useSheet() {
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
   }
 
-  /** Colleagues fill in the same table: what was changed here goes on top of what stands there by now. Gives what keeps it from being sent. */
+  /** Colleagues fill in the same table, so it is read again, and the user's changes go on top. Gives the reason if it can't be sent. */
   async function submit(): Promise<string | undefined> {
     const now = await read(messageId.value)
     const isTaken = now.sheet.status === SUBMITTED

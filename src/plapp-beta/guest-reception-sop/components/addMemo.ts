@@ -2,7 +2,7 @@ import type { TavoId } from '@/api/customerDetail'
 import { fetchMemoApi, fetchMemoDetailApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 
-/** A customer has one memo: what still waits there stays, but for an `earlier` form of the text, and the new one follows. */
+/** A customer has only one memo. What is still open in it stays, and the new text follows; an `earlier` version of the new text is removed. */
 export async function addMemo(tavoId: TavoId, text: string, reminderTime: string, earlier = ''): Promise<boolean> {
   const stored = await fetchMemoDetailApi({ tavoId })
   if (!succeeded(stored))

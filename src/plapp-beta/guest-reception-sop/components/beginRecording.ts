@@ -6,7 +6,7 @@ import { manifest } from '@/pl-base/manifest'
 import { logFailure } from '@/pl-base/utils/log'
 import { dropRecording, recordStage } from '@/work/keptSounds/meetingSound'
 
-/** A recorder that has not begun by then never will. */
+/** A recorder that has not begun after so many ms never will. */
 export const PATIENCE_MS = 4000
 
 /** False: nothing is recorded, for a reason that the user has heard. */

@@ -75,7 +75,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   }
 
   let hasFailed = false
-  /** The server may have begun the meeting, and only its answer was lost. Without its id another one would begin. False: it did not say. */
+  /** The server may have begun the meeting, and only its answer was lost. This finds the meeting's id; without it the app would begin a second one. False: the server didn't answer. */
   async function findBegun(): Promise<boolean> {
     const { data: last, ...reply } = await fetchLastDizevSopApi({ tavoId, type: kind })
     if (last?.stage === 1 && last.visitId === visitId)
@@ -140,14 +140,14 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   }
 
   let isDropped = false
-  // Who is called away from the page finds what was said when they return.
+  // When another page takes the user away, the recording ends and is kept: they find it when they come back.
   onUnload(() => !isDropped && isRunning.value && endRecording())
 
   return reactive({
     state,
     isRecorded,
     isRunning,
-    /** Said, and still to be sent. */
+    /** The recording has ended, and is not sent yet. */
     isWaiting: computed(() => Boolean(kept.value) && !isRunning.value),
     seconds,
     open,
@@ -157,9 +157,9 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       clearStage(state.step)
       return begin()
     },
-    /** Some things need the meeting's id before its first stage is over. What runs then is counted at the end of its stage. */
+    /** Searches need the meeting's id before the first stage is over, so the meeting begins on the server with 0 seconds. Its time is reported at the end of the stage. */
     ensureId: async () => state.sopId || await report(1, '', 0) ? state.sopId : '',
-    /** The user ends the meeting: nobody is to hear what runs, or waits to be sent. */
+    /** The user gives up the meeting: the recording is deleted, whether it still runs or waits to be sent. */
     drop: () => {
       isDropped = true
       if (isRunning.value)

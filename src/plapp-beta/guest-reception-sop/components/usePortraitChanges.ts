@@ -4,7 +4,7 @@ import { fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopNeedFieldApi, fetc
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
 
-/** What a meeting says of the customer otherwise than the book, pointed out once. */
+/** What was said in a meeting and differs from the customer book. The app points it out once. */
 export function usePortraitChanges(sopId: string) {
   const coverFields = shallowRef<PortraitChange[]>([])
   const visible = ref(false)
@@ -23,7 +23,7 @@ export function usePortraitChanges(sopId: string) {
   async function convert(fields: Correction[]) {
     const shown = new Map(coverFields.value.map(({ fieldId, oldFieldValue }) => [fieldId, oldFieldValue]))
     await read()
-    // Whoever asks has not seen what a colleague has written since.
+    // A colleague has changed the customer book since the list was read, and the user has not seen that yet.
     if (coverFields.value.some(({ fieldId, oldFieldValue }) => shown.get(fieldId) !== oldFieldValue)) {
       toast('画像变动已更新，请重新查看')
       return false

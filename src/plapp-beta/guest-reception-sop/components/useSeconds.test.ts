@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { useSeconds } from './useSeconds'
 
 it('counts the time in which the phone slept, too', () => {
-  // A sleeping phone stops `performance.now`, and whatever waits for its turn.
+  // While a phone sleeps, `performance.now` and all timers stand still.
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] })
   const { seconds, start } = effectScope().run(useSeconds)!
   start()

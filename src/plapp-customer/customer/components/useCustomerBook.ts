@@ -38,7 +38,7 @@ export function useCustomerBook() {
   }
   on(customerEvents.UpdatePortrayal, filter)
 
-  /** Portraits and figures change the filter as well. */
+  /** The user may have changed the filter on a portrait or on the analytics page. */
   onShow(() => {
     const looked = endLook()
     if (JSON.stringify(conditionsInForce()) === JSON.stringify(conditions.value))
@@ -51,7 +51,7 @@ export function useCustomerBook() {
       show(looked && looked !== TEMPORARY ? looked : ALL)
   })
 
-  /** A group that was changed is read anew; in place of one that is gone stand all customers. */
+  /** When the open group was changed, its customers are read again. When it was deleted, the page shows all customers. */
   on(customerEvents.GroupEdit, ({ action, data: { groupId } }: { action: string, data: { groupId: string } }) => {
     if (action === 'del')
       workIn('figures', () => forgetGroup(groupId))
@@ -89,7 +89,7 @@ export function useCustomerBook() {
       activeId.value = getTemporaryGroupInfoKeys().length && isFiltered.value ? TEMPORARY : ALL
       await Promise.all([groups.load(), customers.reset({ clear: activeId.value !== former })])
     },
-    /** Whoever no longer belongs to the group leaves it. */
+    /** An edited customer may no longer belong to the open group, and then leaves the list. */
     edited() {
       customers.refresh()
       groups.count()

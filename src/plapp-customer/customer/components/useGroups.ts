@@ -9,9 +9,9 @@ import { getEstateInfoSync } from '@/pl-base/utils/storage'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { conditionsInForce } from '@/work/customerBook/workspace'
 
-/** Customers that match conditions of the moment; no tab, and stored on the phone alone. */
+/** The temporary group: customers who match the present filter. It has no tab, and only this phone knows it. */
 export const TEMPORARY = '0'
-/** Shared by the user and with them: these lists cannot be pulled. */
+/** The groups of customers that the user shares, and that others share with them. Their lists can't be pulled down. */
 export const SHARED = ['5', '6']
 
 const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: [], sort: 1 }
@@ -30,7 +30,7 @@ export function useGroups() {
   const all = computed(() => Object.values(config.data.value?.groups ?? {}).flat() as Group[])
   const count = () => counting.load([TEMPORARY, ...all.value.map(({ id }) => id)])
 
-  /** A group with a shortcut is found there, and nowhere else. */
+  /** A group that has a shortcut is not listed a second time. */
   const isFree = ({ id }: Group) => !config.data.value!.page.pinTopUps.some(({ bizId }) => bizId === id)
   const shown = computed(() => {
     const { pinGroups = [], sideGroups = [], otherGroups = [] } = config.data.value?.groups ?? {}
@@ -45,7 +45,7 @@ export function useGroups() {
     nameOf: (id: string) => [...all.value, ...PinGroupEnum].find(group => group.id === id)?.groupName ?? '',
     /** Why neither groups nor shortcuts are known. */
     unread: computed(() => config.data.value ? undefined : config.error.value),
-    /** Nobody waits for the counts. */
+    /** The page doesn't wait for the counts. */
     load: async () => {
       if (await config.load())
         count()

@@ -3,7 +3,7 @@ import type { CustomerRecord, TavoId } from '@/api/customerDetail'
 import { postFocus, postValid } from '@/api/customerDetail'
 import { withLoading } from '@/kit/feedback'
 
-/** Whether a customer is followed, and still looked after. */
+/** Follows a customer or marks them as invalid, and takes both back. */
 export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () => Promise<boolean>) {
   /** Whether the server agreed. */
   async function mark(name: 'focus' | 'valid', send: (now: boolean) => Promise<null>): Promise<boolean> {

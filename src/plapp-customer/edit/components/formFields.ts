@@ -19,10 +19,10 @@ const isChoice = ({ fieldFormat }: ConditionField) => fieldFormat === 1 || field
 
 export const CONSULTANT = 'user_id'
 
-/** The rest of the form can do without them. */
+/** When the consultants can't be read, the form works without them. */
 export const readConsultants = () => getConsultant().then(found => found ?? [], (): Consultant[] => [])
 
-/** The consultants are options that only the project knows; fields that take other words get an option for them. */
+/** Adds options that the server doesn't send with the field: the project's consultants, and "other" where the user may type their own words. */
 export function completeField(field: ConditionField, consultants: Consultant[], { otherConsultants = false } = {}): ConditionField {
   const isConsultant = field.filedCode === CONSULTANT && consultants.length > 0
   const values = isConsultant ? consultants.map(({ id, name }) => ({ value: id, name })) : field.values
@@ -83,7 +83,7 @@ export function toCondition(field: FormField): Condition {
   }
 }
 
-/** All that a form asks for. The others, which none of its fields shows, stay until their field is filled in anew; one that is shown may narrow them. */
+/** All conditions of a form. `others` are those that no field shows; each of them stays until the user changes the field with the same code. */
 export function conditionsOf(fields: FormField[], others: Condition[]): Condition[] {
   const isKept = (other: Condition) => fields.every(({ filedCode, saved }) => saved || filedCode !== codeOf(other))
   return [...others.filter(isKept), ...fields.filter(isFilled).map(toCondition)]
@@ -93,7 +93,7 @@ export function conditionsOf(fields: FormField[], others: Condition[]): Conditio
 
 const MOST = 100
 
-/** Scores and shares end at 100; homes are larger. */
+/** Scores and percentages end at 100; the area of a home may be larger. */
 export const cleanBound = (text: string, name = '') => Number(text) > MOST && !name.includes('面积') ? String(MOST) : text.replace(/[^\d.]/g, '')
 
 export const isAmount = (text: string) => /^(?:0|[1-9]\d*)(?:\.\d{1,2})?$/.test(text)

@@ -20,7 +20,7 @@ function asCondition(groupIds: string[] = []): Condition[] {
   return values.length ? [{ filedCode: GROUPS, fieldFormat: 2, values }] : []
 }
 
-/** What earlier pages of analysis filter by is seen, not changed. */
+/** `earlier`: what the analysis pages before this one filter by. The form shows that, but the user can't change it. */
 function openingSet(): { own: Condition[], earlier: Condition[] } {
   const inHistory = getTemporaryGroupInfoKeys().length > 0
   const earlier = inHistory ? tidyAllHistoryInfo(getLastActiveHistKey()) : undefined
@@ -51,7 +51,7 @@ export function useTemporaryGroup() {
           ...restore(field, [...earlier, ...own]),
           locked: earlier.some(({ filedCode }) => filedCode === field.filedCode),
         }))
-        // Where the consultants could not be read, those that are filtered by stay.
+        // If the consultants could not be read, their field is shown only when the filter already uses it.
         .filter(({ filedCode, values, saved }) => filedCode !== CONSULTANT || values?.length || saved),
     }))
     for (const field of classes.value.flatMap(({ fields }) => fields))

@@ -19,7 +19,7 @@ export const isText = ({ fieldFormat }: Pick<PortraitField, 'fieldFormat'>) => f
 
 export const newCard = (field: PortraitField): PortraitCard => ({ ...field, chartType: isText(field) ? 'cloud' : 'ring' })
 
-/** All that the server told of the field: it may find the answers by any of it. */
+/** The whole field as the server sent it, since the server may need any part of it to find the answers. */
 export const fieldOf = ({ chartType, slices, classes, classifying, ...field }: PortraitCard): PortraitField => field
 
 /** Those of whom nothing is known, and answers in other words, come last. */

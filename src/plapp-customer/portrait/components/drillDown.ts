@@ -18,7 +18,7 @@ export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: Po
   }
 }
 
-/** What was chosen lies over the customers of the portrait. */
+/** Narrows the customers of the portrait to those that the user has chosen. */
 function filterBy({ groupId, tempCondition, actionInfo }: PortraitRecord, conditions: Condition[], choice: Condition): void {
   // Another page may have ended the filter meanwhile.
   if (!getTemporaryGroupInfoKeys().length)

@@ -32,7 +32,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
       change(card.id, { count: chart?.count ?? 0, slices: slicesOf(chart) })
   }
 
-  /** The newest call wins. `silent`: the cards on show make way for the new ones, without a curtain. */
+  /** The newest call wins. `silent`: the old cards stay visible until the new ones come. */
   async function load({ silent = false } = {}): Promise<void> {
     const own = ++newest
     const asked = JSON.stringify(scope())
@@ -60,7 +60,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
       if (own !== newest)
         return
       error.value = reason ?? true
-      // Figures of another period are none of this one.
+      // The old cards show another period or filter, so they are removed.
       if (shown !== asked)
         cards.value = []
     }

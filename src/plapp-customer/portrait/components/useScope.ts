@@ -31,7 +31,7 @@ export function useScope(key: string, isOutside: boolean) {
     record.value = read
   }
 
-  /** True when it is another one: the selector also reports what it starts with. */
+  /** True when the period has changed: the selector also reports the one that it starts with. */
   function choosePeriod({ type: { id }, date }: PeriodChange): boolean {
     if (!date.length || (id === period.value!.id && String(date) === String(period.value!.dates)))
       return false

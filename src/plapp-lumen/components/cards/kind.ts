@@ -18,7 +18,7 @@ export interface Setting {
 
 type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
 
-/** An answer as the card's kind expects it, and so each record in it. */
+/** Takes from `empty` what an answer leaves out, also in the records inside the answer. */
 export function complete<Data extends object>(empty: Data, given: Given<Data>): Data {
   const known = empty as Record<string, unknown>
   const told = Object.entries(given ?? {})

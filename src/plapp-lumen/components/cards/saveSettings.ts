@@ -16,5 +16,5 @@ export function saveSettings({ templateCardId = '', type, config }: CardInfo): v
   told = Promise.all([told, saves.get(templateCardId)!(config)])
 }
 
-/** A board that is read before would be saved with the former settings. */
+/** Wait for this before you read a board to edit it: otherwise it would be saved with the former settings of its cards. */
 export const whenSettingsTold = () => told

@@ -6,15 +6,15 @@ import { verifyEstateByProduction } from '@/pl-base/session/rights'
 import { periodCondition } from '@/utils/conditions'
 import { getTemporaryGroupInfoKeys, goOnIn, setTempGroupInfo, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
 
-/** The customers on show stand in the history of their portrait: what is chosen now lies over it. */
+/** True when the figures are about the customers of a portrait. A new choice is then added to the filter history of that portrait. */
 export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0
 
 export const TO_COME = '暂不支持穿透，敬请期待'
 
-/** Servers want to know that people chose it themselves. */
+/** Tells the server that the user has chosen this condition. */
 const chosen = (condition: Condition) => ({ ...condition, field: condition.fieldName, isChange: true })
 
-/** One of the figure's own: it narrows the customers on show. `descVal` tells people what was chosen. */
+/** A condition that belongs to a figure, and narrows the customers that the page counts. `descVal`: the choice in words for the user. */
 export function condition(code: string, name: string, values: Condition['values'], descVal = ''): Condition {
   return chosen({ fieldCode: code, filedCode: code, fieldName: name, filed: name, fieldFormat: 2, values, descVal, narrows: true })
 }

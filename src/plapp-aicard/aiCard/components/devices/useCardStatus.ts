@@ -10,7 +10,7 @@ interface Status {
   /** Battery in percent. */
   power?: number
   version: string
-  /** When it records by itself; 4 while it draws power. */
+  /** When the badge records by itself; 4: while it is being charged. */
   recModel?: number
 }
 

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { toast } from '@/kit/feedback'
 import { isDone, useBadge } from '@/pl-base/badge'
 
-/** The network that a badge is in, and the one that it holds. */
+/** The Wi-Fi that a badge has joined, and the one that is stored in it. */
 export function useCardWifi(deviceNo: string) {
   const badge = useBadge()
   /** Undefined until the badge has told. */

@@ -5,7 +5,7 @@ import { sleep } from '@/utils/pace'
 
 const TIME_LIMIT = 20000
 
-/** Empties a badge of the maker's own over Bluetooth, after a question, and again as long as the user wants to. */
+/** Deletes all data on a badge over Bluetooth, once the user has agreed. After a failure the user can try again. */
 export function useWipe(explain: (refused: boolean) => void) {
   const badge = useBadge()
 

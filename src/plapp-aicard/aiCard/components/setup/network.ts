@@ -8,7 +8,7 @@ const passwordRule = new RegExp(`^(?:${allowed}{8,64})?$`)
 
 export const trimmed = ({ name, password }: Network): Network => ({ name: name.trim(), password: password.trim() })
 
-/** What badges could not take, in words for the user; an open network has no password. */
+/** Why a badge would not accept this network, in words for the user; empty when it would. An open network has no password. */
 export function networkProblem({ name, password }: Network): string {
   if (!name)
     return '请输入WIFI名称'

@@ -7,7 +7,7 @@ export interface SetupQuery {
   estateId: string
   /** "app": the app itself offered the set-up after its start; "device": the user came from their badges. */
   source: string
-  /** "true": the start waits, and goes on to the home page. */
+  /** "true": the start of the app waits for the set-up, and the home page opens after it. */
   hasRefreshPage: string
 }
 

@@ -7,7 +7,7 @@ import { logFailure } from '@/pl-base/utils/log'
 
 interface Config { wifiList?: Network[] }
 
-/** Nothing when the text can't be read: that is not the same as an empty list. */
+/** Undefined when the text can't be read. An empty list instead would overwrite the user's networks at the next change. */
 function parse(text: string): Config | undefined {
   try {
     return JSON.parse(text || '{}') ?? {}
@@ -40,7 +40,7 @@ export function useWifiBook(deviceNo: string, estateId: string) {
     return saved
   }
 
-  /** Saves what `edit` makes of the list as it is by then. A list that can't be read is left alone; true once saved. */
+  /** Reads the user's networks anew, changes them by `edit` and saves them. A list that can't be read is not touched; true once saved. */
   function change(edit: (list: Network[]) => Network[]): Promise<boolean> {
     const own = lastChange.then(() => save(edit))
     lastChange = own

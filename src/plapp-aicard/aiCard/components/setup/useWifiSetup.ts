@@ -11,7 +11,7 @@ import { getUserInfoSync } from '@/pl-base/utils/storage'
 import { refreshDeviceList } from '@/utils/eventNames'
 import { sleep } from '@/utils/pace'
 
-/** In ms: a badge starts anew; it is asked again whether it has joined. */
+/** In ms: how long a badge needs to restart, and how long the app waits before it asks whether the badge has joined. */
 const RESTART = 10000
 const PAUSE = 2000
 const CHECKS = 15
@@ -36,7 +36,7 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
   const current = ref(0)
   const running = ref(false)
   const failed = ref(false)
-  /** It did not come back from its restart. */
+  /** The badge could not be reached again after its restart. */
   const away = ref(false)
   const isRetry = ref(false)
   let networks: Wifi[] = []
@@ -50,7 +50,7 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
       : { failTitle: isRetry.value ? 'WIFI密码验证错误' : failure, desc: '请点击下方按钮重新选择WIFI', descOnlyFail: true } },
   ])
 
-  /** Whether it went well; the badge's reason is shown, if somebody is still there. */
+  /** Shows the badge's reason for a failure, if the user is still on the page. */
   function succeeded(result: Result): boolean {
     if (!isDone(result) && isShown.value)
       toast({ title: result.msg, duration: 3000 })

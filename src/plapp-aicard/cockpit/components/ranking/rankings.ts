@@ -12,7 +12,7 @@ type Row
     & AnswerTo<typeof riskStatByTeam>['team'][0]
 type Total = AnswerTo<typeof serveStat> & AnswerTo<typeof essayContributeStat> & AnswerTo<typeof essayLearnStat>
 
-/** What is told of those who are ranked, or of all together. Each answer holds some of it. */
+/** The figures of a person, of a team, or of all together. Each answer of the server holds some of them. */
 export type Figures = Partial<Omit<Row & Total, keyof TeamRow>>
 export interface Figure { label: string, key: keyof Figures, unit?: string }
 export const figureOf = (of: Figures | undefined, { key }: Figure) => of?.[key]
@@ -23,12 +23,12 @@ export type Side = 'user' | 'team'
 
 interface SideOfRanking {
   rows: (query: RankQuery) => Promise<RankedRow[]>
-  /** That lists them all, where a card shows only some. */
+  /** The page that lists all rows, if the card shows only the first ones. */
   page?: string
   title: string
   /** In place of rows. */
   empty: string
-  /** Under more rows than this. */
+  /** The text below the list when it has more than `from` rows. */
   end?: [text: string, from: number]
 }
 
@@ -38,7 +38,7 @@ export interface Ranking {
   figures: Figure[]
   user: SideOfRanking
   team: SideOfRanking
-  /** Where a tap on somebody leads, and what that page adds to the name in its title. */
+  /** The page that a tap on a person opens, and what its title adds to the person's name. */
   next?: { page: string, suffix: string }
   /** The longest title that the page shows whole, and what stands for the rest. */
   titleLimit?: [length: number, rest: string]
@@ -117,7 +117,7 @@ export const rankings: Record<RankingName, Ranking> = {
   },
 }
 
-/** A team leads to its people, and they to what their figures count. Nothing where no page says more. */
+/** What a tap on a row opens: for a team its people, for a person the page behind the figures. Undefined where there is no such page. */
 export function wayOn(name: RankingName, side: Side, record: Omit<RankRecord, 'title'>): ((row: RankedRow) => void) | undefined {
   const { user, next } = rankings[name]
   const people = name === 'risks' ? '' : '员工'

@@ -4,7 +4,7 @@ import { navigate, useQuery } from '@/kit/pages'
 import { readJson } from '@/utils/msg'
 import { cockpitParams } from '../searchItem'
 
-/** What narrows a figure beyond the bar of the cockpit. An empty text stands for all. */
+/** Filters beyond those in the cockpit's bar. An empty text means all. */
 export interface Narrowing {
   targetTeamIds?: string[]
   targetUserIds?: string[]
@@ -14,7 +14,7 @@ export interface Narrowing {
   speechId?: string
 }
 
-/** What a page behind a card is about. */
+/** The filter and the title that a card hands to the page behind it. */
 export interface RankRecord extends SearchItem, Narrowing {
   title: string
   cusStatus?: string
@@ -24,7 +24,7 @@ export type RankQuery = Period & Narrowing
 
 const narrowings: (keyof Narrowing)[] = ['targetTeamIds', 'targetUserIds', 'modelCategory', 'modelId', 'dimensionId', 'speechId']
 
-/** The same as the server wants it: without what is empty. Ids come as numbers and as texts. */
+/** The record as parameters for the server, without empty ones. Ids come as numbers and as texts. */
 export function rankQuery(record: SearchItem & Narrowing): RankQuery {
   const given = narrowings.filter(key => String(record[key] ?? ''))
   return { ...cockpitParams(record), ...Object.fromEntries(given.map(key => [key, record[key]])) }

@@ -5,7 +5,7 @@ import { useCockpitCard } from '../useCockpitCard'
 
 type Request<Out> = (query: RankQuery) => Promise<Out>
 
-/** A list under tabs, below the figures that sum it up, if any. Where one of the two is refused, another try asks for both. */
+/** A card with a list under each tab, and perhaps totals above. When the list or the totals could not be read, "try again" asks for both. */
 export function useTabbedCard<Tab extends string, List, Totals>(
   query: () => RankQuery,
   tabs: Record<Tab, Request<List>>,
@@ -29,7 +29,7 @@ export function useTabbedCard<Tab extends string, List, Totals>(
       loading: computed(() => list.loading),
       reload,
     }),
-    /** Also the tab on show: it loads anew. */
+    /** A tap on the tab that is open loads its list again. */
     choose(tab: string | number) {
       if (tab === chosen.value)
         list.reload()

@@ -62,7 +62,7 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   }, ({ asked, kind }) => lists[kind](asked))
 
   watch(() => card.data, (subjects) => {
-    // Somebody who looks for a team where there is none keeps what they had.
+    // When the user opens a tab without entries, the former choice stays.
     if (!subjects?.length && open.value)
       return
     chosen.value = subjects?.[0]
@@ -70,7 +70,7 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
       open.value = false
   })
 
-  /** Also the kind on show: it loads anew. */
+  /** A tap on the tab that is open loads its list again. */
   function turnTo(wanted: SubjectKind) {
     if (wanted === kind.value)
       card.reload()

@@ -2,10 +2,10 @@ import type { UserPick } from '@/api/recording'
 
 const tagOf = ({ userName }: UserPick) => `@${userName}`
 
-/** Those just chosen stand before the text; the character that asked for them goes. */
+/** Puts the names of the chosen colleagues before the text, and removes its last character, the "@" that opened the list. */
 export const mention = (text: string, users: UserPick[]) => users.map(user => `${tagOf(user)} `).join('') + text.slice(0, -1)
 
-/** Those who were chosen so far, and now. Whose name was deleted again must not come back with a namesake. */
+/** Everybody who is mentioned, earlier and now. A colleague whose name was deleted from the text is dropped: otherwise a namesake who is chosen later would bring them back. */
 export function addMentioned(text: string, before: UserPick[], users: UserPick[]): UserPick[] {
   const ids = users.map(({ userId }) => userId)
   return [...before.filter(user => text.includes(tagOf(user)) && !ids.includes(user.userId)), ...users]

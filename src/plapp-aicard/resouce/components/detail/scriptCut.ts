@@ -7,14 +7,14 @@ export interface ScriptCut { audioId: string, rhetoricContext: string, rhetoricB
 
 const cuts = new Map<string, ScriptCut>()
 
-/** Each is read once. */
+/** Gives the cut to the page that edits it. It can be read only once. */
 export function takeCut(key: string): Partial<ScriptCut> {
   const cut = cuts.get(key)
   cuts.delete(key)
   return cut ?? {}
 }
 
-/** Takes the stretch to the page on which it becomes a sentence of a script. */
+/** Opens the page on which the user turns these sentences of a recording into a sentence of a script. */
 export function editScript({ id: audioId }: RecordingDetail, sentences: Sentence[]): void {
   const paramsId = createMacId('editData')
   cuts.set(paramsId, {

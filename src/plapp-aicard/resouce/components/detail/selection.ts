@@ -4,7 +4,7 @@ import { onBackPress } from '@/kit/pages'
 /** The first and the last of a run of sentences. */
 export type Range = [first: number, last: number] | undefined
 
-/** A tap outside the run stretches it; one inside ends it before the tapped sentence, or takes away the first. */
+/** A tap outside the range extends it to the tapped sentence. A tap inside ends the range before that sentence; a tap on the first sentence removes only that one. */
 export function toggled(range: Range, index: number): Range {
   if (!range)
     return [index, index]
@@ -16,7 +16,7 @@ export function toggled(range: Range, index: number): Range {
   return index === first ? [first + 1, last] : [first, index - 1]
 }
 
-/** What becomes of the chosen sentences. */
+/** What the user does with the chosen sentences: shares them, or adds them to a script. */
 export type Purpose = 'share' | 'market'
 
 export function useSelection(count: () => number) {

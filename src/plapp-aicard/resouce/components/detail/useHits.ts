@@ -25,7 +25,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
   const page = ref(0)
   const item = computed(() => group.value?.hitItemList[page.value - 1])
 
-  /** Who listens hears the place, others see it. */
+  /** While the sound plays, it jumps to the place; otherwise the transcript scrolls there. */
   const settle = debounce(() => {
     if (!item.value)
       return
@@ -36,7 +36,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
       transcript.seek(beginTime)
   }, 200)
 
-  /** A talk point that was never touched shows the words it waits for. */
+  /** For a talk point without hits, the page with its key words opens instead. */
   function open(found?: FoundGroup): void {
     if (found?.id && !found.hitItemList.length)
       return void openPromptEditor(found.id)
@@ -50,7 +50,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
     group,
     page,
     item,
-    /** As the transcript shows it. */
+    /** The present place with its colour, as the transcript marks it. */
     found: computed(() => item.value && { ...item.value, ground: group.value?.ground }),
     open,
     close: () => open(),

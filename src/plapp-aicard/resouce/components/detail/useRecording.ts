@@ -10,7 +10,7 @@ interface Neighbours { pre: string, next: string }
 const none: Neighbours = { pre: '', next: '' }
 const idOf = (id: string | number = 0) => String(id) === '0' ? '' : String(id)
 
-/** One recording of a list, or one that the server knows the neighbours of. */
+/** Reads a recording and finds its neighbours: in the list `ids`, or by asking the server when the page was opened for a single one. */
 export function useRecording(ids: string[]) {
   const { data, error, load } = useLatest(async (id: string) => ({ detail: await detailApi({ id }) }))
   const { data: beside, reset } = useLatest((asked: Promise<Neighbours>) => asked)

@@ -16,7 +16,7 @@ export interface RecordingQuery {
   onSearchKey?: string
   /** Milliseconds: where to begin. */
   startTime?: string
-  /** An item of a customer assessment: what it rests on is shown. */
+  /** An item of a customer assessment: the page marks the sentences that it is based on. */
   valueId?: string
   bizId?: string
   messageId?: string
@@ -43,7 +43,7 @@ export function useRecordingPage(sound: (detail: () => RecordingDetail | undefin
     hits.close()
     if (!await recording.open(id))
       return false
-    // Two recordings may have one address.
+    // Two recordings may share one sound file: the player would go on from the former position.
     audio.seek(0)
     if (query.onSearchKey)
       hits.search(query.onSearchKey)

@@ -7,7 +7,7 @@ import { backgroundPlayer, introduce } from '@/pl-base/playback'
 /** Whoever has heard this much has listened to a recording. */
 const LISTENED_MS = 119000
 
-/** The app's player with a recording; tells once when somebody has listened. */
+/** Plays a recording in the app's player, and calls `listened` once when the user has heard enough of it. */
 export function useRecordingSound(recording: () => RecordingDetail | undefined, listened: (id: string) => void) {
   const audio = useAudioEngine(() => recording()?.fileUrl?.url ?? '', { player: backgroundPlayer, ended: tell })
   const { play } = audio
@@ -29,7 +29,7 @@ export function useRecordingSound(recording: () => RecordingDetail | undefined, 
     told = true
   }
 
-  // At once: at its end a recording returns to its start.
+  // `sync`, because the position goes back to 0 as soon as the sound has ended.
   watch(() => audio.position * 1000, (position) => {
     const duration = Number(recording()?.duration)
     if (duration && position >= Math.min(LISTENED_MS, duration - 1))

@@ -32,7 +32,7 @@ export function useRemarks(audioId: string) {
     return talks.value.find(({ text, startTime }) => text === quote.text && startTime === quote.startTime)
   }
 
-  /** What was said before decides where a remark belongs: without it nothing is sent. */
+  /** The earlier remarks decide to which talk the new one belongs. If they can't be read, nothing is sent. */
   async function send(quote: Quote | undefined, commentaryInfo: NewRemark['commentaryInfo']): Promise<boolean> {
     if (!data.value && !await load())
       return false
@@ -43,7 +43,7 @@ export function useRemarks(audioId: string) {
     const timesSaid = () => talkAbout(quote)?.remarks.filter(isIt).length ?? 0
     const before = timesSaid()
     const sent = succeeded(await commentarySave({ commentaryText, commentaryInfo }))
-    // Also when it failed: it may be there, and only the answer lost.
+    // Also after a failure: the server may have saved the remark, and only its answer was lost.
     await load()
     return sent || timesSaid() > before
   }

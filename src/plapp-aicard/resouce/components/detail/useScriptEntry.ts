@@ -12,7 +12,7 @@ type Part = keyof typeof wanted
 
 const asOption = ({ id, rhetoricContext }: ScriptTitle) => ({ value: id, text: rhetoricContext })
 
-/** What was said, on its way into the script centre: which script, which title of it, and the words. */
+/** The form that adds a part of a recording to the script centre: it asks for the script, the title in it, and the words. */
 export function useScriptEntry(cut: () => Partial<ScriptCut>) {
   const text = ref('')
   const scripts = useLatest(standardRhetoricInfo)
@@ -27,13 +27,13 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
 
   const kept = () => unsent<string>(`script-${[cut().audioId, cut().rhetoricBeginTime, cut().rhetoricEndTime].join('-')}`)
 
-  /** The choices stay from one stretch to the next. */
+  /** Only the text is new each time: script and title stay as the user chose them last. */
   function begin() {
     text.value = kept().read() || cut().rhetoricContext || ''
     scripts.load()
   }
 
-  /** The field must not go on showing what was left out. */
+  /** Emoji are left out of the text, and the field must not go on showing them. */
   function write(field: HTMLTextAreaElement) {
     text.value = withoutEmoji(field.value)
     if (field.value !== text.value)
@@ -48,7 +48,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     titles.reset({ id: path[0]! })
   }
 
-  /** What could not be read before. */
+  /** Repeats the requests that have failed. */
   function askAgain() {
     if (scripts.error.value)
       scripts.load()
@@ -56,7 +56,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
       titles.load({ id: scriptPath.value[0]! })
   }
 
-  /** Asks for what is missing, the first of `order` first. True once the server has it. */
+  /** Tells the user what is missing, in the order of `order`. True once the server has the text. */
   async function send(order: Part[]): Promise<boolean> {
     const [infoId] = scriptPath.value
     const [, titleId] = titlePath.value

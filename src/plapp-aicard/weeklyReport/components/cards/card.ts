@@ -3,7 +3,7 @@ import type { Remark } from '@/api/weekly'
 
 export interface CardProps {
   reportId: string
-  /** What the manager says of it. */
+  /** The remark on this card by the person who interprets the report. */
   readerInfo: Remark
   /** False for outsiders, who only read. */
   shareType: boolean

@@ -4,7 +4,7 @@ import type { WeakDemand } from '@/api/weekly'
 import { getDemandThirdCardApi, getRevisitCardApi, getSpeechThirdCardApi } from '@/api/weekly'
 import { withParts } from '@/utils/values'
 
-/** A talk point with what each consultant made of it. */
+/** A talk point, and the rate of each consultant. */
 interface Point { speechId: string, speechName: string, rate: number, hasStudyTask?: boolean, learners: Learner[] }
 interface TalkPoints { tiles: Tile[], points: Point[], count: number }
 
@@ -33,7 +33,7 @@ function withLearners({ speechInfos, ...point }: Omit<Point, 'learners'> & { spe
   return { ...point, learners: withParts(speechInfos, 'user') }
 }
 
-/** Of a question its rate has another name. */
+/** For customer demands the server calls the rate of a consultant `demandRate`. */
 function asPoint({ demandInfos, speechRate: rate, ...point }: NonNullable<WeakDemand['demandInfos']>[0]): Point {
   const learners = withParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate }))
   return { ...point, rate, learners }

@@ -11,7 +11,7 @@ export interface Dig { field: DugField, customerId: DizevId, tavoId: TavoId, sop
 export const tagOf = ({ field, sopId }: Pick<Dig, 'field' | 'sopId'>) => ({ sopId, tagName: field.title, tagValue: String(field.value ?? '') })
 export const searchOf = (dig: Dig) => ({ ...tagOf(dig), visitId: dig.visitId, fieldId: dig.field.fieldId })
 
-/** Puts what was found beside the answer, for all who look at the customer. */
+/** Saves what was found as a comment on the answer, for all colleagues who look at the customer. */
 export async function commentOn({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' | 'tavoId'>, comments: string): Promise<void> {
   const { tagName, tagValue } = tagOf(dig)
   const sent = addComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` })

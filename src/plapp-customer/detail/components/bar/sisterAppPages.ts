@@ -11,7 +11,7 @@ import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 const AREA = 'plapp-cvn'
 const pages = { follow: 'visitorFollowUp', detail: 'clienteleEdit' }
 
-/** Its tab signs the user in, and goes on to the page by itself. */
+/** Opens the sister app in a tab of this app: the tab signs the user in, and then goes on to the page. */
 async function openInTab(tab: string, pathType: keyof typeof pages, oppId: ThirdId): Promise<void> {
   const reply = await whileHere(outCorvaneQueryCus({ oppId }))
   if (!reply)
@@ -31,7 +31,7 @@ async function openInTab(tab: string, pathType: keyof typeof pages, oppId: Third
   })
 }
 
-/** The customer's pages in the sister app: what was agreed, and who they are. */
+/** Opens a customer's page in the sister app: their follow-ups, or their data. */
 export function openInSisterApp(pathType: keyof typeof pages, oppId: ThirdId) {
   const { pagePath } = getCVNTab() as { pagePath: string | null }
   return pagePath ? openInTab(pagePath, pathType, oppId) : openSisterApp(`pellow://?${queryText({ pathType, oppId })}`)

@@ -5,7 +5,7 @@ interface EventKind {
   title: string
   lines: readonly string[]
   confirmText: string
-  /** Always there to ignore, never, or as the caller says. */
+  /** True: the user can always ignore it; false: never. Undefined: as the caller says. */
   ignore?: boolean
   /** Records by the phone's microphone, which only one can have. */
   records?: true

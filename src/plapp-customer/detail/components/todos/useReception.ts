@@ -24,7 +24,7 @@ export function useReception(tavoId: TavoId, show: (event: CustomerEvent) => voi
       show({ type: questions[next.step], target: { production: 'dizev', redirectUrl: next.redirectUrl }, todoId, showIgnore })
   }
 
-  /** Tells of a summary that nobody has looked at yet. */
+  /** Points out the summary of the last meeting, if it has not been opened yet. */
   async function showSummary(customerId: DizevId) {
     const last = await fetchLastDizevSopApi({ tavoId, type: entryTypes.recorded })
     if (succeeded(last) && last.data?.stage === 3 && last.data.status === SUMMARISED)

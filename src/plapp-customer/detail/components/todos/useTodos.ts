@@ -14,14 +14,14 @@ interface Page {
   reception: ReturnType<typeof useReception>
 }
 
-/** A customer's reminders: the page speaks up about the most pressing one, and a tap leads to what settles it. */
+/** A customer's reminders. The page itself asks the user about the most urgent one; a tap on a reminder opens the page where it can be done. */
 export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
   function meet(todo: Todo) {
     const customerId = todoParams(todo)?.customerId ?? ids().dizev!
     return reception.start({ customerId, todoId: todo.id, showIgnore: true })
   }
 
-  /** After each load. False: nothing more is to be said. */
+  /** Called after each load. False: the page has asked about a meeting, and shows no other reminder. */
   async function promptReception(todos: Todo[]): Promise<boolean> {
     const incomplete = todos.filter(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')
     const mayLead = await hasSop()
@@ -57,7 +57,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
   function onHintTap(todo: Todo): void {
     if (todo.linkCode === 'memo_reminder')
       openMemo()
-    // The page speaks up about a meeting that is due by itself.
+    // About a meeting that is due, the page asks by itself: here a tap does nothing.
     else if (todo.linkCode !== 'dizev_cus_sale_perfect')
       openTodo(todo, ids())
   }

@@ -17,13 +17,13 @@ const stageOf = (key: string) => key === ALL ? '' : key
 
 const share = ({ count = 0, rate }: Counted): Figure => ({ value: count, share: rate })
 const customers = (...args: Parameters<typeof condition>): Target => ({ customers: [condition(...args)] })
-/** Customers are not chosen from within the analysis of others. */
+/** When the figures are about the customers of a portrait, a tap can't open a list, and a toast says so. */
 const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 
 // ── Reception time ──────────────────────────────────────────────────────────
 
 const LAST_BAND = 120
-/** Where the list of recordings ends its scale. */
+/** In minutes: the highest value of the filter in the list of recordings. */
 const LONGEST = 1000
 const bandKey = ({ start, end }: Band) => [start, end].join('-')
 function bandOf(key: string): OfBand {
@@ -61,7 +61,7 @@ export const timeCount = breakdown<OfBand>({
 
 // ── Intent and deals ────────────────────────────────────────────────────────
 
-/** Which of them a person judged, and which the models. */
+/** The codes of the two intent levels: the one that a person has set, and the one that the models have found. */
 const judges: Record<string, [code: string, name: string]> = { review: ['intent_level', '意向级别'], ai: ['ai_intent_level', 'AI意向判定'] }
 
 /** These answers name the picture of a consultant otherwise. */

@@ -40,7 +40,7 @@ export interface BreakdownKind<Asked extends object = any> {
   heading: (key: string, team?: Team) => string
   /** What a consultant's row says, the figure last. */
   says: (key: string, figure: Figure) => string[]
-  /** A text says why there is no way on. */
+  /** Where a tap on the figure leads. A text tells the user why it leads nowhere. */
   opens?: (key: string, config: CardConfig) => Target | string | undefined
 }
 

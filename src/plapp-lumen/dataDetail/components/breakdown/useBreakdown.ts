@@ -18,7 +18,7 @@ export function useBreakdown(kind: BreakdownKind) {
 
   const query = (chosen?: CardConfig): StatQuery => ({ ...scope.query.value, config: JSON.stringify({ ...config.value, ...chosen }) })
   const asked = () => ({ ...query(kind.sets?.(key.value)), ...kind.asks(key.value) })
-  /** What is split now. */
+  /** The query for the periods and the consultants behind the chosen tile. */
   const split = () => ({ ...asked(), teamId: team.value?.teamId ?? '' })
 
   const figures = useLatest(() => kind.figures(query(), config.value))

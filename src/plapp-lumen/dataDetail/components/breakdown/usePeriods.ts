@@ -8,9 +8,9 @@ type Place = Omit<SeriesQuery, 'teamId'>
 
 const SIZE = 10
 
-/** The same figures in the periods beside the one on show, page by page to both sides. */
+/** The chosen figure in earlier and later periods, loaded page by page in both directions. */
 export function usePeriods(request: (place: Place) => Promise<Series<PeriodFigures>>) {
-  /** Each start has columns and ends of its own: a page that comes after the next one changes nothing on show. */
+  /** Each `start` makes a new list: a late page of an older list changes nothing on the screen. */
   const { loading, error, load, data } = useLatest(async () => {
     const { content, ...left } = await request({ direction: 'left', offset: 0, size: SIZE })
     return { list: shallowRef(content), ends: { left, right: { hasMore: true, offset: 0 } }, underway: new Set<Side>() }

@@ -5,12 +5,12 @@ import { ref } from 'vue'
 import { toast } from '@/kit/feedback'
 import { openAssessments, openCustomers, openRecordings } from '../handOver'
 
-/** From a figure to what it counts. Before the customer book opens, the user is told what to expect there. */
+/** Opens the list behind a figure. Before the customer book opens, a dialog tells the user what they will find there. */
 export function useWayOn({ opens }: BreakdownKind, { scope, key, config, people: ranked }: Pick<ReturnType<typeof useBreakdown>, 'scope' | 'key' | 'config' | 'people'>) {
   const asking = ref(false)
   let submit = async () => {}
 
-  /** Consultants see their own figures alone, but their lists also hold the visits that they helped with. */
+  /** A consultant's figures count only their own visits, but the lists also hold visits in which they assisted. So the list is narrowed to the only consultant in the ranking. */
   function counted(people: People): People {
     const [only, another] = ranked.data.value?.[key.value] ?? []
     return only && !another ? { ids: [only.userId], names: only.userName } : people

@@ -11,7 +11,7 @@ import { breakdown, peopleBy, rowsOf, seriesOf } from './kind'
 
 const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 
-/** Those that the card shows, as far as the server knows them. */
+/** The tiles that the card's settings name, without those that the server has left out. */
 function shown(tiles: (Tile | undefined | null)[], indicators: string[] = []): Tile[] {
   return tiles.filter(tile => tile != null).filter(({ key }) => indicators.includes(key))
 }

@@ -4,7 +4,7 @@ import type { PageOf } from '@/api/page'
 export interface Tab { id: string, label: string }
 export interface Order { key: string, label: string }
 
-/** What was tapped; `asks` names it in the requests for its consultants. */
+/** A row of the ranking. `asks` names it in the request for its consultants. */
 export interface Row { key: string, cells: (string | number)[], asks: object }
 
 export type RankedPerson = Person & { rate?: number | null, num?: number, hitIdList?: string[] }
@@ -24,7 +24,7 @@ export interface RankingKind<Asked extends object = any> {
   /** Red marks the first rows. */
   isWorst: (order: string) => boolean
   people: (query: StatQuery & Asked, row: any) => Promise<RankedPerson[]>
-  /** What a consultant did can be heard. */
+  /** A tap on a consultant plays what they said. */
   heard?: true
 }
 

@@ -8,7 +8,7 @@ import { specialVisitStrMap } from '@/utils/labels/visit'
 import { percentText } from '../../../components/figure'
 import { pageOfRows, ranking } from './kind'
 
-/** Whoever ranks the consultants may read their order under either name. */
+/** Some requests for consultants call the order `sort`, others `dimension`, so both are sent. */
 const inOrder = (order = 'best') => ({ sort: order, dimension: order })
 
 interface OfStage { visitType: string, sort: string }

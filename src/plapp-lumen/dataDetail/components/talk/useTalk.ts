@@ -153,7 +153,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
       leaveDimension()
       follow()
     },
-    /** A second tap lets go. */
+    /** A second tap on the same consultant shows the talk of all again. */
     choosePerson(wanted: Person) {
       person.value = person.value?.userId === wanted.userId ? undefined : wanted
       radar.load()

@@ -27,7 +27,7 @@ export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
   })
 }
 
-/** What lies within the recording. Areas, unlike points, reach from its start to its end. */
+/** Keeps what lies within the recording. With areas (not with points) the first one is extended to the recording's start, and the last one to its end. */
 export function timelineOf(list: VisitArea[], recording: Stretch, isNewMode: boolean): Timeline {
   const whole = placed(recording)
   const within = list.map(placed).filter(({ start, end }) => end > whole.start && start < whole.end)

@@ -17,10 +17,10 @@ const BLANK = '空白'
 const OFFLINE = '3120500'
 /** The user hears of a new area a little before the customer enters it. */
 const AHEAD_MS = 2000
-/** Sound that moves farther than this at once was sought. */
+/** When the sound moves farther than this at once, the user has jumped to another place. */
 const LEAP_MS = 1000
 
-/** The same address again must load again, too. */
+/** With a new address each time, the player loads the same video again. */
 const stamped = (address: string) => `${address}${address.includes('?') ? '&' : '?'}_timestamp=${Date.now()}`
 
 /** What the cameras of the sales office saw while a recording was made, in step with its sound. */
@@ -51,7 +51,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
   const now = computed(() => start.value + transcript.position)
   const area = computed(() => spanAt(line.value.areas, now.value))
   const kind = computed(() => isNewMode.value ? '点位' : '区域')
-  /** A camera of an area goes on seeing the customer until the next one does. */
+  /** With areas, the last camera that saw the customer stays on until another one sees them. */
   const former = computed(() => area.value && !isNewMode.value
     ? line.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)
     : undefined)
