@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { pageTable } from './pageTable'
 
 const paths = Object.keys(pageTable)
-const filesIn = (folder: string) => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => `${folder}/${file}`)
+const filesIn = (folder: string) => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => `${folder}/${file.replaceAll('\\', '/')}`)
 
 it('has a row for each page, and a page for each row', () => {
   const pages = filesIn('src').flatMap(file => /^src(\/(?:pages|pl-base\/pages|plapp-\w+)\/(?!.*\bcomponents\/).*)\.vue$/.exec(file)?.[1] ?? [])

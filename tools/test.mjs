@@ -5,13 +5,13 @@ import process from 'node:process'
 
 const only = process.argv.slice(2)
 const checks = {
-  style: ['eslint', '.', '--cache', '--cache-location', '.cache/eslint/'],
-  types: ['vue-tsc', '--noEmit', '--incremental', '--tsBuildInfoFile', '.cache/types.json'],
+  style: ['eslint/bin/eslint.js', '.', '--cache', '--cache-location', '.cache/eslint/'],
+  types: ['vue-tsc/bin/vue-tsc.js', '--noEmit', '--incremental', '--tsBuildInfoFile', '.cache/types.json'],
 }
 
 function run(name, [program, ...options], stdio) {
   return new Promise((resolve) => {
-    const child = spawn(`node_modules/.bin/${program}`, options, { stdio })
+    const child = spawn(process.execPath, [`node_modules/${program}`, ...options], { stdio })
     const said = []
     for (const stream of [child.stdout, child.stderr])
       stream?.on('data', text => said.push(text))
@@ -20,7 +20,7 @@ function run(name, [program, ...options], stdio) {
 }
 
 const beside = only.length ? [] : Object.entries(checks).map(([name, command]) => run(name, command, 'pipe'))
-const tests = await run('tests', ['vitest', 'run', ...only], 'inherit')
+const tests = await run('tests', ['vitest/vitest.mjs', 'run', ...only], 'inherit')
 const ended = [...await Promise.all(beside), tests]
 for (const { name, code, said } of ended)
   console.log(`${code ? '✗' : '✓'} ${name}\n${said}`)
