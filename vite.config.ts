@@ -2,7 +2,7 @@ import type { Rolldown } from 'vite'
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, normalizePath } from 'vite'
 import { localBackend } from './server/plugin.ts'
 import { menuTable } from './src/pl-base/session/menuTable.ts'
 
@@ -19,7 +19,7 @@ function partsOf(group: string, files: string[]): Rolldown.CodeSplittingGroup {
         modules.getModuleInfo(part)?.importedIds.forEach(add)
       }
       if (!parts.size)
-        files.forEach(file => add(fileURLToPath(new URL(`./src${file}`, import.meta.url))))
+        files.forEach(file => add(normalizePath(fileURLToPath(new URL(`./src${file}`, import.meta.url)))))
       return parts.has(id) ? group : null
     },
   }
