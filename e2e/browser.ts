@@ -1,10 +1,13 @@
 import type { BrowserContext } from 'playwright-core'
+import { existsSync } from 'node:fs'
 import process from 'node:process'
 import { chromium } from 'playwright-core'
 
+const debians = '/usr/bin/chromium-headless-shell'
+
 export function launch() {
   return chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+    executablePath: process.env.CHROMIUM || (existsSync(debians) ? debians : undefined),
     args: ['--disable-quic', '--disable-background-networking', '--disable-component-update', '--disable-sync', '--autoplay-policy=no-user-gesture-required', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   })
 }
