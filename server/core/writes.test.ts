@@ -16,7 +16,7 @@ vi.hoisted(() => {
 
 interface Area { default?: Write[], reading?: Endpoint[] }
 const areas = import.meta.glob<Area>('../*/writes/*.ts', { eager: true })
-const world = import.meta.glob<object>(['../*/*.ts', '!../core/**', '!**/*.test.ts'], { eager: true })
+const world = import.meta.glob<object>(['../*/*.ts', '!../core/**', '!../*/*.test.ts'], { eager: true })
 const contract = import.meta.glob<string>('../../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
 
 /** Facts that belong to the outsiders of this test or to their project, by their ids. The outsiders may change these. */
