@@ -84,7 +84,7 @@ export async function openSignedIn(address?: string, username = demo.phone): Pro
   return page
 }
 
-/** Holds back the answers to requests for `url` until the returned function is called. Its promise resolves when an answer has come. */
+/** Holds back requests for `url`: the server gets them only when the returned function is called. Its promise resolves when an answer has come. */
 export async function hold(page: Page, url: string | RegExp, times?: number): Promise<() => Promise<void>> {
   let letGo = () => {}
   const held = new Promise<void>(resolve => letGo = resolve)

@@ -27,7 +27,7 @@ it('filters the visits: the number on top is that of the list', async () => {
   }).toBe(found)
   expect(await page.getByText(/^[A-E]级$/).allInnerTexts()).toEqual(Array.from({ length: found }).fill('C级'))
 
-  // The panel with all filters: what the user dismisses is not chosen, and a range that can't be is refused.
+  // The panel with all filters: what the user dismisses is not chosen, and an impossible range is refused.
   await page.getByLabel('全部筛选').last().click()
   await button(page, '特殊来访').click()
   await page.getByLabel('最低').first().fill('90')
@@ -189,7 +189,7 @@ it('records with the phone, without a network too, while the user looks at other
   page.close({ runBeforeUnload: true })
   await (await page.waitForEvent('dialog')).dismiss()
   await page.context().setOffline(false)
-  // The floating recorder moves out of the way of panels and menus.
+  // The floating recorder is hidden while a panel or a menu is open.
   await page.setViewportSize({ width: 375, height: 667 })
   await page.getByLabel('全部筛选').click()
   await page.getByRole('button', { name: '确定', exact: true }).click()

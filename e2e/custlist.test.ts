@@ -10,7 +10,7 @@ useApp()
 const book = '/plapp-customer/customer/index'
 const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true }).click()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
-/** The number behind the name of a tab. */
+/** The number behind the name of the chosen tab; the others show none. */
 const countOf = async (page: Page, name: string) => Number((await tab(page, name).textContent())!.replace(name, ''))
 const customers = (page: Page) => top(page).getByRole('article')
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()

@@ -19,7 +19,7 @@ const seen = (text: string) => (page: Page) => page.getByText(text).first().wait
 type Step = (page: Page) => Promise<unknown>
 interface Deed { address: string, by?: string, path: string | RegExp, before: Step, send: Step, done: Step }
 
-/** When the answer to this request is lost, the user sends it again. */
+/** When the answer to this request is lost, the user taps the button again. */
 const order: Deed = {
   address: '/plapp-aicard/visitorOrder/next',
   path: /\/app\/visit(?:\?|$)/,

@@ -237,7 +237,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await writes('先看楼层')
   await summary.focus()
   await expect.poll(() => summary.inputValue()).toBe('先看楼层')
-  // A colleague saves another text while the cursor is in this one.
+  // The user saves another text on a second phone while the cursor is in this one.
   await writes('先看高楼层')
   await summary.press('End')
   await summary.pressSequentially('，再看学区', { delay: 50 })

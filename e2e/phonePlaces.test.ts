@@ -77,7 +77,6 @@ it('leads on from an order that was created under a notice once the user returns
 it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
   const page = await openSignedIn()
-  // Opens the page once, so that its code is loaded before the network goes.
   await shown(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
   await enterOther(page)
@@ -119,8 +118,7 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
 it('moves nobody who no longer waits for it', async () => {
   const page = await openSignedIn()
   const list = '/pages/estateSwitch/index'
-  // The app enters a project in three steps:
-  // it changes the project, reads its applications, and reads the user's tab bar. The user goes back during each of them.
+  // The user goes back while the app changes the project, while it reads the project's applications, and while it reads the user's tab bar.
   for (const step of ['**/session/switch-project*', '**/504/appList*', '**/app-user-nav-cfg*']) {
     await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
     const move = await hold(page, step, 1)
@@ -164,7 +162,7 @@ it('leads whoever goes back to a project that has closed meanwhile into one that
 
 it('has the app and the server in the same company after a network that was lost while it changed', async () => {
   const page = await openSignedIn()
-  // Opens the page once, so that its code is loaded before the network goes.
+  // Waits for the home page, so that its code is loaded before the network goes.
   await shown(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
   // The company has changed then, the project has not.

@@ -154,7 +154,7 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await page.goBack()
   await button(page, '选择').first().waitFor({ state: 'detached' })
   const text = page.getByPlaceholder('请输入内容')
-  // A user who empties the field and goes back to choose sentences again finds their words in the field.
+  // A user may empty the field, go back and choose sentences again. Then the field holds the text of these sentences.
   for (const leave of [() => text.fill('').then(() => page.goBack()), () => {}]) {
     await button(page, '加入说辞').click()
     await button(page, '选择').nth(0).click()

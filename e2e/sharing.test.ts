@@ -10,7 +10,7 @@ useApp(context => context.grantPermissions(['clipboard-read', 'clipboard-write']
 
 const DETAIL = '/plapp-customer/detail/index'
 const colleague = '13600002106'
-/** A customer without reminders, because the customer's page would show these first. */
+/** A customer who isn't shared yet and has no reminders, because the customer's page would show these first. */
 const isCalm = (customer: Customer) => !todosOf(customer).length && !collaborations.get(customer.id)?.members.length
 const { id, name } = customers
   .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')

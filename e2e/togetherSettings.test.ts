@@ -28,9 +28,9 @@ interface Meeting {
   address: string
   who: string
   other: string
-  /** Prepares what both people need. */
+  /** Prepares what both phones need. */
   given?: Step
-  /** The way from the address to what both people change. */
+  /** The way from the address to what is changed on both phones. */
   open?: Step
   change: Step
   otherChange: Step

@@ -20,12 +20,12 @@ const others = visits
 const visitOf = ({ audioId }: { audioId: string }) => others.find(({ recordingIds }) => recordingIds.includes(audioId))
 const risk = hits.find(hit => hit.speechId === '905' && hit.checkStatus === -1 && visitOf(hit))!
 const judged = visitOf(risk)!
-/** A recorded visit of the demo consultant, who had recorded another one less than a day before. */
 const normal = visits.filter(({ estateId, userId, special }) => estateId === '501' && userId === '101' && !special)
 const recorded = normal.filter(({ recordingIds }) => recordingIds.length)
+/** A recorded visit of the demo consultant, who had recorded another one less than a day before. */
 const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
-/** The only visit of its customer without a recording. */
 const unrecorded = visits.filter(({ special, recordingIds }) => !special && !recordingIds.length)
+/** The only visit of its customer without a recording. */
 const missed = normal.find(visit => unrecorded.includes(visit)
   && !unrecorded.some(other => other !== visit && other.customerId === visit.customerId))!
 

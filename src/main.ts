@@ -70,7 +70,7 @@ async function start(): Promise<void> {
     reportError(error)
     startAgain()
   })
-  // Fetched a moment after the first page: the dialog for questions, which must open without a network too, and the other pages, which the user needs after the login.
+  // Fetched a moment after the first page: the dialog for questions, which must open without a network too, and the list of the other pages, which the user needs after the login.
   setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), otherPages()]).catch(() => {}), 1000)
 }
 

@@ -1,5 +1,5 @@
 const jumps = /^(?:navigate|redirect\w*|relaunch|returnTo|back)$/
-/** While these run, the user can't leave the page: a dialog covers it, or the app is already changing the page. */
+/** While these run, the user can't leave the page: a dialog covers it, the app is already changing it, or too little time passes. */
 const staysHere = /^(?:confirm|nextTick|navigate|redirect\w*|relaunch|returnTo|back)\(/
 const listens = /^(?:then|catch|finally)$/
 

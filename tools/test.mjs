@@ -1,5 +1,5 @@
-// Checks style and types and runs the tests, all at the same time;
-// each prints its result when it has ended. File names are for the tests only: npm test -- e2e/login.test.ts
+// Checks style and types and runs the tests, all at the same time; the results of the checks are printed at the end.
+// With file names, it only runs these tests: npm test -- e2e/login.test.ts
 import { spawn } from 'node:child_process'
 import process from 'node:process'
 

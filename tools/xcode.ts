@@ -1,4 +1,4 @@
-/** Adds something after the line that holds `place`. If the file holds `word` already, it stays as it is: somebody may have added it by hand. */
+/** Adds something after each line that holds `place`. If the file holds `word` already, it stays as it is: somebody may have added it by hand. */
 function after(place: string, word: string, text: string, added: (line: string) => string): string {
   if (text.includes(word))
     return text

@@ -53,7 +53,7 @@ function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undef
 /** Receptions of a project began on this day; before it there is nothing to show. */
 const beginOf = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
 
-/** A period that ends before it begins has endless neighbours: without this limit, the loop below would not end. */
+/** A period that ends before it begins has endless neighbours: without this limit, a request for a huge page would never end. */
 const MOST_PERIODS = 1000
 
 type Asked = FiguresQuery & SeriesQuery & { dateType: string }

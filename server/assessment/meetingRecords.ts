@@ -79,7 +79,7 @@ function writtenOf(meeting: Meeting) {
 }
 export const summaryOf = (meeting: Meeting) => isWritten(meeting) ? meeting.summary ?? writtenOf(meeting).summary : ''
 
-/** The phone sends a recording for each stage of a meeting. They are joined when a user first opens the meeting. */
+/** The phone sends a recording for each stage of a meeting. They are joined when a user first opens the recording. */
 const joined = new Map<string, string>()
 function soundFileOf({ fileIds }: Meeting): string {
   const key = fileIds.join()

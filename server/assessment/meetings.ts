@@ -55,7 +55,7 @@ export function isMeetingDue(customer: Customer, visit: Visit): boolean {
   return isPromising && isComplete && visit === visitToDiscuss(customer) && !wasHeld
 }
 
-/** In the demo, every meeting tells another budget than the customer book, and another person who decides. */
+/** In the demo, every recorded meeting tells another budget than the customer book, and another person who decides. */
 function saidOf({ profile }: Customer): Record<string, string> {
   const beside = (all: readonly string[], held: string) => all[all.indexOf(held) + 1] ?? all.at(-2)!
   return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(choices.decides, profile.decides) }

@@ -107,7 +107,7 @@ export function correctAnswer(customer: Customer, answered: AnsweredField, event
     drafts.set(id, (drafts.get(id) ?? []).filter(({ fieldId }) => fieldId !== answered.fieldId))
 }
 
-/** In the demo, customers who came again have changed their budget since the visit before. */
+/** In the demo, most customers who came again have changed their budget since the visit before. */
 const { one } = createChance(20260610)
 const budgetField = fieldBy('tag_budget')!
 for (const customer of customers.filter(({ dizevId }) => dizevId)) {

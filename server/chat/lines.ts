@@ -10,7 +10,7 @@ export const isOnline = (userID: string) => lines.has(userID)
 
 const UNREAD_MOST = 2 ** 23
 
-/** Closes the connection of a phone that no longer reads, because its waiting messages would fill the memory. The phone gets them when it connects again. */
+/** Sends a frame. If a phone no longer reads, its waiting messages would fill the memory, so its connection is closed. It gets them when it connects again. */
 export function send(line: WebSocket, frame: ServerFrame): void {
   if (line.bufferedAmount > UNREAD_MOST)
     line.terminate()

@@ -30,7 +30,7 @@ export async function readBody(request: IncomingMessage, most: number): Promise<
   refuse('内容过大', '413')
 }
 
-/** Far deeper than any request needs. `JSON.parse` reads deeper values, but `JSON.stringify` fails on them. */
+/** Far deeper than any request needs. `JSON.parse` reads values that are thousands of levels deep, but `JSON.stringify` fails on them. */
 const DEEPEST = 50
 function isDeep(value: unknown, left = DEEPEST): boolean {
   if (typeof value !== 'object' || value === null)

@@ -1,4 +1,4 @@
-/** A map that keeps only its newest entries. It is for data that clients can add without a login, which must not fill the memory. */
+/** A map that keeps only its newest entries, so that clients can't fill the memory. */
 export class Shelf<Key, Value> extends Map<Key, Value> {
   constructor(private readonly places: number) {
     super()

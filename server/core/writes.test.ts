@@ -35,7 +35,7 @@ function entriesOf([name, value]: Fact): Fact[] {
   return value instanceof Map ? Array.from(value, ([key, entry]) => [`${name} ${key}`, entry]) : [[name, value]]
 }
 
-/** Everything that the modules of the back end export. Each entry of a map is a fact of its own. */
+/** Everything that the modules in `world` export. Each entry of a map is a fact of its own. */
 function facts(): Fact[] {
   const all = Object.entries(world).flatMap(exportsOf).flatMap(entriesOf)
   return all.filter(([name]) => !ownBooks.test(name))

@@ -21,7 +21,7 @@ export function bookOf(me: Me): Customer[] {
 const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
 
 /**
- * The only place that decides who may see or change a customer:
+ * Decides who may see or change a customer:
  * the consultant, managers, colleagues with whom the customer is shared, holders of the link, and the consultant's team.
  */
 export function authorityOver(me: Me, customer: Customer): CollaboratorRight | 'NONE' {
@@ -40,7 +40,7 @@ export function authorityOver(me: Me, customer: Customer): CollaboratorRight | '
 export const maySeeCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
 export const mayEdit = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
 
-/** Users who come with the token of the customer's link may see the customer from then on, as long as the link works. */
+/** Users who come with the token of the customer's link may see the customer from then on, as long as the link works and isn't for collaborators only. */
 export function comeByLink({ userId }: Me, customer: Customer, token?: string): void {
   const { link } = collaborationOf(customer)
   if (token === link.token)

@@ -62,7 +62,7 @@ function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
 export function todosOf(customer: Customer, me?: Me): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, me))
   const memo = memoOf(customer.id)
-  // As long as this reminder is in the list, the customer's page opens the memo.
+  // If this reminder is in the list and nothing else is due, the customer's page opens the memo.
   if (memo && isSent(memo) && !memo.done) {
     todos.push({
       id: `${customer.id}-memo`,

@@ -86,7 +86,7 @@ export function manualScore(about: string): number | undefined {
 
 /** -1 for none. */
 export const scoreOfVisit = (visit: Visit) => manualScore(visit.id) ?? aiScore(scoreRows(customerOf(visit.customerId)!, [visit]))
-/** The requests about visits carry scores in hundredths. */
+/** The answers about visits carry scores in hundredths. */
 export const inHundredths = (score: number) => score < 0 ? -1 : Math.round(score * 100)
 /** All visits together; -1 for none. */
 export const scoreOfCustomer = (customer: Customer) => manualScore(customer.id) ?? aiScore(scoreRows(customer, visitsBy(customer)))

@@ -81,7 +81,7 @@ export function changeEnd(reception: Reception, endTime: number): void {
   const cut = reception.endTime! - endTime
   reception.endTime = endTime
   const visit = visitOfReception(reception)
-  // The visit may have begun at another time than the reception, and may have other recordings, too. So its length is corrected, not its end.
+  // The visit may have begun at another time than the reception, and may have other recordings, too. So its end follows from its corrected length.
   if (visit)
     visit.endTime = visit.startTime + Math.max(endTime - reception.startTime, lengthOf(visit) - cut)
 }

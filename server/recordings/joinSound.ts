@@ -2,7 +2,7 @@ import type { MediaFile } from '../core/files'
 import { Buffer } from 'node:buffer'
 
 /**
- * Ids of elements in a WebM file, the format in which browsers record.
+ * Ids of elements in a WebM file, the format in which most browsers record.
  * It consists of clusters of blocks; the time of a block counts from the start of its cluster.
  */
 const [SEGMENT, CLUSTER, TIME, BLOCK] = [0x18538067, 0x1F43B675, 0xE7, 0xA3]

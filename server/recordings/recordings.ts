@@ -141,7 +141,7 @@ export const recordings: Recording[] = [
 
 const { whole, one } = createChance(20260603)
 
-/** Recordings of badges that were switched on by mistake. One of them hasn't been marked as invalid yet. */
+/** Recordings of badges that were switched on by mistake. Those of one kind haven't been marked as invalid yet. */
 const mishaps: [audioName: string, seconds: number, more?: Partial<Recording>][] = [
   ['门口问路', 14],
   ['取资料', 22],

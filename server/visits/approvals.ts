@@ -30,7 +30,7 @@ export function approvalCard({ id: approvalId, visitId, special }: Approval) {
 
 export const isAwaited = ({ id }: Visit) => approvals.some(({ visitId, state }) => visitId === id && state === 'waiting')
 
-/** Asks the managers only once about a visit, even if it is marked on several pages. */
+/** Asks the managers about a visit. While they haven't decided, they aren't asked again, even if it is marked on another page. */
 export function askApproval(visit: Visit, userId: string, special: Approval['special']): void {
   if (isAwaited(visit))
     return

@@ -5,7 +5,7 @@ import { visitsWith } from './sight'
 
 /** How long people look at a customer's page, or listen to their recordings: the page views that the app reports tell it. */
 
-/** A longer stay doesn't count: the user has probably put the phone away. */
+/** Of a longer stay, only this much counts: the user has probably put the phone away. */
 const AWAY_MS = 30 * 60000
 
 const customersOn = new Map<string, (id: string) => (string | undefined)[]>([

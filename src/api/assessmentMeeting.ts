@@ -122,7 +122,7 @@ export interface MeetingRecord {
   creatorHeadUrl?: string
 }
 export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}')
-/** The same, called when the user begins to write a summary. They can write without it, so there is no toast if it fails. */
+/** The same without a toast: the user can write a summary without it, or knows already that it fails. */
 export const readForSummary = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}', { toast: 'none' })
 /** Of the meeting that followed the visit of a table; null when there was none. */
 export const fetchSopDetailByEventIdApi = whole.get<OfEvent, MeetingRecord | null>('/dizev/sop/detail/by-eventId/{eventRecordId}')

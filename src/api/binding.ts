@@ -20,7 +20,7 @@ interface VisitQuery {
   excludeIds: string
   visitSpecial: number
   sort: string
-  /** Visits with this recording are listed whatever the other filters say: otherwise the user could not remove it from them. */
+  /** Visits with this recording are listed whatever their day and kind: otherwise the user could not remove it from them. */
   audioId: string
 }
 

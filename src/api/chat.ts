@@ -90,7 +90,7 @@ interface OneGroup { groupID: string }
 
 /** What the client may ask, once it has signed in. */
 export interface ChatCalls {
-  /** `after`: the last `at` that this client has received. The server then sends everything that came later. */
+  /** `after`: the last `at` that this client has received. The server then sends the messages that came later. */
   login: Call<ChatCredentials & { after?: number }, UserProfile>
   heartbeat: Call<undefined>
   /** Where notices reach this phone while the app is away. */
@@ -128,7 +128,7 @@ export interface ServerEvents {
 }
 
 export interface CallFrame { id: number, name: CallName, input: unknown }
-/** `at` is a number that grows with everything the server sends. When the client signs in again, it sends back the last one. */
+/** `at` is the number of the newest message on the server. When the client signs in again, it sends back the last `at`. */
 export type ServerFrame = { at: number } & (
   | Envelope & { id: number }
   | { [Name in keyof ServerEvents]: { name: Name, data: ServerEvents[Name] } }[keyof ServerEvents]

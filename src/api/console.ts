@@ -32,7 +32,7 @@ export interface DeskDay { time: string, log: DeskOperation[] }
 interface Switch { id: string, saleId: string, startVisitTime?: string, endVisitTime?: string }
 
 const { get, whole } = service(services.DEFAULT)
-/** There is no toast for a failure, because the list of consultants shows it. */
+/** The page shows the toast for a failure itself, if the user is still there. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
 export const managerAuth = get<undefined, { isOpen: boolean, roles: string[], canVisit: boolean } | null>('/app/visit/manager/auth')

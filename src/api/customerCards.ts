@@ -18,7 +18,7 @@ export interface VisitTab {
 
 // ── Service score ───────────────────────────────────────────────────────────
 
-/** All requests about the score of a visit send this whole object back. */
+/** Most requests about the score of a visit send this whole object back. */
 export interface ScoredVisit extends VisitTab { visitTimes: number, visitId: string, customerId: ZeVovozId }
 
 /** `scoringType`: 1 sales talk, 2 needs, 3 reception time, 4 interaction, 5 labels. */
@@ -81,7 +81,7 @@ export interface FocusPoint {
   id: string
   /** The customer's words. */
   valueStr: string
-  /** A colleague has commented on it. */
+  /** It has comments. */
   focus: boolean
   isNew: boolean
   audios: { id: string, fileId: Picture }[]
@@ -95,7 +95,7 @@ export interface FocusPoints { show: boolean, allPoints: FocusPoint[], points: F
 
 export const focusList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/list')
 export const pointList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/point/list')
-/** Only the points on which a colleague has commented. */
+/** Only the points that have comments. */
 export const likeList = dizev.get<{ customerId: DizevId }, FocusPoints>('/focus/tavo/like/list')
 export const deleteFocus = dizev.del<{ id: string, reason: string }, null>('/focus/delete-focus')
 

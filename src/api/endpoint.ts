@@ -16,7 +16,7 @@ export const NO_ANSWER = '-98'
 
 /** Whether a server has dealt with the request. It may have refused it, but a broken or overloaded server has not dealt with it. */
 export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^(?:429|5\d\d)$/.test(String(code))
-/** The reason why the server has refused something. Empty if the request failed on the way. */
+/** The reason why the server has refused something. Empty if `isAnswer` is false. */
 export function refusalOf(error: unknown): string {
   const envelope = (error ?? {}) as Partial<Envelope>
   return isAnswer(envelope) ? envelope.msg ?? '' : ''
@@ -37,7 +37,7 @@ export interface EndpointOptions {
   disCache?: false
   /** Values in the path are not sent a second time as parameters, which happens otherwise. */
   once?: true
-  /** For requests about the user, or about a change of project. All others wait until app and server agree on the user's project. */
+  /** For requests about the user, or about a change of project. Others with a login token wait until app and server agree on the user's project. */
   anywhere?: true
   /** For requests that replace something: the next request to the same address waits for this answer. On a bad connection, the older of two could otherwise arrive last. */
   inTurn?: true

@@ -29,7 +29,7 @@ export type Right
 /** "*" stands for all but those with an "@". */
 export type HeldRight = Right | '*'
 
-/** The rights of the recordings service. The app waits for them when it starts, but after 10 seconds it goes on without them. */
+/** The rights of the recordings service. The app waits for them when the user enters a project. Without an answer it goes on with those that it knows. */
 export const permission = service(services.DEFAULT).whole.get<undefined, HeldRight[]>('/permission', { toast: 'none', timeout: 10000 })
 export const teamList = get<undefined, Team[]>('/organization/user/team/list')
 /** The same for everyone in the project. */

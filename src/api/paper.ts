@@ -19,5 +19,5 @@ export const paperWeekConfig = post<WeekPaperConfig, null>('/paper/week-config')
 /** Whether they go out by themselves, or wait for a manager to read them first. */
 export const getAutoConfig = get<undefined, { hasAuto: boolean }>('/paper/auto-config')
 export const autoConfig = post<{ hasAuto: boolean }, null>('/paper/auto-config')
-/** Sets all times back to the defaults. */
+/** Sets all these settings back to the defaults. */
 export const resetSend = get<undefined, null>('/paper/reset-send')

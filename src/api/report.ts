@@ -35,7 +35,7 @@ export interface DailyReport {
   twoVisitCount: number
   twoNoBindAudioCount: number
   visitDetailInfos: ReportVisit[]
-  /** Visits that have neither a recording nor a reason why there is none. */
+  /** Visits that have no recording and are not marked as special. */
   noDealVisitCount: number
   riskCount: number
   speech: Rate
@@ -67,7 +67,7 @@ export const approveToVisit = whole.put<OfVisit & OfReport, null>('/app/report/a
 /** Asks the maker's staff to look after recordings that do not arrive. */
 export const reportNoAudio = whole.get<undefined, null>('/app/report/audio-no-upload')
 
-/** The visits of a report that have neither a recording nor a reason why there is none. */
+/** The visits of a report that have no recording and are not marked as special. */
 export const reportPage = post<OfReport & { page: number, size: number, visitSpecial: 0, hasAudio: false }, PageOf<VisitCard>>('/app/visit/report/page')
 /** How many visits have not been approved. */
 export const reportNoAssist = get<OfReport, number>('/app/report/report-no-assist')

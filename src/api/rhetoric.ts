@@ -76,7 +76,7 @@ const quiet = { toast: 'none' } as const
 export const standardRhetoricRhetoricPageInfo = get<{ page: number, size: number }, PageOf<ScriptRow>>('/app/standard/rhetoric/rhetoric-page-info')
 export const standardRhetoricRankList = get<{ page: number, size: number }, Learner[]>('/app/standard/rhetoric/rank-list')
 
-/** Viewers without a login can use it too, and send the other values of their link. Without `tags`, the server gives the whole script. */
+/** Viewers without a login can use it too, with the `token` of their link. Without `tags`, the server gives the whole script. */
 export const outStandardRhetoricContext = post<{ id: string, tags: string[], userId?: string, token?: string }, Script>('/out/standard-rhetoric-context')
 export const getComments = get<{ contextId: string, userId: string, token?: string }, ScriptComment[]>('/out/standard/rhetoric/comments')
 

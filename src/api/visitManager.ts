@@ -32,7 +32,7 @@ const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
 /** The caller says what went wrong, by the code. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
-/** The app sends these three every few seconds. A failure needs no toast, because the next answer follows soon. */
+/** A failure of these three needs no toast, because the app soon asks again. */
 export const deviceProvide = get<undefined, WornBadge | null>('/app/visit/manager/device/provide', silent)
 export const managerWifiStatus = get<undefined, { onlineStatus: number, electricity: number } | null>('/app/visit/manager/wifi-status', silent)
 export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit/manager/visit-audio-running', silent)

@@ -11,7 +11,7 @@ export interface KnownCustomer {
   avatar?: string
   gender?: number
   createTime: string
-  /** The consultant whom colleagues have to ask about this customer: the owner, or whoever receives them that day. */
+  /** `userId` is the consultant who owns the customer. `user` is the same one, or, for the user's own customer, the consultant who receives them that day. */
   userId?: string
   user?: Consultant & { avatar?: Picture }
   /** A visit on the same day, and who received it. */

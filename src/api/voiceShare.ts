@@ -5,7 +5,7 @@ import type { UserPick } from './recording'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A part of a recording that a colleague has shared. */
+/** A part of a recording that the user or a colleague has shared. */
 export interface ShareCase {
   caseShareRecordId: string
   audioId: string

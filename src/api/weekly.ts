@@ -114,7 +114,7 @@ export const perferApi = whole.put<{ configKey: string[] }, null>('/app/report/m
 
 /** Reminds a consultant of the visits left undone. */
 export const oneRemindApi = whole.post<OfReport & { userId: string }, null>('/app/report/week/incomplete/remind')
-/** Reminds the consultant of one visit without a recording, or of all of them. */
+/** Reminds the consultant of a visit without a recording. Without `visitId`, the consultants of all such visits are reminded. */
 export const audioPushApi = whole.post<OfReport & { visitId?: string }, null>('/app/visit/unbind/audio/push')
 /** `speechRate`: how often the consultant told the point. */
 export const studyJobApi = whole.post<OfReport & { speechId: string, detailList: { userId: string, speechRate: number }[] }, null>('/app/essay/essay/study/job')

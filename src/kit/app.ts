@@ -73,7 +73,7 @@ async function watchPhone(): Promise<void> {
     if (!away)
       shown.run()
   })
-  // A system dialog fires `appStateChange` on an iPhone and `pause` on Android, though the user has not left the app. So on each of them only the other event counts.
+  // A system dialog fires `appStateChange` on an iPhone and `pause` on Android, though the user has not left the app. So on each of them only the other event means that the user has left.
   App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIos())
       setAway(!isActive)

@@ -27,7 +27,7 @@ export function toFile(data: Blob | string, name: string): LocalFile {
     name,
     type: blob.type,
     size: blob.size,
-    /** Made at its first use, because it holds the file in memory until `remove()`. Files that are only saved or uploaded need no address. */
+    /** Made at its first use, because it holds the file in memory until `remove()`. Files that are only uploaded need no address. */
     get url() {
       return url ||= URL.createObjectURL(blob)
     },

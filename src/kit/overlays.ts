@@ -4,7 +4,7 @@ import { markRaw, nextTick, shallowReactive } from 'vue'
 /** Components that lie over all pages, such as the menu and the QR scanner. Each is loaded at its first use, and stays until the app ends. */
 export const overlays = shallowReactive<Component[]>([])
 
-/** Gives a function that loads the component and puts it over all pages. It does so once, but tries again after a failed download. */
+/** Gives a function that loads the component and puts it over all pages. It does so once; after a failed download, the next call tries again. */
 export function overlay(load: () => Promise<{ default: Component }>): () => Promise<void> {
   let placed: Promise<void> | undefined
   async function place() {

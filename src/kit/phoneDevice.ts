@@ -1,7 +1,7 @@
 import { platform } from './native'
 import { askPermission, permission } from './permissions'
 
-// Functions of the phone that the login page does not need. Call them through `device.ts`, which fetches this file at the first call.
+// How a phone does what `device.ts` offers. Call these functions through `device.ts`: it fetches this file at the first call, and only on phones.
 
 export async function readModel() {
   const { operatingSystem, manufacturer, model, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
@@ -40,7 +40,7 @@ export async function openSettings(page: SettingsPage): Promise<void> {
   await NativeSettings.open({ optionAndroid, optionIOS })
 }
 
-/** The number on the app's icon. An iPhone would first ask the user to allow numbers, and after that answer never ask for notices. So the number shows only once notices are allowed. */
+/** The number on the app's icon. An iPhone would first ask the user to allow numbers, and after that answer never ask for notices. So there the number shows only once notices are allowed. */
 export async function setBadge(count: number): Promise<void> {
   if (platform !== 'ios' || await permission('notifications') === 'granted')
     await (await import('@capawesome/capacitor-badge')).Badge.set({ count })

@@ -1,6 +1,6 @@
 export type Query = Record<string, string>
 
-/** What a page reads from its query, by the path of the page. `src/pageQueries.ts` adds the pages that are opened most. */
+/** What a page reads from its query, by the path of the page. `src/pageQueries.ts` adds the pages that are opened from the most places. */
 export interface PageQueries {}
 /** The address holds every value as text, so the caller may give values of any type. */
 export type QueryFor<Address> = Address extends keyof PageQueries ? { [Name in keyof PageQueries[Address]]: unknown } : object

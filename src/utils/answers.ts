@@ -5,7 +5,7 @@ import { isSet } from './flag'
 export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
 export type FieldKind = typeof fieldKinds[keyof typeof fieldKinds]
 
-/** One chosen option, or the user's own words for "other". Only here can an answer contain a comma. */
+/** One chosen option, or the user's own words for "other". A comma in `value` belongs to the answer. */
 export interface ValueStruct { valueId: string, value: string, isOther: number }
 
 /** For a choice, `value` and `valueId` join all chosen options with commas, and `valueStructs` lists them. For other questions, `value` is the text. */
@@ -33,7 +33,7 @@ type Question = Pick<TableField, 'bizValueType' | 'options' | 'supportOther'>
 
 export const isChoice = ({ bizValueType }: Pick<TableField, 'bizValueType'>) => bizValueType === fieldKinds.one || bizValueType === fieldKinds.several
 
-/** The options that the user can choose. The last one is "other", for the user's own words. */
+/** The options that the user can choose. If the question allows the user's own words, "other" is the last one. */
 export function optionsOf({ options, supportOther }: Question): { valueId: string, value: string }[] {
   const own = (options ?? []).filter(({ valueId }) => valueId !== OTHER)
   return isSet(supportOther) || own.length < (options?.length ?? 0) ? [...own, { valueId: OTHER, value: '其他' }] : own

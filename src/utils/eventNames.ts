@@ -8,7 +8,7 @@ export const customerEvents = {
   UpdateCustomerList: 'PL_APP_CUSTOMER_UPDATE_CUSTOMER_LIST',
 } as const
 
-/** A visit was created: the badge's home page loads its visits again. */
+/** A visit was created: the badge's home page opens its list of visits, and loads it again. */
 export const aiCardListRefresh = 'AV_AICARDLISTREFRESH'
 
 /** The user has judged a risk as valid or invalid: pages that count risks load their numbers again. */

@@ -51,7 +51,7 @@ answer(getEstateInfo, ({ estateId }, { post }) => {
   return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
 })
 
-/** Rights that "*" doesn't include, so they are always listed by name. */
+/** Rights that "*" doesn't include, so they are listed by name. */
 const managers: Right[] = ['@av:condition:sale']
 const everybody: Right[] = ['@av:likeconfig:showwarn']
 /** The language model, which one tenant has not bought. */

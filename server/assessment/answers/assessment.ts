@@ -22,7 +22,7 @@ import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
 import { recallsOf, toldIn } from '../recalls'
 import { answerChanges, askedIn, correctAnswer, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
 
-/** The first request of every page that shows an assessment table. */
+/** Pages with an assessment table request this when they open, so it counts as a look at the table. */
 function visitInfo(event: Assessment): VisitInfo {
   const { customer, visit } = event
   lookAtTable(event)

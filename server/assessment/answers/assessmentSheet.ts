@@ -116,7 +116,7 @@ answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
 
 type Typed = Pick<SheetField, 'fieldId' | 'value' | 'valueId'>
 
-/** This form can't show answers in the customer's own words as such. If the text is unchanged, the answer is kept as the profile has it. */
+/** This form can't tell the customer's own words from options. If the text is unchanged, the answer is kept as the profile has it. */
 function answeredIn(event: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
   const field = asked.find(({ field }) => field.id === fieldId)?.field
   if (!field)

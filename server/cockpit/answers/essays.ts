@@ -55,7 +55,7 @@ answerCockpit(essayContributeStatDetail, (query, me) => {
 
 // ── Who studied them ────────────────────────────────────────────────────────
 
-/** The rate is complete when every consultant has studied every essay. */
+/** `completeRate` is 100 when every consultant has studied every essay. */
 function studyOf(query: CockpitQuery, me: Me) {
   const asked = essaysAsked(query, me)
   const staff = staffIds(query, me)

@@ -27,7 +27,7 @@ function idsOf({ dizevId, zeVovozId, thirdId }: Customer) {
   return Object.entries(ids).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
 }
 
-/** Finds the customer. Users who come by a shared link send its `token`, which lets them see the customer from then on. */
+/** Finds the customer. Users who come by a shared link send its `token`: see `comeByLink`. */
 function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
   const customer = customerOf(id)
   if (customer)

@@ -14,7 +14,7 @@ answer(customerGroup, (_, me) => {
   return { pinGroups: named(places.pin), sideGroups: named(places.side), otherGroups: named(places.other) }
 })
 
-/** The page doesn't list groups that have a shortcut ("entrance"), so it doesn't send them. They keep their places. */
+/** Groups that the request doesn't name keep their places. */
 answer(saveCustomerGroup, ({ pinGroupIds, sideGroupIds, otherGroupIds }, me) => {
   const book = groupBookOf(me)
   const named = new Set([...pinGroupIds, ...sideGroupIds, ...otherGroupIds])

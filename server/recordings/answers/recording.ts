@@ -48,7 +48,7 @@ answer(nlpResultApi, ({ id }, me) => {
   }))
 })
 
-/** The passages that prove an answer: for a customer's table, what the customer said; for an assessment, the hits of the talk point `valueId`. */
+/** The passages that prove an answer: for one in an assessment table, what the customer said; for others, the hits of the talk point `valueId`. */
 answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
   const [event, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
   if (event && field) {

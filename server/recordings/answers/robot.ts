@@ -53,7 +53,7 @@ answer(chatFeedbackApi, rate)
 
 const DAYS = 30
 
-/** For each team, how many of the customers it received were also recorded. The best team comes first. */
+/** For each team, how many of its visits were recorded. The best team comes first. */
 function badgeUse({ estateId }: Me) {
   const recent = visits.filter(visit => visit.estateId === estateId && visit.startTime >= startOfDay() - DAYS * DAY)
   return teamsOf(estateId).map(({ teamName, userInfoList }) => {

@@ -7,7 +7,7 @@ type Reads = typeof memberReads
 
 /** What the cards of a customer need. Each page that shows such cards provides it. */
 export interface CustomerSource {
-  /** The requests with which the cards load. For people outside the company there are others. */
+  /** The requests with which the cards load. The page of a shared link has others, which need no login. */
   read: { [Name in keyof Reads]: (...input: Parameters<Reads[Name]>) => ReturnType<Reads[Name]> }
   /** Whether the user may change the customer; says so when they may not. Without it the cards only show. */
   gate?: () => Promise<boolean>

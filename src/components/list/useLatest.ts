@@ -2,9 +2,9 @@ import { ref, shallowRef } from 'vue'
 import { lastSeen } from './lastSeen'
 
 /**
- * Loads data for a page. If `load` is called again before the answer has come, only the newest answer counts: the
- * older one is dropped, and its `load` gives undefined. So what depends on an answer belongs in `request`, or has
- * to check first what `load` gave.
+ * Loads data for a page. If `load` is called again before the answer has come, only the newest call counts: the
+ * answer to the older one is dropped, and its `load` gives undefined. So what depends on an answer belongs in
+ * `request`, or has to check first what `load` gave.
  */
 export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '' } = {}) {
   const seen = lastSeen<Out>(keep)

@@ -36,7 +36,7 @@ const BUNDLE = 10
 
 /**
  * A list that loads page by page. Call `reset` at the start, and `more` when the user comes near the end. After a
- * failure the same page is tried again, and only the newest answer counts. A row that has moved to another page
+ * failure the same page is tried again, and only the newest call counts. A row that has moved to another page
  * meanwhile is not shown twice.
  */
 export function usePagedList<T>(

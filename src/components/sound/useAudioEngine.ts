@@ -31,7 +31,7 @@ interface Options {
   ended?: () => void
 }
 
-/** For each player: the sound that it plays now. */
+/** For each player: the sound that it has loaded. */
 const owners = new WeakMap<object, AudioEngine>()
 
 /** A sound with its state and its controls, for the component that plays it. It stops when that component is removed. */

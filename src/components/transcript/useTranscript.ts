@@ -8,7 +8,7 @@ function nearest(sentences: Pick<Sentence, 'beginTime'>[], time: number): number
   return sentences.reduce((best, _, at) => best < 0 || distance(at) <= distance(best) ? at : best, -1)
 }
 
-/** Connects a transcript with its sound. Times are in milliseconds. With `staysPaused`, only a tap on a sentence starts the sound, not a skip or the slider. */
+/** Connects a transcript with its sound. Times are in milliseconds. With `staysPaused`, a skip or the slider does not start the sound. */
 export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], duration: () => number, { staysPaused = false } = {}) {
   const position = computed(() => Math.min(Math.round(audio.position * 1000), duration()))
   /** The sentence to scroll to. A new object scrolls again, also to the same sentence. */
@@ -34,7 +34,7 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
     heard: computed(() => sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value < endTime)),
     seek,
     skip: (seconds: number) => pass((Math.trunc(position.value / 1000) + seconds) * 1000),
-    /** When the user lets go of the slider, the sentence after the nearest one is played. */
+    /** When the user lets go of the slider, the sound moves to the sentence after the nearest one. */
     release: (time: number) => {
       const index = Math.min(nearest(sentences(), time) + 1, sentences().length - 1)
       if (index < 0)

@@ -1,5 +1,5 @@
 interface Entry {
-  /** How many entries lie before this one in the browser's history. */
+  /** How many of the app's entries lie before this one in the browser's history. */
   place: number
   /** The addresses of the pages beneath: they outlive a reload. */
   beneath: string[]
@@ -18,8 +18,8 @@ export function showAddress(address: string, beneath: string[]): void {
 }
 
 /**
- * The browser's back key uses up one entry of its history, and leaves the app when there is none. So there is always
- * one entry more than there are pages, and another one for the page that this tap may open.
+ * The browser's back key uses up one entry of its history, and leaves the app when there is none. So each tap adds
+ * entries until there is one more than there are pages, and another one for the page that this tap may open.
  */
 function layEntries(): void {
   while (place < shown.beneath.length + 2)
@@ -40,7 +40,7 @@ export function watchAddress(hear: { backPress: () => Promise<void>, typed: (add
     if (place >= former)
       return
     await hear.backPress()
-    // This press has closed a popup. The page is still open and needs an entry for the next press, so the browser goes forward again.
+    // After presses that have closed only popups, too few entries are left for the open pages. So the browser goes forward again.
     if (shown.beneath.length && place <= shown.beneath.length)
       history.forward()
   })

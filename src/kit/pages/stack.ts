@@ -185,7 +185,7 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
     move(page, 'in').then(settle)
   else
     settle()
-  // Browsers are slow to change the address, so the page is drawn first. A page that replaces another waits less, because taps are ignored until this is done.
+  // Browsers are slow to change the address, so the page is drawn first. A page that replaces another waits less, because taps are usually ignored until this is done.
   await (kind === 'navigate' ? rested() : drawn())
   tellBrowser()
   runHook(page, 'ready')

@@ -36,5 +36,5 @@ async function run<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) =>
 
 export const keep = (entry: Kept) => run('readwrite', store => store.put(entry))
 export const drop = (ID: string) => run('readwrite', store => store.delete(ID))
-/** The oldest first: an id begins with the account, and after that comes the time. */
+/** Sorted by account, then by time: each id begins with these two. */
 export const readAll = () => run('readonly', store => store.getAll() as IDBRequest<Kept[]>)

@@ -10,7 +10,7 @@ export function awaitAnswer<T>(answer: Promise<T>): Promise<T> {
   return answer.finally(() => awaited--)
 }
 
-/** Resolves when no request has been under way for a moment, so that a page has ended what it does in several steps. After `PATIENCE_MS` it resolves in any case. */
+/** Resolves when no request has been under way for a moment (uploads do not count), so that a page has ended what it does in several steps. After `PATIENCE_MS` it resolves in any case. */
 export async function whenQuiet(): Promise<void> {
   const limit = performance.now() + PATIENCE_MS
   for (let quiet = 0; quiet < 2 && performance.now() < limit; quiet = awaited ? 0 : quiet + 1)

@@ -122,7 +122,7 @@ async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: Notic
   // A home page of the present project opens as a tab. That of another project opens like any other page there.
   if (!isElsewhere && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
-  // QR codes and notices may hold the phone number as a number instead of a text.
+  // Notices may hold the phone number as a number instead of a text.
   if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
     return
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }

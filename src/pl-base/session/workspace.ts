@@ -83,7 +83,7 @@ async function follow(): Promise<boolean> {
   return Boolean(entered)
 }
 
-/** Called when the user has gone back to pages of another project. The app changes to that project at once, and the server follows. */
+/** Brings the user back to an earlier project: the app changes to it at once, and the server follows. */
 export function returnToProject(place: Place): void {
   if (!getToken())
     return
@@ -102,7 +102,7 @@ interface Wanted {
   refused?: (reply: Partial<Envelope>) => void
 }
 
-/** The project that was entered. Undefined: all of them refuse the user. Null: the server did not answer, or the user no longer waits for it. */
+/** The project that was entered. Undefined: each of them refuses the user or does not suit. Null: the server did not answer, or the user no longer waits for it. */
 type Entered = Promise<string | null | undefined>
 
 const DONE: Partial<Envelope> = { code: 0 }

@@ -11,5 +11,5 @@ export function masked(value: unknown, also: string[] = []): unknown {
   }
 }
 
-/** For failures that the user does not see: they are only logged. */
+/** Only logs a failure. If the user must know of it, the caller has to show a message. */
 export const logFailure = (where: string, error: unknown) => console.warn(where, error instanceof Error ? error.message : masked(error))

@@ -73,7 +73,7 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
     expect(shares.at(-1)).toBe('1.0000')
   }
   else {
-    // Callers delete their own copy of the file as soon as the outcome has `data`.
+    // After a failure there must be no `data` that could pass for an uploaded file.
     expect(outcome.data ?? undefined).toBeUndefined()
   }
 })

@@ -34,7 +34,7 @@ export const NotClearKeys = [MORE_COUNT, ...customerKeys.map(key => `_AI_CUSTOME
 export function openAppStorage() {
   return openStorage({
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
-    // Some of these keys are stored once for each user and project, whose names come first in the key.
+    // Some of these keys are stored once for each user and project, and then begin with `workplace()`.
     keep: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
   })
 }

@@ -4,7 +4,7 @@ import { askPermission, permission } from '@/kit/permissions'
 /** Whether the system lets the app show notifications. */
 export const getNoticeStatus = async () => await permission('notifications') === 'granted'
 
-/** Asks the user to allow notices, which the system permits only once. False: the user has answered before. */
+/** Asks the user to allow notices. False: the user has answered before, and is not asked again. */
 export async function askForNotices(): Promise<boolean> {
   if (await permission('notifications') !== 'undecided')
     return false

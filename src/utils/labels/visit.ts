@@ -23,7 +23,7 @@ export const intentLevelEnumShow: Labels = { 5: '全部高意向', 4: '高意向
 
 export interface VisitReason { label: string, visitLabel: string }
 
-/** Why a visit is special: it still counts as a visit (`effective`), or not (`invalid`). For the last reason of each list, the user has to write a text. */
+/** Why a visit is special: it still counts as a visit (`effective`), or not (`invalid`). With the last reason of each list, the user can write a text. */
 export const specialVisitReasons: Record<'effective' | 'invalid', VisitReason[]> = {
   effective: [
     { label: '和其他客户一批', visitLabel: 'other_customer_together' },

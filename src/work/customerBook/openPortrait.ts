@@ -73,7 +73,7 @@ function backTo(key: string, pages = getTemporaryGroupInfo().pages): Step {
   }
 }
 
-/** Opens the next page of the history, with what the user has chosen since the last one. */
+/** The next page of the history, with what the user has chosen since the last one. Without a new choice, the current page again. */
 function stepOn(name: string): Step {
   const { pages, pending } = getTemporaryGroupInfo()
   const current = getLastActiveHistKey() || pages.at(-1)?.key

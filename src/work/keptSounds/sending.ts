@@ -53,7 +53,8 @@ const PAUSE = 5 * 60000
 
 /**
  * Calls `sendAll` until nothing is left to send: every few minutes, and when a user signs in, the network returns
- * or the app is opened again. `isAsked` is false for tries in the background, whose failures the user need not see.
+ * or the app is opened again. `isAsked` is false for tries that the app makes by itself, except after a login: the
+ * user need not see their failures.
  */
 export function keepSending(deed: string, sendAll: (isAsked: boolean) => Promise<void>, countLeft: () => number) {
   let sending: Promise<void> | undefined

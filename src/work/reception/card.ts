@@ -28,7 +28,7 @@ const unknown = {
 export const card = reactive({
   ...unknown,
   notice: undefined as BadgeNotice | undefined,
-  /** The phone's Bluetooth cannot be used: the badge page then shows once how to change that. */
+  /** The phone's Bluetooth cannot be used. The badge page shows how to change that each time it appears. */
   bluetoothOff: false,
   /** Bluetooth is on, but the user has not allowed the app to use it. */
   bluetoothRefused: false,

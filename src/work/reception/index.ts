@@ -12,7 +12,7 @@ import { readReception, reconnect, settle, wearer } from './orders'
 // disconnects the badge. `carryOut` sends the order to the server, to the badge, or to both in turn, depending on
 // `card.reach`. Then the app asks the server whether a reception runs, and `settle` makes the badge do the same.
 // If the order had no effect, a notice says why, and closes when that is over. While a page shows the badge, the app
-// repeats the last two steps every few seconds: this repairs what was lost on the way.
+// asks the server and calls `settle` again every few seconds: this repairs what was lost on the way.
 
 export { card, explain, isOnline, isReached, syncAudio, way } from './card'
 export { end, explainFailure, start } from './orders'

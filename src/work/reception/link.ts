@@ -93,7 +93,7 @@ async function readWifi(): Promise<boolean | undefined> {
 
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(way())
 
-/** A Bluetooth search takes time and power. After one has failed, the app searches again only during a reception, or if that search could not take place. */
+/** A Bluetooth search takes time and power. After one has failed, the app searches again by itself only during a reception, or if that search could not take place. */
 const isWorthASearch = () => card.reach !== 'away' || card.reception.phase !== 'idle' || isUnsought
 
 /** Connects through the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: a regular check, for which no user waits. */

@@ -164,7 +164,7 @@ export async function settle(): Promise<void> {
 
 const given = new Set<Order>()
 
-/** Carries out a tap. A second tap on the same button is ignored, and an end waits for its start. `first`: asks the server before whether a reception runs already. */
+/** Carries out a tap. A second tap on the same button is ignored, and an end waits for its start. `first`: over Wi-Fi, the app first asks the server whether a reception runs already. */
 async function give(order: Order, first = false): Promise<void> {
   if (given.has(order))
     return
@@ -195,7 +195,7 @@ async function isFree(): Promise<boolean> {
 export const start = () => give('start', true)
 export const end = () => give('end')
 
-/** For a reception that the server could not start or end: a notice offers another try. Before that, the server is told that the user knows of the failure. */
+/** For a reception that the server could not start or end: a notice offers another try. Before that try, the server is told that the user knows of the failure. */
 export function explainFailure(): void {
   const { phase, id } = card.reception
   const [order, type, notice] = phase === 'startFailed'

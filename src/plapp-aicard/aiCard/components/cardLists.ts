@@ -93,7 +93,7 @@ export function useCardLists(preset: FilterValues) {
 
 type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSpecial' | 'majorUserIdsStr' | 'visitTimerStr', string>>
 
-/** The filter for the visits behind a figure: reports open the badge home page with it. */
+/** The filter for the visits behind a figure: the analytics pages open the badge home page with it. */
 export function visitsAskedFor({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
   const majorUserIds = majorUserIdsStr ? majorUserIdsStr.split('、') : undefined
   const visitTimer = visitTimerStr?.split('、').map(Number)

@@ -15,7 +15,7 @@ interface Findings {
 
 type Ask = (visit: { visitId: string }) => Promise<Partial<Findings>>
 
-/** When the found points can't be read, the dialog opens without them. When the missed ones can't be read, it doesn't open. */
+/** When the found points can't be read, the dialog opens without them. When the missed points or the labels can't be read, it doesn't open. */
 const orNone = async <T>(list: Promise<T[] | null>) => await list.catch(() => null) ?? []
 const asks: Record<FigureType, Ask> = {
   1: async visit => ({ demandList: await orNone(getReportDemand(visit)), missed: await getNoSelectDemand(visit) ?? [] }),

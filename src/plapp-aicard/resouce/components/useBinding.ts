@@ -11,7 +11,7 @@ import { mergeLists } from '@/utils/ownChanges'
 interface Recording { id: string, userList?: unknown[] }
 
 /**
- * Binds a recording to the ticked visits. Before that the user sees what it is bound to already, and chooses the models of the new analysis.
+ * Binds a recording to the ticked visits. Several visits count as received together, which the user confirms first. Then the user chooses the models of the new analysis, except when an unbound recording gets several visits.
  * If colleagues have changed the bindings since the list was read, their changes are kept.
  */
 export function useBinding({ id: audioId, userList = [] }: Recording, ticked: () => string[], end: (bound: boolean) => void) {

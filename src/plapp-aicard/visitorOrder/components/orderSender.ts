@@ -3,7 +3,7 @@ import type { NewVisit, NextStep, PhoneMatch } from '@/api/visitOrder'
 import { isAnswer } from '@/api/endpoint'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 
-/** The visits on the same day of all customers who may have this phone number. */
+/** The last visit on the same day of each customer who may have this phone number. */
 function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> = {}) {
   return [preciseCustomer, ...suspectedCustomers ?? []].flatMap((customer) => {
     const { sameDayLastVisitId: id, sameDayLastVisitUserIds: [userId] = [] } = customer ?? {}

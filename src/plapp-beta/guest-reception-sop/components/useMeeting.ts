@@ -140,7 +140,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   }
 
   let isDropped = false
-  // When another page takes the user away, the recording ends and is kept: they find it when they come back.
+  // When the page closes before the user has ended the stage or given up the meeting, the recording ends and is kept: they find it when they come back.
   onUnload(() => !isDropped && isRunning.value && endRecording())
 
   return reactive({
@@ -157,7 +157,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       clearStage(state.step)
       return begin()
     },
-    /** Searches need the meeting's id before the first stage is over, so the meeting begins on the server with 0 seconds. Its time is reported at the end of the stage. */
+    /** Searches need the meeting's id. A meeting that begins with its second stage has none yet, so its first stage is reported with 0 seconds. */
     ensureId: async () => state.sopId || await report(1, '', 0) ? state.sopId : '',
     /** The user gives up the meeting: the recording is deleted, whether it still runs or waits to be sent. */
     drop: () => {

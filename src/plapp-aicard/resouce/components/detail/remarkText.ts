@@ -2,7 +2,7 @@ import type { UserPick } from '@/api/recording'
 
 const tagOf = ({ userName }: UserPick) => `@${userName}`
 
-/** Puts the names of the chosen colleagues before the text, and removes its last character, the "@" that opened the list. */
+/** Puts the names of the chosen colleagues before the text, and removes its last character: the "@" that opened the list, or the blank that a reply adds. */
 export const mention = (text: string, users: UserPick[]) => users.map(user => `${tagOf(user)} `).join('') + text.slice(0, -1)
 
 /** Everybody who is mentioned, earlier and now. A colleague whose name was deleted from the text is dropped: otherwise a namesake who is chosen later would bring them back. */

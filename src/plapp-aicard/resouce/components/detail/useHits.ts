@@ -36,7 +36,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
       transcript.seek(beginTime)
   }, 200)
 
-  /** For a talk point without hits, the page with its key words opens instead. */
+  /** For a talk point without hits, the sheet with its key words opens instead. */
   function open(found?: FoundGroup): void {
     if (found?.id && !found.hitItemList.length)
       return void openPromptEditor(found.id)

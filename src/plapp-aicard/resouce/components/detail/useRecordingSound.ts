@@ -7,7 +7,7 @@ import { backgroundPlayer, introduce } from '@/pl-base/playback'
 /** Whoever has heard this much has listened to a recording. */
 const LISTENED_MS = 119000
 
-/** Plays a recording in the app's player, and calls `listened` once when the user has heard enough of it. */
+/** Plays the page's recordings in the app's player. Calls `listened` only once, for the first one that the user has heard enough of. */
 export function useRecordingSound(recording: () => RecordingDetail | undefined, listened: (id: string) => void) {
   const audio = useAudioEngine(() => recording()?.fileUrl?.url ?? '', { player: backgroundPlayer, ended: tell })
   const { play } = audio

@@ -21,7 +21,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
     return reception.start({ customerId, todoId: todo.id, showIgnore: true })
   }
 
-  /** Called after each load. False: the page has asked about a meeting, and shows no other reminder. */
+  /** Asks a manager about a meeting that is due, or points out the last summary. False: the page shows no other reminder, because it has asked, or the server didn't answer. */
   async function promptReception(todos: Todo[]): Promise<boolean> {
     const incomplete = todos.filter(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')
     const mayLead = await hasSop()

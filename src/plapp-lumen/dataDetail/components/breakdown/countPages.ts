@@ -23,7 +23,7 @@ const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
 // ── Reception time ──────────────────────────────────────────────────────────
 
 const LAST_BAND = 120
-/** In minutes: the highest value of the filter in the list of recordings. */
+/** In minutes: the highest value of the filter in the list of visits. */
 const LONGEST = 1000
 const bandKey = ({ start, end }: Band) => [start, end].join('-')
 function bandOf(key: string): OfBand {
