@@ -103,6 +103,20 @@ it('reads anew what stands there, with the rows in their places', async () => {
   expect([ids().length, list.list.every(({ seen }) => seen === 2)]).toEqual([12, true])
 })
 
+it('leaves a row as it was changed, or out, while all of them were being read anew', async () => {
+  const { server, list, ids } = await readPages(4)
+  const changed = list.refresh()
+  server[0]!.seen = 1
+  list.list = list.list.map(row => row.id === 1 ? { ...row, seen: 1 } : row)
+  await changed
+  expect(list.list[0]!.seen).toBe(1)
+
+  const refreshed = list.refresh()
+  server.splice(0, 1)
+  await Promise.all([refreshed, list.remove(list.list[0]!)])
+  expect(ids()[0]).toBe(2)
+})
+
 it('comes back to the depth of a long list with few requests', async () => {
   let asked = 0
   const list = usePagedList(async ({ page, size }) => {

@@ -61,6 +61,7 @@ export function usePagedList<T>(
   async function load(first: number, last: number, quiet = false): Promise<void> {
     const own = ++run
     const seen = lastShown()
+    const shown = rows.value
     wanted = last
     if (!quiet)
       Object.assign(state, { loading: true, failed: false })
@@ -71,6 +72,9 @@ export function usePagedList<T>(
       const answers = await Promise.all(numbers.map(page => request({ page, size: size * bundle })))
       if (own !== run)
         return
+      // A row was changed or taken out during the request: the answer may still have it as it was.
+      if (first === 1 && rows.value !== shown)
+        return await load(first, last, quiet)
       // An answer without data is an empty list.
       const pages = answers.map(answer => answer ?? {})
       const before = first === 1 ? [] : rows.value
