@@ -1,12 +1,18 @@
 import { ref, shallowRef } from 'vue'
 import { lastSeen } from './lastSeen'
 
+interface Options {
+  keep?: string
+  /** What the page shows of the answer and changes itself. If it changes during the request, the answer may be older, and `load` asks again. */
+  shown?: () => unknown
+}
+
 /**
  * Loads data for a page. If `load` is called again before the answer has come, only the newest call counts: the
  * answer to the older one is dropped, and its `load` gives undefined. So what depends on an answer belongs in
  * `request`, or has to check first what `load` gave.
  */
-export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '' } = {}) {
+export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '', shown }: Options = {}) {
   const seen = lastSeen<Out>(keep)
   const data = shallowRef(seen.data)
   const loading = ref(false)
@@ -15,11 +21,14 @@ export function useLatest<In extends unknown[], Out>(request: (...input: In) => 
 
   async function load(...input: In): Promise<Out | undefined> {
     const own = ++newest
+    const before = JSON.stringify(shown?.())
     loading.value = true
     try {
       const answer = await request(...input)
       if (own !== newest)
         return
+      if (JSON.stringify(shown?.()) !== before)
+        return await load(...input)
       error.value = undefined
       seen.keep(answer)
       return data.value = answer

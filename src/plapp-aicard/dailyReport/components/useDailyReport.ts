@@ -33,7 +33,7 @@ export function useDailyReport(reportId: string) {
     readDetail(asked),
     getAudioAmount(asked),
     getVisitTime(asked),
-  ]))
+  ]), { shown: () => page.detailInfo })
 
   async function loadDot(): Promise<void> {
     page.hasDot = await dot.load({ reportId: page.reportId }) ?? page.hasDot
