@@ -103,7 +103,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
       if (!succeeded(await fetchMemoDoneApi({ id: stored.value!.id! })))
         return false
       toast({ title: '已完成', icon: 'success' })
-      await fetch()
+      await inTurn(fetch)
       return true
     },
   }
