@@ -10,7 +10,7 @@ const unknown: WeeklyHead = { estateName: '', startTimeStr: '', endTimeStr: '', 
 /** The head of a weekly report, and what is said of its cards. */
 export function useWeekly(reportId: string) {
   const head = useLatest(async (): Promise<WeeklyHead> => ({ ...unknown, ...await getNameApi({ reportId }) }))
-  const remarks = useLatest(async () => await getInterpretApi({ reportId }) ?? [])
+  const remarks = useLatest(async () => await getInterpretApi({ reportId }) ?? [], { shown: () => report.cardList })
 
   const report = reactive({
     baseInfo: undefined as WeeklyHead | undefined,
