@@ -58,7 +58,7 @@ export function provideVisit(): VisitPage {
       audios,
       cards,
     }
-  })
+  }, { shown: () => [page.visit, page.customer] })
   const { load: askDealRight } = useLatest(fetchDealStatusWhiteApi)
   async function load() {
     askDealRight().then(allowed => page.canSetDeal = allowed ?? page.canSetDeal)
