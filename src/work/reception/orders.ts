@@ -30,10 +30,13 @@ async function alarm(): Promise<void> {
     await sleep(500)
 }
 
-/** Asks the server for the running reception. False: it did not answer, or `isWanted` says that its answer came too late. */
+let looks = 0
+
+/** Asks the server for the running reception. False: it did not answer, or its answer came too late: it was asked again since, or `isWanted` says so. */
 export async function readReception(isWanted = () => true): Promise<boolean> {
+  const own = ++looks
   const { data: visit, ...reply } = await visitAudioRunning()
-  if (!succeeded(reply) || !isWanted())
+  if (!succeeded(reply) || own !== looks || !isWanted())
     return false
   happen({ type: 'told', visit })
   return true

@@ -35,17 +35,20 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 let lost = ''
 /** What the server tells of the reception, whatever it knows. */
 let told: Envelope | undefined
+/** By how much longer the answer to a look at the reception takes, in ms. */
+let delay = 0
 const asked: string[] = []
 
 async function ask({ method, url }: Call): Promise<Envelope> {
   asked.push(url)
+  const late = url.includes('visit-audio-running') ? delay : 0
   await pause(ANSWER / 2)
   const text = await new Promise<string>(resolve => answerRequest(
     { method, url, headers: { 'x-auth-token': token } } as never,
     { writeHead: () => {}, end: resolve } as never,
     new URL(url, 'http://local'),
   ))
-  await pause(ANSWER / 2)
+  await pause(ANSWER / 2 + late)
   if (told && url.includes('visit-audio-running'))
     return told
   return lost && url.includes(lost) ? { code: '-98', data: null } : JSON.parse(text)
@@ -206,6 +209,20 @@ it.each(kinds)('%s: a reception of which the server never tells has failed, and 
   await pass(5)
   told = undefined
   expect(app.card.notice).toBeDefined()
+})
+
+it.each(kinds)('%s: a reception that has ended does not return with the late answer to an earlier look', async (kind) => {
+  await wear(kind)
+  app.start()
+  await pass(5)
+  delay = 6000
+  asked.length = 0
+  while (!asked.some(url => url.includes('visit-audio-running')))
+    await pass(0.1)
+  delay = 0
+  app.end()
+  await pass(7)
+  expect(await runsFor(app)).toEqual(all(false))
 })
 
 it('asks for Bluetooth when it is off, and goes on by itself once it is on again', async () => {
