@@ -30,6 +30,20 @@ it('sends once what is asked twice at once, and never takes one thing, or one pr
   expect(send).toHaveBeenCalledTimes(5)
 })
 
+it('takes no answer from before a deed for one from after it, though the deed was a GET', async () => {
+  const answers: (() => void)[] = []
+  send.mockReset().mockImplementation(({ url }) => new Promise((resolve) => {
+    const answer = () => resolve({ status: 200, data: { code: '0', data: url.includes('/done') ? null : {} } })
+    url.includes('/done') ? answer() : answers.push(answer)
+  }))
+  const before = GET({ url: '/memo' })
+  await GET({ url: '/memo/done' })
+  const after = GET({ url: '/memo' })
+  expect(answers).toHaveLength(2)
+  answers.forEach(answer => answer())
+  await Promise.all([before, after])
+})
+
 it('sends nothing to a project that the user has entered since it was asked for', async () => {
   send.mockReset()
   agree.mockResolvedValueOnce(true)

@@ -166,8 +166,14 @@ function carryOnce(method: RequestOptions['method'], options: RequestOptions): P
   const before = underWay.get(address)
   if (before?.content === content)
     return before.answer.then(structuredClone<Envelope>)
-  const answer = awaitAnswer(carry(method, options)).finally(() => {
-    if (method !== 'GET')
+  let isRead = method === 'GET'
+  const asked = carry(method, options).then((reply) => {
+    // Some GETs write, too: their answers have no data.
+    isRead &&= reply.data != null
+    return reply
+  })
+  const answer = awaitAnswer(asked).finally(() => {
+    if (!isRead)
       underWay.clear()
     else if (underWay.get(address)?.answer === answer)
       underWay.delete(address)
