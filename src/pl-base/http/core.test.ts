@@ -15,7 +15,7 @@ vi.mock('../utils/log', () => ({ masked: () => '' }))
 vi.mock('../utils/storage', () => ({ getToken: () => token, setToken, getEstateInfoSync: () => ({ id: estate }) }))
 vi.spyOn(console, 'debug').mockImplementation(() => {})
 
-it('sends once what is asked twice at once, and never takes one thing, or one project, for another', async () => {
+it('sends once what is asked twice at once, and never takes one thing, project or user for another', async () => {
   send.mockImplementation(async ({ data }) => ({ status: 200, data: { code: '0', data } }))
   const write = (name: string) => POST({ url: '/visit', params: { name } })
   const answers = await Promise.all([write('a'), write('a'), write('b')])
@@ -26,8 +26,10 @@ it('sends once what is asked twice at once, and never takes one thing, or one pr
 
   const former = GET({ url: '/customers' })
   estate = '504'
-  await Promise.all([former, GET({ url: '/customers' })])
-  expect(send).toHaveBeenCalledTimes(5)
+  const latter = GET({ url: '/customers' })
+  token = 'other'
+  await Promise.all([former, latter, GET({ url: '/customers' })])
+  expect(send).toHaveBeenCalledTimes(6)
 })
 
 it('takes no answer from before a deed for one from after it, though the deed was a GET', async () => {

@@ -158,11 +158,11 @@ const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>
 /**
  * A request that is made again while it is under way is sent only once: a second tap gets the answer of the
  * first. After the answer to a request that writes, the data may have changed, so answers to earlier requests
- * are no longer shared. The same request in another project is a different one.
+ * are no longer shared. The same request in another project, or of another user, is a different one.
  */
 function carryOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const address = `${method} ${options.serverKey} ${options.url}`
-  const content = JSON.stringify([getEstateInfoSync().id, options])
+  const content = JSON.stringify([getToken(), getEstateInfoSync().id, options])
   const before = underWay.get(address)
   if (before?.content === content)
     return before.answer.then(structuredClone<Envelope>)
