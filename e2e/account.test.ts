@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, goTo, hold, lock, openSignedIn, shown, top, useApp } from './app'
+import { expectErrors, goTo, hold, lock, openApp, openSignedIn, shown, top, useApp } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
 
@@ -194,6 +194,23 @@ it('leaves whoever gives up signing in as somebody else who they are', async () 
   await page.waitForTimeout(500)
   await shown(page, settings)
   expect(await stored(page, '_FTR_PL_TOKEN')).toBe(own)
+})
+
+it.each(['**/v2/user/info*', '**/appList*'])('leaves whoever has signed in another way where they are, when the first one goes on late: %s', async (late) => {
+  const page = await openApp()
+  const answer = await hold(page, late, 1)
+  await Promise.all([page.waitForRequest(late), signIn(page)])
+  await tap(page, '账号密码登录')
+  await type(page, '请输入账号', '13600002104')
+  await type(page, '请输入密码', demo.password)
+  await top(page).getByRole('checkbox').click()
+  await tap(page, '登录')
+  await page.waitForURL(home)
+  await goTo(page, settings)
+  await shown(page, settings)
+  await answer()
+  await page.waitForTimeout(500)
+  await tap(page, '切换账号')
 })
 
 it.each([

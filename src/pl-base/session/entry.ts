@@ -29,12 +29,12 @@ function nextChoice(): Promise<'again' | 'leave'> {
   })
 }
 
-/** Asks until the server has answered, or the user prefers to sign in anew. */
-export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof entry.view = 'asking'): Promise<LoginResult | undefined> {
+/** Asks until the server has answered, the answer is no longer awaited, or the user prefers to sign in anew. */
+export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof entry.view = 'asking', isAwaited = () => Boolean(getToken())): Promise<LoginResult | undefined> {
   try {
     for (entry.view = view; ; entry.view = 'asking') {
       const result = await ask()
-      if (isAnswer(result) || !getToken())
+      if (isAnswer(result) || !isAwaited())
         return result
       entry.view = 'silent'
       hideSplash()

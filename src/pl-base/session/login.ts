@@ -58,12 +58,13 @@ async function meetUser(asked: Promise<Envelope<LoginInfo>>, goOn: () => Promise
 }
 
 /** From a valid token to the home page: the user, their tenant, project and menus. */
-export function leadHome(): Promise<LoginResult | undefined> {
+export function leadHome(isAwaited = () => true): Promise<LoginResult | undefined> {
   // A tenant that has let the user in before will hardly refuse now, so both requests are sent at once.
   const tenants = getLoginInfoSync().tenant && tenantAndEstateByUserId()
   return meetUser(fetchLoginInfo(), async () => {
-    const estateId = await pickLoginEstate(await (tenants ?? tenantAndEstateByUserId()))
-    return estateId && await openWorkspace(tenantAppList({ estateId })) ? Outcome.homeOpened : Outcome.noProject
+    const reply = await (tenants ?? tenantAndEstateByUserId())
+    const estateId = isAwaited() && await pickLoginEstate(reply)
+    return estateId && await openWorkspace(tenantAppList({ estateId }), isAwaited) ? Outcome.homeOpened : Outcome.noProject
   })
 }
 
@@ -158,8 +159,11 @@ async function makeRoom(account: string): Promise<void> {
 
 export async function startSession(account: string): Promise<LoginResult | undefined> {
   await makeRoom(account)
+  const token = getToken()
+  // A user who waits too long may sign in another way meanwhile. Then that sign-in opens the home page, and this one must not.
+  const isAwaited = () => token === getToken()
   // The SMS code is used up, but the login is stored. If the server stops answering now, the app asks again, and the user needs no new code.
-  return untilAnswered(leadHome, '')
+  return untilAnswered(() => leadHome(isAwaited), '', isAwaited)
 }
 
 /** The same while pages of the earlier user are open. They close at once, and the login page leads the new user to the home page. */
