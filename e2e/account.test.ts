@@ -196,9 +196,13 @@ it('leaves whoever gives up signing in as somebody else who they are', async () 
   expect(await stored(page, '_FTR_PL_TOKEN')).toBe(own)
 })
 
-it.each(['**/v2/user/info*', '**/appList*'])('leaves whoever has signed in another way where they are, when the first one goes on late: %s', async (late) => {
+it.each([
+  ['**/v2/user/info*', 1],
+  ['**/appList*', 1],
+  [/estate\/info|\/permission/, 2],
+])('leaves whoever has signed in another way where and who they are, when the first one goes on late: %s', async (late, times) => {
   const page = await openApp()
-  const answer = await hold(page, late, 1)
+  const answer = await hold(page, late, times)
   await Promise.all([page.waitForRequest(late), signIn(page)])
   await tap(page, '账号密码登录')
   await type(page, '请输入账号', '13600002104')
@@ -211,6 +215,8 @@ it.each(['**/v2/user/info*', '**/appList*'])('leaves whoever has signed in anoth
   await answer()
   await page.waitForTimeout(500)
   await tap(page, '切换账号')
+  expect(await stored(page, '_FTR_PL_SELECT_ESTATE_ROLE_INFO')).toMatchObject({ estateRole: { roleCode: 'projectMgr' } })
+  expect(await stored(page, '_AI_CARD_PERMISSION')).toContain('*')
 })
 
 it.each([

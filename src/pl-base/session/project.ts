@@ -5,7 +5,7 @@ import { emit } from '@/kit/events'
 import { state } from '../state'
 import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
-import { getEstateInfoSync, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
+import { getEstateInfoSync, getToken, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
 import { dropBadgeRights, knowsBadgeRights, readBadgeRights } from './badgeRights'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
@@ -30,11 +30,12 @@ export function settleIn(estate: Estate): void {
 
 /** The tenant's role counts before the project's. */
 async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | undefined> {
+  const token = getToken()
   const ask = () => getEstateInfo({ estateId })
   const first = await ask()
   const reply = isAnswer(first) || !isNew ? first : await ask()
-  // By then the user may have gone on to another one.
-  if (!succeeded(reply) || !reply.data || estateId !== getEstateInfoSync().id)
+  // By then the user may have gone on to another one, or somebody else may have signed in.
+  if (!succeeded(reply) || !reply.data || estateId !== getEstateInfoSync().id || token !== getToken())
     return
   const { tenantRole, estateRole } = reply.data
   const role = { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
