@@ -39,7 +39,7 @@ export interface EndpointOptions {
   once?: true
   /** For requests about the user, or about a change of project. Others with a login token wait until app and server agree on the user's project. */
   anywhere?: true
-  /** For requests that replace something: the next request to the same address waits for this answer. On a bad connection, the older of two could otherwise arrive last. */
+  /** For requests that replace something: the next request to the same address waits up to 10 s for this answer. On a bad connection, the older of two could otherwise arrive last. */
   inTurn?: true
   /** The request changes a customer. This is the field with the customer's id in the customer book: lists that show the customer are told to update. */
   changesCustomer?: 'tavoId' | 'customerId'

@@ -90,3 +90,13 @@ it('sends what replaces something once the one before is answered, and to no oth
   await expect(late).rejects.toMatchObject({ code: '-98' })
   expect(sent()).toHaveLength(2)
 })
+
+it('does not wait a minute for a request that was lost', async () => {
+  vi.useFakeTimers()
+  send.mockReset().mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ status: 200, data: { code: '0' } })
+  POST({ url: '/link', inTurn: true })
+  const next = GET({ url: '/link' })
+  await vi.advanceTimersByTimeAsync(10000)
+  await expect(next).resolves.toMatchObject({ code: '0' })
+  vi.useRealTimers()
+})

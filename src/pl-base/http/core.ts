@@ -7,7 +7,7 @@ import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
 import { waitHere } from '@/kit/pages'
 import { readOptions, refusedOptions } from '@/utils/options'
-import { whenIdle } from '@/utils/pace'
+import { sleep, whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
 import { leaveSession } from '../session/leave'
@@ -186,6 +186,8 @@ type Carrier = (options: RequestOptions) => Promise<Envelope>
 
 /** For requests with `inTurn`: the last one under way at each address. The next one waits for its answer. */
 const turns = new Map<string, Promise<unknown>>()
+/** A request that has no answer by then is probably lost, and the next one goes out. */
+const TURN_MS = 10000
 
 /** Sends a request only to the project that it was meant for. It goes out at once unless the project is changing, so that what a page sends as it closes comes before the next page's requests. */
 async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
@@ -202,7 +204,8 @@ async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<
 function carryInTurn(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
   const answer = carryToPlace(options, carrier)
   if (options.inTurn) {
-    const turn = answer.catch(() => {}).finally(() => turns.get(options.url) === turn && turns.delete(options.url))
+    const end = Promise.race([answer.catch(() => {}), sleep(TURN_MS)])
+    const turn = end.finally(() => turns.get(options.url) === turn && turns.delete(options.url))
     turns.set(options.url, turn)
   }
   return answer
