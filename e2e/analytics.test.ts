@@ -54,6 +54,17 @@ it('counts what happened, by period and group, and leads behind a card', async (
   expect(await tab(page, '团队管理').getAttribute('aria-selected')).toBe('true')
 })
 
+it('leads behind a card with its own period, whatever another window shows', async () => {
+  const page = await openSignedIn(home)
+  await tab(page, '总').click()
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await tab(other, '日').click()
+  await card(page, '到访客户').getByText('首访').click()
+  const behind = page.locator('[data-path="/plapp-lumen/dataDetail/visitCount"]')
+  await behind.getByRole('tab', { name: '总', exact: true, selected: true }).waitFor()
+})
+
 it('keeps the settings of a card, and refuses those that leave nothing to show', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()

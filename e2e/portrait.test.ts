@@ -88,6 +88,21 @@ it('leads from a filter to the customers behind each figure, and back step by st
   }
 })
 
+it('leads to the customers behind a figure, whatever portrait another window shows', async () => {
+  const page = await openSignedIn(book)
+  await top(page).getByRole('article').first().waitFor()
+  await pullFar(page)
+  await button(page, '关闭').click()
+  await tapThrough(page)
+  const other = await page.context().newPage()
+  await other.goto(page.url().split('#')[0]!)
+  await top(other).getByRole('tab', { name: '高意向待签约' }).click()
+  await top(other).getByRole('article').first().waitFor()
+  await pullFar(other)
+  const count = await follow(page, '购房目的')
+  await expect.poll(() => listed(page)).toBe(count)
+})
+
 it('shows a shared portrait to people without a login, and nothing that leads further', async () => {
   const page = await openSignedIn(book, '13600002108')
   await top(page).getByRole('article').first().waitFor()

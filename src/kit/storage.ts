@@ -11,9 +11,18 @@ interface Store {
 const memory = new Map<string, unknown>()
 let storeOf: (key: string) => Store
 let isKept: (key: string) => boolean
+let ownKeys: string[]
 
-export async function openStorage({ secret, keep }: { secret: string[], keep: (key: string) => boolean }): Promise<void> {
+interface Keys {
+  secret: string[]
+  keep: (key: string) => boolean
+  /** Each window of a browser has its own value here, and takes over none from another. */
+  own?: string[]
+}
+
+export async function openStorage({ secret, keep, own = [] }: Keys): Promise<void> {
   isKept = keep
+  ownKeys = own
   const { common, safe } = isNative ? await phoneStores(secret) : { common: browserStore, safe: browserStore }
   storeOf = key => secret.includes(key) ? safe : common
   for (const store of new Set([common, safe])) {
@@ -32,7 +41,7 @@ function hearOthers({ key, newValue }: StorageEvent): void {
     memory.clear()
   else if (newValue === null)
     memory.delete(key)
-  else
+  else if (!ownKeys.includes(key))
     remember(key, newValue)
   heard.run(key)
 }

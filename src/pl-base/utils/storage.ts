@@ -36,6 +36,8 @@ export function openAppStorage() {
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
     // Some of these keys are stored once for each user and project, and then begin with `workplace()`.
     keep: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
+    // The filter of customers and the period of the figures: the next page that opens goes on from them.
+    own: ['_AI_CUSTOMER_TEMPORARY_GROUP', 'lumen'],
   })
 }
 
