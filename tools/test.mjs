@@ -15,7 +15,8 @@ function run(name, [program, ...options], stdio) {
     const said = []
     for (const stream of [child.stdout, child.stderr])
       stream?.on('data', text => said.push(text))
-    child.on('close', code => resolve({ name, code, said: said.join('') }))
+    // A program that was killed, or ran out of memory, ends without a code.
+    child.on('close', code => resolve({ name, code: code ?? 1, said: said.join('') }))
   })
 }
 
