@@ -243,9 +243,13 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   await page.getByRole('dialog').getByRole('checkbox', { name: '到访客户' }).click()
   await page.goBack() // closes the choice of cards, as its icon does
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  // Whoever changes a card before the new board has been read sees both.
+  const read = await holdBack(page, /card\/template\/\d/, 1)
   await page.getByText('保存').click()
   await shown(page, home)
   await tab(page, '销讲执行').click()
+  await card(page, '销讲执行率').getByText('卖点', { exact: true }).click()
+  await read()
   const arranged = ['到访客户', '项目卖点', '销讲执行率', '销售热词', '挖需执行率', '挖需话术统计', '销讲说辞']
   await expect.poll(() => titles(page)).toEqual(arranged)
   await page.reload()
