@@ -12,7 +12,7 @@ import { LOGIN_PAGE } from './session/leave'
 import { connectChat, leadHome, Outcome, upUserInfo } from './session/login'
 import { barMenus, markActive, setAppBadgeNumber, setMenu } from './session/menus'
 import { isInside, parkNotice } from './session/waiting'
-import { agree, recallChange } from './session/workspace'
+import { recallChange, whenInSync } from './session/workspace'
 import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
@@ -41,7 +41,7 @@ export function launch(): void {
   lockPortrait()
   onAppHide(leave)
   onAppShow(comeBack)
-  onNetwork(({ connected }) => void (connected && agree()))
+  onNetwork(({ connected }) => void (connected && whenInSync()))
   startTracking()
 }
 

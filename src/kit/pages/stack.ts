@@ -14,7 +14,7 @@ import { addHook, appLayer, createPage, runHook, usePage } from './page'
 type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
 interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
 interface Options {
-  /** The address to open at start; without it the first page of the table. */
+  /** Gives the page to open for an address, at the start and when the user types one; without it the first page of the table. */
   first?: (asked?: string) => string | Promise<string>
   homes: () => string[]
   /** Gives the pages that the start does not need. Called when the first of them opens. */
@@ -83,7 +83,7 @@ let opening = ''
 /** Set while the code of a page is fetched. It ends the wait when the user goes back or opens another page. */
 let giveUp: (() => void) | undefined
 
-/** The user stays: a page that is still fetched does not open any more. */
+/** The user stays: a page that is still being loaded does not open any more. */
 export const stay = () => giveUp?.()
 
 function queue(jump: () => Promise<void>): Promise<void> {
@@ -130,12 +130,12 @@ export function relaunch<Address extends string>(address: Address, query?: Query
 /** The movement of the page that was closed last. */
 let leaving: Promise<void> = Promise.resolve()
 
-/** What the way back leads to, where no page lies beneath. */
-const beneath = (n = 1) => stack.length < 2 ? former.at(-n) ?? firstHome() : undefined
-export const back = (n = 1) => closing(() => leave(n), beneath(n))
+/** The address that the back key opens when only one page is open: the page below it before the app was reloaded, else the first home page. */
+const reopenedByBack = (n = 1) => stack.length < 2 ? former.at(-n) ?? firstHome() : undefined
+export const back = (n = 1) => closing(() => leave(n), reopenedByBack(n))
 
 async function leave(n = 1): Promise<void> {
-  const next = beneath(n)
+  const next = reopenedByBack(n)
   if (next) {
     former = former.slice(0, -n)
     return open('relaunch', next)
@@ -152,7 +152,7 @@ async function leave(n = 1): Promise<void> {
   // The pages that close may send or store something at their end. That must come before the page beneath goes on.
   await nextTick()
   between.run()
-  settle()
+  hideCovered()
   leaving = move(top, 'out').then(() => erase(top))
   show()
   await drawn()
@@ -162,7 +162,7 @@ async function leave(n = 1): Promise<void> {
 
 /** The code comes first: an unknown page or a failed download closes nothing. Nothing opens that was given up meanwhile. */
 async function open(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
-  if (await isFetched(address, kind === 'relaunch'))
+  if (await fetchForJump(address, kind === 'relaunch'))
     await enter(kind, address, hears)
 }
 
@@ -182,9 +182,9 @@ async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<vo
   runHook(page, 'load')
   show()
   if (kind === 'navigate')
-    move(page, 'in').then(settle)
+    move(page, 'in').then(hideCovered)
   else
-    settle()
+    hideCovered()
   // Browsers are slow to change the address, so the page is drawn first. A page that replaces another waits less, because taps are usually ignored until this is done.
   await (kind === 'navigate' ? rested() : drawn())
   tellBrowser()
@@ -198,7 +198,7 @@ const CODE_MS = 20000
 export const fetchAhead = (address: string) => stack.length ? within(CODE_MS, fetchCode(address)) : fetchCode(address)
 
 /** Fetches the code of a page. False when the user has given up the wait, which is not possible for the app's first page. */
-async function isFetched(address: string, closesAll = false): Promise<boolean> {
+async function fetchForJump(address: string, closesAll = false): Promise<boolean> {
   if (codeOf(address))
     return true
   const code = fetchAhead(address).then(() => true)
@@ -219,7 +219,7 @@ async function isFetched(address: string, closesAll = false): Promise<boolean> {
 /** Fetches the code of a page before the app does other work for it, which would be in vain if the page cannot open. False when the user has given up the wait; rejects as the jump would. */
 export async function waitForPage(address: string): Promise<boolean> {
   let isThere = false
-  await queue(async () => void (isThere = await isFetched(address)))
+  await queue(async () => void (isThere = await fetchForJump(address)))
   return isThere
 }
 
@@ -259,7 +259,7 @@ function erase(page: OpenPage): void {
 }
 
 /** Takes covered pages out of the picture; they stay laid out, else they would lose where they were scrolled to. */
-function settle(): void {
+function hideCovered(): void {
   let covered = false
   for (const page of [...stack].reverse()) {
     page.visible = !covered
@@ -284,7 +284,7 @@ export async function pressBack(): Promise<void> {
       minimize()
     else
       await leave()
-  }, beneath())
+  }, reopenedByBack())
 }
 
 // ── Start ───────────────────────────────────────────────────────────────────

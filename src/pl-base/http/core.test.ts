@@ -2,14 +2,14 @@ import { expect, it, vi } from 'vitest'
 import { GET, LOGIN_TAG, POST } from './core'
 
 const send = vi.hoisted(() => vi.fn())
-const agree = vi.hoisted(() => vi.fn((): true | Promise<boolean> => true))
+const whenInSync = vi.hoisted(() => vi.fn((): true | Promise<boolean> => true))
 const setToken = vi.hoisted(() => vi.fn())
 let estate = '501'
 let token = 'known'
 vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
 vi.mock('@/kit/pages', () => ({ waitHere: () => () => true }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
-vi.mock('../session/workspace', () => ({ agree }))
+vi.mock('../session/workspace', () => ({ whenInSync }))
 vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
 vi.mock('../utils/log', () => ({ masked: () => '' }))
 vi.mock('../utils/storage', () => ({ getToken: () => token, setToken, getEstateInfoSync: () => ({ id: estate }) }))
@@ -48,7 +48,7 @@ it('takes no answer from before a deed for one from after it, though the deed wa
 
 it('sends nothing to a project that the user has entered since it was asked for', async () => {
   send.mockReset()
-  agree.mockResolvedValueOnce(true)
+  whenInSync.mockResolvedValueOnce(true)
   const save = POST({ url: '/memo' })
   estate = '501'
   await expect(save).rejects.toMatchObject({ code: '-98' })

@@ -11,7 +11,7 @@ import { sleep, whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
 import { leaveSession } from '../session/leave'
-import { agree } from '../session/workspace'
+import { whenInSync } from '../session/workspace'
 import { masked } from '../utils/log'
 import { getEstateInfoSync, getToken, setToken } from '../utils/storage'
 import { awaitAnswer } from './quiet'
@@ -77,13 +77,13 @@ function failureOf(reason: Partial<Failure> & { data?: unknown, msg?: string }):
   return { code: reason.code ?? NO_ANSWER, data: reason.data ?? reason, msg: reason.message || reason.msg || '网络错误' }
 }
 
-/** Large replies take long to write down. */
+/** Logs when the app is idle, because large answers take long to print. */
 function log(...entry: unknown[]): void {
   if (appConfig.env !== 'prod')
     whenIdle(() => console.debug(...entry.map(part => masked(part))))
 }
 
-function settle(envelope: Envelope, options: RequestOptions, text = envelope?.msg): Envelope {
+function reportOutcome(envelope: Envelope, options: RequestOptions, text = envelope?.msg): Envelope {
   const { isShowToast, errorToastText, successToastText, isReject } = options
   const done = succeeded(envelope)
   if (isShowToast === (done ? 'success' : 'error'))
@@ -96,7 +96,7 @@ function settle(envelope: Envelope, options: RequestOptions, text = envelope?.ms
 /** The user learns that the network failed, not how. */
 function settleFailure(reason: Parameters<typeof failureOf>[0], options: RequestOptions): Envelope {
   log(options.url, reason)
-  return settle(failureOf(reason), options, options.errorToastText)
+  return reportOutcome(failureOf(reason), options, options.errorToastText)
 }
 
 async function carry(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
@@ -115,7 +115,7 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
   }
   if (answer.status === 401) {
     leaveSession(token)
-    return settle({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
+    return reportOutcome({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
   }
   const envelope = answer.data as Envelope
   // A gateway may send an empty answer, which must count as a failure.
@@ -129,7 +129,7 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
     setToken(envelope.data as string)
   }
   log(method, options.url, ...isLogin ? [] : [data, envelope])
-  return settle(envelope, options)
+  return reportOutcome(envelope, options)
 }
 
 async function carryFile(options: RequestOptions): Promise<Envelope> {
@@ -149,7 +149,7 @@ async function carryFile(options: RequestOptions): Promise<Envelope> {
   log('FILE', options.url, envelope)
   if (String(envelope.code) === UPLOAD_EXPIRED)
     leaveSession(token)
-  return settle(envelope, options)
+  return reportOutcome(envelope, options)
 }
 
 /** What is under way, by address: the newest content sent there, and its answer. */
@@ -189,11 +189,11 @@ const turns = new Map<string, Promise<unknown>>()
 /** A request that has no answer by then is probably lost, and the next one goes out. */
 const TURN_MS = 10000
 
-/** Sends a request only to the project that it was meant for. It goes out at once unless the project is changing, so that what a page sends as it closes comes before the next page's requests. */
+/** Sends a request only to the project that it was meant for. It goes out at once, unless the project is changing or an `inTurn` request to the same address has no answer yet, so that what a page sends as it closes comes before the next page's requests. */
 async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
   const { id } = getEstateInfoSync()
   const before = turns.get(options.url)
-  const inPlace = before ? before.then(() => agree()) : !options.token || options.anywhere || agree()
+  const inPlace = before ? before.then(() => whenInSync()) : !options.token || options.anywhere || whenInSync()
   if (inPlace === true)
     return carrier(options)
   // By then the user may have entered another project. A user who had none before was just entering the first one, which is right.

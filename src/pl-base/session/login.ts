@@ -27,7 +27,7 @@ export enum Outcome {
 export interface LoginResult { code: Envelope['code'], data?: LoginInfo, customData: { returnEnum: Outcome } }
 
 /** False if the tenant refuses the user. The user is then signed out, and a page says why. */
-function isLetIn(login: LoginInfo): boolean {
+function letInOrSignOut(login: LoginInfo): boolean {
   const refusal = checkTenantRefusal(login)
   if (!refusal)
     return true
@@ -47,7 +47,7 @@ async function meetUser(asked: Promise<Envelope<LoginInfo>>, goOn: () => Promise
     if (!succeeded({ code }))
       return result(Outcome.userUnknown)
     setLoginInfoSync(data)
-    return result(isLetIn(data) ? await goOn() : Outcome.tenantRefused)
+    return result(letInOrSignOut(data) ? await goOn() : Outcome.tenantRefused)
   }
   catch (error) {
     logFailure('login', error)

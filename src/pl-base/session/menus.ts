@@ -69,7 +69,7 @@ export function resolveHomePath(preferred?: string): string {
   return home?.pagePath ?? ''
 }
 
-/** The bar marks the home page that was on top last, where it is on the bar. */
+/** Marks the page on top in the tab bar, if it is there. Otherwise the last mark stays. */
 export const markActive = () => void (state.barActiveId = getMenuByPagepath(pageStack().at(-1)?.path)?.id ?? state.barActiveId)
 
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)

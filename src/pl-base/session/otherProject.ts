@@ -5,7 +5,7 @@ import { logFailure } from '../utils/log'
 import { renewMenus } from './login'
 import { notePlace } from './place'
 import { appEvents } from './project'
-import { agree, enterWorkspace, returnToProject, whenSettled } from './workspace'
+import { enterWorkspace, returnToProject, whenInSync, whenSettled } from './workspace'
 
 /** For each page that was opened in another project: the project of the pages beneath it, and how many pages these are. */
 const left: { place: Place, beneath: number }[] = []
@@ -33,7 +33,7 @@ export async function openElsewhere(tenantId: string, estateId: string, address:
   // The app does not change the project for a page that cannot open.
   if (!await waitForPage(address))
     return
-  await agree()
+  await whenInSync()
   await whenSettled()
   if (!isAwaited())
     return

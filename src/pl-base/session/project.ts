@@ -28,7 +28,7 @@ export function settleIn(estate: Estate): void {
   estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
 }
 
-/** The tenant's role counts before the project's. */
+/** Reads and stores the user's roles. Usage reports name one of them: that in the tenant, if there is one. */
 async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | undefined> {
   const token = getToken()
   const ask = () => getEstateInfo({ estateId })

@@ -3,14 +3,14 @@ import { navigate } from '@/kit/pages'
 import { logFailure } from '../utils/log'
 import { getAllMenu, getAuthConfigSync } from '../utils/storage'
 
-/** What the login allows, such as "app:av:visit:create"; "app:av:*" asks for any of a kind. */
+/** For code outside the app; pages ask `hasBadgeRight`. Whether the login allows something, such as "app:av:visit:create"; "app:av:*" asks for any of a kind. */
 export function hasLoginRight(code: string): boolean {
   const held = getAuthConfigSync()
   const [kind] = code.split('*')
   return held.includes('*') || held.includes(code) || (code.includes('*') && held.join(',').includes(kind!))
 }
 
-/** The applications that pages may ask for, with the menu that the user must have. */
+/** The applications that pages may ask for, with the menu that opens each. Null: no menu does, so the answer is always "2". */
 const productions = { card: 'APP_GP', dizev: 'APP_DLN', all: null, flow: null }
 
 export interface Access { code: '0' | '2' | '-1' }

@@ -59,7 +59,7 @@ export async function enterTenant(tenantId: string): Promise<Envelope> {
   return reply
 }
 
-/** The user's tenants and their projects, none when the server did not say. It leaves out lists that are empty. */
+/** The user's tenants and their projects, none when the server did not say. Servers leave out an empty `estateList`; here it is always a list. */
 export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
   return succeeded(reply) ? (reply.data ?? []).map(tenant => ({ ...tenant, estateList: tenant.estateList ?? [] })) : []
 }

@@ -14,38 +14,38 @@ import { readRoleAndRights, settleIn } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
 
 // The project that the user works in. The app stores one, and the server has one for the same login: every request goes to
-// the project that the server has. So nothing that belongs to a project is sent before app and server `agree` on it.
+// the project that the server has. So nothing that belongs to a project is sent before both are in the same one (`whenInSync`).
 //
 // How a change goes: `enterWorkspace` asks the server. Once the server lets the user in, the app stores the new project, and
 // the user's role and rights there. If the server refuses or does not answer, or if the user goes back meanwhile, the app stays
-// in the earlier project. The server may then be in the wrong one, which is called a doubt here: it has to `follow` the app before
+// in the earlier project. The server may then be in the wrong one. That is marked as out of sync, and `syncServer` brings the server back before
 // anything else is sent. The same holds when the user goes back to pages of another project (`returnToProject`). If the server does
 // not answer, the app asks again before the next request, also after a new start.
 
 /** The server may have the user in another project than the app has. Outlives the app's end. */
-const DOUBT = '_FTR_PL_PLACE_IN_DOUBT'
-const doubt = () => set(DOUBT, true)
-/** A user who has not entered any project yet has nothing to send to one, so there is no doubt. */
-const inDoubt = () => get<boolean>(DOUBT) === true && getEstateInfoSync().id !== undefined
+const OUT_OF_SYNC = '_FTR_PL_PLACE_IN_DOUBT'
+const markOutOfSync = () => set(OUT_OF_SYNC, true)
+/** A user who has not entered any project yet has nothing to send to one. */
+const isOutOfSync = () => get<boolean>(OUT_OF_SYNC) === true && getEstateInfoSync().id !== undefined
 
 /** The change that is under way. It ends when the server has followed, with true if app and server agree. */
 let change: Promise<boolean> | undefined
-/** Stored during a change, in case the app is reloaded meanwhile. `DOUBT` is not used for this, because other windows would then bring the server back to the earlier project. */
+/** Stored during a change, in case the app is reloaded meanwhile. `OUT_OF_SYNC` is not used for this, because other windows would then bring the server back to the earlier project. */
 const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 
 /** At the start of the app: if it ended during a change, it does not know whether the server has made that change. */
-export const recallChange = () => void (take(UNDER_WAY) && doubt())
+export const recallChange = () => void (take(UNDER_WAY) && markOutOfSync())
 
 async function finish(asked?: Promise<unknown>): Promise<boolean> {
   try {
     await asked
     // If the mark is gone, another window has started meanwhile, and may have brought the server back to the earlier project.
     if (asked && !get(UNDER_WAY))
-      doubt()
-    return await follow()
+      markOutOfSync()
+    return await syncServer()
   }
   catch {
-    doubt()
+    markOutOfSync()
     return false
   }
   finally {
@@ -55,16 +55,16 @@ async function finish(asked?: Promise<unknown>): Promise<boolean> {
 }
 
 /** Every request that belongs to a project waits for this, or it could go to another project. False: the server did not follow. */
-export function agree(): true | Promise<boolean> {
-  if (!change && !inDoubt())
+export function whenInSync(): true | Promise<boolean> {
+  if (!change && !isOutOfSync())
     return true
   change ??= finish()
-  return change.then(isDone => isDone && agree())
+  return change.then(isDone => isDone && whenInSync())
 }
 
 /** Brings the server to the project that the app has, also if the user goes back to yet another one meanwhile. */
-async function follow(): Promise<boolean> {
-  if (!inDoubt())
+async function syncServer(): Promise<boolean> {
+  if (!isOutOfSync())
     return true
   // Requests that were meant for the server's present project must be answered first.
   await whenQuiet()
@@ -72,7 +72,7 @@ async function follow(): Promise<boolean> {
   const isHere = () => id === getEstateInfoSync().id
   const entered = id && await ask({ estateIds: [id] }, isHere)
   if (!isHere())
-    return follow()
+    return syncServer()
   if (entered)
     readRoleAndRights()
   // The user can no longer work in this project. The login page leads on to one that lets them in.
@@ -88,8 +88,8 @@ export function returnToProject(place: Place): void {
   if (!getToken())
     return
   restorePlace(place)
-  doubt()
-  agree()
+  markOutOfSync()
+  whenInSync()
 }
 
 interface Wanted {
@@ -113,21 +113,21 @@ async function ask({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, 
   const hear = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
   const isOther = tenantId !== undefined && String(tenantId) !== String(getLoginInfoSync().tenant?.id)
   const login = isOther ? await hear(enterAs(tenantId)) : undefined
-  let reply: Partial<Envelope> = login ?? (tenantId && inDoubt() ? await enterTenant(tenantId) : DONE)
+  let reply: Partial<Envelope> = login ?? (tenantId && isOutOfSync() ? await enterTenant(tenantId) : DONE)
   for (const projectId of succeeded(reply) ? estateIds : []) {
     reply = await hear(switchProject({ projectId, appId }))
     if (succeeded(reply)) {
       if (login)
         setLoginInfoSync(login.data!)
       settleIn({ ...reply.data as Estate, id: projectId })
-      remove(DOUBT)
+      remove(OUT_OF_SYNC)
       return projectId
     }
     if (!isAnswer(reply))
       break
   }
   if (isOther || !isAnswer(reply))
-    doubt()
+    markOutOfSync()
   refused?.(reply)
   return isAnswer(reply) ? undefined : null
 }
@@ -223,13 +223,13 @@ export async function combineSwitchEstate({ projectId, appId }: { projectId: str
 
 /** Reads the user's data in the tenant that the app has. If the server has another tenant, it has to follow first. */
 export async function fetchLoginHere(): Promise<Envelope<LoginInfo>> {
-  await agree()
+  await whenInSync()
   const reply = await fetchLoginInfo()
   const here = getEstateInfoSync().tenantId
   const there = succeeded(reply) && reply.data.tenant?.id
   if (!here || !there || String(here) === String(there))
     return reply
-  doubt()
-  await agree()
-  return inDoubt() ? { ...reply, code: NO_ANSWER } : fetchLoginInfo()
+  markOutOfSync()
+  await whenInSync()
+  return isOutOfSync() ? { ...reply, code: NO_ANSWER } : fetchLoginInfo()
 }

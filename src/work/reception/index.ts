@@ -6,13 +6,13 @@ import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasConsultant } from '@/pl-base/session/roles'
 import { card, explain, forget, isReached, way } from './card'
 import { appear, connect, disappear, isOrdered, stay, undisturbed } from './link'
-import { readReception, reconnect, settle, wearer } from './orders'
+import { matchBadge, readReception, reconnect, wearer } from './orders'
 
 // How the app carries out an order to start or end a reception. After the tap, `give` makes sure that no page
 // disconnects the badge. `carryOut` sends the order to the server, to the badge, or to both in turn, depending on
-// `card.reach`. Then the app asks the server whether a reception runs, and `settle` makes the badge do the same.
+// `card.reach`. Then the app asks the server whether a reception runs, and `matchBadge` makes the badge do the same.
 // If the order had no effect, a notice says why, and closes when that is over. While a page shows the badge, the app
-// asks the server and calls `settle` again every few seconds: this repairs what was lost on the way.
+// asks the server and calls `matchBadge` again every few seconds: this repairs what was lost on the way.
 
 export { card, explain, isOnline, isReached, syncAudio, way } from './card'
 export { end, explainFailure, start } from './orders'
@@ -92,7 +92,7 @@ async function pass(stays: () => boolean, again = true): Promise<void> {
 async function follow(stays: () => boolean): Promise<void> {
   const isFree = () => stays() && !isHeld()
   if (card.inControl && isFree() && await readReception(isFree))
-    await undisturbed(settle)
+    await undisturbed(matchBadge)
   if (!stays())
     return
   clearTimeout(timer)

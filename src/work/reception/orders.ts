@@ -127,7 +127,7 @@ async function carryOut(order: Order): Promise<void> {
   const agreed = card.reach === 'bluetooth' ? await overBluetooth(order) : card.reach === 'wifi' && await overWifi(order)
   happen({ type: agreed ? 'agreed' : 'refused', order })
   if (whose !== wearer())
-    return order === 'start' ? settle() : undefined
+    return order === 'start' ? matchBadge() : undefined
 
   // The server knows when the reception began. If its last answer was lost, it also knows whether there is a reception.
   await readReception()
@@ -139,13 +139,13 @@ async function carryOut(order: Order): Promise<void> {
   }
   if (order === 'end')
     isToldToRecord ? noteStart() : closeOrder()
-  await settle()
+  await matchBadge()
   if (card.inControl && isUndone(order, card.reception))
     await explainUndone(order)
 }
 
 /** Brings the badge in line with the reception. */
-export async function settle(): Promise<void> {
+export async function matchBadge(): Promise<void> {
   const stays = stay()
   const status = card.reach === 'bluetooth' ? await getRecordStatus() : undefined
   if (!stays() || (status && !isDone(status)))
