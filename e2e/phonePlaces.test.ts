@@ -147,6 +147,19 @@ it('moves nobody who no longer waits for it', async () => {
   expect(await project(page)).toBe('501')
 })
 
+it('moves nobody who goes back meanwhile from a page that was loaded anew', async () => {
+  const page = await openSignedIn()
+  await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), '/pages/estateSwitch/index')
+  await shown(page, '/pages/estateSwitch/index')
+  await page.reload()
+  const move = await hold(page, '**/session/switch-project*', 1)
+  await Promise.all([page.waitForRequest('**/session/switch-project*'), enterOther(page)])
+  await backPress(page)
+  const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
+  await Promise.all([move(), returned])
+  expect(await project(page)).toBe('501')
+})
+
 it('leads whoever goes back to a project that has closed meanwhile into one that is open', async () => {
   const page = await openSignedIn()
   await tapNotice(page, elsewhere)

@@ -138,7 +138,10 @@ async function leave(n = 1): Promise<void> {
   const next = reopenedByBack(n)
   if (next) {
     former = former.slice(0, -n)
-    return open('relaunch', next)
+    if (!await fetchForJump(next, true))
+      return
+    stack.forEach(page => left.add(page))
+    return enter('relaunch', next)
   }
   const top = stack.at(-1)!
   const ending = stack.slice(-Math.min(n, stack.length - 1)).reverse()
