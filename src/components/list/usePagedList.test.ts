@@ -131,3 +131,16 @@ it('comes back to the depth of a long list with few requests', async () => {
   await list.more()
   expect([asked, list.list]).toEqual([4, Array.from({ length: 31 }, (_, at) => at)])
 })
+
+it('comes back to the depth of a long list, though the server gives few rows at once', async () => {
+  const list = usePagedList(async ({ page, size }) => {
+    const given = Math.min(size, 5)
+    return { content: Array.from({ length: given }, (_, at) => (page - 1) * given + at), totalPages: 100 / given }
+  }, { size: 1 })
+  await list.reset()
+  while (list.list.length < 25)
+    await list.more()
+  await list.refresh()
+  await list.more()
+  expect(list.list).toEqual(Array.from({ length: 26 }, (_, at) => at))
+})

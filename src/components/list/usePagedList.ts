@@ -53,6 +53,8 @@ export function usePagedList<T>(
   let wanted = 1
   /** Rows that stand there may have changed on the server. */
   let stale = false
+  /** The server gives fewer rows at once than `BUNDLE` pages have. */
+  let isLimited = false
   let run = 0
 
   const once = (list: T[]) => [...new Map(list.map(row => [keyOf(row), row])).values()]
@@ -66,7 +68,7 @@ export function usePagedList<T>(
     if (!quiet)
       Object.assign(state, { loading: true, failed: false })
     try {
-      const bundle = first === 1 && last > BUNDLE ? BUNDLE : 1
+      const bundle = first === 1 && last > BUNDLE && !isLimited ? BUNDLE : 1
       const end = Math.ceil(last / bundle)
       const numbers = Array.from({ length: end - first + 1 }, (_, at) => first + at)
       const answers = await Promise.all(numbers.map(page => request({ page, size: size * bundle })))
@@ -77,6 +79,10 @@ export function usePagedList<T>(
         return await load(first, last, quiet)
       // An answer without data is an empty list.
       const pages = answers.map(answer => answer ?? {})
+      if (bundle > 1 && (pages[0]!.content?.length ?? 0) < size * bundle) {
+        isLimited = true
+        return await load(first, last, quiet)
+      }
       const before = first === 1 ? [] : rows.value
       rows.value = once([...before, ...pages.flatMap(({ content }) => content ?? [])])
       read = end * bundle
