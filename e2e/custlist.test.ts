@@ -187,6 +187,16 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await keep.getByText(String(count)).waitFor()
 })
 
+it('chooses all options that a finger passes, also when it comes down on the mark of the first', async () => {
+  const page = await openSignedIn('/plapp-customer/edit/index')
+  await tap(page, '意向户型')
+  await page.getByRole('dialog', { name: '批量选择' }).click()
+  const options = top(page).getByRole('checkbox')
+  const marks = options.locator('svg')
+  await drag(marks.first(), marks.nth(2), 1, 600)
+  expect(await options.evaluateAll(all => all.map(option => option.ariaChecked))).toEqual(['true', 'true', 'false', 'false'])
+})
+
 it('filters by the same consultant as before, also where the consultants cannot be read any more', async () => {
   const page = await openBook('13600002104')
   await tap(page, '临时分组')

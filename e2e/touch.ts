@@ -16,8 +16,8 @@ export async function pull(what: Locator, by: number): Promise<() => Promise<unk
   return () => touch('touchEnd')
 }
 
-/** Takes something with a finger, moves it over something else, or a part of the way there, and lets go. */
-export async function drag(what: Locator, onto: Locator, part = 1): Promise<void> {
+/** Takes something with a finger, which may rest there for `rest` ms first, moves it over something else, or a part of the way there, and lets go. */
+export async function drag(what: Locator, onto: Locator, part = 1, rest = 0): Promise<void> {
   const page = what.page()
   await what.click({ trial: true }) // once nothing moves any more
   await page.locator('.second-tap').waitFor({ state: 'detached' })
@@ -26,6 +26,7 @@ export async function drag(what: Locator, onto: Locator, part = 1): Promise<void
   const [from, to] = [await middleOf(what), await middleOf(onto)]
   const steps = 8
   await touch('touchStart', from)
+  await page.waitForTimeout(rest)
   for (let step = 1; step <= steps; step++) {
     await touch('touchMove', { x: from.x + (to.x - from.x) * part * step / steps, y: from.y + (to.y - from.y) * part * step / steps })
     // Lists look where the finger is every 50 ms.
