@@ -9,6 +9,16 @@ function below(files, ...forbidden) {
   }
 }
 
+/** What lies outside its folder in src/, or outside server/, is imported by @/: `below` sees no other path. Each file can have a rule only once, so this is the one of `ts`. */
+const outside = [1, 2, 3, 4, 5, 6].map(depth => ({
+  files: [`src/${'*/'.repeat(depth)}*`, `server/${'*/'.repeat(depth - 1)}*`],
+  ignores: ['**/*.test.ts'],
+  rules: { 'ts/no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./){${depth}}`, message: 'Import it by @/.' }] }] },
+}))
+
+/** The compiler accepts these names everywhere, because the back end and the tests need them. */
+const nodeOnly = ['Buffer', 'process', 'global', 'require', 'setImmediate', '__dirname', '__filename']
+
 export default antfu(
   { vue: true, typescript: true, formatters: false, ignores: ['server/files', 'android', 'ios'] },
   {
@@ -44,6 +54,15 @@ export default antfu(
     plugins: { house: { rules: { 'late-jumps': lateJumps } } },
     rules: { 'house/late-jumps': 'error' },
   },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': ['error', ...nodeOnly.map(name => ({ name, message: 'Browsers do not know it.' }))],
+      'node/no-restricted-import': ['error', [{ name: 'node:*', message: 'Browsers do not know it.' }]],
+    },
+  },
+  outside,
   below(['src/kit/**'], '(?!kit/)'),
   below(['src/api/**', 'src/utils/**'], 'kit', 'pl-base', 'components', 'work', 'pages', 'plapp'),
   below(['src/pl-base/*.ts', 'src/pl-base/{badge,http,session,utils,chat}/**'], 'components', 'work', 'pages/', 'plapp'),
