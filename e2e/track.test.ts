@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { goTo, lock, openApp, openSignedIn, shown, takeErrors, useApp } from './app'
 import { signIn } from './signIn'
 
 useApp()
@@ -72,4 +72,25 @@ it('reports a card that could not be drawn, though its neighbours go on', async 
   await page.getByRole('heading', { name: '关注重点' }).scrollIntoViewIfNeeded()
   await expect.poll(() => events.map(({ properties }) => properties.err_msg)).toContainEqual(expect.stringContaining('speechId'))
   expect(takeErrors()).not.toEqual([])
+})
+
+it('reports an error once on each page until the app is left, with its place in the files', async () => {
+  const page = await openSignedIn()
+  const { events } = collected(page)
+  const errors = () => events.filter(({ properties }) => properties.button_title === 'error').map(({ properties }) => `${properties.err_msg} ${properties.err_stack}`)
+  const fail = (message: string, times = 1) => page.evaluate(([message, times]) => {
+    const error = Object.assign(new Error(message), { stack: `${message}\n at tick (https://x.example/assets/a-b_1.js:2:34)\n at https://x.example/?token=s3cret:5:6` })
+    for (let i = 0; i < times; i++)
+      dispatchEvent(new ErrorEvent('error', { error }))
+  }, [message, times] as const)
+  await fail('in a timer', 50)
+  await goTo(page, '/pl-base/pages/set/set')
+  await shown(page, '/pl-base/pages/set/set')
+  await fail('in a timer', 50)
+  await lock(page, true)
+  await lock(page, false)
+  await fail('in a timer', 50)
+  await fail('last')
+  await expect.poll(errors).toContain('last a-b_1.js:2:34')
+  expect(errors()).toEqual([...Array.from({ length: 3 }).fill('in a timer a-b_1.js:2:34'), 'last a-b_1.js:2:34'])
 })

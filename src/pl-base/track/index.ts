@@ -65,11 +65,31 @@ function watchStay(): void {
     since = Date.now()
   })
   onAppHide(() => customReport('stayTime', { seconds: Math.round((Date.now() - since) / 1000), ...entry, leavePages: topRoute(), leaveDate: formatTime() }))
-  onAppError(error => customReport('button_click', { button_title: 'error', err_msg: (error as Error)?.message ?? '' }))
+}
+
+// ── Errors ──────────────────────────────────────────────────────────────────
+
+/** Only files and places in them: a stack also holds addresses, whose queries can be secret. */
+const placesIn = (stack: unknown) => String(stack).match(/[\w.-]+\.js:\d+:\d+/g)?.slice(0, 5).join(' ') ?? ''
+
+/** Each page reports the same error once until the app is left: a fault in a timer would send hundreds. */
+function watchErrors(): void {
+  const reported = new Set<string>()
+  onAppHide(() => reported.clear())
+  onAppError((error) => {
+    const err_msg = (error as Error)?.message ?? ''
+    const err_stack = placesIn((error as Error)?.stack)
+    const known = [topRoute(), err_msg, err_stack].join()
+    if (reported.has(known))
+      return
+    reported.add(known)
+    customReport('button_click', { button_title: 'error', err_msg, err_stack })
+  })
 }
 
 export function startTracking(): void {
   watchPages()
   watchTaps()
   watchStay()
+  watchErrors()
 }
