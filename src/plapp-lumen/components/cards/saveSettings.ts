@@ -1,6 +1,7 @@
 import type { CardInfo } from '@/api/analyticsMethod'
 import { cardInfoSave } from '@/api/analyticsMethod'
 import { newestWrite } from '@/components/newestWrite'
+import { sleep } from '@/utils/pace'
 
 const saves = new Map<string, (config: string) => Promise<void>>()
 let told: Promise<unknown> = Promise.resolve()
@@ -16,5 +17,5 @@ export function saveSettings({ templateCardId = '', type, config }: CardInfo): v
   told = Promise.all([told, saves.get(templateCardId)!(config)])
 }
 
-/** Wait for this before you read a board to edit it: otherwise it would be saved with the former settings of its cards. */
-export const whenSettingsTold = () => told
+/** Wait for this before you read a board to edit it: otherwise it would be saved with the former settings of its cards. It takes 10 s at most, also when an answer is lost. */
+export const whenSettingsTold = () => Promise.race([told, sleep(10000)])
