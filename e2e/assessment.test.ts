@@ -112,6 +112,15 @@ it('lets colleagues read a table that is not theirs to fill in', async () => {
   expect(await button(page, '已提交/暂不可提交').isDisabled()).toBe(true)
 })
 
+it('lets a manager remind the consultant of a table', async () => {
+  const { customer } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '103')!
+  const page = await openSignedIn('/plapp-beta/customerTrim/index', '13600002104')
+  await page.locator('article', { hasText: customer.name }).getByText('推送提醒').first().click()
+  await button(page, '推送').click()
+  const theirs = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=bot-reception', personOf('103')!.phone)
+  await theirs.getByRole('article').filter({ hasText: '请完善盘客表' }).getByText(customer.name).waitFor()
+})
+
 it('keeps what sources say of one customer from the next one of a batch', async () => {
   const { id: userId, phone } = people.find(({ id }) => waiting(id).filter(({ visit }) => visit.recordingIds.length).length > 1)!
   const page = await openSignedIn(`/plapp-beta/collect-cus-info/index?type=1&messageId=${batchIdOf(userId)}`, phone)

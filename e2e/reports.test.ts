@@ -1,4 +1,7 @@
 import { expect, it } from 'vitest'
+import { customerOf } from '../server/customers/customers'
+import { dailyReportsOf, isUnsettled } from '../server/reports/dailyReports'
+import { managerReport } from '../server/reports/managerReports'
 import { hold, lock, openApp, openSignedIn, shown, useApp } from './app'
 import { drag } from './touch'
 
@@ -99,6 +102,31 @@ it('scrolls when a finger moves up from a player, which stays where it was', asy
   expect(await slider.inputValue()).toBe('0')
 })
 
+it('gives a manager the day of a project, and reminds consultants of what they have left', async () => {
+  const left = dailyReportsOf('107', '502').find(({ visits }) => visits.every(isUnsettled))!
+  const page = await openSignedIn(`/plapp-aicard/managePaper/managePaper?reportId=${managerReport('502', left.day).id}`, manager)
+  const preferences = page.getByRole('dialog', { name: '推送偏好设置' })
+  await preferences.getByRole('button', { name: '取消' }).click()
+  await page.getByText(/到访客户[1-9]/).waitFor()
+  const section = (name: string) => page.locator('section', { has: page.getByRole('heading', { name }) }).last()
+  await section('录音覆盖').getByRole('button', { name: '一键提示' }).click()
+  await section('销售顾问管理').locator('div', { hasText: '韩立新' }).getByRole('button', { name: '一键提示' }).click()
+  await page.getByText('提示成功').first().waitFor()
+
+  await page.getByRole('button', { name: '设置', exact: true }).click()
+  await page.getByRole('button', { name: '推送偏好设置' }).click()
+  await preferences.getByRole('button', { name: '录音覆盖' }).click()
+  await preferences.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('heading', { name: '录音覆盖' }).waitFor({ state: 'detached' })
+  await page.getByRole('heading', { name: '来访客户' }).waitFor()
+
+  const consultant = await openSignedIn(CHAT, '13600002107')
+  const card = (text: string) => consultant.getByRole('article').filter({ hasText: text })
+  await card('简报待处理').getByText('禾景天境').waitFor()
+  await card(customerOf(left.visits[0]!.customerId)!.name).getByRole('button', { name: '去绑定' }).click()
+  await shown(consultant, '/plapp-aicard/visitorDetail/recording')
+})
+
 it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()
@@ -115,6 +143,10 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
     while (!await page.getByLabel(`${at}/10`).count())
       await next.click()
   }
+  await goTo(2)
+  await cards.nth(1).getByRole('button', { name: '一键提醒' }).click()
+  await page.getByRole('button', { name: '确认提醒' }).click()
+  await page.getByText('提醒成功').waitFor()
   await goTo(5)
   const points = cards.nth(4).getByRole('tablist')
   await drag(points.getByRole('tab').nth(1), points.getByRole('tab').first())
@@ -124,8 +156,12 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   await page.getByText('下发成功').waitFor()
   await goTo(10)
   expect(await next.isDisabled()).toBe(true)
+  await cards.nth(9).getByRole('button', { name: '一键提示' }).first().click()
+  await page.getByText('提示成功').waitFor()
 
   const consultant = await openSignedIn(CHAT)
+  await consultant.getByText('请绑定来访录音').waitFor()
+  await consultant.getByText('简报待处理').waitFor()
   await consultant.getByText('话术学习任务').waitFor()
   await consultant.getByRole('button', { name: '去学习' }).click()
   await shown(consultant, '/plapp-aicard/essay/essayStudy')
