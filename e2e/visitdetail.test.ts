@@ -22,6 +22,7 @@ const risk = hits.find(hit => hit.speechId === '905' && hit.checkStatus === -1 &
 const judged = visitOf(risk)!
 const normal = visits.filter(({ estateId, userId, special }) => estateId === '501' && userId === '101' && !special)
 const recorded = normal.filter(({ recordingIds }) => recordingIds.length)
+const riskCard = `${detail}?id=${judged.id}&hasImChat=im&action=openRiskCard&speechId=905&hitId=${risk.hitId}`
 /** A recorded visit of the demo consultant, who had recorded another one less than a day before. */
 const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
 const unrecorded = visits.filter(({ special, recordingIds }) => !special && !recordingIds.length)
@@ -83,7 +84,7 @@ it('changes who received a visit and what it was, once the server agreed', async
 })
 
 it('plays what a model found, takes the verdict, and counts what was said', async () => {
-  const page = await openSignedIn(`${detail}?id=${judged.id}&hasImChat=im&action=openRiskCard&speechId=905&hitId=${risk.hitId}`, manager)
+  const page = await openSignedIn(riskCard, manager)
   await page.getByText('#夸大承诺').waitFor()
   await button(page, '播放').click()
   await button(page, '暂停').waitFor()
@@ -102,6 +103,53 @@ it('plays what a model found, takes the verdict, and counts what was said', asyn
   await page.getByRole('tab', { name: isTold('954') ? '已执行' : '未执行' }).click()
   await button(page, /^精装标准/).click()
   await page.getByText('品牌', { exact: true }).waitFor()
+})
+
+it('analyses a visit again with the models that are chosen', async () => {
+  const page = await openSignedIn(`${detail}?id=${recorded.at(-1)!.id}`)
+  const open = () => row(page, '分析模型').click()
+  const models = page.getByRole('dialog', { name: '分析模型' }).getByRole('listitem')
+  await open()
+  await models.filter({ hasText: '样板间讲解V1' }).waitFor()
+  const count = await models.count()
+  await button(page, '重新分析').click()
+  await button(page, '编辑模型').click()
+  await row(page, '销讲模型').click()
+  await button(page, '样板间讲解V1').click()
+  await button(page, '确定').click()
+  await button(page, '确定绑定并开始分析').click()
+  await page.getByText('提交成功').waitFor()
+  await page.reload()
+  await page.getByText('分析中').waitFor()
+  await open()
+  await models.first().waitFor()
+  expect(await models.count()).toBe(count - 1)
+})
+
+it('looks for another word of a risk only once an administrator has agreed', async () => {
+  const page = await openSignedIn(riskCard, manager)
+  const admin = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=bot-reception', '13600002109')
+  const word = button(page, '删除稳赚')
+  for (const [at, [answer, outcome]] of [['驳回', '已驳回'], ['确认并更新', '已确认并更新']].entries()) {
+    await button(page, '修改').click()
+    await button(page, '删除肯定会涨').waitFor()
+    expect(await word.count()).toBe(0)
+    await page.getByRole('button', { name: '新增' }).first().click()
+    await page.getByPlaceholder('请输入提示词').fill('稳赚')
+    await button(page, '确定').click()
+    await word.waitFor()
+    await button(page, '确定').click()
+    await page.getByText('模型审批已发起').waitFor()
+    await button(page, '确定').click()
+
+    await admin.getByRole('article').filter({ hasText: '模版审批申请' }).getByRole('button').nth(at).click()
+    await admin.getByText('新增提示词“稳赚”').waitFor()
+    await button(admin, answer!).click()
+    await admin.getByText(outcome!, { exact: true }).waitFor()
+    await admin.goBack()
+  }
+  await button(page, '修改').click()
+  await word.waitFor()
 })
 
 it('shows each card of the analysis when it is ready, and keeps what was chosen on it', async () => {
