@@ -53,6 +53,11 @@ it('shares a customer with a colleague, to view and to edit, and takes both back
   await changeSomething()
   await button(theirs, '删除并提交反馈').waitFor()
 
+  await button(mine, '可查看').click()
+  await button(mine, '移除').click()
+  await mine.getByRole('dialog', { name: '用户移除' }).getByRole('button', { name: '移除' }).click()
+  await mine.getByText('协作者（1）').waitFor()
+  await expect.poll(() => mine.getByText('许静宜').locator('visible=true').count()).toBe(0)
   await button(mine, '移除所有协作者').click()
   await button(mine, '移除').click()
   await mine.getByText('协作者（0）').waitFor()
@@ -62,6 +67,33 @@ it('shares a customer with a colleague, to view and to edit, and takes both back
   await expect.poll(() => faces.count()).toBe(0)
   await theirs.reload()
   await theirs.getByText('暂无权限').waitFor()
+})
+
+it('lets the consultant decide in the chat who may open a customer, and end all sharing at once', async () => {
+  const [mine, theirs] = [await openSignedIn(), await openSignedIn(undefined, '13600002105')]
+  const book = '/plapp-customer/customer/index'
+  const lookUp = async (path: string) => {
+    await goTo(theirs, `/plapp-customer/detail/redirect?id=${id}`)
+    await shown(theirs, path)
+  }
+  for (const [at, answer] of ['拒绝', '同意'].entries()) {
+    await goTo(theirs, book)
+    await shown(theirs, book)
+    await lookUp('/plapp-customer/detail/visitor')
+    await button(theirs, '发送请求').click()
+    await goTo(mine, '/pages/messageChat/index?type=C2C&chatId=bot-reception')
+    const applications = mine.getByRole('article').filter({ hasText: '客户权限申请' }).filter({ hasText: name })
+    await applications.nth(at).getByRole('button', { name: answer }).click()
+    await shown(mine, DETAIL)
+  }
+  await lookUp(DETAIL)
+
+  await goTo(mine, book)
+  await button(mine, '客户分组').click()
+  await button(mine, '关闭').click()
+  await mine.getByRole('dialog', { name: '关闭全部客户分享' }).getByRole('button', { name: '关闭' }).click()
+  await mine.getByText('关闭全部我共享的').waitFor({ state: 'detached' })
+  await lookUp('/plapp-customer/detail/visitor')
 })
 
 it('opens a customer to whoever has the link, as long as it is on', async () => {
