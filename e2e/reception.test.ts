@@ -42,9 +42,22 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
   await consultant.getByRole('button', { name: '取消' }).click()
   await records.nth(2).getByRole('button', { name: '修改接待时间' }).click()
   await consultant.getByRole('dialog').getByText(former.endVisitTime.slice(0, 16).replaceAll('-', '/')).waitFor()
+
+  // It ended as soon as it had begun.
+  await consultant.getByRole('button', { name: /^结束时间/ }).click()
+  const wheels = consultant.locator('.van-picker-column')
+  for (const wheel of [wheels.nth(3), wheels.nth(4)])
+    await wheel.getByRole('button').first().click()
+  await consultant.getByRole('button', { name: '确定' }).click()
+  await consultant.getByRole('button', { name: '确认修改' }).click()
+  await records.nth(2).getByText(/(\d\d:\d\d) - .*\1/).waitFor()
+
+  await consultant.getByRole('tab', { name: '开始接待' }).click()
+  await consultant.getByRole('button', { name: '开始接待' }).click()
+  await consultant.getByText('正在接待中...').waitFor()
 })
 
-it('offers a visit order for each consultant who begins, one after another', async () => {
+it('offers a visit order for each consultant who begins, one after another, ends a reception, and calls a badge back', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
   const answer = await hold(desk, '**/visit/manager/start*')
   for (const name of ['韩立新', '罗小曼']) {
@@ -62,6 +75,19 @@ it('offers a visit order for each consultant who begins, one after another', asy
   await desk.getByText('网络开小差～').waitFor()
   await desk.getByRole('button', { name: '前往创建' }).click()
   await shown(desk, '/plapp-aicard/visitorOrder/next')
+  await desk.goBack()
+
+  const row = (name: string) => desk.getByRole('article', { name })
+  await row('韩立新').getByRole('button', { name: '结束接待' }).click()
+  await desk.getByRole('dialog').getByRole('button', { name: '结束接待', exact: true }).click()
+  await row('韩立新').getByRole('button', { name: '开始接待' }).waitFor()
+  await row('罗小曼').getByText('正在接待中...').waitFor()
+  await row('沈立').getByRole('button', { name: '提醒重连' }).click()
+  await desk.getByText('提醒成功').waitFor()
+  await desk.getByRole('button', { name: '操作记录' }).click()
+  await desk.getByRole('listitem').filter({ hasText: '韩立新' }).first().getByText(/:\d\d - \d\d:/).waitFor()
+  await desk.goBack()
+  await row('沈立').getByText('工牌在线').waitFor()
 })
 
 it('pins the page where that is suggested, also to somebody who has pinned it on another phone', async () => {
