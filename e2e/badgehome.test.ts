@@ -162,6 +162,13 @@ it('finds the badge though the first request for it is lost, and shows no record
   const list = '/plapp-aicard/aiCard/virtual-visit-list-zizoda'
   await goTo(page, list)
   await shown(page, list)
+  const there = top(page).getByText(/^来访录音/)
+  await there.first().waitFor()
+  const count = await there.count()
+  await top(page).getByLabel('忽略').first().click()
+  await expect.poll(() => there.count()).toBe(count - 1)
+  await page.reload()
+  await expect.poll(() => there.count()).toBe(count - 1)
   await top(page).getByText('忽略全部').last().click()
   await page.getByText('暂无数据').waitFor()
   await page.goBack()

@@ -149,7 +149,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await wait(page, '当前连接')
 })
 
-it('keeps each network that was added, also while the one before is still on its way', async () => {
+it('keeps each network that was added, also while the one before is still on its way, until it is removed', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
   const arrival = await hold(page, '**/device/user-config*', 1)
@@ -160,6 +160,12 @@ it('keeps each network that was added, also while the one before is still on its
   await addNetwork(page, 'Office', 'welcome2026')
   await arrival()
   await page.getByLabel('编辑Home').waitFor()
+  await page.getByLabel('编辑Office').waitFor()
+
+  await tap(page, '编辑Home')
+  await tap(page, '移除此网络')
+  await seen(page, '移除成功').waitFor()
+  await page.getByLabel('编辑Home').waitFor({ state: 'detached' })
   await page.getByLabel('编辑Office').waitFor()
 })
 
