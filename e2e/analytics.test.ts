@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { visits } from '../server/visits/visits'
-import { goTo, hold as holdBack, openSignedIn, shown, useApp } from './app'
+import { goTo, hold as holdBack, openSignedIn, shown, top, useApp } from './app'
 import { drag, pull } from './touch'
 
 useApp()
@@ -52,6 +52,30 @@ it('counts what happened, by period and group, and leads behind a card', async (
   await shown(page, home)
   expect(await tab(page, '总').getAttribute('aria-selected')).toBe('true')
   expect(await tab(page, '团队管理').getAttribute('aria-selected')).toBe('true')
+})
+
+it('shows behind each card the figures that stand on it', async () => {
+  const page = await openSignedIn(home, '13600002108')
+  await tab(page, '总').click()
+  const figuresOn = async (place: Locator) => (await place.allInnerTexts()).join().match(/\d[\d.]*/g) ?? []
+  const cards = {
+    客户经营: { 意向客户: 'intentCount', 客户成交: 'dealCount' },
+    团队管理: { 工作质量: 'qualityData', 接待时长: 'timeCount' },
+    销讲执行: { 客户抗性点: 'attentionIndex' },
+    风控: { 特殊来访: 'specialVisitList' },
+  }
+  for (const [group, behind] of Object.entries(cards)) {
+    await tab(page, group).click()
+    for (const [name, path] of Object.entries(behind)) {
+      const content = card(page, name).getByRole('link').or(card(page, name).getByRole('row').nth(1))
+      const figures = (await figuresOn(content)).slice(0, 3)
+      await content.click()
+      await shown(page, `/plapp-lumen/dataDetail/${path}`)
+      await expect.poll(() => figuresOn(top(page)), { message: name }).toEqual(expect.arrayContaining(figures))
+      await page.goBack()
+      await shown(page, home)
+    }
+  }
 })
 
 it('leads behind a card with its own period, whatever another window shows', async () => {

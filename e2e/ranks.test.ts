@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, useApp } from './app'
+import { openSignedIn, shown, top, useApp } from './app'
 
 useApp()
 
@@ -40,6 +40,11 @@ it('leads from the cockpit through a ranking to the customer, and takes the mode
   await shown(page, '/plapp-aicard/cockpit/index')
   await card.getByRole('button', { name: '客户', exact: true }).click()
   await expect.poll(count).toBe(before - 1)
+  const phone = (await card.locator('li').first().getByText('****').textContent())!.trim()
   await card.locator('li').first().click()
   await shown(page, '/plapp-aicard/customerDetail/index')
+  await top(page).getByText(phone).waitFor()
+  await top(page).getByText('沟通', { exact: true }).click()
+  await shown(page, '/plapp-aicard/customerDetail/communication')
+  await top(page).getByText('促成邀约').waitFor()
 })
