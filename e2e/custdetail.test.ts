@@ -221,6 +221,19 @@ it('shows whoever comes back from another page what has changed meanwhile', asyn
   await sheet(page).getByText('购房目的：给女儿').waitFor()
 })
 
+it('passes on what describes a customer, but for the lines that are hidden', async () => {
+  const page = await open(mine!)
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await button(page, '客户描摹').click()
+  await button(page, '隐藏购房目的').click()
+  await button(page, '显示购房目的').waitFor()
+  await button(page, '一键复制').click()
+  await page.getByText('已复制到粘贴板').waitFor()
+  const copied = await page.evaluate(() => navigator.clipboard.readText())
+  expect(copied).toContain('意向户型')
+  expect(copied).not.toContain('购房目的')
+})
+
 it('arranges the bar at the foot, for good', async () => {
   const page = await open(mine!)
   const bar = () => page.locator('nav button').allInnerTexts()

@@ -183,6 +183,8 @@ it('begins with the newest of what was asked about a recording before', async ()
   await goTo(page, '/plapp-aicard/robot/index?id=2001')
   await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
   await expect.poll(async () => (await page.getByText('第30问').boundingBox())?.y).toBeLessThan(800)
+  await ask(page, '首付预算')
+  await page.getByText('客户在录音里提').waitFor()
 })
 
 it('lets a mouse select a number in an answer, and opens nobody', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
+import { changesIn } from '../server/assessment/meetingRecords'
 import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { choices } from '../server/customers/customers'
 import { goTo, hold, openApp, openSignedIn, shown, top, useApp } from './app'
@@ -180,6 +181,17 @@ it('goes back to what is heard when somebody who has scrolled through the text s
   await first.waitFor({ state: 'detached' })
   await button(page, '前进15秒').click()
   await first.waitFor()
+})
+
+it('leaves the customer as they were when what a meeting says otherwise is ignored', async () => {
+  const { id, customerId } = meetings.find(meeting => !meeting.ignored && changesIn(meeting).length)!
+  const page = await openSignedIn(`/plapp-beta/guest-reception-sop/record?id=${id}&tavoId=${customerId}`, '13600002104')
+  await page.getByRole('button', { name: '忽略提醒' }).click()
+  await page.getByText('忽略成功').waitFor()
+  await page.reload()
+  await button(page, /^AI识别到\d+个画像变动$/).waitFor()
+  await page.waitForLoadState('networkidle')
+  expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
 it('leads back from a meeting that is over, however its report is closed', async () => {

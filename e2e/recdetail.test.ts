@@ -176,6 +176,8 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await button(page, '确认').click()
   await page.getByText('添加成功').waitFor()
   await shown(page, DETAIL)
+  await goTo(page, '/plapp-aicard/marketing/details?id=6001')
+  await page.getByText('欢迎光临').waitFor()
 })
 
 it('shows what the cameras saw at the moment that is heard', async () => {

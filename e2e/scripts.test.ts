@@ -113,7 +113,12 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   // Whichever way the user closes the message of success, the form is gone, so nothing can be sent twice.
   await page.goBack()
   await shown(page, '/plapp-aicard/essay/myEssay')
-  await page.locator('article').filter({ hasText: spoken }).getByText('待处理').waitFor()
+  const essay = page.locator('article').filter({ hasText: spoken })
+  await essay.getByText('待处理').waitFor()
+  await essay.getByRole('button', { name: '点击编辑' }).click()
+  await page.getByPlaceholder('请输入内容').fill(`${spoken}，慢走`)
+  await page.getByRole('button', { name: '保存' }).click()
+  await essay.getByText(`${spoken}，慢走`).waitFor()
 
   await page.getByRole('button', { name: '返回' }).last().click()
   await shown(page, '/plapp-aicard/essay/essayList')
