@@ -1,3 +1,4 @@
+import type { Assessment } from './assessments'
 import type { TableField } from '@/utils/answers'
 import { expect, it, vi } from 'vitest'
 import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, editFieldV2Api, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
@@ -16,6 +17,7 @@ const [consultant, colleague, manager] = ['13600002085', '13600002102', '1360000
 const chen = await asUser(consultant)
 const waiting = (await chen(getBatchTableVisits, { batchTableMessageId: 'm101' })).filter(({ status }) => !status)
 const [first, second, third] = waiting.map(({ eventRecordId }) => eventRecordId) as [string, string, string]
+const shared = waiting.at(-1)!.eventRecordId
 const customerAt = (eventRecordId: string) => customerOf(visitOf(eventRecordId.slice(1))!.customerId)!
 
 async function questions(eventRecordId: string): Promise<TableField[]> {
@@ -122,37 +124,41 @@ it('lets nobody answer what a question does not offer', async () => {
 })
 
 it('leaves a table to its consultant until it is shared', async () => {
-  const fieldDataList = withAnswers(await questions(second), {
+  const fieldDataList = withAnswers(await questions(shared), {
     downPayment: () => answerText('0'),
     payment: field => answerChoice(field, ['商业贷款']),
   })
   for (const phone of [manager, colleague]) {
     const other = await asUser(phone)
-    expect(await other(shareToMeFlag, { eventRecordId: second })).toBe(false)
-    expect(await other(fetchDizevTableApi, { eventRecordId: second, fieldDataList })).toMatchObject({ msg: '没有编辑该盘客表的权限' })
+    expect(await other(shareToMeFlag, { eventRecordId: shared })).toBe(false)
+    expect(await other(fetchDizevTableApi, { eventRecordId: shared, fieldDataList })).toMatchObject({ msg: '没有编辑该盘客表的权限' })
   }
-  admit(collaborationOf(customerAt(second)), '102', 'EDIT')
+  admit(collaborationOf(customerAt(shared)), '102', 'EDIT')
   const helper = await asUser(colleague)
-  expect(await helper(shareToMeFlag, { eventRecordId: second })).toBe(true)
-  expect(await helper(fetchDizevTableApi, { eventRecordId: second, fieldDataList })).toMatchObject({ code: '0' })
-  expect(customerAt(second).profile.downPayment).toBe('0')
+  expect(await helper(shareToMeFlag, { eventRecordId: shared })).toBe(true)
+  expect(await helper(fetchDizevTableApi, { eventRecordId: shared, fieldDataList })).toMatchObject({ code: '0' })
+  expect(customerAt(shared).profile.downPayment).toBe('0')
 })
 
 it('knows a visit by either of its tables', async () => {
-  const begun = withAnswers(await questions(third), { area: () => answerText('108') })
-  await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList: begun })
-  const { fieldDataList = [] } = await chen(getTableApi, { messageId: third })
+  const isForgotten = ({ visit, status, messageId }: Assessment) => !status && messageId === 'm101' && visit.startTime < Date.now() - 7 * DAY
+  const { id: forgotten } = assessmentsIn('501').find(isForgotten)!
+  const begun = withAnswers(await questions(forgotten), { area: () => answerText('108') })
+  await chen(appDizevDraftTable, { eventRecordId: forgotten, fieldDataList: begun })
+  const { fieldDataList = [] } = await chen(getTableApi, { messageId: forgotten })
   const changed = fieldDataList.map(field => field.fieldId === 'tag_rooms' ? { ...field, value: '复式', valueId: '复式' } : field)
-  await chen(commitTableApi, { messageId: third, fieldDataList: changed })
-  expect((await chen(getDizevCheckTableWithOther, { eventRecordId: third }))).toMatchObject({ status: 1, checkList: [] })
-  expect(customerAt(third).profile.rooms).toBe('复式')
-  expect(await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList: begun })).toMatchObject({ msg: '该盘客表已提交' })
-  expect((await questions(third)).find(({ fieldId }) => fieldId === 'tag_area')!.value, 'begun in one, not submitted in the other').toBe('')
+  await chen(commitTableApi, { messageId: forgotten, fieldDataList: changed })
+  expect((await chen(getDizevCheckTableWithOther, { eventRecordId: forgotten }))).toMatchObject({ status: 1, checkList: [] })
+  expect(customerAt(forgotten).profile.rooms).toBe('复式')
+  expect(await chen(appDizevDraftTable, { eventRecordId: forgotten, fieldDataList: begun })).toMatchObject({ msg: '该盘客表已提交' })
+  expect((await questions(forgotten)).find(({ fieldId }) => fieldId === 'tag_area')!.value, 'begun in one, not submitted in the other').toBe('')
 })
 
 it('waits for a table until somebody submits it, however many days that takes', () => {
   const due = () => assessmentsIn('501').filter(({ status }) => status === 0).length
   const today = due()
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * DAY })
-  expect(due()).toBe(today)
+  const later = due()
+  vi.useRealTimers()
+  expect(later).toBe(today)
 })

@@ -112,11 +112,11 @@ it('lists no chat that was only looked at, and nothing as unread that was said b
 })
 
 it('takes whoever ends their account out of their groups', async () => {
-  const phone = '13600002105'
+  const phone = '13600002107'
   const leaving = await asUser(phone)
   const { data: { token } } = await leaving(logoutResetSmsCode, { phone })
   await leaving(logoutDeregister, { token, code: '123456' })
   const { ask } = await signIn(manager)
   const { data } = await ask('getGroupMemberList', { groupID: '702', count: 10, offset: 0 })
-  expect(data.memberList.map(({ userID }: { userID: string }) => userID)).not.toContain(shen)
+  expect(data.memberList.map(({ userID }: { userID: string }) => userID)).not.toContain(accIdOf('107'))
 })

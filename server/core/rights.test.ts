@@ -37,7 +37,7 @@ import { asUser } from './asUser'
 import { clock } from './texts'
 
 const [chen, zhou] = ['13600002085', '13600002102']
-const [shen, luo, left] = ['13600002105', '13600002106', '13600002113']
+const [shen, luo, han, left] = ['13600002105', '13600002106', '13600002107', '13600002113']
 const [manager, clerk, jiang] = ['13600002104', '13600002114', '13600002111']
 
 const all = { page: 1, size: 1000 }
@@ -85,16 +85,15 @@ const writes: [string, Write][] = [
 ]
 
 describe('a customer of a colleague in the team', () => {
-  const customer = customerOfConsultant(zhou)
-
   it.each(writes)('is only looked at: nobody else %s them', async (_, write) => {
-    const me = await asUser(chen)
+    const [me, customer] = [await asUser(chen), customerOfConsultant(zhou)]
     expect(await me(cusVisitInfo, { tavoId: customer.id })).toMatchObject({ isFocusBtn: false, isValidBtn: false })
     expect(await isRefused(write(me, customer))).toBe(true)
   })
 
   it('is opened for changes by the consultant, who is asked in the chat', async () => {
     const [me, owner, stranger] = [await asUser(chen), await asUser(zhou), await asUser(shen)]
+    const customer = customerOfConsultant(zhou)
     const { collaborateId = '' } = (await me(getUserAuthorityApi, { tavoId: customer.id, sourceType: 'LIST' })).data
     await me(postApprovalInitiateApi, { collaborateId, authority: 'EDIT' as const })
     const message = roomOf(accIdOf(idOf(zhou)), assistants.reception).messages.at(-1)!
@@ -232,9 +231,9 @@ it('gives a disabled colleague no project, and the reception desk no customers',
 })
 
 it('shows nobody the customers of a project that they have left', async () => {
-  const me = await asUser(luo)
+  const me = await asUser(han)
   const counts = () => Promise.all(['1', '6'].map(async groupId => (await me(getCustomerList, { ...all, groupId })).content!.length))
   expect(Math.min(...await counts())).toBeGreaterThan(0)
-  personByPhone(luo)!.posts[0]!.estates = []
+  personByPhone(han)!.posts[0]!.estates = []
   expect(await counts()).toEqual([0, 0])
 })

@@ -20,7 +20,7 @@ interface Leave {
 
 export interface Write extends Leave {
   endpoint: Endpoint
-  /** A function prepares what the request needs. */
+  /** A function prepares what the request needs, so that no request relies on the ones before it. */
   input: unknown
 }
 

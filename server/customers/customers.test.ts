@@ -72,7 +72,7 @@ it('counts the fifth and all later visits as one stage', async () => {
 
 it('finds by a period and a stage whoever made that visit in it', async () => {
   const me = await asUser(manager)
-  const hasThree = (visits: Visit[]) => visits.length === 3 && visits.every(({ special }) => !special)
+  const hasThree = (visits: Visit[]) => visits.map(({ order, special }) => special ? 0 : order).join() === '1,2,3'
   const again = customers.find(customer => customer.estateId === '501' && hasThree(visitsBy(customer)))!
   const [first, second] = visitsBy(again)
   const period: Condition = { fieldCode: 'last_event_time', fieldFormat: 5, values: [first!, second!].map(({ startTime }) => fromDate(startTime, 'yyyy-MM-dd hh:mm:ss')) }

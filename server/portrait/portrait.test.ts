@@ -1,7 +1,7 @@
 import type { Share } from '@/api/portrait'
 import type { Condition } from '@/utils/conditions'
 import process from 'node:process'
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { customerGroupCount, getCustomerList } from '@/api/customer'
 import { fetchPageConfigApi, fetchPageConfigGroupSaveApi } from '@/api/pageConfig'
 import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, updateSortShowApi } from '@/api/portrait'
@@ -94,6 +94,11 @@ it('keeps a filter as a group of exactly the customers that it showed', async ()
 it('finds its way among ten thousand customers as among a hundred', async () => {
   const here = customers.filter(({ estateId }) => estateId === '501')
   const visitOf = new Map(visits.map(visit => [visit.customerId, visit]))
+  const [known, received] = [customers.length, visits.length]
+  onTestFinished(() => {
+    customers.length = known
+    visits.length = received
+  })
   for (let at = 0; at < 10000; at++) {
     const like = here[at % here.length]!
     customers.push({ ...like, id: `like-${at}`, dizevId: undefined, zeVovozId: undefined, thirdId: undefined })

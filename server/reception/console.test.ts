@@ -30,6 +30,7 @@ it('shows the front desk and the consultant one thing, whatever the badge does',
   expect(await both()).toMatchObject({ status: 2, online: false })
   await desk(fetchRemindReconnectApi, { userId: shen.saleId })
   const starting = desk(managerStart, shen)
+  await vi.waitUntil(async () => (await consultant(visitAudioRunning)).data, { interval: 5 })
   expect((await both()).status).toBe(3)
   // Its battery is low: it misses the first order.
   expect(await starting).toMatchObject({ code: '1' })

@@ -129,14 +129,15 @@ describe('the weekly report', () => {
   })
 })
 
-it.each<[typeof modelApprovalAgree, ModelApproval['state'], boolean]>([
-  [modelApprovalReject, 'rejected', false],
-  [modelApprovalAgree, 'accepted', true],
-])('changes the words of a risk only once the company has agreed', async (decide, state, isChanged) => {
+it.each<[typeof modelApprovalAgree, ModelApproval['state'], string]>([
+  [modelApprovalReject, 'rejected', '包上名校'],
+  [modelApprovalAgree, 'accepted', '一定能上'],
+])('changes the words of a risk only once the company has agreed', async (decide, state, word) => {
   const [me, approver] = [await asUser(manager), await asUser(admin)]
   const risk = { speechId: '975', hasLabel: 0 }
   const words = async () => (await me(ruleMap, risk)).data!.positiveRuleMapList!.map(({ ruleName }) => ruleName)
-  const change = { ...risk, positiveRuleMapList: [{ ruleName: '一定能上', ruleValue: '一定能上' }], negativeRuleMapList: [] }
+  const before = await words()
+  const change = { ...risk, positiveRuleMapList: [{ ruleName: word, ruleValue: word }], negativeRuleMapList: [] }
   expect(await me(ruleMapPost, change)).toMatchObject({ code: '0' })
   expect(await me(ruleMapPost, change)).toMatchObject({ msg: '模型正在审批中' })
 
@@ -144,14 +145,14 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], boolean]>([
   expect(url).toBe('/plapp-aicard/messagepage/templateApprove')
   const asked = p as { modelApprovalId: string }
   expect((await approver(modelModelApproval, asked))!.operateContents).toEqual([
-    { operateContent: '承诺学区：新增提示词“一定能上”' },
-    { operateContent: '承诺学区：删除提示词“保证能上”' },
+    { operateContent: `承诺学区：新增提示词“${word}”` },
+    { operateContent: `承诺学区：删除提示词“${before.join()}”` },
   ])
   expect(await me(decide, asked)).toMatchObject({ msg: '没有审批的权限' })
-  expect(await words()).toEqual(['保证能上'])
+  expect(await words()).toEqual(before)
   expect(await approver(decide, asked)).toMatchObject({ code: '0' })
   expect(modelApprovals.at(-1)!.state).toBe(state)
-  expect(await words()).toEqual([isChanged ? '一定能上' : '保证能上'])
+  expect(await words()).toEqual(state === 'accepted' ? [word] : before)
 })
 
 it('brings the reports of a day and of a week that end while the back end runs', async () => {

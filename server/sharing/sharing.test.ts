@@ -13,7 +13,7 @@ import { collaborationOf } from '../customers/collaborations'
 import { customers } from '../customers/customers'
 import { visits } from '../visits/visits'
 
-const [chen, luo, manager] = [await asUser('13600002085'), await asUser('13600002106'), await asUser('13600002104')]
+const [chen, zhou, luo, manager] = [await asUser('13600002085'), await asUser('13600002102'), await asUser('13600002106'), await asUser('13600002104')]
 const outsider = await asUser()
 
 const known = customers
@@ -95,7 +95,6 @@ it('gives a colleague the right that the consultant chose, until it ends', async
   const { id } = (await chen(getMembersApi, { collaborateId }))[0]!
   await chen(putMembersApi, { id, authority: 'EDIT' as const })
   expect([await right(), await follows()]).toEqual(['EDIT', 'answered'])
-  await luo(postViewLogApi, { collaborateId, userType: 0 as const, userKey: '101' })
 
   // Whoever may edit the customer, or manages the project, does not decide who else may.
   for (const colleague of [luo, manager]) {
@@ -128,7 +127,8 @@ it('takes an invitation for the answer to what a colleague had asked for', async
 it('counts who has looked, colleagues under their own name', async () => {
   for (const userKey of ['a phone', 'a phone', 'another'])
     await outsider(collaborateViewLog, { collaborateId, userType: 1 as const, linkToken: link.token, userKey })
-  expect(await chen(viewLogList, { collaborateId })).toMatchObject({ innerMembers: [{ userName: '罗小曼', count: 1 }], outMembers: [{ count: 2 }, { count: 1 }] })
+  await zhou(postViewLogApi, { collaborateId, userType: 0 as const, userKey: '101' })
+  expect(await chen(viewLogList, { collaborateId })).toMatchObject({ innerMembers: [{ userName: '周启航', count: 1 }], outMembers: [{ count: 2 }, { count: 1 }] })
   expect((await chen(viewLogList, { collaborateId, userType: 0 })).outMembers).toEqual([])
 })
 

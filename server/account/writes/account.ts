@@ -10,6 +10,8 @@ const phone = '13600002106'
 const code = DEMO_CODE
 const anyone = { open: 'anyone' } as const
 const everybody = { open: 'public' } as const
+/** One gets another number, and the other one leaves. So no other request here is theirs. */
+const [moving, leaving] = ['13600002110', '13600002107']
 const moved = '13600002199'
 
 function codeFor(endpoint: Endpoint<{ phone: string }>, to = phone) {
@@ -22,8 +24,8 @@ async function loginCode(ask: Ask) {
   const { data: { token } } = await ask(getSmsCode, { username: phone })
   return { username: phone, token, code }
 }
-async function provedCode(ask: Ask) {
-  const ticket = await codeFor(loginModifyPrepare)(ask)
+async function provedCode(ask: Ask, own = phone) {
+  const ticket = await codeFor(loginModifyPrepare, own)(ask)
   await ask(loginModifyValidate, ticket)
   return ticket
 }
@@ -40,15 +42,15 @@ export default [
   changes(updateAvatar, async ask => ({ avatar: (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id }), anyone),
   changes(loginModifyPrepare, { phone }, { ...anyone, by: phone }),
   changes(loginModifyValidate, codeFor(loginModifyPrepare), { ...anyone, by: phone }),
-  changes(loginModifyPrepareNew, async ask => ({ phone: moved, token: (await provedCode(ask)).token }), { ...anyone, by: phone }),
+  changes(loginModifyPrepareNew, async ask => ({ phone: '13600002198', token: (await provedCode(ask)).token }), { ...anyone, by: phone }),
   changes(loginModifyConfirm, async (ask) => {
-    const { token } = await provedCode(ask)
+    const { token } = await provedCode(ask, moving)
     const terminal = vi.spyOn(console, 'info')
     await ask(loginModifyPrepareNew, { phone: moved, token })
     return { phone: moved, token, code: String(terminal.mock.lastCall).slice(-6) }
-  }, { by: phone }),
-  changes(logoutResetSmsCode, { phone: moved }, { ...anyone, by: moved }),
-  changes(logoutDeregister, codeFor(logoutResetSmsCode, moved), { by: moved }),
+  }, { by: moving }),
+  changes(logoutResetSmsCode, { phone }, { ...anyone, by: phone }),
+  changes(logoutDeregister, codeFor(logoutResetSmsCode, leaving), { by: leaving }),
   changes(logout, undefined, anyone),
 ]
 

@@ -32,13 +32,19 @@ export default [
   changes(updateCustomerAvatar, async ask => ({ avatar: await picture(ask), trace: 'customer-center' as const, customerId: tavoId as never })),
   changes(addComment, { tavoId, comments: '周末再来' }),
   changes(fetchMemoApi, { tavoId, memo: '带合同', reminderTime: '' }),
-  changes(fetchMemoDoneApi, async ask => ({ id: (await ask(fetchMemoDetailApi, { tavoId })).data!.id }) as never),
+  changes(fetchMemoDoneApi, async (ask) => {
+    await ask(fetchMemoApi, { tavoId, memo: '带户型图', reminderTime: '' })
+    return { id: (await ask(fetchMemoDetailApi, { tavoId })).data!.id } as never
+  }),
   changes(settingHiddenField, { id: `${tavoId}-name`, hasShow: 0 }),
   changes(deleteFocus, { id: pointsOfVisit(visit, 'focus')[0]!.id, reason: '' }),
   changes(fetchUpdateDealStatusApi, { customerId: visit.customerId, dealStatus: 3 }, { by: manager }),
   changes(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' }, { open: 'project' }),
-  changes(answerApplication, () => ({ applicationId: applications[0]!.id, agree: false })),
-  changes(postCollaborateConfigApi, openLink),
+  changes(answerApplication, () => {
+    applications.push({ id: 'asked', userId: '102', authority: 'VIEW', state: 'waiting' })
+    return { applicationId: 'asked', agree: false }
+  }),
+  changes(postCollaborateConfigApi, { ...openLink, linkVisibility: 1 }),
   changes(collaborateViewLog, async (ask) => {
     await ask(postCollaborateConfigApi, openLink)
     return { collaborateId, userType: 1 as const, linkToken: link.token, userKey: 'a phone' }

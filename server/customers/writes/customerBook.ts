@@ -6,7 +6,12 @@ import { changes, reads } from '../../core/writes'
 const rule = { conditions: [] }
 const estateId = '501'
 const anyone = { open: 'anyone' } as const
-const entrance = async (ask: Ask) => ({ appTopUpId: (await ask(fetchPageConfigApi, { estateId })).data.pinTopUps[0]!.id, estateId })
+/** One of these requests removes it, so each adds its own. */
+async function added(ask: Ask) {
+  await ask(fetchPageConfigTopUpSaveApi, { estateId, name: '日报', type: 'PAGE', path: '/b' } as never)
+  return (await ask(fetchPageConfigApi, { estateId })).data.pinTopUps.find(({ path }) => path === '/b')!
+}
+const entrance = async (ask: Ask) => ({ appTopUpId: (await added(ask)).id, estateId })
 
 export default [
   changes(saveCustomerGroup, { pinGroupIds: ['1'], sideGroupIds: [], otherGroupIds: [] }, anyone),
@@ -17,7 +22,7 @@ export default [
   changes(fetchPageConfigTopUpSaveApi, { estateId, name: '客户', type: 'PAGE', path: '/a' } as never, anyone),
   changes(fetchPageConfigGroupSaveApi, { estateId, groupName: '老带新', rule, path: '' }, anyone),
   changes(editPageConfigApi, async ask => ({ ...await entrance(ask), name: '常看' })),
-  changes(fetchPageConfigTopUpUpdateApi, async ask => ({ ...(await ask(fetchPageConfigApi, { estateId })).data.pinTopUps[0]!, name: '老客户' })),
+  changes(fetchPageConfigTopUpUpdateApi, async ask => ({ ...await added(ask), name: '老客户' })),
   changes(clickConfigApi, entrance),
   changes(cancelConfigApi, entrance),
   changes(fetchPageConfigTopUpDeleteApi, entrance),

@@ -1,30 +1,53 @@
+import type { Whose } from '../receptions'
 import { fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
 import { reportNoAudio } from '@/api/report'
-import { cancelVisiteTop, finishReceive, getVisiteTop, ignoreAllReceive, ignoreReceive, lastReceive, manualStartReceive, receiveList, runningReceive, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
+import { cancelVisiteTop, finishReceive, getVisiteTop, ignoreAllReceive, ignoreReceive, lastReceive, manualStartReceive, receiveList, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
 import { fetchAudioFailApi, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio } from '@/api/visitManager'
+import { HOUR } from '@/utils/date'
+import { clock } from '../../core/texts'
 import { changes, manager, reads } from '../../core/writes'
+import { begin } from '../receptions'
+import { endReception } from '../waiting'
 
 const sale = { id: '', saleId: '102' }
 const page = { path: '/plapp-aicard/receive/index', params: '' }
+const top = { ...page, type: 'PAGE', name: '开始接待', icon: '' } as const
+
+const [chen, zhou] = ['101', '102'].map(userId => ({ userId, estateId: '501' })) as [Whose, Whose]
+/** A reception begins only while no other one is running. */
+function free<In>(whose: Whose, input: In) {
+  return () => {
+    endReception(begin(whose))
+    return input
+  }
+}
+/** It ends only while it is running. */
+function receiving<In>(whose: Whose, input: In) {
+  return () => {
+    begin(whose)
+    return input
+  }
+}
 
 export default [
-  changes(managerStart, sale, { by: manager }),
-  changes(managerEnd, sale, { by: manager }),
+  changes(managerStart, free(zhou, sale), { by: manager }),
+  changes(managerEnd, receiving(zhou, sale), { by: manager }),
   ...[fetchRemindOpenApi, fetchRemindCloseApi, fetchRemindReconnectApi].map(reminder => changes(reminder, { userId: '103' }, { by: manager })),
-  changes(updateReceiveTime, async (ask) => {
-    const { id, startVisitTime } = (await ask(lastReceive))!
-    return { id, endTime: startVisitTime }
+  changes(updateReceiveTime, () => {
+    const reception = begin(chen, Date.now() - HOUR)
+    endReception(reception)
+    return { id: reception.id, endTime: clock(reception.startTime) }
   }),
-  changes(finishReceive, async (ask) => {
-    await ask(manualStartReceive)
-    return { id: (await ask(runningReceive))!.id! }
-  }),
+  changes(finishReceive, () => ({ id: begin(chen).id })),
   changes(fetchAudioFailApi, async ask => ({ virtuallyId: (await ask(lastReceive))!.id, type: 1 })),
-  changes(manualStartReceive, undefined, { open: 'anyone' }),
-  changes(stopVisitAudio, { model: 1 }, { open: 'anyone' }),
-  changes(startVisitAudio, { model: 1 }, { open: 'anyone' }),
-  changes(visiteTop, { ...page, type: 'PAGE', name: '开始接待', icon: '' }, { open: 'anyone' }),
-  changes(cancelVisiteTop, async ask => ({ appTopUpId: (await ask(getVisiteTop, page)).data!.id })),
+  changes(manualStartReceive, free(chen, undefined), { open: 'anyone' }),
+  changes(stopVisitAudio, receiving(chen, { model: 1 }), { open: 'anyone' }),
+  changes(startVisitAudio, free(chen, { model: 1 }), { open: 'anyone' }),
+  changes(visiteTop, top, { open: 'anyone' }),
+  changes(cancelVisiteTop, async (ask) => {
+    await ask(visiteTop, top)
+    return { appTopUpId: (await ask(getVisiteTop, page)).data!.id }
+  }),
   changes(fetchIgnoreAudioApi, { id: '1' }, { open: 'anyone' }),
   changes(fetchIgnoreAudioAllApi, undefined, { open: 'anyone' }),
   changes(ignoreReceive, { id: '1' }, { open: 'anyone' }),

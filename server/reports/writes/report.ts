@@ -8,13 +8,19 @@ import { modelApprovals } from '../../models/modelApprovals'
 import { modelsOf, pointsOf, RISKS } from '../../models/models'
 import { dailyReportsOf, isDone, isUnsettled } from '../dailyReports'
 import { managerReport } from '../managerReports'
-import { weeklyReports } from '../weeklyReports'
+import { weeklyReports, writeWeeklyReports } from '../weeklyReports'
 
 const admin = '13600002109'
 const reports = dailyReportsOf('101', '501')
 const daily = reports[0]!
 const ofDay = managerReport('501', daily.day).id
-const [sent, waiting] = ['501', '502'].map(id => weeklyReports.find(({ estateId }) => estateId === id)!.id) as [string, string]
+const sent = weeklyReports.find(({ estateId }) => estateId === '501')!.id
+/** Once it is sent, nobody can add a remark to a report. */
+function waitingReport(): string {
+  writeWeeklyReports()
+  return weeklyReports.findLast(({ estateId }) => estateId === '502')!.id
+}
+const remark = { reportType: 1, remark: '周末到访集中' }
 const missed = { visitId: visit.id, feedbackInfo: [], feedbackContent: '学区划片' }
 const anyone = { open: 'anyone' } as const
 const byManager = { by: manager }
@@ -37,8 +43,12 @@ export default [
   changes(audioPushApi, { reportId: sent }, byManager),
   changes(oneRemindApi, { reportId: sent, userId: '101' }, byManager),
   changes(studyJobApi, { reportId: sent, speechId: '921', detailList: [{ userId: '101', speechRate: 40 }] }, byManager),
-  changes(saveInterpretApi, { reportId: waiting, reportType: 1, remark: '周末到访集中' }, byManager),
-  changes(pushReportApi, { reportId: waiting, hasImmediatelyPush: true }, byManager),
+  changes(saveInterpretApi, () => ({ reportId: waitingReport(), ...remark }), byManager),
+  changes(pushReportApi, async (ask) => {
+    const reportId = waitingReport()
+    await ask(saveInterpretApi, { reportId, ...remark })
+    return { reportId, hasImmediatelyPush: true }
+  }, byManager),
   changes(modelApprovalAgree, proposal, { by: admin }),
   changes(modelApprovalReject, proposal, { by: admin }),
 ]

@@ -110,9 +110,10 @@ it.each([
 ])('writes networks one after the other: %j', async (list, msg) => {
   await connect('minglue')
   expect(await answered(badge.setWifiList(list))).toMatchObject({ msg })
-  if (msg.endsWith('成功'))
+  if (msg.endsWith('成功')) {
     expect((await answered(badge.getConfigWifi())).data).toEqual({ wifi: network })
-  expect(JSON.stringify(logged)).toContain(network.ssid)
+    expect(JSON.stringify(logged)).toContain(network.ssid)
+  }
   expect(JSON.stringify(logged)).not.toContain(network.key)
 })
 

@@ -15,6 +15,8 @@ vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
 vi.mock('./phoneAccess', () => ({ prepare: async () => {} }))
 vi.mock('@/kit/native', () => ({ platform: 'android' }))
 
+vi.useFakeTimers()
+
 const deviceId = '6B1C'
 
 it('finds a badge whose name an iPhone hears later than the badge itself, and tells it once', async () => {
@@ -23,7 +25,9 @@ it('finds a badge whose name an iPhone hears later than the badge itself, and te
     names.slice(0, allowDuplicates ? 3 : 1).forEach(localName => hear({ localName, device: { deviceId } }))
   })
   const found = vi.fn()
-  await phoneRadio.search(found)
+  const searching = phoneRadio.search(found)
+  await vi.advanceTimersByTimeAsync(60000)
+  await searching
   expect(found.mock.calls).toEqual([[{ name: 'M2260300117', deviceId }]])
 })
 
@@ -55,7 +59,6 @@ it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {
 })
 
 it('finds a badge six times within half a minute, though Android lets only five searches find anything', async () => {
-  vi.useFakeTimers()
   vi.advanceTimersByTime(60000)
   vi.stubEnv('VITE_SONVERA_ENV', 'prod')
   const begun: number[] = []

@@ -1,11 +1,11 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { GET, LOGIN_TAG, POST } from './core'
 
 const send = vi.hoisted(() => vi.fn())
 const whenInSync = vi.hoisted(() => vi.fn((): true | Promise<boolean> => true))
 const setToken = vi.hoisted(() => vi.fn())
-let estate = '501'
-let token = 'known'
+let estate: string
+let token: string
 vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
 vi.mock('@/kit/pages', () => ({ waitHere: () => () => true }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
@@ -14,6 +14,11 @@ vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
 vi.mock('../utils/log', () => ({ masked: () => '' }))
 vi.mock('../utils/storage', () => ({ getToken: () => token, setToken, getEstateInfoSync: () => ({ id: estate }) }))
 vi.spyOn(console, 'debug').mockImplementation(() => {})
+
+beforeEach(() => {
+  [estate, token] = ['501', 'known']
+  send.mockReset()
+})
 
 it('sends once what is asked twice at once, and never takes one thing, project or user for another', async () => {
   send.mockImplementation(async ({ data }) => ({ status: 200, data: { code: '0', data } }))
@@ -34,7 +39,7 @@ it('sends once what is asked twice at once, and never takes one thing, project o
 
 it('takes no answer from before a deed for one from after it, though the deed was a GET', async () => {
   const answers: (() => void)[] = []
-  send.mockReset().mockImplementation(({ url }) => new Promise((resolve) => {
+  send.mockImplementation(({ url }) => new Promise((resolve) => {
     const answer = () => resolve({ status: 200, data: { code: '0', data: url.includes('/done') ? null : {} } })
     url.includes('/done') ? answer() : answers.push(answer)
   }))
@@ -47,10 +52,9 @@ it('takes no answer from before a deed for one from after it, though the deed wa
 })
 
 it('sends nothing to a project that the user has entered since it was asked for', async () => {
-  send.mockReset()
   whenInSync.mockResolvedValueOnce(true)
   const save = POST({ url: '/memo' })
-  estate = '501'
+  estate = '504'
   await expect(save).rejects.toMatchObject({ code: '-98' })
   expect(send).not.toHaveBeenCalled()
 })
@@ -73,7 +77,7 @@ it('never takes the empty answer of a gateway for one of the server, and hands i
 
 it('sends what replaces something once the one before is answered, and to no other project', async () => {
   const answers: ((answer: unknown) => void)[] = []
-  send.mockReset().mockImplementation(() => new Promise(resolve => answers.push(resolve)))
+  send.mockImplementation(() => new Promise(resolve => answers.push(resolve)))
   const sent = () => send.mock.calls.map(([{ data }]) => data.shown)
   const set = (shown: boolean) => POST({ url: '/card', params: { shown }, inTurn: true })
   const answer = () => answers.shift()!({ status: 200, data: { code: '0' } })
@@ -93,7 +97,7 @@ it('sends what replaces something once the one before is answered, and to no oth
 
 it('does not wait a minute for a request that was lost', async () => {
   vi.useFakeTimers()
-  send.mockReset().mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ status: 200, data: { code: '0' } })
+  send.mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ status: 200, data: { code: '0' } })
   POST({ url: '/link', inTurn: true })
   const next = GET({ url: '/link' })
   await vi.advanceTimersByTimeAsync(10000)

@@ -16,6 +16,8 @@ vi.mock('@/kit/feedback', () => ({ toast: () => {} }))
 vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
 vi.stubGlobal('navigator', {})
 
+await openAppStorage()
+
 const jump = () => afterJumps.forEach(deed => deed())
 
 function signIn(id: string, estateId = '504') {
@@ -24,9 +26,9 @@ function signIn(id: string, estateId = '504') {
 }
 
 it('sends a recording once, tells the server until it has heard, and gives it to nobody else and to no other project', async () => {
-  await openAppStorage()
   setToken('known')
   signIn('101')
+  vi.clearAllMocks()
   phoneRecordings.remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
 
   sliceFileUpload.mockResolvedValueOnce({ code: '-98', msg: '网络错误', data: { message: '网络错误' } })
@@ -58,6 +60,7 @@ it('sends a recording once, tells the server until it has heard, and gives it to
 })
 
 it('sends by itself what is left when its owner signs in again after the server was away', async () => {
+  carryWith(async () => ({ code: '0', data: null }))
   signIn('101')
   jump()
   await sendPhoneRecordings()

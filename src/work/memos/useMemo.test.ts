@@ -26,6 +26,7 @@ function serveMemo(words: string) {
 }
 
 it('leaves what a colleague has written while the memo was open', async () => {
+  stored.clear()
   serveMemo('回电')
   const { read, change, save, finish, draft } = useMemo('11009', () => true)
   await read()
