@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, goTo, hold, lock, openApp, openSignedIn, shown, top, useApp } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, setLocked, topPage, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 import { signIn } from './signIn'
 
@@ -13,8 +13,8 @@ const login = '/pl-base/pages/login/smsLogin'
 const settings = '/pl-base/pages/set/set'
 
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
-const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).click()
-const type = (page: Page, field: string, text: string) => top(page).getByPlaceholder(field).fill(text)
+const tap = (page: Page, name: string) => topPage(page).getByRole('button', { name, exact: true }).click()
+const type = (page: Page, field: string, text: string) => topPage(page).getByPlaceholder(field).fill(text)
 const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
 
 async function askForCode(page: Page) {
@@ -31,8 +31,8 @@ it('changes the password, which ends every login of the account', async () => {
   const elsewhere = await openSignedIn(undefined, who)
 
   await page.getByText('修改密码').click()
-  await shown(page, '/pl-base/pages/login/authRevampAcc')
-  expect(await top(page).getByPlaceholder('请输入账号').isEditable()).toBe(false)
+  await waitForTopPage(page, '/pl-base/pages/login/authRevampAcc')
+  expect(await topPage(page).getByPlaceholder('请输入账号').isEditable()).toBe(false)
   await type(page, '请输入验证码', '000000')
   await type(page, '请输入密码', 'onlyletters')
   await tap(page, '确认')
@@ -45,16 +45,16 @@ it('changes the password, which ends every login of the account', async () => {
   await toast(page, '密码长度8-20位，需包含数字、大小写字母其中两类')
   await type(page, '请输入密码', 'letters2027')
   await tap(page, '确认')
-  await shown(page, login)
+  await waitForTopPage(page, login)
 
   await goTo(elsewhere, '/pl-base/pages/tenantInfo/index')
-  await shown(elsewhere, login)
+  await waitForTopPage(elsewhere, login)
 
   await tap(page, '账号密码登录')
   await type(page, '请输入密码', demo.password)
   await tap(page, '登录')
   await toast(page, '请勾选并同意协议')
-  await top(page).getByRole('checkbox').click()
+  await topPage(page).getByRole('checkbox').click()
   await tap(page, '登录')
   await toast(page, '账号或密码错误')
   await type(page, '请输入密码', 'letters2027')
@@ -71,12 +71,12 @@ it('moves the account to a new phone number, proved by two codes', async () => {
 
   await goTo(page, settings)
   await page.getByText('手机号修改').click()
-  await shown(page, '/pl-base/pages/editPhone/index')
+  await waitForTopPage(page, '/pl-base/pages/editPhone/index')
   await askForCode(page)
   await type(page, '请输入验证码', demo.code)
   await tap(page, '下一步')
-  await shown(page, '/pl-base/pages/editPhone/editPhone')
-  const field = top(page).getByPlaceholder('请输入账号')
+  await waitForTopPage(page, '/pl-base/pages/editPhone/editPhone')
+  const field = topPage(page).getByPlaceholder('请输入账号')
   await field.tap({ position: { x: 9, y: 50 } })
   await page.keyboard.type('13600002104')
   expect(await field.inputValue()).toBe('136 0000 2104')
@@ -94,8 +94,8 @@ it('moves the account to a new phone number, proved by two codes', async () => {
   await type(page, '请输入验证码', /13912345678: (\d+)/.exec(sms.mock.calls.flat().join())![1]!)
   await tap(page, '完成')
 
-  await shown(page, login)
-  expect(await top(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13912345678')
+  await waitForTopPage(page, login)
+  expect(await topPage(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13912345678')
   expect(await stored(page, 'moreCount')).toEqual([])
 })
 
@@ -104,15 +104,15 @@ it('closes the account that is signed in, not one typed meanwhile, and forgets i
   const page = await openSignedIn(settings, who)
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await type(page, '请输入手机号', demo.phone)
   await tap(page, '账号密码登录')
-  await shown(page, '/pl-base/pages/login/accLogin')
+  await waitForTopPage(page, '/pl-base/pages/login/accLogin')
   await tap(page, '关闭')
-  await shown(page, settings)
+  await waitForTopPage(page, settings)
   await tap(page, '关闭')
   await page.getByText('注销帐号').click()
-  await shown(page, '/pl-base/pages/set/logout')
+  await waitForTopPage(page, '/pl-base/pages/set/logout')
   await page.getByText('136 0000 2106').waitFor()
   await askForCode(page)
   await type(page, '请输入验证码', '000000')
@@ -121,7 +121,7 @@ it('closes the account that is signed in, not one typed meanwhile, and forgets i
   await type(page, '请输入验证码', demo.code)
   await tap(page, '注销')
 
-  await shown(page, login)
+  await waitForTopPage(page, login)
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(who)
   await signIn(page, who, demo.code)
   await toast(page, '验证码错误')
@@ -136,7 +136,7 @@ it('switches between remembered accounts and never shows one the other\'s data',
   }
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await signIn(page, '13600002104')
   await page.waitForURL(home)
 
@@ -150,10 +150,10 @@ it('switches between remembered accounts and never shows one the other\'s data',
 
   // A phone that wakes up asks the server who is signed in. Before the answer comes, another user has signed in.
   await goTo(page, settings)
-  await shown(page, settings)
-  await lock(page, true)
-  const answer = await hold(page, '**/v2/user/info*', 1)
-  await Promise.all([page.waitForRequest('**/v2/user/info*'), lock(page, false)])
+  await waitForTopPage(page, settings)
+  await setLocked(page, true)
+  const answer = await holdRequests(page, '**/v2/user/info*', 1)
+  await Promise.all([page.waitForRequest('**/v2/user/info*'), setLocked(page, false)])
   await tap(page, '切换账号')
   await page.getByRole('button', { name: '周启明' }).click()
   await page.waitForURL(home)
@@ -165,18 +165,18 @@ it('switches between remembered accounts and never shows one the other\'s data',
 
   await page.route('**/v2/user/info*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }))
   await choose('周启明')
-  await shown(page, login)
-  expect(await top(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13600002104')
+  await waitForTopPage(page, login)
+  expect(await topPage(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13600002104')
   expect(await stored(page, '_FTR_PL_USER_INFO')).toBeNull()
   await page.goBack()
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await page.unroute('**/v2/user/info*')
   await page.reload()
   await page.waitForURL(home)
 
   await goTo(page, settings)
   await tap(page, '退出登录')
-  await shown(page, login)
+  await waitForTopPage(page, login)
   expect((await stored(page, 'moreCount')).map(({ phone, token }: { phone: string, token: string }) => [phone, Boolean(token)])).toEqual([['13600002104', false], ['13600002085', true]])
 })
 
@@ -185,14 +185,14 @@ it('leaves whoever gives up signing in as somebody else who they are', async () 
   const own = await stored(page, '_FTR_PL_TOKEN')
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')
-  await shown(page, login)
-  const answer = await hold(page, '**/login/verification-code*')
+  await waitForTopPage(page, login)
+  const answer = await holdRequests(page, '**/login/verification-code*')
   await Promise.all([page.waitForRequest('**/login/verification-code*'), signIn(page, '13600002104')])
   await tap(page, '关闭')
-  await shown(page, settings)
+  await waitForTopPage(page, settings)
   await answer()
   await page.waitForTimeout(500)
-  await shown(page, settings)
+  await waitForTopPage(page, settings)
   expect(await stored(page, '_FTR_PL_TOKEN')).toBe(own)
 })
 
@@ -202,16 +202,16 @@ it.each([
   [/estate\/info|\/permission/, 2],
 ])('leaves whoever has signed in another way where and who they are, when the first one goes on late: %s', async (late, times) => {
   const page = await openApp()
-  const answer = await hold(page, late, times)
+  const answer = await holdRequests(page, late, times)
   await Promise.all([page.waitForRequest(late), signIn(page)])
   await tap(page, '账号密码登录')
   await type(page, '请输入账号', '13600002104')
   await type(page, '请输入密码', demo.password)
-  await top(page).getByRole('checkbox').click()
+  await topPage(page).getByRole('checkbox').click()
   await tap(page, '登录')
   await page.waitForURL(home)
   await goTo(page, settings)
-  await shown(page, settings)
+  await waitForTopPage(page, settings)
   await answer()
   await page.waitForTimeout(500)
   await tap(page, '切换账号')
@@ -226,12 +226,12 @@ it.each([
   const page = await openSignedIn(settings)
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await signIn(page, phone)
-  await shown(page, path)
+  await waitForTopPage(page, path)
   await page.goBack()
   await expect.poll(() => page.locator('section').count()).toBe(1)
-  await top(page).getByPlaceholder('请输入手机号').waitFor()
+  await topPage(page).getByPlaceholder('请输入手机号').waitFor()
 })
 
 it('takes a window along when another one enters another project, signs out, or signs somebody else in', async () => {
@@ -241,7 +241,7 @@ it('takes a window along when another one enters another project, signs out, or 
   await other.waitForURL(home)
   await goTo(other, '/pages/estateList/index')
   await page.route('**/user/info*', route => route.abort('internetdisconnected'), { times: 1 })
-  await top(other).getByText('禾景天境').click()
+  await topPage(other).getByText('禾景天境').click()
   // The first window keeps its page covered, because what the user has typed there must not be sent to the other project.
   await page.getByText('服务器暂时没有响应').waitFor()
   await goTo(page, '/plapp-customer/customer/index')
@@ -250,10 +250,10 @@ it('takes a window along when another one enters another project, signs out, or 
   await page.getByText('禾景天境').first().waitFor()
 
   await goTo(page, settings)
-  await shown(page, settings)
+  await waitForTopPage(page, settings)
   await goTo(other, settings)
   await tap(other, '退出登录')
-  await Promise.all([shown(other, login), shown(page, login)])
+  await Promise.all([waitForTopPage(other, login), waitForTopPage(page, login)])
   await signIn(other, '13600002108')
   await page.waitForURL(home)
   await page.getByText('方敏').first().waitFor()
@@ -270,7 +270,7 @@ it('edits the profile, and keeps what was typed when the server refuses', async 
   await tap(page, '保存')
   await page.getByText(name, { exact: true }).waitFor()
   await page.getByText('工作年限').click()
-  const years = top(page).getByPlaceholder('请输入内容')
+  const years = topPage(page).getByPlaceholder('请输入内容')
   await years.pressSequentially('012年3')
   expect(await years.inputValue()).toBe('12')
   await tap(page, '保存')
@@ -358,7 +358,7 @@ it('keeps role and rights of the project that the user went back to, whatever is
   await tap(page, '禾景天境')
   await asked
   await page.goBack()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateList/index')
   await tap(page, '云栖江湾・二期')
   await page.waitForURL(home)
@@ -369,7 +369,7 @@ it('keeps role and rights of the project that the user went back to, whatever is
 
 it('says where a browser keeps what was refused, as no address leads there', async () => {
   const page = await openSignedIn('/pl-base/pages/actionNotice/index')
-  await top(page).getByRole('switch').click()
+  await topPage(page).getByRole('switch').click()
   await toast(page, '请到系统或浏览器的设置中更改')
 })
 
@@ -384,8 +384,8 @@ it('says when a look for updates failed, and opens the developers\' pages by sev
   await page.getByText('已是最新版本').waitFor()
 
   await page.getByText('关于我们').click()
-  await shown(page, '/pl-base/pages/set/argments')
-  const title = top(page).getByText('关于我们')
+  await waitForTopPage(page, '/pl-base/pages/set/argments')
+  const title = topPage(page).getByText('关于我们')
   await title.click({ clickCount: 6 })
   await page.waitForTimeout(700)
   await title.click()
@@ -394,5 +394,5 @@ it('says when a look for updates failed, and opens the developers\' pages by sev
   await title.click({ clickCount: 7 })
   await type(page, '请输入内容', 'sesame')
   await tap(page, '确定')
-  await shown(page, '/pl-base/pages/devPage/index')
+  await waitForTopPage(page, '/pl-base/pages/devPage/index')
 })

@@ -2,8 +2,8 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
 import { visits } from '../server/visits/visits'
-import { goTo, hold as holdBack, openSignedIn, shown, top, useApp } from './app'
-import { drag, pull } from './touch'
+import { goTo, holdRequests as holdBack, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { drag, swipeAndHold } from './touch'
 
 useApp()
 
@@ -38,18 +38,18 @@ it('counts what happened, by period and group, and leads behind a card', async (
   await tab(page, '团队管理').click()
   expect(await titles(page)).toEqual(['工作表现', '工作质量', '接待时长', '使用数据'])
   await card(page, '工作表现').getByText('陈婉清').click()
-  await shown(page, '/plapp-lumen/dataDetail/displayData')
+  await waitForTopPage(page, '/plapp-lumen/dataDetail/displayData')
   // Their list also holds the visits that they helped with, which the figure does not count.
   await page.getByRole('listitem').getByText('录音覆盖率').waitFor()
   await page.locator('[data-path="/plapp-lumen/dataDetail/displayData"] button[aria-current=true]').click()
-  await shown(page, '/plapp-aicard/aiCard/cardList')
+  await waitForTopPage(page, '/plapp-aicard/aiCard/cardList')
   expect(page.url()).toContain('majorUserIdsStr=101')
   await page.goBack()
-  await shown(page, '/plapp-lumen/dataDetail/displayData')
+  await waitForTopPage(page, '/plapp-lumen/dataDetail/displayData')
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.reload()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   expect(await tab(page, '总').getAttribute('aria-selected')).toBe('true')
   expect(await tab(page, '团队管理').getAttribute('aria-selected')).toBe('true')
 })
@@ -70,10 +70,10 @@ it('shows behind each card the figures that stand on it', async () => {
       const content = card(page, name).getByRole('link').or(card(page, name).getByRole('row').nth(1))
       const figures = (await figuresOn(content)).slice(0, 3)
       await content.click()
-      await shown(page, `/plapp-lumen/dataDetail/${path}`)
-      await expect.poll(() => figuresOn(top(page)), { message: name }).toEqual(expect.arrayContaining(figures))
+      await waitForTopPage(page, `/plapp-lumen/dataDetail/${path}`)
+      await expect.poll(() => figuresOn(topPage(page)), { message: name }).toEqual(expect.arrayContaining(figures))
       await page.goBack()
-      await shown(page, home)
+      await waitForTopPage(page, home)
     }
   }
 })
@@ -118,10 +118,10 @@ it('keeps the settings of a card, and refuses those that leave nothing to show',
 
   await hold(page, '接待时长')
   await page.getByText('编辑数据看板').click()
-  await shown(page, '/plapp-lumen/dataMethod/myMethod')
+  await waitForTopPage(page, '/plapp-lumen/dataMethod/myMethod')
   await save()
   await page.getByRole('button', { name: '保存' }).click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.reload()
   await card(page, '接待时长').getByText('0-45分钟').waitFor()
 })
@@ -157,7 +157,7 @@ it('goes from a card through its periods, teams and consultants to the customers
   for (const step of ['下一步', '下一步', '知道了'])
     await page.getByRole('button', { name: step }).click()
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await card(page, '到访客户').getByText('最近一条数据同步于').click()
   const detail = page.locator('[data-path="/plapp-lumen/dataDetail/visitCount"]')
 
@@ -169,7 +169,7 @@ it('goes from a card through its periods, teams and consultants to the customers
   await strip.evaluate(strip => void (strip.scrollLeft /= 2))
   const before = await columns.count()
   const older = page.waitForResponse('**/lumen/data/visit/time*')
-  const release = await pull(strip, 300)
+  const release = await swipeAndHold(strip, 300)
   await older
   await page.waitForTimeout(300)
   const left = async () => (await newest.boundingBox())!.x
@@ -215,7 +215,7 @@ it('goes from a card through its periods, teams and consultants to the customers
   expect(count).toBeGreaterThan(0)
   await rows.first().click()
   await page.getByRole('button', { name: '打开Lumen分组' }).click()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await page.getByText('置顶临时分组').waitFor()
   await expect.poll(() => page.getByText(/^1\d\d\*{4}\d{4}$/).count()).toBe(Math.min(count, 10))
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
@@ -242,13 +242,13 @@ it('lets a manager hear a risk and judge it, and counts it anew', async () => {
   await detail.getByText('有效风控').click()
   await page.getByText('操作成功').waitFor()
   await detail.getByRole('dialog').getByRole('link').click()
-  await shown(page, '/plapp-aicard/resouce/detail')
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
   await page.goBack()
-  await shown(page, '/plapp-lumen/dataDetail/warningList')
+  await waitForTopPage(page, '/plapp-lumen/dataDetail/warningList')
   await page.goBack()
   await expect.poll(total).toBe(waiting - 1)
   await detail.getByRole('button', { name: '返回' }).click()
-  await shown(page, '/plapp-lumen/index')
+  await waitForTopPage(page, '/plapp-lumen/index')
   await expect.poll(() => card(page, '风险预警').textContent()).toContain(`${waiting - 1}次`)
 })
 
@@ -270,7 +270,7 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   // Whoever changes a card before the new board has been read sees both.
   const read = await holdBack(page, /card\/template\/\d/, 1)
   await page.getByText('保存').click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await tab(page, '销讲执行').click()
   await card(page, '销讲执行率').getByText('卖点', { exact: true }).click()
   await read()
@@ -282,11 +282,11 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
 
   await openBoard()
   await page.getByText('取消使用').click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.getByText('我的方法').waitFor()
   await goTo(page, '/plapp-lumen/dataMethod/methodDetail')
   await page.getByText('运用实践方法').click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await tab(page, '销讲执行').click()
   await expect.poll(() => titles(page)).toEqual(arranged)
 })

@@ -2,9 +2,9 @@ import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playw
 import type { PreviewServer } from 'vite'
 import { preview } from 'vite'
 import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest'
-import { ahead, putClockAhead } from '../tools/clock'
+import { clockOffsetMs, shiftClock } from '../tools/clock'
 import { demo, launch, phone, skipIntroduction } from './browser'
-import { signedIn } from './signIn'
+import { createLoginState } from './signIn'
 
 let browser: Browser
 let server: PreviewServer
@@ -12,7 +12,7 @@ let url: string
 const errors: string[] = []
 /** The server is on the same machine, so this error only comes when a test cuts the network. */
 const noNetwork = 'net::ERR_INTERNET_DISCONNECTED'
-let expected = [noNetwork]
+let expectedErrors = [noNetwork]
 let prepare: (context: BrowserContext) => Promise<void>
 
 async function serve(): Promise<void> {
@@ -37,7 +37,7 @@ export function useApp(prepareEach: typeof prepare = async () => {}) {
   afterEach(async () => {
     await Promise.all(browser.contexts().map(context => context.close()))
     const unexpected = takeErrors()
-    expected = [noNetwork]
+    expectedErrors = [noNetwork]
     expect(unexpected).toEqual([])
   })
   afterAll(async () => {
@@ -47,16 +47,16 @@ export function useApp(prepareEach: typeof prepare = async () => {}) {
 }
 
 /** Parts of the errors that this test brings about on purpose. The browser may report them at any time, so none is waited for. */
-export const expectErrors = (...parts: string[]) => void expected.push(...parts)
+export const expectErrors = (...parts: string[]) => void expectedErrors.push(...parts)
 
 /** The errors since the last call that nobody expects. */
-export const takeErrors = () => errors.splice(0).filter(error => !expected.some(part => error.includes(part)))
+export const takeErrors = () => errors.splice(0).filter(error => !expectedErrors.some(part => error.includes(part)))
 
 /** A phone of its own: nobody is signed in on it. */
 export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
-  await context.addInitScript(putClockAhead, ahead)
+  await context.addInitScript(shiftClock, clockOffsetMs)
   // Many phones do not know these yet.
   await context.addInitScript(() => {
     Reflect.deleteProperty(URL, 'canParse')
@@ -75,23 +75,23 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
 
 /** The same, with a user signed in, on the home page or on the page `address`. */
 export async function openSignedIn(address?: string, username = demo.phone): Promise<Page> {
-  const page = await openApp('', { storageState: await signedIn(url, username) })
+  const page = await openApp('', { storageState: await createLoginState(url, username) })
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   if (address) {
     await goTo(page, address)
-    await shown(page, address.split('?')[0]!)
+    await waitForTopPage(page, address.split('?')[0]!)
   }
   return page
 }
 
 /** Holds back requests for `url`: the server gets them only when the returned function is called. Its promise resolves when an answer has come. */
-export async function hold(page: Page, url: string | RegExp, times?: number): Promise<() => Promise<void>> {
-  let letGo = () => {}
-  const held = new Promise<void>(resolve => letGo = resolve)
-  await page.route(url, route => held.then(() => route.continue()).catch(() => {}), { times })
+export async function holdRequests(page: Page, url: string | RegExp, times?: number): Promise<() => Promise<void>> {
+  let release = () => {}
+  const released = new Promise<void>(resolve => release = resolve)
+  await page.route(url, route => released.then(() => route.continue()).catch(() => {}), { times })
   return async () => {
     const reply = page.waitForResponse(url).catch(() => undefined)
-    letGo()
+    release()
     await (await reply)?.finished().catch(() => {})
   }
 }
@@ -100,7 +100,7 @@ export async function hold(page: Page, url: string | RegExp, times?: number): Pr
 export const goTo = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
 
 /** As if the phone were locked, or taken up again. */
-export function lock(page: Page, hidden: boolean) {
+export function setLocked(page: Page, hidden: boolean) {
   return page.evaluate((hidden) => {
     Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
     document.dispatchEvent(new Event('visibilitychange'))
@@ -108,7 +108,7 @@ export function lock(page: Page, hidden: boolean) {
 }
 
 /** The page that is used now; those beneath it stay in the document. */
-export const top = (page: Page) => page.locator('[data-path]:not([inert])')
+export const topPage = (page: Page) => page.locator('[data-path]:not([inert])')
 
 /** The button of that name that lies above the others. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
@@ -131,7 +131,7 @@ export async function fillOrder(page: Page, name: string, phone = '13911112222')
 }
 
 /** Waits until the page is on top and the address has changed, which happens after the painting. */
-export async function shown(page: Page, path: string): Promise<void> {
+export async function waitForTopPage(page: Page, path: string): Promise<void> {
   await page.locator(`[data-path="${path}"]:not([inert])`).waitFor()
   await page.waitForFunction(path => location.hash.split('?')[0] === `#${path}`, path)
 }

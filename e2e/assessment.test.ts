@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { people, personOf } from '../server/account/people'
 import { assessmentsIn, batchIdOf, batchOf } from '../server/assessment/assessments'
-import { expectErrors, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -21,7 +21,7 @@ const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }
 it('lets a mouse select the words of an answer, and stays at its question', async () => {
   const page = await openApp('', { hasTouch: false, isMobile: false })
   await signIn(page, consultant.phone)
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await goTo(page, TABLE)
   await row(page, '客户原话').click()
   const field = card(page).getByRole('textbox')
@@ -38,7 +38,7 @@ it('lets a mouse select the words of an answer, and stays at its question', asyn
 it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
   const page = await openSignedIn(book, consultant.phone)
   await goTo(page, TABLE)
-  await shown(page, TABLE.split('?')[0]!)
+  await waitForTopPage(page, TABLE.split('?')[0]!)
 
   await row(page, '购房目的').click()
   await card(page).getByRole('button', { name: '其他', exact: true }).click()
@@ -84,11 +84,11 @@ it('asks nobody to submit what is being submitted, nor once it is', async () => 
   await row(page, '购房目的').click()
   await button(page, '关闭').click()
 
-  const answer = await hold(page, '**/app/dizev/table?*')
+  const answer = await holdRequests(page, '**/app/dizev/table?*')
   await button(page, '提交').first().click()
   await page.getByText('提交中...').waitFor()
   await page.goBack()
-  await shown(page, history)
+  await waitForTopPage(page, history)
   const [reply] = await Promise.all([page.waitForResponse('**/app/dizev/table?*'), answer()])
   expect(await reply.json()).toMatchObject({ code: '0' })
   await expect.poll(() => open.count()).toBe(before - 1)
@@ -98,10 +98,10 @@ it('says what a table lacks, though its page has closed meanwhile', async () => 
   const page = await openSignedIn(book, consultant.phone)
   await goTo(page, `/plapp-beta/dizev/index?messageId=${waiting(consultant.id).at(-1)!.id}`)
   await button(page, '特殊').click()
-  const answer = await hold(page, '**/app/dizev/table?*')
+  const answer = await holdRequests(page, '**/app/dizev/table?*')
   await button(page, '提交').click()
   await page.goBack()
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await answer()
   await page.getByText('请填写特殊来访原因').waitFor()
 })
@@ -159,7 +159,7 @@ it('leaves each answer of a batch with its own table, though the next one fails 
   await button(page, '公积金贷款').click()
   await button(page, '确定').click()
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await open()
   await payment.getByText('公积金贷款').waitFor()
 

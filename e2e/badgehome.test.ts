@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, openSignedIn, shown, top, useApp } from './app'
+import { goTo, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -129,7 +129,7 @@ it('reaches a badge without a network over Bluetooth, and says when that is off,
   // The phone comes out of the pocket before it has a network again.
   const menu = page.getByRole('navigation')
   await menu.getByText('消息').click()
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   await page.context().setOffline(true)
   await menu.getByText('工牌').click()
   await page.getByText('工牌已离线').waitFor()
@@ -161,15 +161,15 @@ it('finds the badge though the first request for it is lost, and shows no record
 
   const list = '/plapp-aicard/aiCard/virtual-visit-list-zizoda'
   await goTo(page, list)
-  await shown(page, list)
-  const there = top(page).getByText(/^来访录音/)
+  await waitForTopPage(page, list)
+  const there = topPage(page).getByText(/^来访录音/)
   await there.first().waitFor()
   const count = await there.count()
-  await top(page).getByLabel('忽略').first().click()
+  await topPage(page).getByLabel('忽略').first().click()
   await expect.poll(() => there.count()).toBe(count - 1)
   await page.reload()
   await expect.poll(() => there.count()).toBe(count - 1)
-  await top(page).getByText('忽略全部').last().click()
+  await topPage(page).getByText('忽略全部').last().click()
   await page.getByText('暂无数据').waitFor()
   await page.goBack()
   await waiting.first().waitFor({ state: 'detached' })
@@ -202,7 +202,7 @@ it('records with the phone, without a network too, while the user looks at other
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await page.getByRole('navigation').getByText('更多').click()
   await page.getByRole('dialog').getByText('通讯录').click()
-  await shown(page, '/pages/addressBook/index')
+  await waitForTopPage(page, '/pages/addressBook/index')
   await page.getByText('手机录音中').click()
   await page.getByLabel('结束录音').click()
   await page.getByText('上传成功').waitFor()

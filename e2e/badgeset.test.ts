@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { button, goTo, hold, openSignedIn, shown, top, useApp } from './app'
+import { button, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -25,7 +25,7 @@ async function open(address: string, who = wearer) {
   const page = await openSignedIn(undefined, who)
   await page.clock.install()
   await goTo(page, address)
-  await shown(page, address.split('?')[0]!)
+  await waitForTopPage(page, address.split('?')[0]!)
   return page
 }
 
@@ -40,7 +40,7 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   await page.evaluate(() => history.back())
   await fault(page, 'outOfRange')
   await tap(page, '立即配置')
-  await shown(page, `${folder}/ml-card-config`)
+  await waitForTopPage(page, `${folder}/ml-card-config`)
   await wait(page, '未连接成功')
   await fault(page)
   await tap(page, '刷新状态')
@@ -65,13 +65,13 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   await wait(page, '在线')
   await seen(page, '联网状态').click()
   await wait(page, '当前连接')
-  expect(await top(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
+  expect(await topPage(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
 })
 
 it('lets whoever adds a network at once go on typing when the known ones come', async () => {
   const page = await open(`${folder}/ml-card-config${query}`)
   await wait(page, '已连接工牌')
-  const known = await hold(page, '**/device/user-config*')
+  const known = await holdRequests(page, '**/device/user-config*')
   await tap(page, '下一步：为工牌联网')
   await tap(page, '新增WIFI')
   await page.getByPlaceholder('请输入WIFI名称').fill('Home')
@@ -143,7 +143,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await tap(page, '保存配置')
   await seen(page, '保存成功').waitFor()
   await tap(page, '返回')
-  await shown(page, `${folder}/device-connect-status`)
+  await waitForTopPage(page, `${folder}/device-connect-status`)
   await tap(page, 'Sales-Hall 已断开')
   await tap(page, '立即发送')
   await wait(page, '当前连接')
@@ -152,7 +152,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
 it('keeps each network that was added, also while the one before is still on its way, until it is removed', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
-  const arrival = await hold(page, '**/device/user-config*', 1)
+  const arrival = await holdRequests(page, '**/device/user-config*', 1)
   await tap(page, '新增')
   await addNetwork(page, 'Home', 'welcome2026')
   await tap(page, '刷新')

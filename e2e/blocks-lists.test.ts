@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { openApp, shown, useApp } from './app'
+import { openApp, useApp, waitForTopPage } from './app'
 
 useApp()
 
 async function openBlock(address: string) {
   const page = await openApp(`gallery.html#/${address}`)
-  await shown(page, `/${address.split('?')[0]}`)
+  await waitForTopPage(page, `/${address.split('?')[0]}`)
   return page
 }
 
@@ -62,7 +62,7 @@ it('loads on when the room for a list grows', async () => {
 it('closes one popup with each back press, and then the page', async () => {
   const page = await openApp('gallery.html')
   await page.getByText('Popups').click()
-  await shown(page, '/Popups')
+  await waitForTopPage(page, '/Popups')
   await page.getByRole('button', { name: 'title and button' }).click()
   const sheet = page.getByRole('heading', { name: '来访详情' })
   await sheet.waitFor()
@@ -75,9 +75,9 @@ it('closes one popup with each back press, and then the page', async () => {
   expect(await sheet.isVisible()).toBe(true)
   await page.goBack()
   await sheet.waitFor({ state: 'hidden' })
-  await shown(page, '/Popups')
+  await waitForTopPage(page, '/Popups')
   await page.goBack()
-  await shown(page, '/')
+  await waitForTopPage(page, '/')
 })
 
 it('takes a second tap for none while what the first began still runs', async () => {

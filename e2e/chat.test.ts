@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { Buffer } from 'node:buffer'
 import { expect, it } from 'vitest'
-import { expectErrors, goTo, hold, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, holdRequests, openSignedIn, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -31,7 +31,7 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   // The line breaks while the picture comes.
   expectErrors('net::ERR_FAILED')
   await theirs.route('**/files/uploads/**', route => route.abort(), { times: 1 })
-  const answer = await hold(mine, '**/chat/upload*')
+  const answer = await holdRequests(mine, '**/chat/upload*')
   const chooser = mine.waitForEvent('filechooser')
   await mine.getByRole('button', { name: '图片' }).click()
   await (await chooser).setFiles({ name: 'plan.heic', mimeType: 'image/heic', buffer: PICTURE })
@@ -97,7 +97,7 @@ it('shows whoever has typed on a phone no frame around what they come back to', 
   await page.getByLabel('消息', { exact: true }).tap()
   await page.keyboard.type('a')
   await page.goBack()
-  await shown(page, LIST)
+  await waitForTopPage(page, LIST)
   expect(await page.locator('[role=link]:focus').evaluate(row => getComputedStyle(row).outlineStyle)).toBe('none')
 })
 
@@ -113,7 +113,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   await mine.getByRole('button', { name: '禾景天境' }).click()
   await mine.waitForURL(url => !url.hash.includes('estateSwitch'))
   await goTo(mine, GROUP)
-  await shown(mine, '/pages/messageChat/index')
+  await waitForTopPage(mine, '/pages/messageChat/index')
   await mine.reload()
   const field = mine.getByLabel('消息', { exact: true })
   // In Safari, the Enter key that accepts a suggestion of the input method looks like this. It must not send the message.
@@ -172,14 +172,14 @@ it('counts what is unread, in the list and on the tab, until it is read', async 
   await lin.locator('[data-path="/pages/messageChat/index"]').getByText('第二句').waitFor()
   await expect.poll(dot).toBe(false)
   await lin.goBack()
-  await shown(lin, LIST)
+  await waitForTopPage(lin, LIST)
   expect(await row.textContent()).toMatch(/^江涛/)
 })
 
 it('opens the pages that the buttons of a card lead to', async () => {
   const page = await openSignedIn(GROUP, chen.phone)
   await page.getByRole('button', { name: '开始接待' }).click()
-  await shown(page, '/plapp-aicard/receive/index')
+  await waitForTopPage(page, '/plapp-aicard/receive/index')
   // The page introduces itself, then offers to be pinned.
   for (const greeting of [page.getByRole('button', { name: '下一步' }), page.getByRole('dialog', { name: '添加置顶' })]) {
     await greeting.waitFor()
@@ -187,9 +187,9 @@ it('opens the pages that the buttons of a card lead to', async () => {
     await greeting.waitFor({ state: 'hidden' })
   }
   await page.goBack()
-  await shown(page, '/pages/messageChat/index')
+  await waitForTopPage(page, '/pages/messageChat/index')
   await page.getByRole('button', { name: '查看客户' }).click()
-  await shown(page, '/plapp-customer/detail/index')
+  await waitForTopPage(page, '/plapp-customer/detail/index')
 })
 
 it('dates what was said anew when a night has passed over the open list', async () => {
@@ -207,7 +207,7 @@ it('sends an account away that signs in elsewhere', async () => {
   await openSignedIn(LIST, chen.phone)
   await first.getByText('您已离线，请重启应用').waitFor()
   await first.getByRole('button', { name: '返回' }).click()
-  await shown(first, '/plapp-customer/customer/index')
+  await waitForTopPage(first, '/plapp-customer/customer/index')
 })
 
 it('shows in each window of a browser what is said, also by the other one', async () => {
@@ -285,7 +285,7 @@ it('shuts the chat of a phone whose login was ended elsewhere, and asks it to si
   const post = async (path: string, data: object) => (await page.request.post(new URL(path, page.url()).href, { data })).json()
   const { data: { token } } = await post('/auth/password/reset:prepare', { phone })
   await post('/auth/password/reset:confirm2', { token, code: demo.code, password: demo.password })
-  await shown(page, '/pl-base/pages/login/smsLogin')
+  await waitForTopPage(page, '/pl-base/pages/login/smsLogin')
 })
 
 it('keeps what could not be sent, and sends it once when asked again', async () => {
@@ -370,8 +370,8 @@ it('opens a conversation of 5,000 messages, stays small while it scrolls back, a
   expect(seen.mostElements).toBeLessThan(2000)
 
   await page.getByRole('button', { name: '沈立 查看资料' }).first().dispatchEvent('click')
-  await shown(page, '/pages/addressBook/userDetail')
+  await waitForTopPage(page, '/pages/addressBook/userDetail')
   await page.goBack()
-  await shown(page, '/pages/messageChat/index')
+  await waitForTopPage(page, '/pages/messageChat/index')
   expect(await page.evaluate(() => document.elementFromPoint(187, 400)!.textContent)).toBe(seen.before)
 })

@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { confirmSheet, goTo, hold, openSignedIn, shown, top, useApp } from './app'
+import { confirmSheet, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -12,7 +12,7 @@ it('can be read while cards load, asks only for those near the screen, and leads
   const page = await openSignedIn(undefined, manager)
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
-  const answer = await hold(page, '**/board/audio:stat*')
+  const answer = await holdRequests(page, '**/board/audio:stat*')
   await page.route('**/board/visit:statistic*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
   await goTo(page, cockpit)
   await card(page, '到访数据').getByText('点击重试').waitFor()
@@ -26,11 +26,11 @@ it('can be read while cards load, asks only for those near the screen, and leads
   await answer()
   await card(page, '录音数据').getByText('录音异常').waitFor()
   await card(page, '到访数据').getByText('来访总量').click()
-  await shown(page, '/plapp-aicard/visitGross/index')
+  await waitForTopPage(page, '/plapp-aicard/visitGross/index')
   const figure = page.getByRole('row').nth(1).getByRole('button')
   const count = Number.parseInt((await figure.textContent())!)
   await figure.click()
-  await shown(page, '/plapp-aicard/aiCard/visitList')
+  await waitForTopPage(page, '/plapp-aicard/aiCard/visitList')
   await page.getByText(`共 ${count} 条`).waitFor()
 })
 
@@ -40,16 +40,16 @@ it('counts a visit anew that became a special one behind its figures', async () 
   const count = Number.parseInt((await special.textContent())!.replace('特殊来访', ''))
   await card(page, '到访数据').getByText('来访总量').click()
   await page.getByRole('row').nth(1).getByRole('button').click()
-  await shown(page, '/plapp-aicard/aiCard/visitList')
-  await top(page).getByText(/1\d\d\*{4}\d{4}/).first().click()
+  await waitForTopPage(page, '/plapp-aicard/aiCard/visitList')
+  await topPage(page).getByText(/1\d\d\*{4}\d{4}/).first().click()
   await page.getByText('来访状态').click()
   await page.getByText('拿资料').click()
   await page.getByText('提交反馈').click()
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
-  const answer = await hold(page, '**/board/visit:statistic*')
+  const answer = await holdRequests(page, '**/board/visit:statistic*')
   for (const path of ['/plapp-aicard/aiCard/visitList', '/plapp-aicard/visitGross/index', cockpit]) {
     await page.goBack()
-    await shown(page, path)
+    await waitForTopPage(page, path)
   }
   expect(await special.isVisible()).toBe(true)
   await answer()
@@ -63,8 +63,8 @@ it('counts a visit with the team of its new consultant, also where that team was
   const count = Number.parseInt((await figure.textContent())!)
   await page.getByRole('button', { name: '销售二组' }).click()
   await page.getByRole('row', { name: '沈立' }).getByRole('button').click()
-  await shown(page, '/plapp-aicard/aiCard/visitList')
-  await top(page).getByText(/1\d\d\*{4}\d{4}/).first().click()
+  await waitForTopPage(page, '/plapp-aicard/aiCard/visitList')
+  await topPage(page).getByText(/1\d\d\*{4}\d{4}/).first().click()
   await page.getByText('接待销售').click()
   await page.getByText('编辑').first().click()
   await page.getByRole('button', { name: '陈婉清' }).click()
@@ -73,7 +73,7 @@ it('counts a visit with the team of its new consultant, also where that team was
   await page.getByText('操作成功').waitFor()
   for (const path of ['/plapp-aicard/aiCard/visitList', '/plapp-aicard/visitGross/index']) {
     await page.goBack()
-    await shown(page, path)
+    await waitForTopPage(page, path)
   }
   await page.getByRole('button', { name: '销售一组' }).click()
   await expect.poll(() => figure.textContent()).toBe(`${count + 1}组`)
@@ -104,7 +104,7 @@ it('draws the talk of whoever is chosen, down to the words of a talk point', asy
   await turnToTeams()
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await choose()
-  const answer = await hold(page, '**/saleModel:statByTeam*')
+  const answer = await holdRequests(page, '**/saleModel:statByTeam*')
   await turnToTeams()
   await page.getByRole('dialog').getByText('销售二组').waitFor({ state: 'hidden' })
   await answer()
@@ -155,7 +155,7 @@ it('shows no figure of another time, keeps what a failed refresh would take, and
   await page.goBack()
 
   await all.getByRole('link').first().click()
-  await shown(page, '/plapp-aicard/cockpit/riskList')
+  await waitForTopPage(page, '/plapp-aicard/cockpit/riskList')
   const refused = page.waitForResponse('**/board/risk:statByUser*')
   await page.route('**/board/risk:*', refuse)
   await page.goBack()

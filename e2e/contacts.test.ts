@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, hold, openSignedIn, shown, top, useApp } from './app'
+import { goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -13,24 +13,24 @@ const LIST = '/pages/message/index'
 const CHAT = '/pages/messageChat/index'
 const BOOK = '/pages/addressBook/index'
 
-const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') => top(page).getByRole(role, { name }).first().click()
-const headed = (page: Page, title: string) => top(page).getByRole('heading', { level: 1, name: title, exact: true }).waitFor()
+const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') => topPage(page).getByRole(role, { name }).first().click()
+const headed = (page: Page, title: string) => topPage(page).getByRole('heading', { level: 1, name: title, exact: true }).waitFor()
 
 async function search(page: Page, field: string, text: string) {
-  await top(page).getByPlaceholder(field).fill(text)
-  await top(page).getByPlaceholder(field).press('Enter')
+  await topPage(page).getByPlaceholder(field).fill(text)
+  await topPage(page).getByPlaceholder(field).press('Enter')
 }
 
 it('finds a colleague through the departments and by phone, and writes to them', async () => {
   const [page, theirs] = await Promise.all([openSignedIn(BOOK, chen), openSignedIn(LIST, xu)])
   await tap(page, '营销中心')
   await tap(page, '云栖江湾销售一组')
-  const known = await hold(page, '**/contacts/user/info*')
+  const known = await holdRequests(page, '**/contacts/user/info*')
   await tap(page, '许静宜')
   await tap(page, '部门')
   expect(await page.getByText('部门信息不存在').count()).toBe(0)
   await known()
-  await top(page).getByText('13600002103').waitFor()
+  await topPage(page).getByText('13600002103').waitFor()
   await tap(page, '发消息')
   await headed(page, '许静宜')
   await page.getByLabel('消息', { exact: true }).fill('下午的客户到了')
@@ -39,12 +39,12 @@ it('finds a colleague through the departments and by phone, and writes to them',
 
   for (const path of ['/pages/addressBook/userDetail', '/pages/addressBook/addressDetail', BOOK]) {
     await page.goBack()
-    await shown(page, path)
+    await waitForTopPage(page, path)
   }
   await tap(page, '搜索')
   await search(page, '请输入手机号或姓名', '136 0000 2102')
-  await top(page).getByText('联系人 1').waitFor()
-  expect(await top(page).getByText('13600002102', { exact: true }).getAttribute('class')).toContain('text-brand')
+  await topPage(page).getByText('联系人 1').waitFor()
+  expect(await topPage(page).getByText('13600002102', { exact: true }).getAttribute('class')).toContain('text-brand')
   await tap(page, '周启航')
   await tap(page, '发消息')
   await headed(page, '周启航')
@@ -56,13 +56,13 @@ it('opens a group with colleagues chosen in their departments and by search, and
   await search(mine, '搜索成员', '沈立')
   await tap(mine, '沈立', 'checkbox')
   await tap(mine, '清空')
-  await top(mine).getByRole('button', { name: '下级' }).nth(1).click()
+  await topPage(mine).getByRole('button', { name: '下级' }).nth(1).click()
   await tap(mine, '下级')
   await tap(mine, '周启航', 'checkbox')
   await tap(mine, '许静宜', 'checkbox')
-  await top(mine).getByText('已选：3').waitFor()
-  await top(mine).getByRole('button', { name: '创建', exact: true }).click()
-  await shown(mine, CHAT)
+  await topPage(mine).getByText('已选：3').waitFor()
+  await topPage(mine).getByRole('button', { name: '创建', exact: true }).click()
+  await waitForTopPage(mine, CHAT)
   await headed(mine, '沈立周启航陈的群聊')
   await theirs.getByText('沈立周启航陈的群聊').waitFor()
 })
@@ -71,10 +71,10 @@ it('draws only the colleagues near the screen when thousands are found', async (
   const page = await openSignedIn(BOOK)
   const users = Array.from({ length: 3000 }, (_, at) => ({ id: String(at), name: `员工${at}`, phone: '13800001111' }))
   await page.route('**/contacts/search*', route => route.fulfill({ json: { code: '0', data: { users } } }))
-  const found = top(page).getByText(/^员工/)
+  const found = topPage(page).getByText(/^员工/)
   await tap(page, '搜索')
   await search(page, '请输入手机号或姓名', '138')
-  await top(page).getByText('联系人 3000').waitFor()
+  await topPage(page).getByText('联系人 3000').waitFor()
   await found.first().waitFor()
   expect(await found.count()).toBeLessThan(50)
 
@@ -89,35 +89,35 @@ it('renames a group without losing its picture, adds somebody, sees both in the 
   const [mine, theirs] = await Promise.all([openSignedIn(`${CHAT}?type=GROUP&chatId=701`, manager), openSignedIn(LIST, luo)])
   await tap(mine, '更多')
   await tap(mine, '云栖江湾销售一组')
-  await top(mine).getByLabel('群名称', { exact: true }).fill('周末看房接待群')
+  await topPage(mine).getByLabel('群名称', { exact: true }).fill('周末看房接待群')
   await tap(mine, '保存')
-  await top(mine).getByRole('button', { name: '周末看房接待群' }).waitFor()
+  await topPage(mine).getByRole('button', { name: '周末看房接待群' }).waitFor()
 
   await tap(mine, '添加成员')
   await search(mine, '搜索成员', '罗小曼')
   await tap(mine, '罗小曼', 'checkbox')
-  await top(mine).getByRole('button', { name: '添加', exact: true }).click()
-  await top(mine).getByRole('button', { name: '群成员 5' }).waitFor()
+  await topPage(mine).getByRole('button', { name: '添加', exact: true }).click()
+  await topPage(mine).getByRole('button', { name: '群成员 5' }).waitFor()
   const row = theirs.getByRole('listitem').filter({ hasText: '周末看房接待群' })
   await row.waitFor()
   expect(await row.locator('img').getAttribute('src')).toContain('group.svg')
   await row.click()
   await headed(theirs, '周末看房接待群')
   await tap(theirs, '更多')
-  await top(theirs).getByRole('button', { name: '群成员 5' }).waitFor()
+  await topPage(theirs).getByRole('button', { name: '群成员 5' }).waitFor()
 
   await mine.goBack()
   await headed(mine, '周末看房接待群')
-  await top(mine).getByText('罗小曼 加入了群组').waitFor()
+  await topPage(mine).getByText('罗小曼 加入了群组').waitFor()
   await tap(mine, '更多')
   await tap(mine, '退出群聊')
   await mine.getByRole('button', { name: '确定' }).click()
-  await shown(mine, LIST)
+  await waitForTopPage(mine, LIST)
   await mine.getByText('接待助手').waitFor()
   expect(await mine.getByText('周末看房接待群').count()).toBe(0)
-  await top(theirs).getByRole('button', { name: '群成员 4' }).waitFor()
+  await topPage(theirs).getByRole('button', { name: '群成员 4' }).waitFor()
   await theirs.goBack()
-  await shown(theirs, CHAT)
+  await waitForTopPage(theirs, CHAT)
   await theirs.goBack()
   await row.getByText('周启明 退出了群组').waitFor()
 })
@@ -126,7 +126,7 @@ it('opens the name of a group whole, however long, and shortens what is typed', 
   const page = await openSignedIn('/pages/messageChat/groupSetting?groupID=702', manager)
   const name = '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群'
   await tap(page, name)
-  const field = top(page).getByLabel('群名称', { exact: true })
+  const field = topPage(page).getByLabel('群名称', { exact: true })
   expect(await field.inputValue()).toBe(name)
   await tap(page, '保存')
   await field.waitFor({ state: 'detached' })
@@ -139,12 +139,12 @@ it('says that the departments could not be read, and reads them when asked again
   const page = await openSignedIn()
   await page.route('**/staff-tree*', route => route.fulfill({ json: { code: '1', msg: '通讯录维护中', data: null } }), { times: 1 })
   await goTo(page, '/pages/addressBook/addressDetail?id=unknown')
-  await top(page).getByText('通讯录维护中').waitFor()
+  await topPage(page).getByText('通讯录维护中').waitFor()
   await tap(page, '点击重试')
   await headed(page, '禾景置业有限公司')
   await tap(page, '云栖江湾三期筹备组')
   await headed(page, '云栖江湾三期筹备组')
-  await top(page).getByText('暂无数据').waitFor()
+  await topPage(page).getByText('暂无数据').waitFor()
 })
 
 it('says on every page that there is no network, and comes back by a tap', async () => {
@@ -152,7 +152,7 @@ it('says on every page that there is no network, and comes back by a tap', async
   // Opens a page as a tap in the app does. If the address were typed, the app would check the login first.
   const open = async (address: string) => {
     await page.evaluate(address => void (globalThis as any).ftr.tools.redirectTab(address), address)
-    await shown(page, address.split('?')[0]!)
+    await waitForTopPage(page, address.split('?')[0]!)
   }
   const pages = {
     [`${CHAT}?type=GROUP&chatId=701`]: '收到，我去大门口接',
@@ -170,16 +170,16 @@ it('says on every page that there is no network, and comes back by a tap', async
   for (const [address, content] of Object.entries(pages)) {
     await page.context().setOffline(true)
     await open(address)
-    await top(page).getByText('暂无网络').waitFor()
+    await topPage(page).getByText('暂无网络').waitFor()
     await page.context().setOffline(false)
     // The chat may have loaded by itself before the tap.
-    await top(page).getByText('点击重试').click({ timeout: 1000 }).catch(() => {})
-    await top(page).getByText(content).first().waitFor()
+    await topPage(page).getByText('点击重试').click({ timeout: 1000 }).catch(() => {})
+    await topPage(page).getByText(content).first().waitFor()
   }
 })
 
 it('shows nobody from another company', async () => {
   const page = await openSignedIn('/pages/addressBook/userDetail?userId=112', chen)
-  await top(page).getByText('通讯录中没有该员工').waitFor()
-  expect(await top(page).getByRole('button', { name: '发消息' }).count()).toBe(0)
+  await topPage(page).getByText('通讯录中没有该员工').waitFor()
+  expect(await topPage(page).getByRole('button', { name: '发消息' }).count()).toBe(0)
 })

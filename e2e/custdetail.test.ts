@@ -5,7 +5,7 @@ import { personOf } from '../server/account/people'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
-import { goTo, hold, openSignedIn, shown, useApp } from './app'
+import { goTo, holdRequests, openSignedIn, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -80,7 +80,7 @@ it('keeps a field, and what is written on it, through a lost network', async () 
   await sheet(page).getByText('周末再来看房', { exact: true }).waitFor()
 
   await button(page, '编辑').click()
-  await shown(page, '/plapp-beta/third/customerTrimDetails/index')
+  await waitForTopPage(page, '/plapp-beta/third/customerTrimDetails/index')
   await page.context().setOffline(true)
   await page.goBack()
   await page.getByText('点击重试').waitFor()
@@ -174,7 +174,7 @@ it('saves a memo written without a network once there is one, though its custome
   await page.getByLabel('备忘', { exact: true }).fill('周六带父母来')
   await button(page, '关闭').click()
   await page.goBack()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   const saved = page.waitForResponse(response => response.request().method() === 'POST' && response.url().includes('/customer/memo'))
   await page.context().setOffline(false)
   expect(await (await saved).json()).toMatchObject({ code: '0' })
@@ -183,14 +183,14 @@ it('saves a memo written without a network once there is one, though its custome
 it('sends a memo once, though its customer is left while it is on its way', async () => {
   const page = await open(mine!)
   const save = /customer\/memo(?:\?|$)/
-  const answer = await hold(page, save)
+  const answer = await holdRequests(page, save)
   let times = 0
   page.on('request', request => times += Number(save.test(request.url())))
   await button(page, '备忘提醒').click()
   await page.getByLabel('备忘', { exact: true }).fill('发户型图')
   await button(page, '关闭').click()
   await page.goBack()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await page.waitForTimeout(500)
   await answer()
   await page.waitForTimeout(500)
@@ -211,7 +211,7 @@ it('shows whoever comes back from another page what has changed meanwhile', asyn
   await change('**/customer/detail/*', customer => ({ ...customer, tagClassList: [{ name: '', tags: [{ fieldId: 'tag_purpose', tagName: '购房目的', tagValue: '给女儿' }] }] }))
   await card(page, '客户画像').getByText('购房目的', { exact: true }).click()
   await button(page, '编辑').click()
-  await shown(page, '/plapp-beta/third/customerTrimDetails/index')
+  await waitForTopPage(page, '/plapp-beta/third/customerTrimDetails/index')
   await page.goBack()
   await sheet(page).getByText('给女儿').waitFor()
   await button(page, '关闭').click()
@@ -284,7 +284,7 @@ it('refuses the customers of others, and asks the consultant for those of the te
   await page.getByText('暂无权限').waitFor()
   await goTo(page, `${DETAIL}?id=${colleagues.id}`)
   await button(page, '知道了').click()
-  await shown(page, DETAIL)
+  await waitForTopPage(page, DETAIL)
   await button(page, '全部评论').click()
   await page.getByText('确认向周启航申请编辑权限？').waitFor()
   await button(page, '确认').click()

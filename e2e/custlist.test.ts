@@ -1,18 +1,18 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, openApp, openSignedIn, shown, top, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
 useApp()
 
 const book = '/plapp-customer/customer/index'
-const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true }).click()
-const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
+const tap = (page: Page, name: string | RegExp) => topPage(page).getByRole('button', { name, exact: true }).click()
+const tab = (page: Page, name: string) => topPage(page).getByRole('tab', { name })
 /** The number behind the name of the chosen tab; the others show none. */
 const countOf = async (page: Page, name: string) => Number((await tab(page, name).textContent())!.replace(name, ''))
-const customers = (page: Page) => top(page).getByRole('article')
+const customers = (page: Page) => topPage(page).getByRole('article')
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
 /** The server sends this many customers at a time. */
 const PAGE = 10
@@ -57,11 +57,11 @@ it('shows as many customers as a group counts, and the group tapped last', async
 
 it('takes the tap of a finger that comes down beside a button', async () => {
   const page = await openBook()
-  const { x, y, height } = (await top(page).getByRole('button', { name: '智能助手' }).boundingBox())!
+  const { x, y, height } = (await topPage(page).getByRole('button', { name: '智能助手' }).boundingBox())!
   const browser = await page.context().newCDPSession(page)
   await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x - 6, y: y + height + 9, radiusX: 18, radiusY: 18 }] })
   await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await shown(page, '/plapp-resources/ai/robot')
+  await waitForTopPage(page, '/plapp-resources/ai/robot')
 })
 
 it('takes a mouse for a finger: it scrolls the groups, turns to the next one, and opens nobody', async () => {
@@ -87,7 +87,7 @@ it('takes a mouse for a finger: it scrolls the groups, turns to the next one, an
   await dragBy(customers(page).first(), -200, 0)
   await expect.poll(() => tab(page, '提醒').getAttribute('aria-selected')).toBe('true')
   await customers(page).first().getByText(/\*{4}/).click()
-  await shown(page, '/plapp-customer/detail/index')
+  await waitForTopPage(page, '/plapp-customer/detail/index')
 })
 
 it('stays with its group when a second finger comes down on the list', async () => {
@@ -104,19 +104,19 @@ it('stays with its group when a second finger comes down on the list', async () 
 it('says that a group is empty; a pull loads all customers, and tries again after a refusal', async () => {
   const page = await openBook('13600002104')
   await tab(page, '关注').click()
-  await top(page).getByText('暂无数据').waitFor()
+  await topPage(page).getByText('暂无数据').waitFor()
 
-  const [from, to] = [top(page).getByText('云栖江湾・二期'), top(page).getByText('暂无数据')]
+  const [from, to] = [topPage(page).getByText('云栖江湾・二期'), topPage(page).getByText('暂无数据')]
   await drag(from, to)
   await toast(page, '当前分组无客户，无法启动画像分析')
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
   await drag(from, to, 0.45)
-  await top(page).getByText('稍后再试').waitFor()
+  await topPage(page).getByText('稍后再试').waitFor()
   // Until then, the page is still moving up after the pull.
-  await top(page).getByText('刷新中').waitFor({ state: 'detached' })
+  await topPage(page).getByText('刷新中').waitFor({ state: 'detached' })
   // Scrolling to the end of the list loads it again, too, so the button may be gone before a real tap.
-  await top(page).getByRole('button', { name: /点击重试/ }).dispatchEvent('click')
-  await top(page).getByText('稍后再试').waitFor({ state: 'detached' })
+  await topPage(page).getByRole('button', { name: /点击重试/ }).dispatchEvent('click')
+  await topPage(page).getByText('稍后再试').waitFor({ state: 'detached' })
   await customers(page).first().waitFor()
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })
@@ -128,7 +128,7 @@ it('shows customers without waiting for their number, and asks again for what wa
     await page.route(path, route => route.fulfill(refusal), { times: 1 })
   await page.reload()
   await customers(page).first().waitFor()
-  await top(page).getByText('稍后再试，点击重试').waitFor()
+  await topPage(page).getByText('稍后再试，点击重试').waitFor()
   const states = customers(page).getByText(/^(?:新增客户|.访|五访及以上|认购|签约)$/)
   expect([await states.count(), await tab(page, '提醒').count()]).toEqual([0, 0])
   await tap(page, '稍后再试，点击重试')
@@ -139,7 +139,7 @@ it('shows customers without waiting for their number, and asks again for what wa
 it('filters by conditions, and keeps them as a group with a shortcut', async () => {
   const page = await openBook('13600002104')
   await tap(page, '临时分组')
-  await shown(page, '/plapp-customer/edit/tempGroup')
+  await waitForTopPage(page, '/plapp-customer/edit/tempGroup')
   const guide = page.getByRole('dialog', { name: /设置|最近/ })
   await guide.waitFor()
   // The keyboard can't reach the page beneath the introduction, either.
@@ -151,27 +151,27 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await toast(page, '请先选择一个条件')
   await tap(page, '意向户型')
   await page.getByRole('dialog', { name: '批量选择' }).click()
-  await top(page).getByRole('checkbox', { name: '四房' }).click()
+  await topPage(page).getByRole('checkbox', { name: '四房' }).click()
   await tap(page, '确认')
-  await top(page).getByRole('button', { name: '意向户型', description: '四房' }).waitFor()
+  await topPage(page).getByRole('button', { name: '意向户型', description: '四房' }).waitFor()
   await tap(page, '完成')
 
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
-  const keep = top(page).getByRole('button', { name: /添加到“置顶”/ })
+  const keep = topPage(page).getByRole('button', { name: /添加到“置顶”/ })
   const count = Number(/\d+/.exec((await keep.textContent())!)![0])
   expect(count).toBeGreaterThan(0)
   await keep.click()
   await tap(page, '确定')
   await toast(page, '名称不能为空')
-  await top(page).getByPlaceholder('请输入入口名称').fill('四 房')
+  await topPage(page).getByPlaceholder('请输入入口名称').fill('四 房')
   await tap(page, '确定')
   await toast(page, '操作成功')
 
-  const shortcut = top(page).getByRole('button', { name: `${count} 四房` })
+  const shortcut = topPage(page).getByRole('button', { name: `${count} 四房` })
   await shortcut.click()
-  await shown(page, '/plapp-customer/customer/cusGroup')
-  await top(page).getByRole('heading', { name: '四房' }).waitFor()
+  await waitForTopPage(page, '/plapp-customer/customer/cusGroup')
+  await topPage(page).getByRole('heading', { name: '四房' }).waitFor()
   await customers(page).first().waitFor()
 
   // Without that group the conditions can be kept again.
@@ -181,7 +181,7 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await tap(page, '编辑四房')
   await tap(page, '删除分组')
   await page.getByRole('button', { name: '确定删除' }).click()
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await page.goBack()
   await keep.click()
   await keep.getByText(String(count)).waitFor()
@@ -191,7 +191,7 @@ it('chooses all options that a finger passes, also when it comes down on the mar
   const page = await openSignedIn('/plapp-customer/edit/index')
   await tap(page, '意向户型')
   await page.getByRole('dialog', { name: '批量选择' }).click()
-  const options = top(page).getByRole('checkbox')
+  const options = topPage(page).getByRole('checkbox')
   const marks = options.locator('svg')
   await drag(marks.first(), marks.nth(2), 1, 600)
   expect(await options.evaluateAll(all => all.map(option => option.ariaChecked))).toEqual(['true', 'true', 'false', 'false'])
@@ -205,24 +205,24 @@ it('filters by the same consultant as before, also where the consultants cannot 
   await guide.click()
   await tap(page, '置业顾问')
   await page.getByRole('dialog', { name: '批量选择' }).click()
-  await top(page).getByRole('checkbox', { name: '许静宜' }).click()
+  await topPage(page).getByRole('checkbox', { name: '许静宜' }).click()
   await tap(page, '确认')
   await tap(page, '完成')
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
   await page.route('**/consultant/authorized-users*', route => route.fulfill(refusal))
   await tap(page, '临时分组')
-  await top(page).getByRole('button', { name: '置业顾问', description: '许静宜' }).waitFor()
+  await topPage(page).getByRole('button', { name: '置业顾问', description: '许静宜' }).waitFor()
 })
 
 it('finds customers by name and by phone, and more files than fit the screen', async () => {
   const page = await openBook()
   const name = (await customers(page).first().locator('.text-16.font-semibold').first().textContent())!.trim()
   await tap(page, '搜索')
-  const field = top(page).getByRole('dialog').locator('input')
+  const field = topPage(page).getByRole('dialog').locator('input')
   await field.fill(` ${name} `)
   await field.press('Enter')
-  await top(page).getByRole('heading', { name: '来访客户' }).waitFor()
-  const found = top(page).getByRole('dialog').getByRole('article')
+  await topPage(page).getByRole('heading', { name: '来访客户' }).waitFor()
+  const found = topPage(page).getByRole('dialog').getByRole('article')
   await found.first().waitFor()
   const phone = /\d{4}(?=\D|$)/.exec((await found.first().textContent())!.replace(/^.*?\*{4}/, ''))![0]
   await field.fill(phone)
@@ -232,11 +232,11 @@ it('finds customers by name and by phone, and more files than fit the screen', a
   await field.fill('晨会录音')
   await field.press('Enter')
   await tap(page, '在知识库中搜索更多')
-  await expect.poll(() => top(page).getByText(/^晨会录音 /).count()).toBeGreaterThan(PAGE)
+  await expect.poll(() => topPage(page).getByText(/^晨会录音 /).count()).toBeGreaterThan(PAGE)
   await field.fill('查无此人')
   await field.press('Enter')
-  await top(page).getByRole('tab', { name: '客户' }).click()
-  await top(page).getByText('暂无数据').waitFor()
+  await topPage(page).getByRole('tab', { name: '客户' }).click()
+  await topPage(page).getByText('暂无数据').waitFor()
 })
 
 it('follows a customer by a long press, and leaves everything as it was when refused', async () => {
@@ -253,7 +253,7 @@ it('follows a customer by a long press, and leaves everything as it was when ref
   expectErrors('net::ERR_FAILED')
   await page.route('**/config:pre*', route => route.abort(), { times: 1 })
   await hold(row)
-  await top(page).getByRole('button', { name: '添加置顶入口' }).waitFor()
+  await topPage(page).getByRole('button', { name: '添加置顶入口' }).waitFor()
   await tap(page, '关注客户')
   await toast(page, '稍后再试')
   await hold(row)
@@ -263,9 +263,9 @@ it('follows a customer by a long press, and leaves everything as it was when ref
 
   await tab(page, '关注').click()
   await hold(same)
-  expect(await top(page).getByRole('button', { name: '置为无效' }).isDisabled()).toBe(true)
+  expect(await topPage(page).getByRole('button', { name: '置为无效' }).isDisabled()).toBe(true)
   await tap(page, '取消关注')
-  await top(page).getByText('暂无数据').waitFor()
+  await topPage(page).getByText('暂无数据').waitFor()
   await expect.poll(() => countOf(page, '关注')).toBe(0)
 })
 
@@ -279,7 +279,7 @@ it('comes back to the same place of a long list, with everybody as they are now'
 
   // While the user looks at another page, a colleague gives everybody another name.
   await tap(page, '智能助手')
-  await shown(page, '/plapp-resources/ai/robot')
+  await waitForTopPage(page, '/plapp-resources/ai/robot')
   await page.route('**/customer/customer/list?*', async (route) => {
     const reply = await (await route.fetch()).json()
     reply.data.content.forEach((row: { cusName: string }) => row.cusName = `改${row.cusName}`)
@@ -297,28 +297,28 @@ it('changes a group, and shows it as it is now', async () => {
   await tap(page, '客户分组')
   await tap(page, '编辑分组')
   await tap(page, '编辑高意向待签约')
-  await shown(page, '/plapp-customer/edit/index')
-  const name = top(page).getByPlaceholder('请输入分组名称')
+  await waitForTopPage(page, '/plapp-customer/edit/index')
+  const name = topPage(page).getByPlaceholder('请输入分组名称')
   await expect.poll(() => name.inputValue()).toBe('高意向待签约')
   await name.fill('')
   await tap(page, '保存')
   await toast(page, '分组名称不能为空')
   await name.fill('重点')
-  await top(page).getByLabel('服务分下限').fill('90')
+  await topPage(page).getByLabel('服务分下限').fill('90')
   await tap(page, '保存')
   await toast(page, '请完善区间')
-  await top(page).getByLabel('服务分上限').fill('150')
+  await topPage(page).getByLabel('服务分上限').fill('150')
   await tap(page, '保存')
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await tap(page, '编辑重点')
-  const most = top(page).getByLabel('服务分上限')
+  const most = topPage(page).getByLabel('服务分上限')
   await expect.poll(() => most.inputValue()).toBe('100')
   await most.tap()
   await page.keyboard.type('95')
   expect(await most.inputValue()).toBe('95')
   await tap(page, '删除分组')
   await page.getByRole('button', { name: '确定删除' }).click()
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await expect.poll(() => tab(page, '重点').count()).toBe(0)
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { putClockAhead } from '../tools/clock'
-import { button, confirmSheet, openApp, openSignedIn, shown, useApp } from './app'
+import { shiftClock } from '../tools/clock'
+import { button, confirmSheet, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -75,10 +75,10 @@ it('draws the cockpit\'s trend up to the new day', async () => {
 
 it('writes the order of a reception for when that began, though the clock of the front desk is ahead', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
-  await desk.evaluate(putClockAhead, 30000)
+  await desk.evaluate(shiftClock, 30000)
   await desk.getByRole('article', { name: '韩立新' }).getByRole('button', { name: '开始接待' }).click()
   await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
   await desk.getByRole('button', { name: '前往创建' }).click()
-  await shown(desk, '/plapp-aicard/visitorOrder/next')
+  await waitForTopPage(desk, '/plapp-aicard/visitorOrder/next')
   expect(Number(new URLSearchParams(desk.url().split('?')[1]).get('time'))).toBeLessThan(Date.now())
 })

@@ -8,7 +8,7 @@ import { visits } from '../server/visits/visits'
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
 /** These can't be opened by themselves: the first two go on to another page when a user is signed in, and the last only opens above another page. */
-const noneAlone = ['/pl-base/pages/login/smsLogin', '/plapp-customer/detail/redirect', '/pl-base/pages/upgrade/index']
+const notOpenedAlone = ['/pl-base/pages/login/smsLogin', '/plapp-customer/detail/redirect', '/pl-base/pages/upgrade/index']
 
 const badge = '?deviceNo=M2260300117&estateId=502'
 const visit = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
@@ -77,5 +77,5 @@ const queries: Record<string, string> = {
 
 /** Every page that has a file, with its address. */
 export const everyPage = Object.keys(pageTable)
-  .filter(path => built.includes(path) && !noneAlone.includes(path))
+  .filter(path => built.includes(path) && !notOpenedAlone.includes(path))
   .map(path => ({ path, address: path + (queries[path] ?? '') }))

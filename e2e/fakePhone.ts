@@ -10,15 +10,15 @@ interface FakePhone {
   /** Answers the question that the system is asking. */
   decide: (answer: 'granted' | 'prompt-with-rationale' | 'denied') => void
   /** How many of the next parts of a file are lost on their way. */
-  cuts: number
+  partsToLose: number
   qr: string
   /** Where a sound stands on the locked screen, in seconds. */
-  heardAt: number
+  lockScreenPosition: number
   /** `ring`: a phone call takes the microphone. `decline`: the user declines the call, and the app may record again. */
   ring: () => void
   decline: () => void
   /** The recorder breaks off, and what it has taken is gone. */
-  breakOff: () => void
+  failRecorder: () => void
   /** Locks the phone. An iPhone then hides what an app may only read while the phone is unlocked. */
   lock: () => void
   /** The app is swiped away: the recorder ends with it, and leaves its file. */
@@ -34,7 +34,7 @@ declare global {
  * Runs in the page before the app, in place of the native side: it answers the
  * plugins in use. Like a phone it outlives the app: a reload is a new start.
  */
-export function phoneBridge(platform: 'android' | 'ios'): void {
+export function installFakePhone(platform: 'android' | 'ios'): void {
   if (window !== top || !location.protocol.startsWith('http'))
     return
   const stored: Values = JSON.parse(sessionStorage.phone ?? '{"files":{},"cache":["recording-20200101-080000.m4a"],"permissions":{},"recorder":"INACTIVE"}')
@@ -50,15 +50,15 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
       keep()
     },
     decide: answer => decide(answer),
-    cuts: 0,
+    partsToLose: 0,
     qr: '',
-    heardAt: 0,
+    lockScreenPosition: 0,
     ring: () => {
       stored.recorder = 'PAUSED'
       phone.fire('CapacitorAudioRecorder', 'recordingInterruptionBegan')
     },
     decline: () => phone.fire('CapacitorAudioRecorder', 'recordingInterruptionEnded', { shouldResume: false }),
-    breakOff: () => {
+    failRecorder: () => {
       stored.recorder = 'INACTIVE'
       phone.fire('CapacitorAudioRecorder', 'recordingError')
     },
@@ -90,7 +90,7 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(prefixedKey.split('storage_')[1]),
     'PushNotifications.register': () => phone.fire('PushNotifications', 'registration', { value: 'push-token' }),
     'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),
-    'MediaSession.setPositionState': ({ position }) => void (phone.heardAt = position),
+    'MediaSession.setPositionState': ({ position }) => void (phone.lockScreenPosition = position),
     'CapacitorAudioRecorder.getRecordingStatus': () => ({ status: stored.recorder }),
     'CapacitorAudioRecorder.startRecording': () => {
       stored.recorder = 'RECORDING'
@@ -118,8 +118,8 @@ export function phoneBridge(platform: 'android' | 'ios'): void {
     'Camera.chooseFromGallery': () => ({ results: [{ webPath: 'data:image/heic;base64,AAAA', thumbnail: document.createElement('canvas').toDataURL('image/jpeg').split(',')[1] }] }),
     'Camera.takePhoto': () => Promise.reject(new Error('no space left on device')),
     'CapacitorHttp.request': async ({ url, method, headers, data, dataType }) => {
-      if (method === 'PUT' && phone.cuts > 0) {
-        phone.cuts--
+      if (method === 'PUT' && phone.partsToLose > 0) {
+        phone.partsToLose--
         setTimeout(() => phone.fire('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' }), 50)
         throw new Error('connection lost')
       }

@@ -5,7 +5,7 @@ import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { visitsBy } from '../server/customers/customerVisits'
 import { visits } from '../server/visits/visits'
-import { button, hold, openSignedIn, useApp } from './app'
+import { button, holdRequests, openSignedIn, useApp } from './app'
 
 useApp()
 const manager = '13600002104'
@@ -50,7 +50,7 @@ it.each(Object.entries(choices))('takes away %s when another is chosen', async (
   const page = await openSignedIn(address, who)
   await lead?.(page)
   await former(page).waitFor()
-  const answer = await hold(page, /^(?!.*\.js$)/)
+  const answer = await holdRequests(page, /^(?!.*\.js$)/)
   await choose(page)
   await former(page).waitFor({ state: 'hidden' })
   await answer()

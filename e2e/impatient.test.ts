@@ -5,7 +5,7 @@ import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
 import { recordingIdsBy } from '../server/customers/customerVisits'
 import { visits } from '../server/visits/visits'
-import { expectErrors, goTo, hold, openSignedIn, shown, takeErrors, top, useApp } from './app'
+import { expectErrors, goTo, holdRequests, openSignedIn, takeErrors, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -15,8 +15,8 @@ const manager = '13600002108'
 const scored = customers
   .filter(({ consultantId, valid, zeVovozId }) => consultantId === '101' && valid && zeVovozId)
   .find(customer => recordingIdsBy(customer).length && !todosOf(customer).length)!
-const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
-const rows = (page: Page) => top(page).getByRole('article')
+const tab = (page: Page, name: string) => topPage(page).getByRole('tab', { name })
+const rows = (page: Page) => topPage(page).getByRole('article')
 const code = '**/assets/*.js'
 
 async function openBook(): Promise<Page> {
@@ -29,7 +29,7 @@ async function openBook(): Promise<Page> {
 /** Pages whose code isn't loaded yet only open when the returned function is called. */
 async function holdCode(page: Page): Promise<() => Promise<void>> {
   await page.waitForLoadState('networkidle')
-  return hold(page, code)
+  return holdRequests(page, code)
 }
 
 async function offerVersion(page: Page, again = true): Promise<void> {
@@ -51,14 +51,14 @@ async function tapTwice(target: Locator): Promise<void> {
 
 it('lets the user go while an answer is awaited, and leaves nothing over the next page', async () => {
   const page = await openBook()
-  const answer = await hold(page, '**/customer/customer/detail/*')
+  const answer = await holdRequests(page, '**/customer/customer/detail/*')
 
   for (const leave of [() => page.getByLabel('返回').click(), () => page.goBack()]) {
     await rows(page).first().click()
-    await shown(page, detail)
+    await waitForTopPage(page, detail)
     await page.getByRole('progressbar').waitFor()
     await leave()
-    await shown(page, book)
+    await waitForTopPage(page, book)
     expect(await page.getByRole('progressbar').count()).toBe(0)
     await tab(page, '提醒').click()
     await tab(page, '全部').click()
@@ -83,8 +83,8 @@ it('opens the customer tapped last, and none that was given up while the page wa
   await rows(page).nth(2).click()
   const name = (await rows(page).nth(2).locator('.text-16.font-semibold').first().textContent())!.trim()
   await arrive()
-  await shown(page, detail)
-  await top(page).getByText(name).first().waitFor()
+  await waitForTopPage(page, detail)
+  await topPage(page).getByText(name).first().waitFor()
   expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
 })
 
@@ -114,7 +114,7 @@ it('waits for a page no longer than the user does, and says nothing of one that 
   fail()
   await page.waitForTimeout(500)
   expect(await page.getByRole('status').count()).toBe(0)
-  await shown(page, book)
+  await waitForTopPage(page, book)
 })
 
 it('opens the tapped customer under a new version that is offered meanwhile', async () => {
@@ -124,7 +124,7 @@ it('opens the tapped customer under a new version that is offered meanwhile', as
   await offerVersion(page)
   await arrive()
   await page.getByText('暂不更新').click()
-  await shown(page, detail)
+  await waitForTopPage(page, detail)
 })
 
 it('offers a new version again after a tap that came before its prompt', async () => {
@@ -134,41 +134,41 @@ it('offers a new version again after a tap that came before its prompt', async (
   await page.locator('nav').last().getByRole('button', { name: '消息' }).click()
   await arrive()
   await page.getByText('暂不更新').click()
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
 })
 
 it('stays in the app when back is pressed twice at once', async () => {
   const page = await openBook()
   await rows(page).first().click()
-  await shown(page, detail)
+  await waitForTopPage(page, detail)
   // The browser drops what is still on its way then, also code.
   expectErrors('Failed to fetch dynamically imported module')
   await page.evaluate(() => {
     history.back()
     history.back()
   })
-  await shown(page, book)
+  await waitForTopPage(page, book)
 })
 
 it('opens nothing over the page that the user has gone on to', async () => {
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
-  const answer = await hold(page, '**/user-authority*')
+  const answer = await holdRequests(page, '**/user-authority*')
   await page.getByRole('button', { name: /^查看(?:录音|音视频)$/ }).first().click()
   await page.goBack()
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await answer()
   await page.waitForTimeout(500)
-  expect(await top(page).getAttribute('data-path')).toBe(book)
+  expect(await topPage(page).getAttribute('data-path')).toBe(book)
 })
 
 it('takes no second tap on a customer while the right to change them is asked for', async () => {
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
-  const [first, second] = ['购房目的', '意向户型'].map(name => top(page).getByRole('button', { name: new RegExp(`^${name}`) }))
+  const [first, second] = ['购房目的', '意向户型'].map(name => topPage(page).getByRole('button', { name: new RegExp(`^${name}`) }))
   await second!.scrollIntoViewIfNeeded()
   const { x, y } = (await second!.boundingBox())!
-  const answer = await hold(page, '**/user-authority*')
+  const answer = await holdRequests(page, '**/user-authority*')
   await first!.click()
   await page.mouse.click(x + 9, y + 9)
   await answer()
@@ -179,13 +179,13 @@ it('closes and covers no other page when an answer comes after the user has gone
   const page = await openSignedIn('/plapp-resources/resources/index')
   /** Starts something that the server answers late, and goes back before the answer. */
   async function leaveDuring(request: string, ask: () => Promise<void>, home: string) {
-    const answer = await hold(page, request, 1)
+    const answer = await holdRequests(page, request, 1)
     await Promise.all([page.waitForRequest(request), ask()])
     await page.goBack()
-    await shown(page, home)
+    await waitForTopPage(page, home)
     await answer()
     await page.waitForTimeout(500)
-    await shown(page, home)
+    await waitForTopPage(page, home)
     expect(await page.getByRole('dialog').count()).toBe(0)
   }
 
@@ -196,33 +196,33 @@ it('closes and covers no other page when an answer comes after the user has gone
   const visit = '/plapp-aicard/visitorDetail/customer'
   const { id } = visits.find(({ estateId, userId, special, recordingIds }) => estateId === '501' && userId === '101' && !special && recordingIds.length)!
   await goTo(page, `${visit}?id=${id}`)
-  await shown(page, visit)
-  await top(page).getByRole('button', { name: '添加', exact: true }).click()
-  await shown(page, '/plapp-aicard/visitorDetail/recording')
-  await top(page).getByRole('checkbox').first().click()
-  await leaveDuring('**/visit/unbind-audios*', () => top(page).getByRole('button', { name: '保存' }).click(), visit)
+  await waitForTopPage(page, visit)
+  await topPage(page).getByRole('button', { name: '添加', exact: true }).click()
+  await waitForTopPage(page, '/plapp-aicard/visitorDetail/recording')
+  await topPage(page).getByRole('checkbox').first().click()
+  await leaveDuring('**/visit/unbind-audios*', () => topPage(page).getByRole('button', { name: '保存' }).click(), visit)
 })
 
 it('takes two taps on what opens or closes a page for one', async () => {
   const page = await openBook()
   await tapTwice(rows(page).first())
-  await shown(page, detail)
+  await waitForTopPage(page, detail)
   expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
 
   await goTo(page, book)
-  await shown(page, book)
-  await top(page).getByRole('button', { name: '临时分组' }).click()
-  await shown(page, '/plapp-customer/edit/tempGroup')
+  await waitForTopPage(page, book)
+  await topPage(page).getByRole('button', { name: '临时分组' }).click()
+  await waitForTopPage(page, '/plapp-customer/edit/tempGroup')
   const guide = page.getByRole('dialog', { name: /设置|最近/ })
   await guide.click()
   await guide.click()
-  await top(page).getByRole('button', { name: '意向户型' }).click()
+  await topPage(page).getByRole('button', { name: '意向户型' }).click()
   await page.getByRole('dialog', { name: '批量选择' }).click()
-  await top(page).getByRole('checkbox', { name: '四房' }).click()
-  await top(page).getByRole('button', { name: '确认' }).click()
+  await topPage(page).getByRole('checkbox', { name: '四房' }).click()
+  await topPage(page).getByRole('button', { name: '确认' }).click()
   // A tab of the home page lies at the same place: the second tap must not open it.
-  await tapTwice(top(page).getByRole('button', { name: '完成' }))
-  await shown(page, book)
+  await tapTwice(topPage(page).getByRole('button', { name: '完成' }))
+  await waitForTopPage(page, book)
 })
 
 it('keeps open what the first of two taps has opened', async () => {
@@ -239,7 +239,7 @@ it('keeps open what the first of two taps has opened', async () => {
 
 it('keeps the focus in a field that the first of two taps has opened', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
-  const phone = top(page).getByRole('button', { name: '手机号' })
+  const phone = topPage(page).getByRole('button', { name: '手机号' })
   await tapTwice(phone)
   await page.keyboard.type('13900001234')
   await page.getByRole('button', { name: '确定' }).click()
@@ -274,17 +274,17 @@ it('says what could not be drawn, a part or a page, and draws the others', async
   const page = await openBook()
   await page.route('**/customer/customer/list?*', route => route.fulfill({ json: { code: '0', data: { content: [null] } } }))
   await tab(page, '关注').click()
-  const again = top(page).getByRole('button', { name: '点击重试' })
+  const again = topPage(page).getByRole('button', { name: '点击重试' })
   await again.waitFor()
 
   const devices = '/plapp-aicard/aiCard/devices'
   await page.route('**/device/**', route => route.fulfill({ json: { code: '0', data: [null] } }))
   await goTo(page, devices)
-  await shown(page, devices)
-  await top(page).getByText('加载失败').waitFor()
+  await waitForTopPage(page, devices)
+  await topPage(page).getByText('加载失败').waitFor()
   await page.unrouteAll()
   await again.click()
-  await top(page).getByRole('heading', { name: '我的设备' }).waitFor()
+  await topPage(page).getByRole('heading', { name: '我的设备' }).waitFor()
   await expect.poll(() => again.count()).toBe(0)
   await page.getByLabel('返回').click()
   await rows(page).first().waitFor()

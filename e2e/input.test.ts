@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, expectErrors, openApp, openSignedIn, shown, top, useApp } from './app'
+import { button, expectErrors, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -44,10 +44,10 @@ it('opens nothing and posts nothing for addresses that are not ours', async () =
   }
   for (const url of Object.values(addresses)) {
     await page.evaluate(address => void (location.hash = address), home)
-    await shown(page, home)
+    await waitForTopPage(page, home)
     for (const action of ['open', 'request'])
       await page.evaluate(([url, action]) => (globalThis as any).ftr.action.actionToPage({ url, action, p: {} }), [url, action])
-    await shown(page, '/pages/message/index')
+    await waitForTopPage(page, '/pages/message/index')
   }
   expect(outside.filter(address => address.includes('evil'))).toEqual([])
 })
@@ -101,17 +101,17 @@ it('goes on after an unknown address', async () => {
   const page = await openSignedIn()
   await page.evaluate(() => void (location.hash = '/constructor'))
   await page.waitForTimeout(100)
-  await shown(page, home)
+  await waitForTopPage(page, home)
 })
 
 it('opens a row that was reached with the keyboard, tells what has opened, and leads back to it', async () => {
   const page = await openSignedIn('/plapp-aicard/aiCard/visitList')
   await page.getByRole('link').first().focus()
   await page.keyboard.press('Enter')
-  await shown(page, '/plapp-aicard/visitorDetail/customer')
+  await waitForTopPage(page, '/plapp-aicard/visitorDetail/customer')
   await page.locator('h1:focus', { hasText: '来访客户' }).waitFor()
   await button(page, '返回').click()
-  await top(page).locator('[role=link]:focus').waitFor()
+  await topPage(page).locator('[role=link]:focus').waitFor()
 })
 
 it('turns a wheel to what was chosen with the keyboard, and leads back to where it was opened', async () => {

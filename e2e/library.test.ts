@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, goTo, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -16,7 +16,7 @@ const file = (page: Page, name: string | RegExp) => top(page).getByRole('listite
 it('leads through folders, by the list, the path and the tree', async () => {
   const page = await openSignedIn(HOME)
   await page.getByRole('button', { name: '项目知识库' }).click()
-  await shown(page, LIBRARY)
+  await waitForTopPage(page, LIBRARY)
   for (const folder of ['户型资料', '高层', '108㎡三房'])
     await file(page, folder).click()
   const path = top(page).getByRole('navigation')
@@ -59,7 +59,7 @@ it('opens each kind of file, remembers it, and keeps unsafe ones closed', async 
   await page.keyboard.press('Enter')
   await page.route('**/speech.mp3', route => route.abort('internetdisconnected'), { times: 1 })
   await file(page, '优秀接待案例').click()
-  await shown(page, '/plapp-resources/resources/previewMedia')
+  await waitForTopPage(page, '/plapp-resources/resources/previewMedia')
   await page.getByText('音频加载异常').waitFor()
   await page.getByRole('button', { name: '播放' }).click()
   await page.getByText('03:01').waitFor()
@@ -190,7 +190,7 @@ it('begins with the newest of what was asked about a recording before', async ()
 it('lets a mouse select a number in an answer, and opens nobody', async () => {
   const page = await openApp('', { hasTouch: false, isMobile: false })
   await signIn(page)
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/plapp-resources/ai/robot')
   await page.getByRole('button', { name: '最近四周来访的客户有哪些' }).click()
   const { x, y, width } = (await top(page).getByText(/\*{4}/).first().boundingBox())!
@@ -200,7 +200,7 @@ it('lets a mouse select a number in an answer, and opens nobody', async () => {
   await page.mouse.up()
   expect(await page.evaluate(() => getSelection()!.toString())).toMatch(/^\d{3}\*{4}\d{4}$/)
   await page.waitForTimeout(500)
-  await shown(page, '/plapp-resources/ai/robot')
+  await waitForTopPage(page, '/plapp-resources/ai/robot')
 })
 
 it('takes a spoken question about one customer, until all are meant', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 
 useApp()
@@ -39,11 +39,11 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
 
   await page.getByLabel('请输入验证码').fill('123 456 ')
   await button.click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.reload()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.goto(page.url().split('#')[0]!)
-  await shown(page, home)
+  await waitForTopPage(page, home)
 })
 
 it('says what to update where the browser is too old for the app', async () => {
@@ -58,7 +58,7 @@ it('goes back to the login form when the server no longer knows the user, and ke
   expectErrors('status of 401')
   await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
   await page.evaluate(() => void (location.hash = '/pages/workbench/index'))
-  await shown(page, login)
+  await waitForTopPage(page, login)
   expect(await page.getByPlaceholder('请输入手机号').inputValue()).toBe('13600002085')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
 })
@@ -83,7 +83,7 @@ it.each([[[]], [null]])('leaves someone without a project on the form: the serve
   })
   await signIn(page, '13600002194')
   await page.getByRole('button', { name: '登录', exact: true }).waitFor()
-  await shown(page, login)
+  await waitForTopPage(page, login)
 })
 
 it('gives menus and chats back to whoever reloads a text above their pages', async () => {
@@ -91,12 +91,12 @@ it('gives menus and chats back to whoever reloads a text above their pages', asy
   await page.getByLabel('切换角色').click()
   for (const name of ['账户设置', '关于我们', '服务协议'])
     await page.getByRole('button', { name }).click()
-  await shown(page, '/pl-base/pages/webview/webview')
+  await waitForTopPage(page, '/pl-base/pages/webview/webview')
   await page.reload()
-  await shown(page, '/pl-base/pages/webview/webview')
+  await waitForTopPage(page, '/pl-base/pages/webview/webview')
   for (const path of ['/pl-base/pages/set/argments', '/pl-base/pages/set/set', '/pages/message/index']) {
     await page.goBack()
-    await shown(page, path)
+    await waitForTopPage(page, path)
   }
   await page.getByText('云栖江湾销售一组').waitFor()
   await page.getByRole('button', { name: '客户', exact: true }).waitFor()
@@ -108,7 +108,7 @@ it('leads whoever reloads a page of a closed project into one that is open', asy
   await page.route('**/501/appList*', route => route.fulfill(refuse))
   await page.route('**/session/switch-project*', route => route.request().postDataJSON().projectId === '501' ? route.fulfill(refuse) : route.continue())
   await page.reload()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.getByText('禾景天境').waitFor()
 })
 
@@ -118,13 +118,13 @@ it.each([
 ])('keeps %s until after the sign-in', async (_, address) => {
   const page = await openApp(address)
   await signIn(page)
-  await shown(page, '/pages/excessive/index')
+  await waitForTopPage(page, '/pages/excessive/index')
   await page.getByText('通知内容').waitFor()
 })
 
 it('opens without a login what is shared with outsiders, and only then', async () => {
   const page = await openApp('#/plapp-customer/portrait/index?type=outside&key=1')
-  await shown(page, '/plapp-customer/portrait/index')
+  await waitForTopPage(page, '/plapp-customer/portrait/index')
   const isBack = page.waitForResponse('**/upgrade/latest*')
   await page.evaluate(() => {
     for (const hidden of [true, false]) {
@@ -133,7 +133,7 @@ it('opens without a login what is shared with outsiders, and only then', async (
     }
   })
   await isBack
-  await shown(page, '/plapp-customer/portrait/index')
+  await waitForTopPage(page, '/plapp-customer/portrait/index')
   await page.evaluate(() => void (location.hash = '/plapp-customer/portrait/index?key=1'))
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
@@ -143,15 +143,15 @@ it('goes back by the browser\'s key page by page, also after a reload, and out o
   await page.getByRole('button', { name: '工牌' }).click()
   await page.getByRole('button', { name: '录音文件' }).click()
   await page.locator('article').last().getByRole('heading').click()
-  await shown(page, '/plapp-aicard/resouce/detail')
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
   await page.reload()
-  await shown(page, '/plapp-aicard/resouce/detail')
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
   await page.goBack()
-  await shown(page, '/plapp-aicard/resouce/index')
+  await waitForTopPage(page, '/plapp-aicard/resouce/index')
   await page.goBack()
-  await shown(page, '/plapp-aicard/aiCard/cardList')
+  await waitForTopPage(page, '/plapp-aicard/aiCard/cardList')
   await page.getByRole('button', { name: '客户' }).click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await expect.poll(async () => {
     await page.goBack()
     return page.url()
@@ -162,10 +162,10 @@ it('is left by the browser\'s key also from a home page that another one led to 
   const badge = '/plapp-aicard/aiCard/cardList'
   const page = await openSignedIn(badge, '13600002104')
   await page.getByRole('button', { name: '控制台' }).click()
-  await shown(page, '/plapp-aicard/control/index')
+  await waitForTopPage(page, '/plapp-aicard/control/index')
   await page.reload()
   await page.getByRole('button', { name: '返回' }).click()
-  await shown(page, badge)
+  await waitForTopPage(page, badge)
   await expect.poll(async () => {
     await page.goBack()
     return page.url()
@@ -198,7 +198,7 @@ it('keeps the sign-in when the server falls silent before the project is entered
     await page.route(lost, route => route.abort(), { times: 1 })
   await signIn(page)
   await page.getByRole('button', { name: '重试' }).click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   expect(await page.evaluate(() => [localStorage._FTR_PL_SELECT_ESTATE_ROLE_INFO, localStorage._AI_CARD_PERMISSION].join())).toMatch(/consultant.*app:av/)
 })
 
@@ -213,14 +213,14 @@ it('loses neither the sign-in nor the start to a server that falls silent, and l
   await page.getByText('服务器暂时没有响应').waitFor()
   await page.unroute(silent)
   await page.getByRole('button', { name: '重试' }).click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
 
   await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
   await page.reload()
   await page.getByText('服务器暂时没有响应').waitFor()
   await page.unroute(silent)
   await page.evaluate(() => void window.dispatchEvent(new Event('online')))
-  await shown(page, home)
+  await waitForTopPage(page, home)
 
   await page.route(silent, route => route.fulfill({ status: 502, body: 'Bad Gateway' }))
   await page.reload()

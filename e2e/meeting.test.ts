@@ -4,12 +4,12 @@ import { assessmentsIn } from '../server/assessment/assessments'
 import { changesIn } from '../server/assessment/meetingRecords'
 import { meetings, meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
 import { choices } from '../server/customers/customers'
-import { goTo, hold, openApp, openSignedIn, shown, top, useApp } from './app'
+import { goTo, holdRequests, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
 const MEETING = '/plapp-beta/guest-reception-sop/index'
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const button = (page: Page, name: string | RegExp) => topPage(page).getByRole('button', { name, exact: true })
 const FIRST_PAGE = 15
 const { customer } = assessmentsIn('501').slice(0, FIRST_PAGE).find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer)?.recordingIds.length)!
 const meetingAt = (stage: number, type: number) => `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=${stage}&type=${type}`
@@ -20,7 +20,7 @@ it('records a meeting from the work list to its record, past refusals and a new 
   await button(page, '盘客').click()
   await page.locator('article', { hasText: customer.name }).locator('strong').first().click()
   await button(page, '语音盘客').click()
-  await shown(page, MEETING)
+  await waitForTopPage(page, MEETING)
   const recording = page.getByLabel('正在录音')
   await recording.waitFor()
   await page.getByText('00:02').waitFor()
@@ -83,7 +83,7 @@ it('gives each meeting its own recordings, though the server\'s last word on the
     await page.getByText('请求超时').waitFor()
     await page.goBack()
     await page.getByRole('button', { name: '关闭盘客' }).click()
-    await shown(page, home)
+    await waitForTopPage(page, home)
   }
 
   await loseAnswer()
@@ -98,7 +98,7 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   await recordBothStages()
   // The user goes back before the record's page has opened. It opens at the next tap, without a new recording.
   const code = '**/assets/*.js'
-  const arrive = await hold(page, code)
+  const arrive = await holdRequests(page, code)
   await Promise.all([page.waitForRequest(code), button(page, '继续').click()])
   await page.goBack()
   await arrive()
@@ -133,7 +133,7 @@ it('asks again for what was said in the reception when it could not be read', as
   await page.getByRole('button', { name: '播放' }).waitFor()
   await page.getByRole('button', { name: '关闭' }).click()
   await button(page, '接待录音').click()
-  await shown(page, '/plapp-aicard/resouce/detail')
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
 })
 
 it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {
@@ -167,13 +167,13 @@ it('puts what the model found beside the answer as it has been corrected, and le
   await page.locator('section section', { hasText: '来源于客户中心' }).getByRole('button', { name: '重新挖掘' }).click()
   await page.getByText('服务器繁忙').waitFor()
   await page.getByText('来源于客户中心').click()
-  await shown(page, '/plapp-beta/guest-reception-sop/customerList')
-  await top(page).getByText(counted!).waitFor()
+  await waitForTopPage(page, '/plapp-beta/guest-reception-sop/customerList')
+  await topPage(page).getByText(counted!).waitFor()
 })
 
 it('goes back to what is heard when somebody who has scrolled through the text skips', async () => {
   const page = await openSignedIn(`/plapp-beta/guest-reception-sop/sop-audio?id=${meetings.find(({ stage }) => stage === 2)!.id}`)
-  const first = top(page).getByText('00:00:00')
+  const first = topPage(page).getByText('00:00:00')
   await button(page, '播放').click()
   await button(page, '暂停').waitFor()
   await first.hover()
@@ -201,7 +201,7 @@ it('leads back from a meeting that is over, however its report is closed', async
   await button(page, '结束盘客').click()
   await page.getByText('盘客完成').waitFor()
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
 })
 
 it('keeps the last word of a summary, also when there is no network until the record is closed', async () => {
@@ -212,10 +212,10 @@ it('keeps the last word of a summary, also when there is no network until the re
   }
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
-  const first = await hold(page, '**/sop/summary/edit*', 1)
+  const first = await holdRequests(page, '**/sop/summary/edit*', 1)
   await Promise.all([page.waitForRequest('**/sop/summary/edit*'), (await record(page)).fill('先看学区')])
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   const summary = await record(page)
   await expect.poll(() => summary.inputValue()).toBe('先看学区')
   await summary.fill('先看学区位置')
@@ -223,14 +223,14 @@ it('keeps the last word of a summary, also when there is no network until the re
 
   // The server refuses a request while the user corrects the summary.
   await page.route('**/sop/summary/edit*', route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
-  const half = await hold(page, '**/sop/summary/edit*', 1)
+  const half = await holdRequests(page, '**/sop/summary/edit*', 1)
   await Promise.all([page.waitForRequest('**/sop/summary/edit*'), summary.fill('先看好学区')])
   await summary.fill('先看好的学区，再定楼层')
   await half()
   await page.getByText('服务器繁忙').waitFor()
   await page.context().setOffline(true)
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.context().setOffline(false)
   await record(page)
   await expect.poll(() => summary.inputValue()).toBe('先看好的学区，再定楼层')
@@ -260,7 +260,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   await page.getByText('网络开小差～').waitFor()
   await writes('先看四房')
   // The network comes back in the midst of a word.
-  const answer = await hold(page, '**/sop/v2/detail/*')
+  const answer = await holdRequests(page, '**/sop/v2/detail/*')
   const saved = page.waitForResponse('**/sop/summary/edit*')
   await page.context().setOffline(false)
   await summary.fill('先看高楼层，再看学区\n周日复访')
@@ -276,7 +276,7 @@ it('keeps the last word of a summary, also when there is no network until the re
   }, { times: 1 })
   await Promise.all([page.waitForEvent('requestfailed'), summary.fill('先看四房\n周日复访\n带合同')])
   await page.goBack()
-  await shown(page, home)
+  await waitForTopPage(page, home)
   await page.context().setOffline(false)
   await Promise.all([page.waitForResponse('**/sop/summary/edit*'), record(page)])
   expect(await summary.inputValue()).toBe('先看四房\n周日复访\n带合同')

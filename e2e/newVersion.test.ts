@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { button, expectErrors, openApp, openSignedIn, shown, top, useApp } from './app'
+import { button, expectErrors, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -35,7 +35,7 @@ it.each([
     return isGone && body ? route.fulfill({ body }) : route.continue()
   })
   await row.click()
-  await shown(page, '/plapp-customer/detail/index')
+  await waitForTopPage(page, '/plapp-customer/detail/index')
 })
 
 it.each([
@@ -59,12 +59,12 @@ it.each([
 
 async function openChat(page: Page): Promise<void> {
   await page.getByText('云栖江湾销售一组').first().click()
-  await shown(page, '/pages/messageChat/index')
+  await waitForTopPage(page, '/pages/messageChat/index')
 }
 
 it('loads the new version where it sends the user for that: at home', async () => {
   const page = await openSignedIn('/pages/message/index')
-  const more = top(page).getByRole('button', { name: '更多' })
+  const more = topPage(page).getByRole('button', { name: '更多' })
   await openChat(page)
   await publish(page)
   await more.click()
@@ -74,7 +74,7 @@ it('loads the new version where it sends the user for that: at home', async () =
   await page.waitForEvent('domcontentloaded')
   await openChat(page)
   await more.click()
-  await shown(page, '/pages/messageChat/groupSetting')
+  await waitForTopPage(page, '/pages/messageChat/groupSetting')
 })
 
 it('says so, too, when it is a part of a page that no longer comes', async () => {
@@ -92,7 +92,7 @@ it('sends the user home, too, for a page that the browser does not ask for again
   await page.evaluate(() => void Object.defineProperty(navigator, 'userAgent', { value: 'Firefox' }))
   await page.route('**/assets/*.js', route => route.fulfill({ status: 404 }))
   for (const words of ['网络开小差', '请返回首页后重试']) {
-    await top(page).getByRole('button', { name: '更多' }).click()
+    await topPage(page).getByRole('button', { name: '更多' }).click()
     await page.getByRole('status').getByText(words).waitFor()
   }
 })
@@ -100,13 +100,13 @@ it('sends the user home, too, for a page that the browser does not ask for again
 it('lets in whoever signs in on a page of the former version', async () => {
   const page = await openApp()
   await page.getByText('密码登录').click()
-  await shown(page, '/pl-base/pages/login/accLogin')
+  await waitForTopPage(page, '/pl-base/pages/login/accLogin')
   await publish(page)
   await page.getByPlaceholder('请输入账号').fill(demo.phone)
   await page.getByPlaceholder('请输入密码').fill(demo.password)
-  await top(page).getByRole('checkbox').click()
+  await topPage(page).getByRole('checkbox').click()
   await button(page, '登录').click()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
 })
 
 it('offers another start where the first page could not be fetched', async () => {
@@ -121,5 +121,5 @@ it('offers another start where the first page could not be fetched', async () =>
   await Promise.all([page.waitForEvent('requestfailed'), button(page, '重试').click()])
   await page.getByText('服务器暂时没有响应').waitFor()
   await page.context().setOffline(false)
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
 })

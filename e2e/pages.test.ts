@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { button, confirmSheet, goTo, openSignedIn, shown, takeErrors, top, useApp } from './app'
+import { button, confirmSheet, goTo, openSignedIn, takeErrors, topPage, useApp, waitForTopPage } from './app'
 import { everyPage } from './everyPage'
 
 useApp()
@@ -11,7 +11,7 @@ it('opens every page with something on it, a name for each control, and without 
   const failures: Record<string, unknown> = {}
   for (const { path, address } of everyPage) {
     await page.evaluate(address => void (location.hash = address), address)
-    await shown(page, path).catch(error => failures[path] = error)
+    await waitForTopPage(page, path).catch(error => failures[path] = error)
     await page.waitForLoadState('networkidle')
     const content = page.locator(`[data-path="${path}"]`)
     const shows = content.filter({ hasText: /\S/ }).or(content.locator('img, iframe')).first()
@@ -29,11 +29,11 @@ it('shows names and titles whole where an Android phone enlarges its letters', a
   // This is how Android's web view enlarges letters: the size of `em` stays the same.
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 150% !important }' })
   const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth
-  expect(await top(page).getByText('多次来访').evaluate(isCut)).toBe(false)
+  expect(await topPage(page).getByText('多次来访').evaluate(isCut)).toBe(false)
   await goTo(page, '/plapp-aicard/receive/index')
-  expect(await top(page).locator('h1', { hasText: '接待记录' }).evaluate(isCut)).toBe(false)
+  expect(await topPage(page).locator('h1', { hasText: '接待记录' }).evaluate(isCut)).toBe(false)
   await goTo(page, '/plapp-aicard/visitorOrder/next')
   await button(page, /^到访时间/).click()
   await confirmSheet(page)
-  expect(await top(page).getByText(/^2027-01-04 /).evaluate(isCut)).toBe(false)
+  expect(await topPage(page).getByText(/^2027-01-04 /).evaluate(isCut)).toBe(false)
 })

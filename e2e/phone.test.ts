@@ -2,13 +2,13 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
 import { meetingsOn, visitToDiscuss } from '../server/assessment/meetings'
-import { button, expectErrors, fillOrder, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
-import { notificationOf, phoneBridge, tapNotice } from './fakePhone'
+import { button, expectErrors, fillOrder, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { installFakePhone, notificationOf, tapNotice } from './fakePhone'
 import { signIn } from './signIn'
 
 let platform: 'android' | 'ios'
 beforeEach(() => void (platform = 'android'))
-useApp(async context => void await context.addInitScript(phoneBridge, platform))
+useApp(async context => void await context.addInitScript(installFakePhone, platform))
 
 const login = '/pl-base/pages/login/smsLogin'
 const customers = '/plapp-customer/customer/index'
@@ -34,9 +34,9 @@ it('takes the picture of the start away, whoever is signed in', async () => {
   await page.getByPlaceholder('请输入手机号').waitFor()
   await expect.poll(() => calls(page, 'SplashScreen.hide')).toBe(1)
   await signIn(page)
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await page.goto(page.url().split('#')[0]!)
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   expect(await calls(page, 'SplashScreen.hide')).toBe(1)
 
   await page.route('**/user/info*', () => {})
@@ -48,10 +48,10 @@ it('keeps the login where an iPhone loads the page anew behind its locked screen
   platform = 'ios'
   const page = await openApp()
   await signIn(page)
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await page.evaluate(() => fakePhone.lock())
   await page.reload()
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
 })
 
 it('takes three quick presses of the back key one after another: they close a sheet, its page and the app', async () => {
@@ -59,7 +59,7 @@ it('takes three quick presses of the back key one after another: they close a sh
   await page.getByRole('button', { name: '切换账号' }).click()
   await page.getByRole('dialog').waitFor()
   await page.evaluate(() => [1, 2, 3].forEach(() => fakePhone.fire('App', 'backButton')))
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await expect.poll(() => calls(page, 'App.minimizeApp')).toBe(1)
 })
 
@@ -72,9 +72,9 @@ it('records over a new start of the app, and brings the talk to the server over 
 
   await page.goto(page.url().split('#')[0]!)
   await page.getByText(/^手机录音中 00:00:\d\d$/).click()
-  await page.evaluate(() => fakePhone.cuts = 3)
+  await page.evaluate(() => fakePhone.partsToLose = 3)
   await Promise.all([arrival(page), page.getByLabel('结束录音').click()])
-  expect(await page.evaluate(() => fakePhone.cuts)).toBe(0)
+  expect(await page.evaluate(() => fakePhone.partsToLose)).toBe(0)
 
   await goTo(page, '/plapp-aicard/resouce/index')
   await page.locator('article').filter({ hasText: '15分07秒' }).getByRole('heading').click()
@@ -82,7 +82,7 @@ it('records over a new start of the app, and brings the talk to the server over 
   expect(sound.headers()['content-range']).toMatch(/\/1632960$/)
   await page.getByRole('button', { name: '暂停', exact: true }).waitFor()
   await page.getByRole('button', { name: '前进15秒' }).click()
-  await expect.poll(() => page.evaluate(() => fakePhone.heardAt)).toBeGreaterThan(14)
+  await expect.poll(() => page.evaluate(() => fakePhone.lockScreenPosition)).toBeGreaterThan(14)
 })
 
 it('brings a talk to the server that ended when the app was swiped away, and says so when its file was cut off', async () => {
@@ -93,7 +93,7 @@ it('brings a talk to the server that ended when the app was swiped away, and say
   }
   await startRecording(page)
   // The answer would bring the next toast, which replaces this one.
-  const arrive = await hold(page, '**/audio/app/upload*')
+  const arrive = await holdRequests(page, '**/audio/app/upload*')
   await swipeAway()
   await page.getByText('手机录音已自动结束，将自动上传').waitFor()
   await arrive()
@@ -122,7 +122,7 @@ it('sends what was filled in from an iPhone, too', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '高先生')
   await button(page, '创建').click()
-  await shown(page, '/plapp-aicard/visitorDetail/customer')
+  await waitForTopPage(page, '/plapp-aicard/visitorDetail/customer')
 })
 
 it('leads back into a meeting that goes on over a new start of the app', async () => {
@@ -140,17 +140,17 @@ it('leads back into a meeting that goes on over a new start of the app', async (
 
   await page.goto(page.url().split('#')[0]!)
   await page.getByText('盘客录音仍在进行，请返回盘客继续').waitFor()
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await goTo(page, history)
   await meet()
   await page.getByLabel('正在录音').waitFor()
 
   await page.goto(page.url().split('#')[0]!)
   await page.getByText('盘客录音仍在进行，请返回盘客继续').waitFor()
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await goTo(page, '/pl-base/pages/set/set')
   await page.getByText('退出登录').click()
-  await shown(page, login)
+  await waitForTopPage(page, login)
   expect(await calls(page, 'CapacitorAudioRecorder.stopRecording')).toBe(1)
 })
 
@@ -164,7 +164,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
     fakePhone.fire('App', 'appStateChange', { isActive: false })
     fakePhone.fire('App', 'appStateChange', { isActive: true })
   })
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await page.getByText(/^手机录音中 .*（陈婉清）$/).waitFor()
 
   await signIn(page, '13600002104')
@@ -174,7 +174,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
 
   await goTo(page, '/pl-base/pages/set/set')
   await page.getByText('退出登录').click()
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await page.route('**/file/upload:pre*', route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }), { times: 1 })
   await signIn(page)
   await page.getByText('1段录音未上传').click()
@@ -183,7 +183,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   await goTo(page, badge)
   await startRecording(page, false)
   const arrived = arrival(page)
-  const send = await hold(page, '**/file/upload:pre*', 1)
+  const send = await holdRequests(page, '**/file/upload:pre*', 1)
   await goTo(page, '/pl-base/pages/set/set')
   const question = page.getByText('上传完成后退出登录')
   await button(page, '退出登录').click()
@@ -193,7 +193,7 @@ it('leaves a recording to who began it, though another user ends it, and keeps w
   await question.waitFor()
   await send()
   expect(await (await arrived).json()).toMatchObject({ code: '0' })
-  await shown(page, login)
+  await waitForTopPage(page, login)
 })
 
 /** The system starts the app with a notice that was tapped. */
@@ -206,7 +206,7 @@ it('opens what a notice names: at once in a running app, after the start in one 
   const page = await openSignedIn()
   const target = { path: notice, p: { title: '新的提醒' }, action: 'request' }
   await tapNotice(page, target)
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   await page.getByText('新的提醒').waitFor()
 
   // The offer of a new version lies above what was asked for, not in its place.
@@ -220,21 +220,21 @@ it('opens what a notice names: at once in a running app, after the start in one 
   // Android has ended the app in the meantime.
   await startAnew()
   await page.getByText('暂不更新').click()
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
 
   await page.evaluate(() => fakePhone.fire('App', 'backButton'))
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   await tapNotice(page, { path: notice, tenantId: '302', estateId: '999' })
   await page.getByText('没有该项目的权限').waitFor()
   await page.getByRole('navigation').getByText('客户').click()
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await page.locator('[data-path="/plapp-customer/customer/index"]').getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()
 
   // Android starts an ended app with the same notice again.
   await startAnew()
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await page.waitForLoadState('networkidle')
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
 })
 
 it('opens a link once, though an iPhone that has dropped the page names it again', async () => {
@@ -242,15 +242,15 @@ it('opens a link once, though an iPhone that has dropped the page names it again
   const page = await openSignedIn()
   const follow = async () => {
     await page.evaluate(() => fakePhone.fire('App', 'appUrlOpen', { url: 'sonvera://ftrRecordDetail?from=third&oppId=11005' }))
-    await shown(page, '/plapp-aicard/resouce/detail')
+    await waitForTopPage(page, '/plapp-aicard/resouce/detail')
     await page.evaluate(() => fakePhone.fire('App', 'backButton'))
-    await shown(page, customers)
+    await waitForTopPage(page, customers)
   }
   await follow()
   await page.reload()
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await page.waitForTimeout(1000)
-  await shown(page, customers)
+  await waitForTopPage(page, customers)
   await follow()
 })
 
@@ -271,11 +271,11 @@ it.each([
     await tapNotice(page, target)
     await page.evaluate(() => fakePhone.fire('App', 'appStateChange', { isActive: true }))
   }
-  await shown(page, login)
+  await waitForTopPage(page, login)
   await signIn(page, phone)
-  await shown(page, path)
+  await waitForTopPage(page, path)
   await page.waitForLoadState('networkidle')
-  await shown(page, path)
+  await waitForTopPage(page, path)
 })
 
 it('says what the camera is for, and shows the way to the settings after a refusal for good', async () => {
@@ -324,7 +324,7 @@ it('goes on recording after a declined call, and never says that it records whil
   await page.getByText('录音已保存在手机中').waitFor()
   await Promise.all([arrival(page), page.getByText('重新上传').click()])
   await startRecording(page, false)
-  await page.evaluate(() => fakePhone.breakOff())
+  await page.evaluate(() => fakePhone.failRecorder())
   await page.getByRole('dialog').getByText('录音未能保存').waitFor()
 })
 
@@ -400,15 +400,15 @@ it('closes a page by a swipe from the edge, unless the page keeps it', async () 
   }
   const open = (path: string) => page.evaluate(path => (globalThis as any).ftr.action.actionToPage({ url: path }), path)
   await open(notice)
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   await swipe(100)
   await page.waitForTimeout(200)
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   await swipe(4)
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   await open('/plapp-customer/edit/index')
-  await shown(page, '/plapp-customer/edit/index')
+  await waitForTopPage(page, '/plapp-customer/edit/index')
   await swipe(4)
   await page.waitForTimeout(200)
-  await shown(page, '/plapp-customer/edit/index')
+  await waitForTopPage(page, '/plapp-customer/edit/index')
 })

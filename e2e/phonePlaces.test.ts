@@ -2,10 +2,10 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
-import { button, expectErrors, fillOrder, goTo, hold, openSignedIn, shown, top, useApp } from './app'
-import { phoneBridge, tapNotice } from './fakePhone'
+import { button, expectErrors, fillOrder, goTo, holdRequests, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { installFakePhone, tapNotice } from './fakePhone'
 
-useApp(async context => void await context.addInitScript(phoneBridge, 'android' as const))
+useApp(async context => void await context.addInitScript(installFakePhone, 'android' as const))
 
 const notice = '/pages/excessive/index'
 const elsewhere = { path: notice, tenantId: 302, estateId: 504 }
@@ -22,24 +22,24 @@ it('makes a half-filled order where it was begun, whatever a link or a notice ha
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '半填客户')
   await page.evaluate(() => fakePhone.fire('App', 'appUrlOpen', { url: 'sonvera://ftrRecordDetail?from=third&oppId=11005' }))
-  await shown(page, '/plapp-aicard/resouce/detail')
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
   await backPress(page)
-  await shown(page, '/plapp-aicard/visitorOrder/create')
+  await waitForTopPage(page, '/plapp-aicard/visitorOrder/create')
   await Promise.all([tapNotice(page, elsewhere), tapNotice(page, elsewhere)])
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   expect(await project(page)).toBe('504')
   await tapNotice(page, { ...elsewhere, tenantId: '301', estateId: '501', p: { title: '第二条' } })
   await page.getByText('第二条').waitFor()
 
   // The user presses again while the server is still changing the project for the first press.
-  const follow = await hold(page, '**/session/switch-tenant*', 1)
+  const follow = await holdRequests(page, '**/session/switch-tenant*', 1)
   await Promise.all([page.waitForRequest('**/session/switch-tenant*'), backPress(page)])
   await backPress(page)
   await follow()
-  await shown(page, '/plapp-aicard/visitorOrder/create')
+  await waitForTopPage(page, '/plapp-aicard/visitorOrder/create')
   expect(await page.getByPlaceholder('请输入客户姓名').inputValue()).toBe('半填客户')
   await button(page, '创建').click()
-  await shown(page, '/plapp-aicard/visitorDetail/customer')
+  await waitForTopPage(page, '/plapp-aicard/visitorDetail/customer')
   expect(await project(page)).toBe('501')
   await goTo(page, '/plapp-customer/customer/index')
   await page.getByText('半填客户').first().waitFor()
@@ -48,12 +48,12 @@ it('makes a half-filled order where it was begun, whatever a link or a notice ha
 it('makes an order where it was begun, though another project is chosen while it is on its way', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '在途客户', '13911114444')
-  const order = await hold(page, '**/app/visit?*', 1)
+  const order = await holdRequests(page, '**/app/visit?*', 1)
   await Promise.all([page.waitForRequest('**/app/visit?*'), button(page, '创建').click()])
   await goTo(page, '/pages/estateSwitch/index')
   await enterOther(page)
   await order()
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   expect(await project(page)).toBe('504')
   await goTo(page, '/pages/estateSwitch/index')
   await page.getByRole('button', { name: '云栖江湾' }).click()
@@ -63,24 +63,24 @@ it('makes an order where it was begun, though another project is chosen while it
 it('leads on from an order that was created under a notice once the user returns, and leaves the notice alone', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '新建客户', '13911113333')
-  const answer = await hold(page, '**/app/visit?*')
+  const answer = await holdRequests(page, '**/app/visit?*')
   await Promise.all([page.waitForRequest('**/app/visit?*'), button(page, '创建').click()])
   await tapNotice(page, { path: notice })
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   await answer()
   await page.waitForTimeout(500)
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   await backPress(page)
-  await shown(page, '/plapp-aicard/visitorDetail/customer')
+  await waitForTopPage(page, '/plapp-aicard/visitorDetail/customer')
 })
 
 it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
   const page = await openSignedIn()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
   await enterOther(page)
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   await tapNotice(page, { path: '/plapp-beta/collect-cus-info/index', tenantId: '301', estateId: '501', p: { eventRecordId: id } })
   await page.locator('section').getByRole('button', { name: '付款方式' }).click()
   await page.locator('article:not([inert])').getByRole('button', { name: '组合贷款' }).click()
@@ -91,18 +91,18 @@ it('keeps the draft of a table that a notice opened in another project, though i
   const draft = page.waitForResponse('**/draftTable*')
   await backPress(page)
   expect(await (await draft).json()).toMatchObject({ code: '0' })
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   expect(await project(page)).toBe('504')
 })
 
 it('opens a home page in the project that the notice speaks of', async () => {
   const page = await openSignedIn()
   await tapNotice(page, { ...elsewhere, path: '/pages/addressBook/index' })
-  await shown(page, '/pages/addressBook/index')
+  await waitForTopPage(page, '/pages/addressBook/index')
   expect(await project(page)).toBe('504')
-  expect(await top(page).locator('[aria-current=true]').allInnerTexts(), 'it is not on the bar').toEqual([])
+  expect(await topPage(page).locator('[aria-current=true]').allInnerTexts(), 'it is not on the bar').toEqual([])
   await backPress(page)
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   expect(await project(page)).toBe('501')
 })
 
@@ -121,38 +121,38 @@ it('moves nobody who no longer waits for it', async () => {
   // The user goes back while the app changes the project, while it reads the project's applications, and while it reads the user's tab bar.
   for (const step of ['**/session/switch-project*', '**/504/appList*', '**/app-user-nav-cfg*']) {
     await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
-    const move = await hold(page, step, 1)
+    const move = await holdRequests(page, step, 1)
     await Promise.all([page.waitForRequest(step), enterOther(page)])
     await backPress(page)
     const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
     await Promise.all([move(), returned])
-    await shown(page, '/pages/message/index')
+    await waitForTopPage(page, '/pages/message/index')
     expect(await project(page)).toBe('501')
   }
 
   // The same for a user who goes back while the server is still changing the project back.
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
-  await shown(page, list)
+  await waitForTopPage(page, list)
   await tapNotice(page, elsewhere)
-  await shown(page, notice)
-  const follow = await hold(page, '**/session/switch-tenant*', 1)
+  await waitForTopPage(page, notice)
+  const follow = await holdRequests(page, '**/session/switch-tenant*', 1)
   await Promise.all([page.waitForRequest('**/session/switch-tenant*'), backPress(page)])
   await tapNotice(page, elsewhere)
   await page.waitForTimeout(3500)
   await backPress(page)
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   await follow()
   await page.waitForTimeout(1000)
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   expect(await project(page)).toBe('501')
 })
 
 it('moves nobody who goes back meanwhile from a page that was loaded anew', async () => {
   const page = await openSignedIn()
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), '/pages/estateSwitch/index')
-  await shown(page, '/pages/estateSwitch/index')
+  await waitForTopPage(page, '/pages/estateSwitch/index')
   await page.reload()
-  const move = await hold(page, '**/session/switch-project*', 1)
+  const move = await holdRequests(page, '**/session/switch-project*', 1)
   await Promise.all([page.waitForRequest('**/session/switch-project*'), enterOther(page)])
   await backPress(page)
   const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
@@ -163,7 +163,7 @@ it('moves nobody who goes back meanwhile from a page that was loaded anew', asyn
 it('leads whoever goes back to a project that has closed meanwhile into one that is open', async () => {
   const page = await openSignedIn()
   await tapNotice(page, elsewhere)
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   await page.route('**/session/switch-project*', (route) => {
     const isClosed = route.request().postDataJSON().projectId === '501'
     return isClosed ? route.fulfill({ json: { code: '1', msg: '项目已禁用', data: null } }) : route.continue()
@@ -176,7 +176,7 @@ it('leads whoever goes back to a project that has closed meanwhile into one that
 it('has the app and the server in the same company after a network that was lost while it changed', async () => {
   const page = await openSignedIn()
   // Waits for the home page, so that its code is loaded before the network goes.
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
   // The company has changed then, the project has not.
   await page.route('**/session/switch-project*', async (route) => {
@@ -190,7 +190,7 @@ it('has the app and the server in the same company after a network that was lost
   const returned = page.waitForResponse('**/session/switch-project*')
   await backPress(page)
   expect(await (await returned).json()).toMatchObject({ data: { id: '501' } })
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await page.getByText('方静姝').first().waitFor()
   expect(await project(page)).toBe('501')
 })
@@ -209,9 +209,9 @@ it('has the server follow after a change in whose middle the app was loaded anew
 
 it('leaves whoever cannot be led on to a new home page in the project of their pages', async () => {
   const page = await openSignedIn()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
-  await shown(page, '/pages/estateSwitch/index')
+  await waitForTopPage(page, '/pages/estateSwitch/index')
   expectErrors('/assets/message-')
   await page.route('**/assets/message-*', route => route.abort('internetdisconnected'))
   const returned = page.waitForResponse(async response => response.url().includes('/switch-project') && (await response.json()).data.id === '501')
@@ -221,17 +221,17 @@ it('leaves whoever cannot be led on to a new home page in the project of their p
 
 it('opens a notice above the new home page that is still prepared when it is tapped', async () => {
   const page = await openSignedIn()
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
-  await shown(page, '/pages/estateSwitch/index')
-  const code = await hold(page, '**/assets/message-*')
+  await waitForTopPage(page, '/pages/estateSwitch/index')
+  const code = await holdRequests(page, '**/assets/message-*')
   await Promise.all([page.waitForRequest('**/assets/message-*'), enterOther(page)])
   await tapNotice(page, { ...elsewhere, tenantId: 301, estateId: 502 })
   await page.waitForTimeout(1000)
   await code()
-  await shown(page, notice)
+  await waitForTopPage(page, notice)
   expect(await project(page)).toBe('502')
   await backPress(page)
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   expect(await project(page)).toBe('504')
 })

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, shown, useApp } from './app'
+import { openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -26,7 +26,7 @@ async function listed(page: Page): Promise<number> {
 
 async function pullFar(page: Page): Promise<void> {
   await drag(button(page, '智能助手'), top(page).getByRole('navigation').last())
-  await shown(page, portrait)
+  await waitForTopPage(page, portrait)
 }
 
 const card = (page: Page, name: string) => top(page).getByRole('article').filter({ has: page.getByRole('heading', { name }) })
@@ -41,7 +41,7 @@ async function follow(page: Page, name: string): Promise<number> {
   await page.waitForTimeout(1200)
   await bar.getByRole('button').click()
   await button(page, '前往Lumen客户列表').click()
-  await shown(page, book)
+  await waitForTopPage(page, book)
   return count
 }
 
@@ -57,7 +57,7 @@ it('leads from a filter to the customers behind each figure, and back step by st
     await top(page).getByRole('checkbox', { name }).click()
   await button(page, '确认').click()
   await button(page, '完成').click()
-  await shown(page, book)
+  await waitForTopPage(page, book)
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
   await expect.poll(() => listed(page)).toBeLessThan(all)
   const filtered = await listed(page)
@@ -80,10 +80,10 @@ it('leads from a filter to the customers behind each figure, and back step by st
 
   for (const before of [first, filtered]) {
     await button(page, '返回上一步').click()
-    await shown(page, portrait)
+    await waitForTopPage(page, portrait)
     await expect.poll(() => counted(page)).toBe(before)
     await page.goBack()
-    await shown(page, book)
+    await waitForTopPage(page, book)
     await expect.poll(() => listed(page)).toBe(before)
   }
 })

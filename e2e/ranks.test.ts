@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openSignedIn, shown, top, useApp } from './app'
+import { openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -19,11 +19,11 @@ it('leads from the cockpit through a ranking to the customer, and takes the mode
   const before = await count()
   await card.getByRole('button', { name: '员工' }).click()
   await card.getByRole('button', { name: '查看更多员工' }).click()
-  await shown(page, '/plapp-aicard/cockpit/user')
+  await waitForTopPage(page, '/plapp-aicard/cockpit/user')
   const person = page.locator('[data-path="/plapp-aicard/cockpit/user"] li').first()
   const theirs = Number.parseInt((await person.locator('b').first().textContent())!)
   await person.click()
-  await shown(page, '/plapp-aicard/cockpit/customer')
+  await waitForTopPage(page, '/plapp-aicard/cockpit/customer')
   const customers = page.locator('[data-path="/plapp-aicard/cockpit/customer"] li')
   await expect.poll(() => customers.count()).toBe(theirs)
 
@@ -35,16 +35,16 @@ it('leads from the cockpit through a ranking to the customer, and takes the mode
   await page.getByRole('button', { name: '确定' }).click()
   await expect.poll(() => customers.count()).toBe(theirs - 1)
   await page.goBack()
-  await shown(page, '/plapp-aicard/cockpit/user')
+  await waitForTopPage(page, '/plapp-aicard/cockpit/user')
   await page.goBack()
-  await shown(page, '/plapp-aicard/cockpit/index')
+  await waitForTopPage(page, '/plapp-aicard/cockpit/index')
   await card.getByRole('button', { name: '客户', exact: true }).click()
   await expect.poll(count).toBe(before - 1)
   const phone = (await card.locator('li').first().getByText('****').textContent())!.trim()
   await card.locator('li').first().click()
-  await shown(page, '/plapp-aicard/customerDetail/index')
-  await top(page).getByText(phone).waitFor()
-  await top(page).getByText('沟通', { exact: true }).click()
-  await shown(page, '/plapp-aicard/customerDetail/communication')
-  await top(page).getByText('促成邀约').waitFor()
+  await waitForTopPage(page, '/plapp-aicard/customerDetail/index')
+  await topPage(page).getByText(phone).waitFor()
+  await topPage(page).getByText('沟通', { exact: true }).click()
+  await waitForTopPage(page, '/plapp-aicard/customerDetail/communication')
+  await topPage(page).getByText('促成邀约').waitFor()
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -88,7 +88,7 @@ it('steps through a list in its order, and keeps what it shows when a recording 
 
 it('shows a recording before the server has told what lies beside it', async () => {
   const page = await openSignedIn()
-  const answer = await hold(page, '**/audio/preNext*')
+  const answer = await holdRequests(page, '**/audio/preNext*')
   await goTo(page, '/plapp-aicard/resouce/detail?id=2001')
   await sentence(page, '自己住。孩子明年上小学').waitFor()
   await answer()
@@ -113,7 +113,7 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
     await remarked.getByRole('button', { name: '评论' }).first().click()
     await expect.poll(() => field.inputValue()).toBe(words)
   }
-  const answer = await hold(page, '**/commentary/save*', 1)
+  const answer = await holdRequests(page, '**/commentary/save*', 1)
   await button(page, '发送').click()
   await field.press('End')
   await field.pressSequentially('，再问预算')
@@ -160,7 +160,7 @@ it('files chosen sentences in the script centre, for those who may', async () =>
     await button(page, '选择').nth(0).click()
     await button(page, '选择').nth(2).click()
     await button(page, '确认').click()
-    await shown(page, '/plapp-aicard/resouce/edit-book')
+    await waitForTopPage(page, '/plapp-aicard/resouce/edit-book')
     expect(await text.inputValue()).toMatch(/^您好，欢迎.*朋友推荐.*给父母准备？$/)
     await leave()
   }
@@ -175,7 +175,7 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await button(page, '区位与配套/教育配套').waitFor()
   await button(page, '确认').click()
   await page.getByText('添加成功').waitFor()
-  await shown(page, DETAIL)
+  await waitForTopPage(page, DETAIL)
   await goTo(page, '/plapp-aicard/marketing/details?id=6001')
   await page.getByText('欢迎光临').waitFor()
 })

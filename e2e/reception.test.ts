@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toTime } from '@/utils/date'
-import { expectErrors, hold, lock, openSignedIn, shown, useApp } from './app'
+import { expectErrors, holdRequests, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -59,22 +59,22 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
 
 it('offers a visit order for each consultant who begins, one after another, ends a reception, and calls a badge back', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
-  const answer = await hold(desk, '**/visit/manager/start*')
+  const answer = await holdRequests(desk, '**/visit/manager/start*')
   for (const name of ['韩立新', '罗小曼']) {
     await desk.getByRole('article', { name }).getByRole('button', { name: '开始接待' }).click()
     await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
     await desk.getByRole('dialog').waitFor({ state: 'hidden' })
   }
-  await lock(desk, true)
+  await setLocked(desk, true)
   await answer()
-  await lock(desk, false)
+  await setLocked(desk, false)
   await desk.getByRole('button', { name: '忽略' }).click()
   expectErrors('net::ERR_FAILED')
   await desk.route('**/licensed-estates*', route => route.abort(), { times: 1 })
   await desk.getByRole('button', { name: '前往创建' }).click()
   await desk.getByText('网络开小差～').waitFor()
   await desk.getByRole('button', { name: '前往创建' }).click()
-  await shown(desk, '/plapp-aicard/visitorOrder/next')
+  await waitForTopPage(desk, '/plapp-aicard/visitorOrder/next')
   await desk.goBack()
 
   const row = (name: string) => desk.getByRole('article', { name })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, expect, it, vi } from 'vitest'
 import { recordings } from '../server/recordings/recordings'
 import { partnerLink } from '../server/sharing/shares'
-import { expectErrors, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 
 useApp()
 afterEach(() => void vi.useRealTimers())
@@ -39,7 +39,7 @@ it('narrows the recordings, takes back what was not confirmed, and opens one', a
   await button(page, '重置').click()
   await button(page, '确定').click()
   await cards(page).first().getByRole('heading').click()
-  await shown(page, '/plapp-aicard/resouce/detail')
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
 })
 
 it('marks a recording invalid only with a reason', async () => {
@@ -179,7 +179,7 @@ it('lets an outsider hear the stretch and nothing else, until the link expires',
 it('sends out the link of the stretch on show, however late that of the one before comes', async () => {
   const page = await shareStretch('先听这段')
   const short = '**/shorturl/create*'
-  const answer = await hold(page, short, 1)
+  const answer = await holdRequests(page, short, 1)
   const shareAnother = async (reason: string) => {
     await page.getByRole('dialog', { name: '分享', exact: true }).getByLabel('关闭').click()
     await saveShare(page, reason)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { customerOf } from '../server/customers/customers'
 import { dailyReportsOf, isUnsettled } from '../server/reports/dailyReports'
 import { managerReport } from '../server/reports/managerReports'
-import { hold, lock, openApp, openSignedIn, shown, useApp } from './app'
+import { holdRequests, openApp, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -13,7 +13,7 @@ const manager = '13600002104'
 it('leads a consultant from the chat through the day\'s visits to the last one approved', async () => {
   const page = await openSignedIn(CHAT)
   await page.getByRole('button', { name: '查看日报' }).last().click()
-  await shown(page, '/plapp-aicard/dailyReport/index')
+  await waitForTopPage(page, '/plapp-aicard/dailyReport/index')
   const cards = page.getByRole('article')
   const figure = (text: string) => page.getByText(text, { exact: true }).waitFor()
 
@@ -124,13 +124,13 @@ it('gives a manager the day of a project, and reminds consultants of what they h
   const card = (text: string) => consultant.getByRole('article').filter({ hasText: text })
   await card('简报待处理').getByText('禾景天境').waitFor()
   await card(customerOf(left.visits[0]!.customerId)!.name).getByRole('button', { name: '去绑定' }).click()
-  await shown(consultant, '/plapp-aicard/visitorDetail/recording')
+  await waitForTopPage(consultant, '/plapp-aicard/visitorDetail/recording')
 })
 
 it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()
-  await shown(page, '/plapp-aicard/weeklyReport/index')
+  await waitForTopPage(page, '/plapp-aicard/weeklyReport/index')
   const preferences = page.getByRole('dialog', { name: '推送偏好设置' })
   await preferences.getByRole('button', { name: '取消' }).click()
 
@@ -164,14 +164,14 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   await consultant.getByText('简报待处理').waitFor()
   await consultant.getByText('话术学习任务').waitFor()
   await consultant.getByRole('button', { name: '去学习' }).click()
-  await shown(consultant, '/plapp-aicard/essay/essayStudy')
+  await waitForTopPage(consultant, '/plapp-aicard/essay/essayStudy')
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '复制链接' }).click()
   await page.getByText('复制成功').waitFor()
   // If the saved choice hasn't come yet, a tap would switch off all other sections.
-  const chosen = await hold(page, '**/get-preference-config*')
+  const chosen = await holdRequests(page, '**/get-preference-config*')
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '推送偏好设置' }).click()
   await preferences.getByRole('button', { name: '录音覆盖' }).click({ force: true })
@@ -186,13 +186,13 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   for (const name of ['设置', '一键提醒', '提醒销售顾问绑定录音', '下发学习任务', '一键提示'])
     expect(await outsider.getByRole('button', { name }).count()).toBe(0)
   await outsider.getByRole('article').first().getByText(/\d{3}\*{4}\d{4}/).first().click()
-  await shown(outsider, '/plapp-aicard/weeklyReport/index')
+  await waitForTopPage(outsider, '/plapp-aicard/weeklyReport/index')
 })
 
 it('keeps a remark until it is sent, and shows it to the managers beside its card', async () => {
   const page = await openSignedIn(CHAT, '13600002109')
   await page.getByRole('button', { name: '去解读' }).click()
-  await shown(page, '/plapp-aicard/weeklyReport/readerIndex')
+  await waitForTopPage(page, '/plapp-aicard/weeklyReport/readerIndex')
   await page.getByRole('button', { name: '下一页' }).click()
   const field = page.getByPlaceholder('请输入内容')
   const write = () => page.getByRole('button', { name: '报告解读' }).click()
@@ -216,8 +216,8 @@ it('keeps a remark until it is sent, and shows it to the managers beside its car
   await slower.getByRole('button', { name: '报告解读' }).click()
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交成功').waitFor()
-  await lock(phone, true)
-  await lock(phone, false)
+  await setLocked(phone, true)
+  await setLocked(phone, false)
   await phone.getByText(remark).waitFor({ state: 'attached' })
   await slower.getByPlaceholder('请输入内容').fill('请跟进')
   await slower.getByRole('button', { name: '提交' }).click()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { lock, openApp, openSignedIn, shown, useApp } from './app'
+import { openApp, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -18,7 +18,7 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   await page.getByRole('button', { name: '分享' }).click()
   await page.getByText('打印').click()
   await page.getByText('确认').click()
-  await shown(page, '/plapp-aicard/exportMarketing/index')
+  await waitForTopPage(page, '/plapp-aicard/exportMarketing/index')
   await page.getByText('2604 室').last().waitFor()
   await page.evaluate(() => void (window.open = address => Object.assign(window, { printed: address }) as unknown as Window))
   await page.getByRole('button', { name: '打印' }).click()
@@ -34,16 +34,16 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   // The script has gone on playing all the time.
   await expect.poll(() => heard(page).textContent(), { timeout: 15000 }).not.toContain('201 室')
   await page.getByRole('button', { name: '返回' }).last().click()
-  await shown(page, SCRIPT)
+  await waitForTopPage(page, SCRIPT)
   await page.getByRole('button', { name: '停止播放' }).click()
   await page.getByRole('button', { name: '目录' }).click()
   await page.getByRole('navigation').getByText('3 栋高区').click()
   const title = page.getByRole('button', { name: '3 栋高区' })
   await expect.poll(async () => (await title.boundingBox())?.y).toBeLessThan(120)
   await page.getByRole('button', { name: '返回' }).last().click()
-  await shown(page, '/plapp-aicard/marketing/list')
+  await waitForTopPage(page, '/plapp-aicard/marketing/list')
   await page.getByText('云栖江湾一房一说').click()
-  await shown(page, SCRIPT)
+  await waitForTopPage(page, SCRIPT)
   await title.waitFor()
   expect((await title.boundingBox())!.y).toBeGreaterThan(812)
 
@@ -112,7 +112,7 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByText('提交成功').waitFor()
   // Whichever way the user closes the message of success, the form is gone, so nothing can be sent twice.
   await page.goBack()
-  await shown(page, '/plapp-aicard/essay/myEssay')
+  await waitForTopPage(page, '/plapp-aicard/essay/myEssay')
   const essay = page.locator('article').filter({ hasText: spoken })
   await essay.getByText('待处理').waitFor()
   await essay.getByRole('button', { name: '点击编辑' }).click()
@@ -121,7 +121,7 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await essay.getByText(`${spoken}，慢走`).waitFor()
 
   await page.getByRole('button', { name: '返回' }).last().click()
-  await shown(page, '/plapp-aicard/essay/essayList')
+  await waitForTopPage(page, '/plapp-aicard/essay/essayList')
   await page.locator('article').filter({ hasText: '未学' }).first().click()
   await page.getByRole('button', { name: '开始学习' }).click()
   const read = async (ms: number) => {
@@ -133,8 +133,8 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByText('录音时长过短').waitFor()
   await read(1500)
   await page.route('**/app/essay/study*', async (route) => {
-    await lock(page, true)
-    await lock(page, false)
+    await setLocked(page, true)
+    await setLocked(page, false)
     await route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } })
   }, { times: 1 })
   await page.getByRole('button', { name: '提交' }).click()

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { collaborations } from '../server/customers/collaborations'
 import { customers } from '../server/customers/customers'
 import { todosOf } from '../server/customers/customerTodos'
-import { button, goTo, openApp, openSignedIn, shown, useApp } from './app'
+import { button, goTo, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 
 useApp(context => context.grantPermissions(['clipboard-read', 'clipboard-write']))
 
@@ -74,17 +74,17 @@ it('lets the consultant decide in the chat who may open a customer, and end all 
   const book = '/plapp-customer/customer/index'
   const lookUp = async (path: string) => {
     await goTo(theirs, `/plapp-customer/detail/redirect?id=${id}`)
-    await shown(theirs, path)
+    await waitForTopPage(theirs, path)
   }
   for (const [at, answer] of ['拒绝', '同意'].entries()) {
     await goTo(theirs, book)
-    await shown(theirs, book)
+    await waitForTopPage(theirs, book)
     await lookUp('/plapp-customer/detail/visitor')
     await button(theirs, '发送请求').click()
     await goTo(mine, '/pages/messageChat/index?type=C2C&chatId=bot-reception')
     const applications = mine.getByRole('article').filter({ hasText: '客户权限申请' }).filter({ hasText: name })
     await applications.nth(at).getByRole('button', { name: answer }).click()
-    await shown(mine, DETAIL)
+    await waitForTopPage(mine, DETAIL)
   }
   await lookUp(DETAIL)
 
@@ -114,7 +114,7 @@ it('opens a customer to whoever has the link, as long as it is on', async () => 
   const link = new URL(await mine.evaluate(() => navigator.clipboard.readText()))
 
   const outside = await openApp(link.hash)
-  await shown(outside, '/plapp-customer/share-detail/index')
+  await waitForTopPage(outside, '/plapp-customer/share-detail/index')
   await heading(outside).waitFor()
   await outside.getByText('卖点触达').waitFor()
   expect(await outside.getByRole('button', { name: /删除|编辑|查看录音/ }).count()).toBe(0)
@@ -151,7 +151,7 @@ it('keeps a memo and a comment that the server refused, and saves the memo at th
   await button(page, '关闭').click()
   await button(page, '更多操作').click()
   await button(page, '变更记录').click()
-  await shown(page, '/plapp-customer/detail/historyList')
+  await waitForTopPage(page, '/plapp-customer/detail/historyList')
   await page.goBack()
   await button(page, /点击重试/).waitFor()
   await page.unroute(everything)
@@ -221,7 +221,7 @@ it('asks only those for what is due who may do it, and leaves nobody without a w
 
   const outsider = await openSignedIn(undefined, '13600002105')
   await goTo(outsider, `/plapp-customer/detail/redirect?id=${due.id}`)
-  await shown(outsider, '/plapp-customer/detail/visitor')
+  await waitForTopPage(outsider, '/plapp-customer/detail/visitor')
   await button(outsider, '发送请求').click()
   await outsider.getByText('已发送申请，请等待审核结果').waitFor()
 

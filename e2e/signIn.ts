@@ -12,7 +12,7 @@ export async function signIn(page: Page, phone = demo.phone, code = demo.code): 
 }
 
 /** What a phone keeps of somebody who has signed in. */
-export async function signedIn(url: string, username = demo.phone) {
+export async function createLoginState(url: string, username = demo.phone) {
   const reply = await fetch(`${url}login`, { method: 'POST', body: JSON.stringify({ username, password: demo.password }) })
   const { data: token } = await reply.json() as { data: string }
   const stored = { _FTR_PL_TOKEN: token, _FTR_PL_ACCOUNT_INFO: username, _FTR_PL_USER_INFO: { userinfo: { id: 'known' } } }

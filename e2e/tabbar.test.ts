@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import process from 'node:process'
 import { toDataURL } from 'qrcode'
 import { afterEach, expect, it } from 'vitest'
-import { expectErrors, goTo, hold, openApp, openSignedIn, shown, useApp } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -17,7 +17,7 @@ it('leads to the pages of the bar and, behind "more", to the others', async () =
   const page = await openSignedIn()
   expect(await bar(page).getByRole('button').allInnerTexts()).toEqual(['客户', '工牌', '消息', '数据', '更多'])
   await tab(page, '工牌').click()
-  await shown(page, '/plapp-aicard/aiCard/cardList')
+  await waitForTopPage(page, '/plapp-aicard/aiCard/cardList')
   expect(await current(page)).toEqual(['工牌'])
 
   await tab(page, '更多').click()
@@ -28,11 +28,11 @@ it('leads to the pages of the bar and, behind "more", to the others', async () =
 
   await tab(page, '更多').click()
   await page.getByRole('dialog').getByText('通讯录').click()
-  await shown(page, '/pages/addressBook/index')
+  await waitForTopPage(page, '/pages/addressBook/index')
   expect(await current(page)).toEqual([])
 
   await page.waitForLoadState('networkidle')
-  await hold(page, '**/assets/*.js')
+  await holdRequests(page, '**/assets/*.js')
   await tab(page, '消息').click()
   await page.getByRole('progressbar').waitFor()
   await tab(page, '数据').click()
@@ -61,7 +61,7 @@ it('lets the user arrange the bar by dragging, and keeps that', async () => {
   const onBar = () => page.getByRole('dialog').last().getByRole('list').last().getByRole('listitem').allInnerTexts()
   await tab(page, '更多').click()
   await page.getByRole('dialog').getByText('通讯录').click()
-  await shown(page, '/pages/addressBook/index')
+  await waitForTopPage(page, '/pages/addressBook/index')
   await tab(page, '更多').click()
   await page.getByText('编辑').click()
   await drag(item('通讯录'), item('工牌'))
@@ -102,7 +102,7 @@ it('switches to another tenant, unless no project there lets the user in', async
   await page.getByText('云栖商业管理').click()
   await page.getByText('暂无权限').waitFor()
   await page.getByText('江岸城建').click()
-  await shown(page, '/pages/message/index')
+  await waitForTopPage(page, '/pages/message/index')
   await expect.poll(() => bar(page).getByRole('button').allInnerTexts()).toEqual(['消息', '工牌', '客户', '数据', '更多'])
 })
 
@@ -124,7 +124,7 @@ it('opens the page that a QR code names, and closes the camera before the drawer
   await page.getByText('扫码失败').waitFor()
   await show(code)
   await scan.click()
-  await shown(page, '/pages/excessive/index')
+  await waitForTopPage(page, '/pages/excessive/index')
   await page.getByText('扫到了').waitFor()
   await expect.poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull()
 })
@@ -155,23 +155,23 @@ it('offers a new version once, and not on a page that is about to close', async 
   const page = await openApp()
   await page.getByText('暂不更新').click()
   await signIn(page)
-  await shown(page, home)
+  await waitForTopPage(page, home)
   const checked = page.waitForResponse('**/upgrade/latest*')
   await tab(page, '消息').click()
   await checked
   await tab(page, '客户').click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
 
   await page.goto(new URL('/', page.url()).href)
   await page.getByText('暂不更新').click()
-  await shown(page, home)
+  await waitForTopPage(page, home)
 })
 
 it('shows web addresses as they were given, and nothing else', async () => {
   const page = await openSignedIn()
   const open = async (url: string) => {
     await goTo(page, `/pl-base/pages/webview/webview?url=${encodeURIComponent(url)}`)
-    await shown(page, '/pl-base/pages/webview/webview')
+    await waitForTopPage(page, '/pl-base/pages/webview/webview')
   }
   await open('/files/docs/privacy.html?rate=5%25&next=1')
   await page.getByRole('heading', { name: '隐私协议' }).waitFor()

@@ -6,7 +6,7 @@ async function middleOf(target: Locator): Promise<{ x: number, y: number }> {
 }
 
 /** Moves something sideways and keeps the finger on it until the returned function is called. */
-export async function pull(what: Locator, by: number): Promise<() => Promise<unknown>> {
+export async function swipeAndHold(what: Locator, by: number): Promise<() => Promise<unknown>> {
   const browser = await what.page().context().newCDPSession(what.page())
   const { x, y } = await middleOf(what)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) => browser.send('Input.dispatchTouchEvent', { type, touchPoints })

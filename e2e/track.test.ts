@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, lock, openApp, openSignedIn, shown, takeErrors, useApp } from './app'
+import { goTo, openApp, openSignedIn, setLocked, takeErrors, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 
 useApp()
@@ -25,14 +25,14 @@ it('reports a page view, its taps and its end, which name each other and hold no
   const page = await openApp()
   const { events, heartBeats } = collected(page)
   await signIn(page)
-  await shown(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, '/plapp-customer/customer/index')
 
   const view = () => events.find(({ event, properties }) => event === 'page_view' && properties.page_id === 'plapp-customer/customer/index')
   await expect.poll(view).toBeTruthy()
   expect(view()!.properties).toMatchObject({ referer: 'pl-base/pages/login/smsLogin', user_name: '陈婉清' })
 
   await page.evaluate(() => void (location.hash = '/pages/excessive/index?token=s3cret&title=x'))
-  await shown(page, '/pages/excessive/index')
+  await waitForTopPage(page, '/pages/excessive/index')
   await expect.poll(() => heartBeats).toContain(view()!.id)
   await expect.poll(() => events.filter(({ event }) => event === 'page_view').length).toBe(3)
 
@@ -85,10 +85,10 @@ it('reports an error once on each page until the app is left, with its place in 
   }, [message, times] as const)
   await fail('in a timer', 50)
   await goTo(page, '/pl-base/pages/set/set')
-  await shown(page, '/pl-base/pages/set/set')
+  await waitForTopPage(page, '/pl-base/pages/set/set')
   await fail('in a timer', 50)
-  await lock(page, true)
-  await lock(page, false)
+  await setLocked(page, true)
+  await setLocked(page, false)
   await fail('in a timer', 50)
   await fail('last')
   await expect.poll(errors).toContain('last a-b_1.js:2:34')

@@ -6,7 +6,7 @@ import { customerOf } from '../server/customers/customers'
 import { hits } from '../server/models/models'
 import { approvals } from '../server/visits/approvals'
 import { visits } from '../server/visits/visits'
-import { button, confirmSheet, goTo, hold, openSignedIn, shown, useApp } from './app'
+import { button, confirmSheet, goTo, holdRequests, openSignedIn, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -68,7 +68,7 @@ it('changes who received a visit and what it was, once the server agreed', async
     await row(page, '成交状态').getByText(state).waitFor()
   }
   // The last choice counts, however late the one before reaches the server.
-  const arrival = sleep(3000).then(await hold(page, '**/deal-setting*', 1))
+  const arrival = sleep(3000).then(await holdRequests(page, '**/deal-setting*', 1))
   for (const choice of ['签约', '认筹']) {
     await row(page, '成交状态').click()
     await button(page, choice).click()
@@ -183,7 +183,7 @@ it('leads from the reminder on the home page to the recording, bound and analyse
   await page.getByRole('checkbox', { name: /^沈嘉禾 首访接待 有效 [\d.]+ 10:30/ }).click()
   await button(page, '保存').click()
   await button(page, '确定绑定并开始分析').click()
-  await shown(page, detail)
+  await waitForTopPage(page, detail)
   await page.getByText('分析中').waitFor()
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60000 })
   await row(page, '户型讲解').waitFor()
@@ -279,7 +279,7 @@ it('makes an order for a visitor whose number is known only in part', async () =
   await confirmSheet(page)
   await button(page, '下一步').click()
   await button(page, '创建').click()
-  await shown(page, detail)
+  await waitForTopPage(page, detail)
   await page.getByText('客户1234').waitFor()
 })
 
@@ -296,7 +296,7 @@ it('makes an order out to the colleague who was chosen, and another that joins t
     await confirmSheet(page)
     for (const name of ['下一步', ...answers])
       await button(page, name).click()
-    await shown(page, '/plapp-aicard/visitorOrder/create')
+    await waitForTopPage(page, '/plapp-aicard/visitorOrder/create')
   }
   async function sent(page: Page) {
     const request = page.waitForRequest(request => /\/app\/visit(?:\?|$)/.test(request.url()))

@@ -1,31 +1,31 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { sendFile } from './core/files'
 import { answerRequest, reply } from './core/http'
-import { takePart } from './core/parts'
-import { refusalOf } from './core/refusal'
-import { addressOf } from './core/wall'
-import { streamShared } from './sharing/sharedSound'
+import { receivePart } from './core/multipartUploads'
+import { toErrorEnvelope } from './core/refusal'
+import { getRequestUrl } from './core/wall'
+import { redirectToSound } from './sharing/sharedSound'
 import { followShortLink } from './sharing/shortLinks'
 
 import.meta.glob('./*/answers/*.ts', { eager: true })
 
 export { openSocket } from './chat/socket'
-export { guard } from './core/wall'
+export { protectServer as guard } from './core/wall'
 
-const visitors = [sendFile, takePart, followShortLink, streamShared, answerRequest]
+const handlers = [sendFile, receivePart, followShortLink, redirectToSound, answerRequest]
 
 /** False: not for the back end. Whatever goes wrong is answered here. */
 export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
   try {
-    const address = addressOf(request)
-    for (const visitor of visitors) {
-      if (await visitor(request, response, address))
+    const address = getRequestUrl(request)
+    for (const handler of handlers) {
+      if (await handler(request, response, address))
         return true
     }
     return false
   }
   catch (error) {
-    const refusal = refusalOf(`${request.method} ${request.url}`, error)
+    const refusal = toErrorEnvelope(`${request.method} ${request.url}`, error)
     if (response.headersSent)
       response.destroy()
     else

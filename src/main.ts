@@ -13,15 +13,15 @@ import { stageSounds } from '@/work/keptSounds/stageSounds'
 import App from './App.vue'
 import { explainPrompts } from './components/permission'
 import { onMissingCode } from './missingCode'
-import { loginPage, otherPages } from './pages'
+import { loadOtherPages, loginPage } from './pages'
 import { connectApi } from './pl-base/http'
 import { firstPage, launch } from './pl-base/launch'
-import { startAgain } from './pl-base/session/entry'
 import { barMenus } from './pl-base/session/menus'
+import { startAgain } from './pl-base/session/startScreen'
 import { state } from './pl-base/state'
 import { logFailure } from './pl-base/utils/log'
 import { getToken, openAppStorage } from './pl-base/utils/storage'
-import { renewToday } from './utils/today'
+import { refreshToday } from './utils/today'
 import { isRecord } from './utils/types'
 import './style.css'
 
@@ -29,10 +29,10 @@ import './style.css'
 document.addEventListener('touchstart', () => {}, { passive: true })
 
 /** Fetches the code of the user's home page while the server checks the login. The tab bar brings the code that all home pages share. */
-function fetchAhead(): void {
+function prefetchHomePage(): void {
   const home = barMenus()[0]?.pagePath
   if (getToken() && home)
-    Promise.all([otherPages().then(pages => pages[home]?.load()), import('./components/PlTabBar.vue')]).catch(() => {})
+    Promise.all([loadOtherPages().then(pages => pages[home]?.load()), import('./components/PlTabBar.vue')]).catch(() => {})
 }
 
 async function start(): Promise<void> {
@@ -40,7 +40,7 @@ async function start(): Promise<void> {
   connectApi()
   launch()
   explainPrompts()
-  onNewDay(renewToday)
+  onNewDay(refreshToday)
   const app = createApp(App)
   app.config.errorHandler = (error) => {
     // The user has been told of a refused request.
@@ -50,28 +50,28 @@ async function start(): Promise<void> {
     reportError(error)
   }
   app.mount('#app')
-  fetchAhead()
+  prefetchHomePage()
   await startApp()
   if (matchMedia('(any-pointer: fine)').matches)
-    import('@/kit/mouse').then(({ watchMouse }) => watchMouse())
+    import('@/kit/mouse').then(({ emulateTouch }) => emulateTouch())
   if (isNative)
     import('@/kit/pages/backGestures').then(({ watchBackGestures }) => watchBackGestures())
   if (phoneRecordings.all().length)
-    import('@/work/keptSounds/phoneRecord').then(({ carryOn }) => carryOn())
+    import('@/work/keptSounds/phoneRecord').then(({ resumePhoneRecord }) => resumePhoneRecord())
   if (stageSounds.all().length)
-    import('@/work/keptSounds/meetingSound').then(({ carryOnMeeting }) => carryOnMeeting())
+    import('@/work/keptSounds/meetingSound').then(({ resumeMeetingSound }) => resumeMeetingSound())
   await definePages(loginPage, {
-    first: firstPage,
-    others: otherPages,
-    waiting: withLoading,
-    missing: onMissingCode,
-    homes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
+    resolveAddress: firstPage,
+    loadOthers: loadOtherPages,
+    withLoading,
+    onMissingCode,
+    getHomes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
   }).catch((error) => {
     reportError(error)
     startAgain()
   })
   // Fetched a moment after the first page: the dialog for questions, which must open without a network too, and the list of the other pages, which the user needs after the login.
-  setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), otherPages()]).catch(() => {}), 1000)
+  setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), loadOtherPages()]).catch(() => {}), 1000)
 }
 
 // Also after an error, or the user would see nothing but the phone's start picture.

@@ -13,10 +13,10 @@ const publicPages = new Set([
 ])
 
 /** Pages that open without a login only by a shared link, which says `type=outside`. */
-const alsoForOutsiders = new Set([
+const sharedPages = new Set([
   '/plapp-aicard/weeklyReport/index',
   '/plapp-aicard/marketing/details',
   '/plapp-customer/portrait/index',
 ])
 
-export const opensToAll = (path: string, { type }: Record<string, string>) => publicPages.has(path) || (type === 'outside' && alsoForOutsiders.has(path))
+export const isPublicPage = (path: string, { type }: Record<string, string>) => publicPages.has(path) || (type === 'outside' && sharedPages.has(path))

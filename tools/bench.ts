@@ -4,7 +4,7 @@ import { gzipSync } from 'node:zlib'
 import { build, preview } from 'vite'
 import { launch, phone, skipIntroduction } from '../e2e/browser'
 import { everyPage } from '../e2e/everyPage'
-import { signedIn } from '../e2e/signIn'
+import { createLoginState } from '../e2e/signIn'
 
 /**
  * How fast the app is on a slow phone. Times change with the machine's load, so
@@ -26,16 +26,16 @@ const MANAGER = '13600002104'
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 const seconds = (ms: number) => `${(ms / 1000).toFixed(1)} s`
 
-type Options = BrowserContextOptions & { line?: boolean }
+type Options = BrowserContextOptions & { slowNetwork?: boolean }
 
 /** A phone four times as slow as this machine, on request behind a line of 1.6 Mbit/s that takes 150 ms to answer. */
-async function openPhone({ line, ...options }: Options = {}) {
+async function openPhone({ slowNetwork, ...options }: Options = {}) {
   const context = await browser.newContext({ ...phone, ...options })
   await skipIntroduction(context)
   const page = await context.newPage()
   const devTools = await context.newCDPSession(page)
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  if (line) {
+  if (slowNetwork) {
     await devTools.send('Network.enable')
     await devTools.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200000, uploadThroughput: 100000 })
   }
@@ -43,7 +43,7 @@ async function openPhone({ line, ...options }: Options = {}) {
 }
 
 /** When the page has this content and nothing on its first screen is still being fetched, by the browser's clock. */
-async function complete(page: Page, path: string, content: string): Promise<number> {
+async function waitUntilComplete(page: Page, path: string, content: string): Promise<number> {
   const time = await page.waitForFunction(([path, content]) => {
     const frame = document.querySelector(`[data-path="${path}"]`)
     const isBusy = [...frame?.querySelectorAll('[aria-busy=true]') ?? []].some(part => part.getBoundingClientRect().top < innerHeight)
@@ -54,7 +54,7 @@ async function complete(page: Page, path: string, content: string): Promise<numb
 
 /** What a phone has stored when its user has been on the home page before. */
 async function knownPhone(url: string, username?: string) {
-  const { page } = await openPhone({ storageState: await signedIn(url, username) })
+  const { page } = await openPhone({ storageState: await createLoginState(url, username) })
   await page.goto(url)
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   const storageState = await page.context().storageState()
@@ -84,11 +84,11 @@ async function customers(url: string) {
   const requests: number[] = []
   let busy = 0
   for (let run = 0; run < 3; run++) {
-    const { page, devTools } = await openPhone({ storageState, line: true })
+    const { page, devTools } = await openPhone({ storageState, slowNetwork: true })
     let asked = 0
     page.on('request', request => asked += Number(request.url().startsWith('http')))
     await page.goto(url, { waitUntil: 'commit' })
-    starts.push(await complete(page, CUSTOMERS, '****'))
+    starts.push(await waitUntilComplete(page, CUSTOMERS, '****'))
     requests.push(asked)
     if (!run) {
       await devTools.send('Performance.enable')
@@ -109,7 +109,7 @@ async function customers(url: string) {
 
 /** The time from a tap until the next page is painted, without its request; and for comparison, the time to insert the same HTML at once. */
 async function tapToPaint(url: string) {
-  const { page } = await openPhone({ storageState: await signedIn(url), reducedMotion: 'reduce' })
+  const { page } = await openPhone({ storageState: await createLoginState(url), reducedMotion: 'reduce' })
   await page.goto(url)
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   const runs: { opened: number, inserted: number }[] = []
@@ -156,7 +156,7 @@ async function tapToPaint(url: string) {
 
 /** How much the content of a page moves while the rest of it loads: on the home pages, a customer, a visit and a recording. */
 async function layoutShift(url: string) {
-  const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), line: true })
+  const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), slowNetwork: true })
   await page.addInitScript(() => {
     (globalThis as any).shift = 0
     new PerformanceObserver((list) => {
@@ -184,7 +184,7 @@ async function layoutShift(url: string) {
 }
 
 async function cockpit(url: string) {
-  const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), line: true })
+  const { page } = await openPhone({ storageState: await knownPhone(url, MANAGER), slowNetwork: true })
   await page.goto(url)
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
   await page.waitForTimeout(4000)
@@ -192,7 +192,7 @@ async function cockpit(url: string) {
     location.hash = path
     return performance.now()
   }, COCKPIT)
-  const ended = await complete(page, COCKPIT, '到访数据')
+  const ended = await waitUntilComplete(page, COCKPIT, '到访数据')
   await page.context().close()
   return { 'Tap to the complete first screen of the cockpit': seconds(ended - begun) }
 }

@@ -5,7 +5,7 @@ import { readFileSync } from 'node:fs'
 import process from 'node:process'
 import ts from 'typescript'
 import { succeeded } from '@/api/endpoint'
-import { tidied } from '@/kit/network'
+import { normalizeData } from '@/kit/network'
 import { isRecord } from '@/utils/types'
 import { compareWithType } from './compareWithType'
 
@@ -40,9 +40,9 @@ const program = ts.createProgram(fileNames, { ...options, types: [] })
 const checker = program.getTypeChecker()
 const typeIn = (parent: ts.Type, name: string) => checker.getTypeOfSymbol(parent.getProperty(name)!)
 
-interface Known { name: string, method: string, path: string, pattern: RegExp, out: ts.Type }
+interface KnownEndpoint { name: string, method: string, path: string, pattern: RegExp, out: ts.Type }
 
-function endpointsIn(exported: object, type: ts.Type): Known[] {
+function endpointsIn(exported: object, type: ts.Type): KnownEndpoint[] {
   return Object.entries(exported).flatMap(([name, value]) => {
     if (isRecord(value))
       return endpointsIn(value, typeIn(type, name))
@@ -62,13 +62,13 @@ const endpoints = Object.entries(tables).flatMap(([path, exported]) => {
   return endpointsIn(exported, checker.getTypeOfSymbol(checker.getSymbolAtLocation(source)!))
 })
 // Servers may have a prefix before the path, so a short path also matches the end of a longer one. A placeholder also matches a name.
-const precision = ({ path }: Known) => path.split('/').length - path.split('{').length / 100
+const precision = ({ path }: KnownEndpoint) => path.split('/').length - path.split('{').length / 100
 endpoints.sort((a, b) => precision(b) - precision(a))
 
 // ── What the servers have answered ──────────────────────────────────────────
 
 /** What is found in an answer, or why there is nothing to compare. */
-function look({ status, content }: Entry['response'], out: ts.Type): Finding[] | string {
+function checkAnswer({ status, content }: Entry['response'], out: ts.Type): Finding[] | string {
   if (status <= 0)
     return 'without an answer'
   if (status === 401)
@@ -79,7 +79,7 @@ function look({ status, content }: Entry['response'], out: ts.Type): Finding[] |
     return 'without content in this log'
   let envelope: unknown
   try {
-    envelope = tidied(JSON.parse(content.encoding === 'base64' ? Buffer.from(content.text, 'base64').toString() : content.text))
+    envelope = normalizeData(JSON.parse(content.encoding === 'base64' ? Buffer.from(content.text, 'base64').toString() : content.text))
   }
   catch {
     return [['answer', `no JSON, status ${status}`]]
@@ -92,7 +92,7 @@ function look({ status, content }: Entry['response'], out: ts.Type): Finding[] |
 const UNKNOWN: Finding[] = [['request', 'no endpoint in src/api, which is right only for buttons of chat cards']]
 
 type Counts = Map<string, number>
-const add = (counts: Counts, name: string) => counts.set(name, (counts.get(name) ?? 0) + 1)
+const increment = (counts: Counts, name: string) => counts.set(name, (counts.get(name) ?? 0) + 1)
 const sum = (counts: Counts) => [...counts.values()].reduce((all, more) => all + more, 0)
 
 /** For each endpoint, how often its places were looked at, and how often each fault was found. */
@@ -106,9 +106,9 @@ for (const { request: { method, url, headers }, response } of entries) {
     continue
   const { pathname } = new URL(url)
   const endpoint = endpoints.find(known => known.method === method && known.pattern.test(pathname))
-  const found = endpoint ? look(response, endpoint.out) : UNKNOWN
+  const found = endpoint ? checkAnswer(response, endpoint.out) : UNKNOWN
   if (typeof found === 'string') {
-    add(skipped, found)
+    increment(skipped, found)
     continue
   }
   answers++
@@ -116,9 +116,9 @@ for (const { request: { method, url, headers }, response } of entries) {
   const { places, faults } = reports.get(name) ?? { places: new Map(), faults: new Map() }
   reports.set(name, { places, faults })
   for (const [place, fault] of found) {
-    add(places, place)
+    increment(places, place)
     if (fault)
-      add(faults, `${place}: ${fault}`)
+      increment(faults, `${place}: ${fault}`)
   }
 }
 

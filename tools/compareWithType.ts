@@ -22,7 +22,7 @@ export function compareWithType(checker: ts.TypeChecker, value: unknown, type: t
   const wanted = checker.getNonNullableType(type)
   if (value === undefined)
     return [wanted === type ? [place, 'missing or null'] : [place]]
-  const instead = (found: string): Finding[] => [[place, `${found} instead of ${checker.typeToString(wanted, undefined, ts.TypeFormatFlags.InTypeAlias)}`]]
+  const mismatch = (found: string): Finding[] => [[place, `${found} instead of ${checker.typeToString(wanted, undefined, ts.TypeFormatFlags.InTypeAlias)}`]]
 
   if (typeof value !== 'object') {
     if (OTHER_ZONE.test(String(value)))
@@ -30,7 +30,7 @@ export function compareWithType(checker: ts.TypeChecker, value: unknown, type: t
     const alike = partsOf(wanted).filter(({ flags }) => flags & kinds[typeof value]!)
     if (alike.some(part => !part.isLiteral() || part.value === value))
       return [[place]]
-    return instead(alike.length ? JSON.stringify(value) : typeof value)
+    return mismatch(alike.length ? JSON.stringify(value) : typeof value)
   }
 
   const isList = Array.isArray(value)
@@ -46,5 +46,5 @@ export function compareWithType(checker: ts.TypeChecker, value: unknown, type: t
   })
   // Of several types, it is the one that fits best.
   const [best] = readings.sort((a, b) => faultsIn(a) - faultsIn(b))
-  return best ? [[place], ...best] : instead(isList ? 'list' : 'object')
+  return best ? [[place], ...best] : mismatch(isList ? 'list' : 'object')
 }

@@ -16,8 +16,8 @@ const [who] = valuesOf('--as')
 const [out = `shots/${address.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'start'}.png`] = valuesOf('--out')
 
 const url = `http://localhost:${process.env.PORT ?? 5173}`
-const runs = await fetch(url).then(() => true, () => false)
-const server = runs ? undefined : await createServer({ logLevel: 'error' }).then(server => server.listen())
+const isServerRunning = await fetch(url).then(() => true, () => false)
+const server = isServerRunning ? undefined : await createServer({ logLevel: 'error' }).then(server => server.listen())
 
 const browser = await launch()
 const context = await withStatusBar(await browser.newContext(phone))
@@ -26,9 +26,9 @@ const page = await context.newPage()
 page.on('console', message => ['error', 'warning'].includes(message.type()) && console.warn(`[${message.type()}] ${message.text()}`))
 page.on('pageerror', error => console.error('[error]', error))
 
-const isBlock = address.startsWith('/gallery')
-await page.goto(isBlock ? url + address : url)
-if (address !== '/' && !isBlock) {
+const isGallery = address.startsWith('/gallery')
+await page.goto(isGallery ? url + address : url)
+if (address !== '/' && !isGallery) {
   await signIn(page, who)
   await page.waitForURL(current => !current.hash.includes('/login/'))
   await page.evaluate(address => void (location.hash = address), address)

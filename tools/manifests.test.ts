@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { build, parse } from 'plist'
 import { expect, it } from 'vitest'
 import { manifest } from '../src/pl-base/manifest'
-import { inAndroidManifest, inBuild, inEntitlements, inInfoPlist, inVariables } from './manifests'
+import { updateAndroidManifest, updateEntitlements, updateGradleBuild, updateGradleVariables, updateInfoPlist } from './manifests'
 import { pluginNeeds } from './pluginNeeds'
 import { privacyInfo } from './xcode'
 
@@ -20,8 +20,8 @@ const androidShell = `<manifest xmlns:android="http://schemas.android.com/apk/re
 </manifest>`
 const iosShell = build({ CFBundleName: 'App', CFBundleShortVersionString: '$(MARKETING_VERSION)' })
 
-const android = inAndroidManifest(androidShell)
-const ios = inInfoPlist(iosShell)
+const android = updateAndroidManifest(androidShell)
+const ios = updateInfoPlist(iosShell)
 
 it('knows every plugin, and no other', () => {
   expect(Object.keys(pluginNeeds).sort()).toEqual(plugins.sort())
@@ -49,15 +49,15 @@ it.each(plugins)('gives %s what its documentation asks for', (name) => {
   ].map(([, what]) => what!)
   expect(asked.filter(what => !needless.includes(what) && !given.includes(what))).toEqual([])
   const [, level = 0] = readme.match(/minSdkVersion = (\d+)/) ?? []
-  expect(inVariables('minSdkVersion = 24')).toBe('minSdkVersion = 26')
+  expect(updateGradleVariables('minSdkVersion = 24')).toBe('minSdkVersion = 26')
   expect(Number(level)).toBeLessThanOrEqual(26)
 })
 
 it('asks for everything once, however often it runs, and mends what an earlier version wrote', () => {
   const earlier = androidShell.replace('<uses-permission', '<uses-permission\n        android:name="android.permission.BLUETOOTH_SCAN" />\n    $&')
-  expect(inAndroidManifest(earlier).split('\n').sort()).toEqual(android.split('\n').sort())
-  expect(inAndroidManifest(android)).toBe(android)
-  expect(inInfoPlist(ios)).toBe(ios)
+  expect(updateAndroidManifest(earlier).split('\n').sort()).toEqual(android.split('\n').sort())
+  expect(updateAndroidManifest(android)).toBe(android)
+  expect(updateInfoPlist(ios)).toBe(ios)
   const names = [...android.matchAll(/<uses-permission android:name="([^"]+)"/g)].map(([, name]) => name)
   expect(new Set(names).size).toBe(names.length)
   for (const part of ['android:allowBackup="false"', 'android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
@@ -71,17 +71,17 @@ it('asks for everything once, however often it runs, and mends what an earlier v
 it('leaves alone what somebody has added', () => {
   const activity = '<activity android:name="maker.push.Opened"><intent-filter/></activity>'
   const own = android.replace('<application', '$& android:name=".Own"').replace('.MainActivity', 'com.maker.app$&').replace('</application>', `    ${activity}\n    $&`)
-  expect(inAndroidManifest(own)).toBe(own)
+  expect(updateAndroidManifest(own)).toBe(own)
   const links = [{ CFBundleURLSchemes: ['map'] }, { CFBundleURLSchemes: ['pay'] }]
-  expect(parse(inInfoPlist(build({ UIBackgroundModes: ['remote-notification'], CFBundleURLTypes: links })))).toMatchObject({
+  expect(parse(updateInfoPlist(build({ UIBackgroundModes: ['remote-notification'], CFBundleURLTypes: links })))).toMatchObject({
     UIBackgroundModes: ['remote-notification', 'audio'],
     CFBundleURLTypes: [...links, { CFBundleURLSchemes: ['ipellow'] }],
   })
-  expect(parse(inEntitlements(build({})))).toEqual({ 'aps-environment': 'development' })
+  expect(parse(updateEntitlements(build({})))).toEqual({ 'aps-environment': 'development' })
 })
 
 it('gives both packages the version of the app', () => {
   const { versionCode, versionName } = manifest
-  expect(inBuild('versionCode 1\nversionName "1.0"')).toBe(`versionCode ${versionCode}\nversionName "${versionName}"`)
+  expect(updateGradleBuild('versionCode 1\nversionName "1.0"')).toBe(`versionCode ${versionCode}\nversionName "${versionName}"`)
   expect(parse(ios)).toMatchObject({ CFBundleName: 'App', CFBundleShortVersionString: versionName })
 })

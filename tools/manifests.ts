@@ -7,7 +7,7 @@ import { appNeeds, pluginNeeds } from './pluginNeeds'
 
 const needs = [appNeeds, ...Object.values(pluginNeeds)]
 const unique = <T>(values: T[]) => [...new Set(values)]
-const all = (name: 'permissions' | 'manifest' | 'application' | 'activity' | 'schemes') => unique(needs.flatMap(need => need[name] ?? []))
+const collectNeeds = (name: 'permissions' | 'manifest' | 'application' | 'activity' | 'schemes') => unique(needs.flatMap(need => need[name] ?? []))
 
 // ── Android ─────────────────────────────────────────────────────────────────
 
@@ -35,36 +35,36 @@ function merge(into: Element, wanted: Element, indent = '\n'): void {
   }
 }
 
-const wanted = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
-  ${all('permissions').map(name => `<uses-permission android:name="android.permission.${name}" />`).join('')}
-  ${all('manifest').join('')}
+const requiredManifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
+  ${collectNeeds('permissions').map(name => `<uses-permission android:name="android.permission.${name}" />`).join('')}
+  ${collectNeeds('manifest').join('')}
   <!-- What waits to be sent holds customers' talks and names: it stays out of the cloud of whoever owns the phone. -->
   <application android:allowBackup="false">
-    <activity android:name=".MainActivity">${all('activity').join('')}</activity>
-    ${all('application').join('')}
+    <activity android:name=".MainActivity">${collectNeeds('activity').join('')}</activity>
+    ${collectNeeds('application').join('')}
   </application>
 </manifest>`
 
-export function inAndroidManifest(text: string): string {
+export function updateAndroidManifest(text: string): string {
   const file = readXml(text)
   // If somebody has given the app another package, the manifest has the full name of the main activity.
   const [mainActivity = '.MainActivity'] = text.match(/(?<=")[^"]*\.MainActivity(?=")/) ?? []
-  merge(file.documentElement!, readXml(wanted.replace('.MainActivity', mainActivity)).documentElement!)
+  merge(file.documentElement!, readXml(requiredManifest.replace('.MainActivity', mainActivity)).documentElement!)
   return writeXml(file)
 }
 
 /** The oldest system that all plugins can live with. */
-export function inVariables(text: string): string {
+export function updateGradleVariables(text: string): string {
   const oldest = Math.max(...needs.map(({ minSdk = 0 }) => minSdk))
   return text.replace(/(minSdkVersion\s*=\s*)(\d+)/, (_, name: string, level: string) => name + Math.max(Number(level), oldest))
 }
 
-export function inBuild(text: string): string {
+export function updateGradleBuild(text: string): string {
   return text.replace(/(?<=versionCode\W*)\d+/, String(manifest.versionCode)).replace(/(?<=versionName\W*")[^"]*/, manifest.versionName)
 }
 
 /** In the DayNight theme, some phones colour the space behind their bars themselves. */
-export const inStyles = (text: string) => text.replace('.DayNight.', '.Light.')
+export const updateStyles = (text: string) => text.replace('.DayNight.', '.Light.')
 
 /** What the notice of a running recording shows in the status bar. */
 export const microphoneIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/android" android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
@@ -82,11 +82,11 @@ function withNeeds(text: string, name: 'plist' | 'entitlements') {
   return entries
 }
 
-export function inInfoPlist(text: string): string {
+export function updateInfoPlist(text: string): string {
   const { CFBundleURLTypes = [], ...entries } = withNeeds(text, 'plist')
   const links = CFBundleURLTypes as { CFBundleURLSchemes?: string[] }[]
-  const missing = all('schemes').filter(scheme => !links.some(({ CFBundleURLSchemes = [] }) => CFBundleURLSchemes.includes(scheme)))
+  const missing = collectNeeds('schemes').filter(scheme => !links.some(({ CFBundleURLSchemes = [] }) => CFBundleURLSchemes.includes(scheme)))
   return build({ ...entries, CFBundleURLTypes: missing.length ? [...links, { CFBundleURLSchemes: missing }] : links })
 }
 
-export const inEntitlements = (text: string) => build(withNeeds(text, 'entitlements'))
+export const updateEntitlements = (text: string) => build(withNeeds(text, 'entitlements'))

@@ -1,3 +1,3 @@
-import { ahead, putClockAhead } from './clock'
+import { clockOffsetMs, shiftClock } from './clock'
 
-putClockAhead(ahead)
+shiftClock(clockOffsetMs)

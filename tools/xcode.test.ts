@@ -1,17 +1,17 @@
 import { expect, it } from 'vitest'
-import { inAppDelegate, inProject, inSceneDelegate } from './xcode'
+import { updateAppDelegate, updateSceneDelegate, updateXcodeProject } from './xcode'
 
 const lines = (...all: string[]) => all.map(line => `${line}\n`).join('')
 
 it.each([
-  [inAppDelegate, lines('class AppDelegate: UIResponder, UIApplicationDelegate {', '}'), ['didRegisterForRemoteNotificationsWithDeviceToken ']],
+  [updateAppDelegate, lines('class AppDelegate: UIResponder, UIApplicationDelegate {', '}'), ['didRegisterForRemoteNotificationsWithDeviceToken ']],
   [
-    inSceneDelegate,
+    updateSceneDelegate,
     lines('import Capacitor', 'scene(scene, willConnectTo: session, options: connectionOptions)', 'scene(scene, continue: userActivity)'),
     ['import UserNotifications', 'connectionOptions.notificationResponse', 'forName: .capacitorStatusBarTapped', '"capacitorContinueUserActivity"'],
   ],
   [
-    inProject,
+    updateXcodeProject,
     lines('ASSETCATALOG_COMPILER_APPICON_NAME = AppIcon;', 'IPHONEOS_DEPLOYMENT_TARGET = 15.0;', '2FAD9762203C412B000D30F8 /* config.xml */,'),
     ['CODE_SIGN_ENTITLEMENTS = App/App.entitlements;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;', '5A7E5762203C412B000D30F8 /* PrivacyInfo.xcprivacy */,'],
   ],

@@ -1,6 +1,6 @@
 import type { Role, UserRecord } from '@/api/account'
 import type { HeldRight } from '@/api/organization'
-import { projects } from './places'
+import { projects } from './organization'
 
 const roleNames = {
   supperAdmin: '超级管理员',
@@ -16,10 +16,10 @@ const roleNames = {
 
 export type RoleCode = keyof typeof roleNames
 
-const managing: RoleCode[] = ['supperAdmin', 'weakAdmin', 'adminOther', 'market', 'plan', 'salerAdmin', 'projectMgr']
-const isManaging = (role?: RoleCode) => role !== undefined && managing.includes(role)
+const managerRoles: RoleCode[] = ['supperAdmin', 'weakAdmin', 'adminOther', 'market', 'plan', 'salerAdmin', 'projectMgr']
+const isManagerRole = (role?: RoleCode) => role !== undefined && managerRoles.includes(role)
 
-export interface Place { estateId: string, role: RoleCode, teamId?: string }
+export interface ProjectAssignment { estateId: string, role: RoleCode, teamId?: string }
 
 /** Where somebody works: in a tenant, and there in some of its projects. */
 export interface Post {
@@ -27,7 +27,7 @@ export interface Post {
   tenantRole?: RoleCode
   /** 0: disabled in this tenant. */
   userStatus: number
-  estates: Place[]
+  estates: ProjectAssignment[]
 }
 
 export interface Person extends UserRecord {
@@ -43,12 +43,12 @@ export interface Person extends UserRecord {
 export const DEMO_CODE = '123456'
 export const DEMO_PASSWORD = 'Sonvera2026'
 
-function at(tenantId: string, estates: Place[], tenantRole?: RoleCode, userStatus = 1): Post {
+function postAt(tenantId: string, estates: ProjectAssignment[], tenantRole?: RoleCode, userStatus = 1): Post {
   return { tenantId, tenantRole, userStatus, estates }
 }
-const sells = (estateId: string, teamId?: string) => ({ estateId, role: 'consultant' as const, teamId })
+const asConsultant = (estateId: string, teamId?: string) => ({ estateId, role: 'consultant' as const, teamId })
 
-function person(id: string, name: string, phone: string, face: string, gender: number, posts: Post[]): Person {
+function createPerson(id: string, name: string, phone: string, face: string, gender: number, posts: Post[]): Person {
   const avatar = face ? { id: `face-${id}`, url: `/files/faces/${face}.svg` } : undefined
   const workYears = String(2 + Number(id) % 9)
   return { id, name, phone, gender, avatar, workYears, password: DEMO_PASSWORD, posts, bar: [], recentEstates: [] }
@@ -61,27 +61,27 @@ const inEveryProject = projects
   .map(({ id }) => ({ estateId: id, role: 'supperAdmin' as const }))
 
 export const people: Person[] = [
-  person('101', '陈婉清', '13600002085', 'bob', woman, [at('301', [sells('501', '701'), sells('502', '704')]), at('302', [sells('504', '703')])]),
-  person('102', '周启航', '13600002102', 'suit', man, [at('301', [sells('501', '701')])]),
-  person('103', '许静宜', '13600002103', 'long', woman, [at('301', [sells('501', '701')])]),
-  person('104', '周启明', '13600002104', 'short', man, [at('301', [{ estateId: '501', role: 'projectMgr' }, { estateId: '502', role: 'projectMgr' }])]),
-  person('105', '沈立', '13600002105', 'glasses', man, [at('301', [sells('501', '702')])]),
-  person('106', '罗小曼', '13600002106', 'bun', woman, [at('301', [sells('501', '702')])]),
-  person('107', '韩立新', '13600002107', '', man, [at('301', [sells('501', '702'), sells('502', '704')]), at('302', [sells('504', '703')]), at('303', [])]),
-  person('108', '方敏', '13600002108', 'lady', woman, [at('301', [{ estateId: '501', role: 'salerAdmin' }])]),
-  person('109', '顾文博', '13600002109', 'grey', man, [at('301', inEveryProject, 'supperAdmin')]),
-  person('110', '欧阳若兰', '13600002110', '', woman, [at('301', [{ estateId: '501', role: 'plan' }])]),
-  person('111', '江涛', '13600002111', 'suit', man, [at('302', [sells('504', '703')])]),
-  person('112', '林晚', '13600002112', 'lady', woman, [at('302', [{ estateId: '504', role: 'projectMgr' }])]),
+  createPerson('101', '陈婉清', '13600002085', 'bob', woman, [postAt('301', [asConsultant('501', '701'), asConsultant('502', '704')]), postAt('302', [asConsultant('504', '703')])]),
+  createPerson('102', '周启航', '13600002102', 'suit', man, [postAt('301', [asConsultant('501', '701')])]),
+  createPerson('103', '许静宜', '13600002103', 'long', woman, [postAt('301', [asConsultant('501', '701')])]),
+  createPerson('104', '周启明', '13600002104', 'short', man, [postAt('301', [{ estateId: '501', role: 'projectMgr' }, { estateId: '502', role: 'projectMgr' }])]),
+  createPerson('105', '沈立', '13600002105', 'glasses', man, [postAt('301', [asConsultant('501', '702')])]),
+  createPerson('106', '罗小曼', '13600002106', 'bun', woman, [postAt('301', [asConsultant('501', '702')])]),
+  createPerson('107', '韩立新', '13600002107', '', man, [postAt('301', [asConsultant('501', '702'), asConsultant('502', '704')]), postAt('302', [asConsultant('504', '703')]), postAt('303', [])]),
+  createPerson('108', '方敏', '13600002108', 'lady', woman, [postAt('301', [{ estateId: '501', role: 'salerAdmin' }])]),
+  createPerson('109', '顾文博', '13600002109', 'grey', man, [postAt('301', inEveryProject, 'supperAdmin')]),
+  createPerson('110', '欧阳若兰', '13600002110', '', woman, [postAt('301', [{ estateId: '501', role: 'plan' }])]),
+  createPerson('111', '江涛', '13600002111', 'suit', man, [postAt('302', [asConsultant('504', '703')])]),
+  createPerson('112', '林晚', '13600002112', 'lady', woman, [postAt('302', [{ estateId: '504', role: 'projectMgr' }])]),
 
   // These four can't sign in: one has no tenant, one is disabled in it, one belongs to a disabled tenant, one has no project.
-  person('191', '高予安', '13600002191', '', man, []),
-  person('192', '孟嘉言', '13600002192', '', man, [at('301', [sells('501')], undefined, 0)]),
-  person('193', '蒋文澜', '13600002193', '', man, [at('303', [])]),
-  person('194', '程知远', '13600002194', '', man, [at('301', [])]),
+  createPerson('191', '高予安', '13600002191', '', man, []),
+  createPerson('192', '孟嘉言', '13600002192', '', man, [postAt('301', [asConsultant('501')], undefined, 0)]),
+  createPerson('193', '蒋文澜', '13600002193', '', man, [postAt('303', [])]),
+  createPerson('194', '程知远', '13600002194', '', man, [postAt('301', [])]),
 
-  person('113', '贺一鸣', '13600002113', 'glasses', man, [at('301', [sells('501', '702')], undefined, 0)]),
-  { ...person('114', '苏晓棠', '13600002114', 'bun', woman, [at('301', [{ estateId: '501', role: 'counselor' }])]), bar: [{ code: 'APP_GP', sort: 1 }, { code: 'APP_MESSAGE', sort: 2 }] },
+  createPerson('113', '贺一鸣', '13600002113', 'glasses', man, [postAt('301', [asConsultant('501', '702')], undefined, 0)]),
+  { ...createPerson('114', '苏晓棠', '13600002114', 'bun', woman, [postAt('301', [{ estateId: '501', role: 'counselor' }])]), bar: [{ code: 'APP_GP', sort: 1 }, { code: 'APP_MESSAGE', sort: 2 }] },
 ]
 
 /** A person as the app knows them. */
@@ -90,7 +90,7 @@ export const userRecord = ({ posts, password, bar, recentEstates, ...user }: Per
 export const personOf = (id: string) => people.find(person => person.id === id)
 export const personByPhone = (phone: string) => people.find(person => person.phone === phone)
 export function roleOf(roleCode?: RoleCode): Role | undefined {
-  return roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: isManaging(roleCode) }
+  return roleCode && { roleCode, roleName: roleNames[roleCode], isOperator: isManagerRole(roleCode) }
 }
 
 // ── Rights ──────────────────────────────────────────────────────────────────
@@ -105,36 +105,36 @@ const rights: Partial<Record<RoleCode, HeldRight[]>> = {
 const managerRights: HeldRight[] = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
 
 export function rightsOf(roles: (RoleCode | undefined)[]): HeldRight[] {
-  const held = roles.filter(role => role !== undefined)
-  return held.some(isManaging) ? managerRights : [...new Set(held.flatMap(role => rights[role] ?? []))]
+  const definedRoles = roles.filter(role => role !== undefined)
+  return definedRoles.some(isManagerRole) ? managerRights : [...new Set(definedRoles.flatMap(role => rights[role] ?? []))]
 }
 
-/** Somebody's place in a project. Whoever is disabled in the tenant, or has left it, has none. */
-export function placeIn(post: Post | undefined, estateId: string): Place | undefined {
+/** Somebody's assignment to a project. Whoever is disabled in the tenant, or has left it, has none. */
+export function findAssignment(post: Post | undefined, estateId: string): ProjectAssignment | undefined {
   return post?.userStatus ? post.estates.find(estate => estate.estateId === estateId) : undefined
 }
 
 /** Users manage a project by their role in that project, or by their role in the whole company. */
 function manages(post: Post | undefined, estateId: string): boolean {
-  const place = placeIn(post, estateId)
-  return Boolean(place) && [place!.role, post!.tenantRole].some(isManaging)
+  const assignment = findAssignment(post, estateId)
+  return Boolean(assignment) && [assignment!.role, post!.tenantRole].some(isManagerRole)
 }
 
 /** Whether the user manages the project that they are in, or another one. */
 export const isManager = ({ post, estateId }: { post?: Post, estateId: string }, projectId = estateId) => manages(post, projectId)
 
 /** The reception desk starts and ends receptions for the consultants. */
-export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: string }) => placeIn(post, estateId)?.role === 'counselor'
+export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: string }) => findAssignment(post, estateId)?.role === 'counselor'
 
 // Who works there now. `allConsultantsOf` knows also those who have left.
-export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)))
-export const consultantsIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => placeIn(post, estateId)?.role === 'consultant'))
+export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => findAssignment(post, estateId)))
+export const consultantsIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => findAssignment(post, estateId)?.role === 'consultant'))
 export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))
 
 /** The administrators of a company; if it has none, the managers of its projects. */
 export function adminsOf(tenantId: string): Person[] {
   const postsIn = ({ posts }: Person) => posts.filter(post => post.tenantId === tenantId && post.userStatus)
-  const admins = people.filter(person => postsIn(person).some(({ tenantRole }) => isManaging(tenantRole)))
-  const managesProject = ({ estates }: Post) => estates.some(({ role }) => isManaging(role))
+  const admins = people.filter(person => postsIn(person).some(({ tenantRole }) => isManagerRole(tenantRole)))
+  const managesProject = ({ estates }: Post) => estates.some(({ role }) => isManagerRole(role))
   return admins.length ? admins : people.filter(person => postsIn(person).some(managesProject))
 }

@@ -20,7 +20,7 @@ export function preferenceOf(kind: Kind, userId: string): Preference {
   return { select, ifFirst }
 }
 
-export function prefer(kind: Kind, userId: string, keys: string[]): void {
+export function savePreference(kind: Kind, userId: string, keys: string[]): void {
   if (!keys.length || !keys.every(key => sections[kind].includes(key)))
     refuse('请至少选择一项')
   preferences.set(`${kind} ${userId}`, keys)

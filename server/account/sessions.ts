@@ -10,8 +10,7 @@ export interface Session {
   estateId: string
   /** The token by which the app signs in to the chat, for as long as the login lasts. */
   chatToken: string
-  /** Run when the login ends. */
-  ends: Set<() => void>
+  endListeners: Set<() => void>
 }
 
 /** The signed-in user who sends a request. Users who are disabled in their current company have no `tenantId` here, so they can't read its data. */
@@ -23,29 +22,29 @@ export interface Me extends Session {
 }
 
 /** Logins are kept in `globalThis`: a change of the back end's code restarts it, and would otherwise sign the developer out. */
-const kept = globalThis as { sessions?: Map<string, Session> }
-const sessions = kept.sessions ??= new Map<string, Session>()
+const globals = globalThis as { sessions?: Map<string, Session> }
+const sessions = globals.sessions ??= new Map<string, Session>()
 
 /** A user can be signed in on this many phones. One more login ends the oldest. */
-const MOST_LOGINS = 100
+const MAX_LOGINS = 100
 const sessionsOf = (userId: string) => [...sessions.values()].filter(session => session.userId === userId)
 const newToken = () => randomBytes(24).toString('hex')
 
 export function openSession(person: Person): string {
   const [oldest, ...others] = sessionsOf(person.id)
-  if (oldest && others.length >= MOST_LOGINS - 1)
+  if (oldest && others.length >= MAX_LOGINS - 1)
     closeSession(oldest.token)
   const token = newToken()
   const { posts } = person
   const tenantId = (posts.find(({ userStatus }) => userStatus) ?? posts[0])?.tenantId ?? ''
-  sessions.set(token, { token, userId: person.id, tenantId, estateId: '', chatToken: newToken(), ends: new Set() })
+  sessions.set(token, { token, userId: person.id, tenantId, estateId: '', chatToken: newToken(), endListeners: new Set() })
   return token
 }
 
 export function closeSession(token: string): void {
   const session = sessions.get(token)
   sessions.delete(token)
-  session?.ends.forEach(end => end())
+  session?.endListeners.forEach(end => end())
 }
 
 /** Ends all logins of a user: after a new password or phone number, and when the account is deleted. */

@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/api/account'
+import { tenantOf } from './organization'
 import { personOf } from './people'
-import { tenantOf } from './places'
 
 export interface Department {
   id: string
@@ -42,13 +42,13 @@ const outlines: Record<string, Row[]> = {
 }
 
 const faces = { man: ['short', 'suit', '', 'glasses', 'grey'], woman: ['long', 'lady', 'bun', '', 'bob'] }
-const others = new Map<string, UserRecord>()
+const staffWithoutLogin = new Map<string, UserRecord>()
 
-function hire(name: string, kind: keyof typeof faces): string {
-  const nth = others.size
+function addColleague(name: string, kind: keyof typeof faces): string {
+  const nth = staffWithoutLogin.size
   const id = String(201 + nth)
   const face = faces[kind][nth % faces[kind].length]
-  others.set(id, {
+  staffWithoutLogin.set(id, {
     id,
     name,
     phone: String(13800004201 + nth * 37),
@@ -65,7 +65,7 @@ for (const [tenantId, rows] of Object.entries(outlines)) {
   const lastAt: string[] = []
   for (const [depth, name, known, women, men] of [[0, tenantOf(tenantId)!.name, ''] as Row, ...rows]) {
     const id = lastAt[depth] = String(1001 + departments.length)
-    const staff = [...words(known), ...words(women).map(name => hire(name, 'woman')), ...words(men).map(name => hire(name, 'man'))]
+    const staff = [...words(known), ...words(women).map(name => addColleague(name, 'woman')), ...words(men).map(name => addColleague(name, 'man'))]
     departments.push({ id, tenantId, parentId: lastAt[depth - 1], name, staff })
   }
 }
@@ -74,10 +74,10 @@ export const departmentsOf = (tenantId: string) => departments.filter(department
 export const staffOfTenant = (tenantId: string) => departmentsOf(tenantId).flatMap(({ staff }) => staff)
 
 /** Called when users delete their account: they also leave the contacts. */
-export function leaveStaff(id: string): void {
+export function removeFromStaff(id: string): void {
   for (const department of departments)
     department.staff = department.staff.filter(other => other !== id)
 }
 
 /** Whoever works in one of the companies, with a login here or not. */
-export const colleagueOf = (id: string): UserRecord | undefined => personOf(id) ?? others.get(id)
+export const colleagueOf = (id: string): UserRecord | undefined => personOf(id) ?? staffWithoutLogin.get(id)

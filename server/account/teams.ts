@@ -1,10 +1,10 @@
-import type { Place } from './people'
+import type { ProjectAssignment } from './people'
 import type { Team, TeamMember } from '@/api/organization'
+import { teams } from './organization'
 import { people } from './people'
-import { teams } from './places'
 
-/** Everyone who has such a place in a project. People who are disabled in the company are included, with `onTheJob` false. */
-function membersAt(isWanted: (place: Place) => boolean): TeamMember[] {
+/** Everyone who has such an assignment. People who are disabled in the company are included, with `onTheJob` false. */
+function membersAt(isWanted: (assignment: ProjectAssignment) => boolean): TeamMember[] {
   return people.flatMap(({ id: userId, name: userName, avatar: avatarFileId, posts }) => posts
     .filter(({ estates }) => estates.some(isWanted))
     .map(({ userStatus }) => ({ userId, userName, avatarFileId, onTheJob: userStatus === 1 })))
@@ -20,5 +20,5 @@ export function teamsOf(estateId: string): Team[] {
 
 /** All consultants of a project: also those without a team, and those who have left. */
 export function allConsultantsOf(estateId: string): TeamMember[] {
-  return membersAt(place => place.estateId === estateId && place.role === 'consultant')
+  return membersAt(assignment => assignment.estateId === estateId && assignment.role === 'consultant')
 }

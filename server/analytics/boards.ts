@@ -46,7 +46,7 @@ let lastId = 5500
 export const nextId = () => String(++lastId)
 
 /** A group as it is kept: each card has an id of its own on this board. */
-export function keptGroup({ groupId, name, rank, cardInfoList }: CardGroup): CardGroup {
+export function withCardIds({ groupId, name, rank, cardInfoList }: CardGroup): CardGroup {
   const cards = cardInfoList.map(card => ({ ...card, templateCardId: card.templateCardId ?? nextId() }))
   return { groupId, name, rank, cardInfoList: cards }
 }
@@ -62,7 +62,7 @@ const outline = {
 export function newTemplate(templateName: string, picture = ''): Template {
   const groups = Object.entries(outline).map(([name, types], rank) => {
     const cardInfoList = types.map(type => catalogue.find(card => card.type === type)!)
-    return keptGroup({ groupId: nextId(), name, rank, cardInfoList })
+    return withCardIds({ groupId: nextId(), name, rank, cardInfoList })
   })
   return { templateId: nextId(), templateName, hasUse: true, updateTime: formatTime(), picture, cardGroupVOList: groups }
 }

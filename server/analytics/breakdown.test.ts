@@ -8,7 +8,7 @@ import { visitList } from '@/api/visitList'
 import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
-import { customersListed, statQuery } from './asking'
+import { countListedCustomers, statQuery } from './testQueries'
 
 function query(dateType: string, first: string, last: string, config?: object): StatQuery {
   return statQuery(periodOfDays([first, last]), config, dateType)
@@ -27,7 +27,7 @@ type Behind = (ask: Ask, query: StatQuery, userIds: string[]) => Promise<number>
 function customersBehind(...more: Condition[]): Behind {
   return (ask, { startTime, endTime }, userIds) => {
     const [period, people] = [conditionOn('last_event_time', [startTime, endTime]), conditionOn('user_id', userIds)]
-    return customersListed(ask, [period, people, ...more])
+    return countListedCustomers(ask, [period, people, ...more])
   }
 }
 function visitsBehind(more: object): Behind {

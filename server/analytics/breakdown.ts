@@ -1,10 +1,10 @@
 import type { Visit } from '../visits/visits'
 import type { Figures, FiguresQuery } from './figures'
 import type { Series, SeriesQuery, Team } from '@/api/analyticsDetail'
-import type { Day, Span } from '@/utils/day'
+import type { Day, DayRange } from '@/utils/day'
 import { DAY, toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, periodOfDays, toDay, weekOf, yearOf } from '@/utils/day'
-import { teams } from '../account/places'
+import { teams } from '../account/organization'
 import { customerOf } from '../customers/customers'
 import { visits } from '../visits/visits'
 import { consultantOf, figuresOf, teamOf } from './figures'
@@ -12,7 +12,7 @@ import { consultantsInTeam } from './measures'
 
 /** What a figure of a project is split into: the parts of a breakdown add up to the whole. */
 
-const nothing: Figures = { visits: [], customers: [], by: () => new Map() }
+const emptyFigures: Figures = { visits: [], customers: [], by: () => new Map() }
 
 /** Which consultant a visit counts for: the one who received the customer, or the one who looks after the customer. */
 export type Who = (visit: Visit) => string
@@ -20,7 +20,7 @@ export const ownerOf: Who = ({ customerId }) => customerOf(customerId)!.consulta
 
 export function ofTeam(figures: Figures, teamId?: string, who: Who = consultantOf): Figures {
   const teamIdOf = (visit: Visit) => teamOf({ userId: who(visit), estateId: visit.estateId })?.id
-  return teamId ? figures.by(teamIdOf).get(teamId) ?? nothing : figures
+  return teamId ? figures.by(teamIdOf).get(teamId) ?? emptyFigures : figures
 }
 
 /** Teams that received nobody are there, too. */
@@ -39,9 +39,9 @@ export function perTeam<Measure extends object>(
 // ── Periods ─────────────────────────────────────────────────────────────────
 
 /** The period before or after this one. For days, it has the same number of days; "the whole time" has no neighbours. */
-function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undefined {
+function neighbourPeriod(dateType: string, [first, last]: DayRange, by: 1 | -1): DayRange | undefined {
   const days = Math.round((toTime(last) - toTime(first)) / DAY) + 1
-  const steps: Record<string, () => Span> = {
+  const steps: Record<string, () => DayRange> = {
     day: () => [addDays(first, by * days), addDays(last, by * days)],
     week: () => weekOf(addDays(first, by * 7)),
     month: () => monthOf(addMonths(first, by)),
@@ -51,10 +51,10 @@ function beside(dateType: string, [first, last]: Span, by: 1 | -1): Span | undef
 }
 
 /** Receptions of a project began on this day; before it there is nothing to show. */
-const beginOf = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
+const firstVisitDay = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
 
 /** A period that ends before it begins has endless neighbours: without this limit, a request for a huge page would never end. */
-const MOST_PERIODS = 1000
+const MAX_PERIODS = 1000
 
 type Asked = FiguresQuery & SeriesQuery & { dateType: string }
 
@@ -67,14 +67,14 @@ export function perPeriod<Measure extends object>(
 ): Series<Measure> {
   const { dateType, direction, offset, size } = query
   const by = direction === 'right' ? 1 : -1
-  const [begin, today] = [beginOf(estateId), toDay()]
-  const own: Span = [toDay(query.startTime!), toDay(query.endTime!)]
-  const periods = by > 0 ? [] : [own]
-  const isWithin = ([first, last]: Span) => by > 0 ? first <= today : last >= begin
-  let next = beside(dateType, own, by)
-  while (next && isWithin(next) && periods.length <= Math.min(offset + size, MOST_PERIODS)) {
+  const [begin, today] = [firstVisitDay(estateId), toDay()]
+  const requestedPeriod: DayRange = [toDay(query.startTime!), toDay(query.endTime!)]
+  const periods = by > 0 ? [] : [requestedPeriod]
+  const isWithin = ([first, last]: DayRange) => by > 0 ? first <= today : last >= begin
+  let next = neighbourPeriod(dateType, requestedPeriod, by)
+  while (next && isWithin(next) && periods.length <= Math.min(offset + size, MAX_PERIODS)) {
     periods.push(next)
-    next = beside(dateType, next, by)
+    next = neighbourPeriod(dateType, next, by)
   }
   const content = periods.slice(offset, offset + size).map((days) => {
     const period = periodOfDays(days)

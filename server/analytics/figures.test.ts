@@ -1,6 +1,6 @@
 import type { StatQuery } from '@/api/analytics'
 import type { Condition } from '@/utils/conditions'
-import type { Span } from '@/utils/day'
+import type { DayRange } from '@/utils/day'
 import { expect, it, vi } from 'vitest'
 import { avgStat, cardStat, dataJobPerformance, dataResistancePoint, dataVisit, dealCard, demandStat, hotWordsStatList, intentCard, portraitInsightCard, projectSaleStat, reportUserStat, riskAllStat, riskStat, visitStat, visitTimerStat, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { fetchServiceScoreCompareApi } from '@/api/assessmentMeeting'
@@ -17,8 +17,8 @@ import { toTime } from '@/utils/date'
 import { periodOfDays } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
-import { customersListed, statQuery } from './asking'
 import { growth } from './measures'
+import { countListedCustomers, statQuery } from './testQueries'
 
 const chen = await asUser('13600002085')
 const manager = await asUser('13600002104')
@@ -33,7 +33,7 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
     const { startTime, endTime } = asked
     const visitsBehind = async (more: object) => (await manager(visitList, { ...all, startTime, endTime, ...more })).total
     const inPeriod = conditionOn('last_event_time', [startTime, endTime])
-    const customersBehind = (...more: Condition[]) => customersListed(manager, [inPeriod, ...more])
+    const customersBehind = (...more: Condition[]) => countListedCustomers(manager, [inPeriod, ...more])
     const customersBy = (field: string, values: string[]) => Promise.all(values.map(value => customersBehind(conditionOn(field, [value]))))
 
     const { visitNumberDTO: byVisit } = await manager(dataVisit, query(first, last, { dimension: 'visit_times' }))
@@ -70,7 +70,7 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
     }
     const school = conditionOn('tag_purpose', ['学区', '自住'])
     expect(await chosen(['0'], [school])).toBe(await customersBehind(school))
-    expect(await chosen(['2'], [])).toBe(await customersListed(manager, [inPeriod], ['2']))
+    expect(await chosen(['2'], [])).toBe(await countListedCustomers(manager, [inPeriod], ['2']))
   })
 }
 
@@ -145,11 +145,11 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
   expect(listed).toMatchObject({ serviceScore: row!.visit.serviceScore / 100 })
 })
 
-it.each<[string, Span, Span]>([
+it.each<[string, DayRange, DayRange]>([
   ['week', ['2026-12-28', '2026-12-30'], ['2026-12-21', '2026-12-23']],
   ['month', ['2026-12-01', '2026-12-10'], ['2026-11-01', '2026-11-10']],
 ])('measures a %s that has begun by the same days of the one before', async (dateType, now, former) => {
-  const figures = async (days: Span) => (await manager(dataVisit, statQuery(periodOfDays(days), {}, dateType))).visitNumberDTO
+  const figures = async (days: DayRange) => (await manager(dataVisit, statQuery(periodOfDays(days), {}, dateType))).visitNumberDTO
   const { totalVisit, totalVisitMoM } = await figures(now)
   expect(totalVisitMoM).toBe(growth(totalVisit, (await figures(former)).totalVisit))
 })

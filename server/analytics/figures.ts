@@ -7,9 +7,9 @@ import type { Condition } from '@/utils/conditions'
 import { isPeriod, periodCondition } from '@/utils/conditions'
 import { toTime } from '@/utils/date'
 import { readJson } from '@/utils/msg'
+import { teams } from '../account/organization'
 import { people } from '../account/people'
-import { teams } from '../account/places'
-import { customersMeant } from '../customers/customerGroups'
+import { filterCustomers } from '../customers/customerGroups'
 import { customerOf } from '../customers/customers'
 import { visits } from '../visits/visits'
 
@@ -62,9 +62,9 @@ export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>)
 // ── Which of them count ─────────────────────────────────────────────────────
 
 /** The customers whom the customer book would list under the same filter. The period of the request stands in place of a condition on the time. */
-function chosenBy(me: Me, { groupIds, conditions = [] }: Filter = {}, period: string[]): (visit: Visit) => boolean {
+function createCustomerFilter(me: Me, { groupIds, conditions = [] }: Filter = {}, period: string[]): (visit: Visit) => boolean {
   const others = conditions.filter(condition => !isPeriod(condition))
-  const met = (conditions: Condition[]) => new Set(customersMeant(me, { groupIds, conditions }).map(({ id }) => id))
+  const met = (conditions: Condition[]) => new Set(filterCustomers(me, { groupIds, conditions }).map(({ id }) => id))
   const ever = met(others)
   const inPeriod = others.length ? met([...others, periodCondition(period)]) : ever
   return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId)
@@ -85,7 +85,7 @@ export function figuresOf(estateId: string, query: FiguresQuery): Figures {
   const [from, to] = [startTime ? toTime(startTime) : 0, endTime ? toTime(endTime) : Infinity]
   const { visitType = 'all', visitTypes = [] } = settings({ config })
   const stages = visitType === 'all' ? visitTypes.filter(type => type !== 'special') : [visitType]
-  const isChosen = me ? chosenBy(me, customerParam?.tempCondition as Filter | undefined, [startTime, endTime]) : () => true
+  const isChosen = me ? createCustomerFilter(me, customerParam?.tempCondition as Filter | undefined, [startTime, endTime]) : () => true
   return figures(visits.filter(visit => visit.estateId === estateId
     && visit.startTime >= from && visit.startTime <= to
     && (!stages.length || stages.includes(stageCounted(visit)))

@@ -7,16 +7,16 @@ import type { UsageDay } from './usage'
 import type { Band, Person as Consultant, UsageFigures } from '@/api/analytics'
 import { toTime } from '@/utils/date'
 import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
+import { projectOf } from '../account/organization'
 import { isManager, managersOf, personOf } from '../account/people'
-import { projectOf } from '../account/places'
 import { allConsultantsOf } from '../account/teams'
 import { assessmentOf } from '../assessment/assessments'
-import { clock } from '../core/texts'
+import { formatTimestamp } from '../core/texts'
 import { pointsOfVisit } from '../customers/focusPoints'
 import { scoreOfVisit } from '../customers/serviceScores'
 import { RISKS, SALES } from '../models/models'
 import { studiesIn } from '../scripts/essays'
-import { counts, hitsIn, hitsOfVisit, isHeard, shareTold } from '../visits/visitFacts'
+import { hasTranscript, hitsIn, hitsOfVisit, isValidHit, mentionedShare } from '../visits/visitFacts'
 import { isRecorded, minutesOf } from '../visits/visits'
 import { consultantOf, groupBy, stageCounted, teamOf } from './figures'
 import { usageDays } from './usage'
@@ -30,7 +30,7 @@ export const growth = (now: number, former: number) => percent(now - former, for
 export const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 /** The same days of the week or the month before, or the period of the same length that ends where this one begins. */
-export function before<Query extends FiguresQuery>(query: Query): Query {
+export function toPreviousPeriod<Query extends FiguresQuery>(query: Query): Query {
   const [first, last] = [toDay(query.startTime!), toDay(query.endTime!)]
   const [from, to] = [toTime(query.startTime!), toTime(query.endTime!)]
   if (query.dateType === 'week')
@@ -40,11 +40,11 @@ export function before<Query extends FiguresQuery>(query: Query): Query {
     return { ...query, ...periodOfDays([monthOf(end)[0], end]) }
   }
   const end = from - 1000
-  return { ...query, startTime: clock(end - (to - from)), endTime: clock(end) }
+  return { ...query, startTime: formatTimestamp(end - (to - from)), endTime: formatTimestamp(end) }
 }
 
 /** The analysis runs once a day, at the time named. */
-export function lastAnalysis(time: string): string {
+export function lastAnalysisTime(time: string): string {
   const today = `${toDay()} ${time}`
   return toTime(`${today}:00`) > Date.now() ? `${addDays(toDay(), -1)} ${time}` : today
 }
@@ -52,9 +52,9 @@ export function lastAnalysis(time: string): string {
 // ── Visits ──────────────────────────────────────────────────────────────────
 
 /** Special visits count apart. */
-const normal = ({ visits }: Figures) => visits.filter(({ special }) => !special)
+const normalVisits = ({ visits }: Figures) => visits.filter(({ special }) => !special)
 /** Those that were recorded tell how long they took. */
-const recorded = (figures: Figures) => normal(figures).filter(isRecorded)
+const recordedVisits = (figures: Figures) => normalVisits(figures).filter(isRecorded)
 
 /** Each visit by itself, or together with the same customer's others. */
 function units(visits: Visit[], dimension = 'visit'): Visit[][] {
@@ -69,9 +69,9 @@ function perUnit(visits: Visit[], dimension: string | undefined, measure: (visit
 /** By customers, each customer counts once, at the stage of the latest visit. By visits, the total includes special visits. */
 export function visitNumbers(figures: Figures, dimension = 'customer_num') {
   const byCustomer = dimension === 'customer_num'
-  const counted = units(normal(figures), byCustomer ? 'customer' : 'visit').map(([latest]) => latest!)
+  const counted = units(normalVisits(figures), byCustomer ? 'customer' : 'visit').map(([latest]) => latest!)
   const inStage = (stage: Stage) => counted.filter(visit => stageCounted(visit) === stage).length
-  const specialVisit = figures.visits.length - normal(figures).length
+  const specialVisit = figures.visits.length - normalVisits(figures).length
   return {
     totalVisit: byCustomer ? counted.length : figures.visits.length,
     firstVisit: inStage('first'),
@@ -81,7 +81,7 @@ export function visitNumbers(figures: Figures, dimension = 'customer_num') {
   }
 }
 
-export const minutesBy = (figures: Figures, dimension?: string) => perUnit(recorded(figures), dimension, minutesOf)
+export const minutesBy = (figures: Figures, dimension?: string) => perUnit(recordedVisits(figures), dimension, minutesOf)
 /** How many of the lengths lie in a band. A band includes its start but not its end; a band without an end has no limit. */
 export function inBand(minutes: number[], { start, end }: Band): number {
   const [from, to] = [Number(start), Number(end) || Infinity]
@@ -90,27 +90,27 @@ export function inBand(minutes: number[], { start, end }: Band): number {
 export const averageMinutes = (figures: Figures, dimension?: string) => Math.round(average(minutesBy(figures, dimension))) || null
 
 export function scoreOf(figures: Figures, dimension?: string): number | null {
-  const scored = normal(figures).filter(visit => scoreOfVisit(visit) >= 0)
+  const scored = normalVisits(figures).filter(visit => scoreOfVisit(visit) >= 0)
   return Math.round(average(perUnit(scored, dimension, scoreOfVisit)) * 10) / 10 || null
 }
 
-export function withLevel({ customers }: Figures, level: string, judge = 'review'): number {
+export function countWithLevel({ customers }: Figures, level: string, judge = 'review'): number {
   const levelOf = ({ intent, aiIntent }: Customer) => judge === 'ai' ? aiIntent : intent
   return customers.filter(customer => levelOf(customer) === level).length
 }
 /** Without stages: those who have bought in any way. */
-export function withDeal({ customers }: Figures, stages: number[] = [1, 2, 3]): number {
+export function countWithDeal({ customers }: Figures, stages: number[] = [1, 2, 3]): number {
   return customers.filter(({ deal }) => stages.includes(deal)).length
 }
 
 /** The share of visits with a recording, and of assessment tables that were submitted. */
 export const coverage = {
   audio(figures: Figures) {
-    const visits = normal(figures)
+    const visits = normalVisits(figures)
     return visits.length ? percent(visits.filter(isRecorded).length, visits.length) : null
   },
   dizev(figures: Figures) {
-    const tables = normal(figures).flatMap(assessmentOf)
+    const tables = normalVisits(figures).flatMap(assessmentOf)
     return tables.length ? percent(tables.filter(({ status }) => status === 1).length, tables.length) : null
   },
 }
@@ -119,7 +119,7 @@ const resistanceIn = (visit: Visit) => pointsOfVisit(visit, 'resistance').map(po
 
 /** What customers said against buying, of one class or of all. */
 export function passagesOf(figures: Figures, wanted?: string) {
-  return normal(figures).flatMap(resistanceIn).filter(({ className }) => !wanted || className === wanted)
+  return normalVisits(figures).flatMap(resistanceIn).filter(({ className }) => !wanted || className === wanted)
 }
 
 /** The classes of objections, with the number of customers who raised each. The most frequent class comes first. */
@@ -215,7 +215,7 @@ function usageSums(estateId: string, staff: string[], { startTime = '', endTime 
 /** How these people used the app. A figure that fell since the period before is negative. */
 export function usageOf(estateId: string, people: Consultant[], query: FiguresQuery): UsageFigures {
   const staff = idsOf(people)
-  const [now, former] = [usageSums(estateId, staff, query), usageSums(estateId, staff, before(query))]
+  const [now, former] = [usageSums(estateId, staff, query), usageSums(estateId, staff, toPreviousPeriod(query))]
   for (const key of Object.keys(now) as (keyof UsageFigures)[])
     now[key] *= now[key] < former[key] ? -1 : 1
   return now
@@ -226,8 +226,9 @@ export function usageOf(estateId: string, people: Consultant[], query: FiguresQu
 /** The share of these talk points that were told, in percent: the average of the recorded visits, or of the customers. */
 export function executionOf(figures: Figures, points: { id: string, modelId: string }[], dimension?: string): number | null {
   const speechIds = points.map(({ id }) => id)
-  const judged = normal(figures).filter(visit => isHeard(visit) && points.some(({ modelId }) => visit.modelIds.includes(modelId)))
-  const shares = units(judged, dimension).map(own => shareTold(own.flatMap(hitsOfVisit), speechIds))
+  const isJudged = ({ modelIds }: Visit) => points.some(({ modelId }) => modelIds.includes(modelId))
+  const judged = normalVisits(figures).filter(visit => hasTranscript(visit) && isJudged(visit))
+  const shares = units(judged, dimension).map(own => mentionedShare(own.flatMap(hitsOfVisit), speechIds))
   return shares.length ? Math.round(average(shares) * 1000) / 10 : null
 }
 
@@ -257,7 +258,7 @@ const verdicts: Record<string, number> = { effective: 1, invalid: 0, review: -1 
 
 /** Risks of one verdict, or all that count. */
 export function riskHits(figures: Figures, verdict = 'all'): HitFact[] {
-  const isMeant = (hit: HitFact) => verdict === 'all' ? counts(hit) : hit.checkStatus === verdicts[verdict]
+  const isMeant = (hit: HitFact) => verdict === 'all' ? isValidHit(hit) : hit.checkStatus === verdicts[verdict]
   return hitsAmong(figures, RISKS).filter(isMeant)
 }
 

@@ -2,7 +2,7 @@ import type { Me } from '../account/sessions'
 import type { Measure } from './measures'
 import type { MonthReport } from '@/api/analytics'
 import { addDays, addMonths, monthOf, periodOfDays, toDay } from '@/utils/day'
-import { projectOf } from '../account/places'
+import { projectOf } from '../account/organization'
 import { modelsOf, NEEDS, pointsOf, SALES, sellingPointsOf } from '../models/models'
 import { consultantOf, figuresOf } from './figures'
 import { coverage, executionOf, measured, percent, perConsultant, pointRates, rank, resistanceOf, riskHits, risksOf, spread } from './measures'
@@ -41,7 +41,7 @@ export function monthReport(me: Me): MonthReport {
   const former = monthIn(me, ...monthOf(addMonths(yesterday, -1)))
   const { figures, figures: { customers, visits } } = now
   const [day, again] = [trendOf(now.dayVisit, former.dayVisit), trendOf(now.againVisitRate, former.againVisitRate)]
-  const three = (measure: Measure, order: string) => {
+  const topThree = (measure: Measure, order: string) => {
     const ranked = measured(rank(perConsultant(estateId, figures, measure), order))
     return ranked.slice(0, 3).map(({ userName, rate }) => ({ userName, rate }))
   }
@@ -78,10 +78,10 @@ export function monthReport(me: Me): MonthReport {
       },
     },
     teamManager: {
-      tallCoverRateList: three(coverage.audio, 'best'),
-      lowCoverRateList: three(coverage.audio, 'worst'),
-      tallPerfectRateList: three(coverage.dizev, 'best'),
-      lowPerfectRateList: three(coverage.dizev, 'worst'),
+      tallCoverRateList: topThree(coverage.audio, 'best'),
+      lowCoverRateList: topThree(coverage.audio, 'worst'),
+      tallPerfectRateList: topThree(coverage.dizev, 'best'),
+      lowPerfectRateList: topThree(coverage.dizev, 'worst'),
     },
     saleManager: {
       saleRate: talk('saleRate', SALES),

@@ -10,7 +10,7 @@ import { setCommonCache } from '@/api/portraitCache'
 import { addDays, periodOfDays, toDay } from '@/utils/day'
 import { asUser } from '../core/asUser'
 import { conditionOn } from '../customers/customerFields'
-import { customersListed, statQuery } from './asking'
+import { countListedCustomers, statQuery } from './testQueries'
 
 const people = [
   ['a consultant', '13600002085'],
@@ -36,7 +36,7 @@ const cases = people.flatMap(([who, phone]) => filters.map(([name, ...filter]) =
 it.each(cases)('tells %s with %s one number of customers, wherever they ask', async (who, name, phone, groupIds, conditions) => {
   const ask = await asUser(phone)
   const tempCondition = { groupIds, conditions: [...conditions, inPeriod] }
-  const listed = await customersListed(ask, tempCondition.conditions, groupIds)
+  const listed = await countListedCustomers(ask, tempCondition.conditions, groupIds)
 
   const { key } = await ask(setCommonCache, { cacheStr: JSON.stringify({ tempCondition }) })
   const { graphList: [drawn] } = await ask(fetchGraphListApi, { ...period, unknownSwitch: 1, key, tempCondition })
@@ -60,8 +60,8 @@ it.each(people)('tells %s the same through the assistant, the cockpit and the mo
   const ask = await asUser(phone)
   const { chatId } = await ask(createChat, { module: 'customer' })
   const told = async (context: string) => toldIn((await ask(chatSse, { chatId, context })).context)
-  const came = await customersListed(ask, [inPeriod])
-  expect(await Promise.all(['客户意向分布', '最近四周来访的客户有哪些'].map(told))).toEqual([await customersListed(ask, []), came])
+  const came = await countListedCustomers(ask, [inPeriod])
+  expect(await Promise.all(['客户意向分布', '最近四周来访的客户有哪些'].map(told))).toEqual([await countListedCustomers(ask, []), came])
   if (/manager|admin/.test(who))
     expect((await ask(visitStatistic, { ...period, teamIds: [] })).visitCusStat.current).toBe(came)
 

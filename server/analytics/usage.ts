@@ -1,7 +1,7 @@
 import { DAY } from '@/utils/date'
 import { toDay } from '@/utils/day'
 import { people } from '../account/people'
-import { createChance } from '../core/chance'
+import { createRandom } from '../core/random'
 import { studies } from '../scripts/essays'
 
 /** How somebody used the app on a day. */
@@ -15,7 +15,7 @@ export interface UsageDay {
   recordingComments: number
 }
 
-const { whole, happens } = createChance(20260519)
+const { randomInt, randomBool } = createRandom(20260519)
 
 const hasStudied = (id: string, day: string) => studies.some(({ userId, createTime }) => userId === id && toDay(createTime) === day)
 
@@ -23,13 +23,13 @@ const lastThreeMonths = Array.from({ length: 90 }, (_, ago) => toDay(Date.now() 
 
 /** People don't use the app every day, so some days have no entry. */
 export const usageDays: UsageDay[] = people.flatMap(({ id: userId }) => lastThreeMonths
-  .filter(day => happens(0.7) || hasStudied(userId, day))
+  .filter(day => randomBool(0.7) || hasStudied(userId, day))
   .map(day => ({
     userId,
     day,
-    minutes: whole(12, 95),
-    reviewedMinutes: whole(0, 50),
-    shares: whole(0, 2),
-    customerComments: whole(0, 4),
-    recordingComments: whole(0, 3),
+    minutes: randomInt(12, 95),
+    reviewedMinutes: randomInt(0, 50),
+    shares: randomInt(0, 2),
+    customerComments: randomInt(0, 4),
+    recordingComments: randomInt(0, 3),
   })))

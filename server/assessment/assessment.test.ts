@@ -4,10 +4,10 @@ import { expect, it, vi } from 'vitest'
 import { appDizevDraftTable, commitTableApi, completeTableWithOther, editFieldApi, editFieldV2Api, fetchDizevTableApi, getBatchTableVisits, getDizevCheckTableWithOther, getTableApi, shareToMeFlag } from '@/api/assessment'
 import { getCustomerList } from '@/api/customer'
 import { cusVisitInfo, fetchSnapshotListApi } from '@/api/customerDetail'
-import { answerChoice, answerText, chosenOf, showAnswer, toSave, toSubmit } from '@/utils/answers'
+import { createChoiceAnswer, createTextAnswer, formatAnswer, getSelectedIds, toSave, toSubmit } from '@/utils/answers'
 import { DAY } from '@/utils/date'
 import { asUser } from '../core/asUser'
-import { admit, collaborationOf } from '../customers/collaborations'
+import { collaborationOf, grantAccess } from '../customers/collaborations'
 import { conditionOn } from '../customers/customerFields'
 import { customerOf, customers } from '../customers/customers'
 import { visitOf } from '../visits/visits'
@@ -30,12 +30,12 @@ function withAnswers(fields: TableField[], answers: Record<string, (field: Table
 
 it('shows an answer at once on the customer\'s page, in their history and in the filters, with its comma, zero and half percent', async () => {
   const fieldDataList = withAnswers(await questions(first), {
-    payment: field => answerChoice(field, ['商业贷款']),
-    concerns: field => answerChoice(field, ['价格', 'other'], '安静, 向南'),
-    downPayment: () => answerText('37.5'),
-    area: () => answerText('108.50'),
-    family: field => answerChoice(field, ['二人世界']),
-    schooling: field => answerChoice(field, ['学龄前']),
+    payment: field => createChoiceAnswer(field, ['商业贷款']),
+    concerns: field => createChoiceAnswer(field, ['价格', 'other'], '安静, 向南'),
+    downPayment: () => createTextAnswer('37.5'),
+    area: () => createTextAnswer('108.50'),
+    family: field => createChoiceAnswer(field, ['二人世界']),
+    schooling: field => createChoiceAnswer(field, ['学龄前']),
   })
   expect(await chen(fetchDizevTableApi, { eventRecordId: first, fieldDataList })).toMatchObject({ code: '0' })
 
@@ -49,7 +49,7 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   expect(history!.map(({ tagDesc }) => tagDesc)).toContain('首付比例更新为“37.5%”')
   const tempCondition = { groupIds: ['0'], conditions: [conditionOn('tag_downPayment', ['37.5', '37.5'])] }
   expect((await chen(getCustomerList, { page: 1, size: 50, groupId: '0', tempCondition })).content!.map(({ id }) => id)).toEqual([tavoId])
-  expect((await questions(first)).filter(({ fieldId }) => fieldId === 'tag_concerns').map(showAnswer)).toEqual(['价格,其他-安静, 向南'])
+  expect((await questions(first)).filter(({ fieldId }) => fieldId === 'tag_concerns').map(formatAnswer)).toEqual(['价格,其他-安静, 向南'])
   const { content: everything } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 100 })
   expect(everything!.filter(({ tagDesc }) => tagDesc === '首付比例更新为“37.5%”'), 'as if known since the first visit').toHaveLength(1)
 })
@@ -57,10 +57,10 @@ it('shows an answer at once on the customer\'s page, in their history and in the
 it.each(['home', 'concerns'])('shows an answer as changed until it is taken back, in whatever order it was given: %s', async (key) => {
   customerAt(second).profile.concerns = ['价格', '学区']
   const question = (await questions(second)).find(({ fieldId }) => fieldId === `tag_${key}`)!
-  const was = chosenOf(question)
+  const was = getSelectedIds(question)
   const other = question.options!.find(({ valueId }) => !was.includes(valueId))!.valueId
   const oldValueAfter = async (ids: string[]) => {
-    await chen(editFieldApi, { eventRecordId: second, fieldId: question.fieldId, ...answerChoice(question, ids) })
+    await chen(editFieldApi, { eventRecordId: second, fieldId: question.fieldId, ...createChoiceAnswer(question, ids) })
     const { classList } = await chen(completeTableWithOther, { eventRecordId: second })
     return classList!.flatMap(({ fieldList }) => fieldList).find(({ fieldId }) => fieldId === question.fieldId)!.oldValue
   }
@@ -69,9 +69,9 @@ it.each(['home', 'concerns'])('shows an answer as changed until it is taken back
 
 it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {
   const fields = withAnswers(await questions(second), {
-    payment: field => answerChoice(field, ['组合贷款']),
-    downPayment: () => answerText(''),
-    wish: () => answerText('看江'),
+    payment: field => createChoiceAnswer(field, ['组合贷款']),
+    downPayment: () => createTextAnswer(''),
+    wish: () => createTextAnswer('看江'),
   })
   const before = JSON.stringify(customerAt(second).profile)
   await chen(appDizevDraftTable, { eventRecordId: second, fieldDataList: fields })
@@ -86,7 +86,7 @@ it('keeps in a draft what its author took away, and nothing that they left as it
   Object.assign(profile, { wish: '', concerns: ['价格', '学区'] })
   const fields = await questions(eventRecordId)
   expect(fields.find(({ fieldId }) => fieldId === 'tag_wish')!.value, 'as the recording tells').toBeTruthy()
-  await chen(appDizevDraftTable, { eventRecordId, fieldDataList: withAnswers(fields, { wish: () => answerText('') }) })
+  await chen(appDizevDraftTable, { eventRecordId, fieldDataList: withAnswers(fields, { wish: () => createTextAnswer('') }) })
   profile.concerns = ['停车位']
   const now = await questions(eventRecordId)
   expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['', '停车位'])
@@ -96,7 +96,7 @@ it('shows in a table that was begun what a colleague has answered since, not wha
   const { dizevId: customerId, profile } = customerAt(third)
   profile.concerns = ['价格', '学区']
   const asked = await questions(third)
-  const fieldDataList = withAnswers(asked, { wish: () => answerText('两房'), concerns: field => answerChoice(field, ['停车位']) })
+  const fieldDataList = withAnswers(asked, { wish: () => createTextAnswer('两房'), concerns: field => createChoiceAnswer(field, ['停车位']) })
   await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList })
   const meeting = await asUser(manager)
   await meeting(editFieldV2Api, { customerId: customerId!, fieldId: 'tag_wish', value: '三房' })
@@ -108,11 +108,11 @@ it('shows in a table that was begun what a colleague has answered since, not wha
 it('keeps what was typed in a table while that of another visit is submitted', async () => {
   const tables = customers.map(customer => assessmentsOf(customer).filter(({ status, messageId }) => !status && messageId === 'm101'))
   const [earlier, latest] = tables.find(({ length }) => length > 1)!.map(({ id }) => id) as [string, string]
-  await chen(appDizevDraftTable, { eventRecordId: latest, fieldDataList: withAnswers(await questions(latest), { wish: () => answerText('看江') }) })
+  await chen(appDizevDraftTable, { eventRecordId: latest, fieldDataList: withAnswers(await questions(latest), { wish: () => createTextAnswer('看江') }) })
   const fieldDataList = withAnswers(await questions(earlier), {
-    wish: () => answerText('中间楼层'),
-    payment: field => answerChoice(field, ['商业贷款']),
-    downPayment: () => answerText('30'),
+    wish: () => createTextAnswer('中间楼层'),
+    payment: field => createChoiceAnswer(field, ['商业贷款']),
+    downPayment: () => createTextAnswer('30'),
   })
   expect(await chen(fetchDizevTableApi, { eventRecordId: earlier, fieldDataList })).toMatchObject({ code: '0' })
   expect((await questions(latest)).find(({ fieldId }) => fieldId === 'tag_wish')!.value).toBe('看江')
@@ -125,15 +125,15 @@ it('lets nobody answer what a question does not offer', async () => {
 
 it('leaves a table to its consultant until it is shared', async () => {
   const fieldDataList = withAnswers(await questions(shared), {
-    downPayment: () => answerText('0'),
-    payment: field => answerChoice(field, ['商业贷款']),
+    downPayment: () => createTextAnswer('0'),
+    payment: field => createChoiceAnswer(field, ['商业贷款']),
   })
   for (const phone of [manager, colleague]) {
     const other = await asUser(phone)
     expect(await other(shareToMeFlag, { eventRecordId: shared })).toBe(false)
     expect(await other(fetchDizevTableApi, { eventRecordId: shared, fieldDataList })).toMatchObject({ msg: '没有编辑该盘客表的权限' })
   }
-  admit(collaborationOf(customerAt(shared)), '102', 'EDIT')
+  grantAccess(collaborationOf(customerAt(shared)), '102', 'EDIT')
   const helper = await asUser(colleague)
   expect(await helper(shareToMeFlag, { eventRecordId: shared })).toBe(true)
   expect(await helper(fetchDizevTableApi, { eventRecordId: shared, fieldDataList })).toMatchObject({ code: '0' })
@@ -143,7 +143,7 @@ it('leaves a table to its consultant until it is shared', async () => {
 it('knows a visit by either of its tables', async () => {
   const isForgotten = ({ visit, status, messageId }: Assessment) => !status && messageId === 'm101' && visit.startTime < Date.now() - 7 * DAY
   const { id: forgotten } = assessmentsIn('501').find(isForgotten)!
-  const begun = withAnswers(await questions(forgotten), { area: () => answerText('108') })
+  const begun = withAnswers(await questions(forgotten), { area: () => createTextAnswer('108') })
   await chen(appDizevDraftTable, { eventRecordId: forgotten, fieldDataList: begun })
   const { fieldDataList = [] } = await chen(getTableApi, { messageId: forgotten })
   const changed = fieldDataList.map(field => field.fieldId === 'tag_rooms' ? { ...field, value: '复式', valueId: '复式' } : field)

@@ -5,18 +5,18 @@ import { customerFor, maySeeCustomer } from '../customers/customerAccess'
 import { profileFields } from '../customers/customerFields'
 import { assessmentBy, assessmentsOf, batchOf, mayFill } from './assessments'
 
-export function eventFor(me: Me, id: string): Assessment {
+export function assessmentFor(me: Me, id: string): Assessment {
   const event = assessmentBy(id)
   return event && maySeeCustomer(me, event.customer) ? event : refuse('没有该盘客表')
 }
 
 /** The assessment with this id, or else the customer's newest. */
-export function eventOfCustomer(me: Me, customerId: string, eventRecordId?: string): Assessment {
+export function assessmentOfCustomer(me: Me, customerId: string, eventRecordId?: string): Assessment {
   const own = assessmentsOf(customerFor(me, customerId))
   return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
 }
 
-export const toFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')
+export const assessmentToFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')
 
 export function batchFor(me: Me, messageId: string): Assessment[] {
   return batchOf(messageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer))

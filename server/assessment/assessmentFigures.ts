@@ -3,12 +3,12 @@ import type { Assessment } from './assessments'
 import { collaborationOf } from '../customers/collaborations'
 import { comments } from '../customers/comments'
 import { profileFields } from '../customers/customerFields'
-import { msWith } from '../visits/stays'
+import { viewMsOf } from '../visits/pageViews'
 import { wholePercent } from '../visits/visitFacts'
-import { drafts, looksAtTables } from './assessments'
+import { countTableViews, drafts } from './assessments'
 import { meetingsOn } from './meetings'
-import { heardIn } from './recalls'
-import { askedIn, questionsOf } from './tableAnswers'
+import { findEvidence } from './recalls'
+import { askedFieldIds, questionsOf } from './tableAnswers'
 
 /** How much of its table is answered, in percent. */
 export function completionOf({ id, customer, status }: Assessment): number {
@@ -16,27 +16,27 @@ export function completionOf({ id, customer, status }: Assessment): number {
     return 100
   const typed = drafts.get(id) ?? []
   const questions = questionsOf(customer).map(question => ({ ...question, ...typed.find(({ fieldId }) => fieldId === question.fieldId) }))
-  const asked = askedIn(questions)
+  const asked = askedFieldIds(questions)
   const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
   // Only a table that the consultant has submitted is complete.
   return Math.min(99, wholePercent(own.filter(({ value }) => value).length, own.length))
 }
 
 /** How often people worked on a customer together: looked at them and their tables, wrote, met. */
-export function collaborationsOn(customer: Customer): number {
+export function countCollaborations(customer: Customer): number {
   const written = comments.filter(({ customerId }) => customerId === customer.id)
   const looks = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
-  return looks + looksAtTables(customer) + written.length + meetingsOn(customer).length
+  return looks + countTableViews(customer) + written.length + meetingsOn(customer).length
 }
 
 /** How many of the required answers a recording tells, in percent. */
-export function toldByModels(event: Assessment): number {
+export function modelAnswerRate(event: Assessment): number {
   const required = profileFields.filter(({ required }) => required)
-  return wholePercent(required.filter(field => heardIn(event, field)).length, required.length)
+  return wholePercent(required.filter(field => findEvidence(event, field)).length, required.length)
 }
 
 /** How long users dealt with a customer: in meetings, on the customer's page and with the recordings. */
 export function minutesSpentOn(customer: Customer): number {
   const secondsMet = meetingsOn(customer).reduce((sum, { seconds }) => sum + seconds, 0)
-  return Math.round((secondsMet + msWith(customer.id) / 1000) / 60)
+  return Math.round((secondsMet + viewMsOf(customer.id) / 1000) / 60)
 }

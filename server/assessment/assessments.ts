@@ -24,7 +24,7 @@ export interface Assessment {
 }
 
 /** Visits whose tables were already submitted when the back end started. Consultants take about three days, and forget some. */
-const seen = new Set(visits.filter(({ id, startTime }) => startTime < Date.now() - 3 * DAY && Number(id) % 7 > 0))
+const submittedBefore = new Set(visits.filter(({ id, startTime }) => startTime < Date.now() - 3 * DAY && Number(id) % 7 > 0))
 
 /** Tables submitted since the start, and drafts, both by the assessment's id. */
 export const submitted = new Map<string, number>()
@@ -39,7 +39,7 @@ const eventIdOf = ({ id }: Visit) => `e${id}`
 function statusOf(visit: Visit): Assessment['status'] {
   if (visit.special)
     return -1
-  return submitted.has(eventIdOf(visit)) || seen.has(visit) ? 1 : 0
+  return submitted.has(eventIdOf(visit)) || submittedBefore.has(visit) ? 1 : 0
 }
 
 export function assessmentOf(visit: Visit): Assessment[] {
@@ -56,12 +56,12 @@ export function assessmentOf(visit: Visit): Assessment[] {
   }]
 }
 
-const looks = new Map<string, number>()
-export const lookAtTable = ({ customer: { id } }: Assessment) => void looks.set(id, (looks.get(id) ?? 0) + 1)
+const viewCounts = new Map<string, number>()
+export const addTableView = ({ customer: { id } }: Assessment) => void viewCounts.set(id, (viewCounts.get(id) ?? 0) + 1)
 /** How often users opened the customer's tables. A table that was submitted before the start counts as opened once. */
-export function looksAtTables(customer: Customer): number {
-  const opened = assessmentsOf(customer).filter(({ visit, status }) => status === 1 && seen.has(visit))
-  return (looks.get(customer.id) ?? 0) + opened.length
+export function countTableViews(customer: Customer): number {
+  const opened = assessmentsOf(customer).filter(({ visit, status }) => status === 1 && submittedBefore.has(visit))
+  return (viewCounts.get(customer.id) ?? 0) + opened.length
 }
 
 export function assessmentBy(id: string): Assessment | undefined {

@@ -2,7 +2,7 @@ import type { Customer } from '../customers/customers'
 import type { Meeting } from './meetings'
 import type { MeetingSound, PortraitChange, Procedure } from '@/api/assessmentMeeting'
 import { entryTypes } from '@/api/assessmentMeeting'
-import { showAnswer } from '@/utils/answers'
+import { formatAnswer } from '@/utils/answers'
 import { personOf } from '../account/people'
 import { uploads, uploadUrl } from '../core/files'
 import { newId } from '../core/http'
@@ -10,12 +10,12 @@ import { profileFields } from '../customers/customerFields'
 import { customerOf } from '../customers/customers'
 import { sketchOf } from '../portrait/portrait'
 import { joinSound } from '../recordings/joinSound'
-import { recording } from '../recordings/recordings'
+import { createRecording } from '../recordings/recordings'
 import { isOver } from './meetings'
-import { answerIn, correctAnswer, fieldBy, questionOf } from './tableAnswers'
+import { answerIn, fieldBy, questionOf, replaceAnswer } from './tableAnswers'
 
 const WRITING_MS = 10000
-function isWritten(meeting: Meeting): boolean {
+function isTranscribed(meeting: Meeting): boolean {
   const isWritable = meeting.type === entryTypes.recorded && isOver(meeting)
   return isWritable && Date.now() >= meeting.endTime + WRITING_MS
 }
@@ -26,8 +26,8 @@ const customerIn = ({ customerId }: Meeting) => customerOf(customerId)!
 export function changesIn(meeting: Meeting): PortraitChange[] {
   const customer = customerIn(meeting)
   return profileFields.flatMap((field) => {
-    const said = meeting.said[field.id]
-    const known = showAnswer(questionOf(customer, field))
+    const said = meeting.answersByField[field.id]
+    const known = formatAnswer(questionOf(customer, field))
     if (!said || said === known)
       return []
     return [{ fieldId: field.id, fieldName: field.title, valueId: said, oldFieldValue: known, newFieldValue: said }]
@@ -35,22 +35,22 @@ export function changesIn(meeting: Meeting): PortraitChange[] {
 }
 
 /** Saves what was said about a field in the meeting as the customer's answer. */
-export function correct(meeting: Meeting, fieldId: string): void {
+export function saveMeetingAnswer(meeting: Meeting, fieldId: string): void {
   const field = fieldBy(fieldId)!
   const customer = customerIn(meeting)
-  correctAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.said[fieldId]! }, field) })
+  replaceAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.answersByField[fieldId]! }, field) })
 }
 
 const [WRITING, WRITTEN, SETTLED] = [0, 2, 3]
 export function statusOf(meeting: Meeting): number {
-  if (!isWritten(meeting))
+  if (!isTranscribed(meeting))
     return WRITING
   return meeting.ignored || !changesIn(meeting).length ? SETTLED : WRITTEN
 }
 
 export function procedureOf(meeting: Meeting): Procedure {
   const { id, stage, visitId } = meeting
-  return { id, stage: stage + Number(isWritten(meeting)), status: statusOf(meeting), visitId }
+  return { id, stage: stage + Number(isTranscribed(meeting)), status: statusOf(meeting), visitId }
 }
 
 /** What a manager and a consultant say to each other. */
@@ -77,7 +77,7 @@ function writtenOf(meeting: Meeting) {
   written.set(meeting.id, own)
   return own
 }
-export const summaryOf = (meeting: Meeting) => isWritten(meeting) ? meeting.summary ?? writtenOf(meeting).summary : ''
+export const summaryOf = (meeting: Meeting) => isTranscribed(meeting) ? meeting.summary ?? writtenOf(meeting).summary : ''
 
 /** The phone sends a recording for each stage of a meeting. They are joined when a user first opens the recording. */
 const joined = new Map<string, string>()
@@ -94,7 +94,7 @@ function soundFileOf({ fileIds }: Meeting): string {
 /** The meetings that exist at the start play the demo speech, like all recordings here. A meeting held since then plays what the phone has sent. */
 export function soundOf(meeting: Meeting): MeetingSound {
   if (!meeting.fileIds.length) {
-    const { url, duration, transcriptList } = recording(meeting.id, '', meeting.userId, meeting.startTime)
+    const { url, duration, transcriptList } = createRecording(meeting.id, '', meeting.userId, meeting.startTime)
     return { fileUrl: url, duration: duration / 1000, transcriptList }
   }
   const lines = writtenOf(meeting).talk

@@ -26,15 +26,15 @@ export interface Meeting {
   /** The summary as a user has edited it; without it, the model's summary is shown. */
   summary?: string
   /** What was said of the customer, by the field's id. */
-  said: Record<string, string>
+  answersByField: Record<string, string>
   /** A user has closed the notice about answers that differ from the customer book. */
   ignored: boolean
 }
 
 export const meetings: Meeting[] = []
 
-const LAST = 2
-export const isOver = ({ stage }: Meeting) => stage >= LAST
+const STAGE_COUNT = 2
+export const isOver = ({ stage }: Meeting) => stage >= STAGE_COUNT
 
 export const meetingOf = (id: string) => meetings.find(meeting => meeting.id === id)
 /** The newest first. */
@@ -56,7 +56,7 @@ export function isMeetingDue(customer: Customer, visit: Visit): boolean {
 }
 
 /** In the demo, every recorded meeting tells another budget than the customer book, and another person who decides. */
-function saidOf({ profile }: Customer): Record<string, string> {
+function createDemoAnswers({ profile }: Customer): Record<string, string> {
   const beside = (all: readonly string[], held: string) => all[all.indexOf(held) + 1] ?? all.at(-2)!
   return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(choices.decides, profile.decides) }
 }
@@ -71,7 +71,7 @@ export function startMeeting({ id: customerId }: Customer, begun: Pick<Meeting, 
     endTime: 0,
     seconds: 0,
     fileIds: [],
-    said: {},
+    answersByField: {},
     ignored: false,
   }
   meetings.push(meeting)
@@ -87,13 +87,13 @@ export function endStage(meeting: Meeting, { stage, seconds, fileId }: { stage: 
     return
   Object.assign(meeting, { stage, endTime: Date.now() })
   if (meeting.type === entryTypes.recorded && isOver(meeting))
-    meeting.said = saidOf(customerOf(meeting.customerId)!)
+    meeting.answersByField = createDemoAnswers(customerOf(meeting.customerId)!)
 }
 
 // ── Meetings of the last days ───────────────────────────────────────────────
 
 /** One broke off after its first stage, one waits to be read, one is settled, one was held without the phone. */
-const held: { type: MeetingType, stage: number, minutes: number, ignored?: true }[] = [
+const demoMeetings: { type: MeetingType, stage: number, minutes: number, ignored?: true }[] = [
   { type: entryTypes.recorded, stage: 1, minutes: 6 },
   { type: entryTypes.recorded, stage: 2, minutes: 14 },
   { type: entryTypes.recorded, stage: 2, minutes: 9, ignored: true },
@@ -108,7 +108,7 @@ const discussed = customers
   })
   .sort((a, b) => b.visit.startTime - a.visit.startTime)
 
-held.forEach(({ type, stage, minutes, ignored = false }, at) => {
+demoMeetings.forEach(({ type, stage, minutes, ignored = false }, at) => {
   const { customer, visit } = discussed[at]!
   const meeting = startMeeting(customer, { type, visitId: visit.id, userId: '104' })
   endStage(meeting, { stage, seconds: minutes * 60, fileId: '' })

@@ -3,7 +3,7 @@ import type { Profile } from '../customers/customers'
 import type { Assessment } from './assessments'
 import type { Recall } from '@/api/assessment'
 import type { AssessmentHits } from '@/api/recording'
-import type { Answered } from '@/utils/answers'
+import type { FieldAnswer } from '@/utils/answers'
 import { labelHitsOf } from '../models/models'
 import { recordingOf } from '../recordings/recordings'
 import { answerIn } from './tableAnswers'
@@ -21,7 +21,7 @@ const clues: [key: keyof Profile, words: string, told: string | string[]][] = [
 ]
 
 /** What the visit's recordings tell about a question, and where. */
-export function heardIn({ visit }: Assessment, { key }: ProfileField) {
+export function findEvidence({ visit }: Assessment, { key }: ProfileField) {
   const [, words, told] = clues.find(([about]) => about === key) ?? []
   return visit.recordingIds.flatMap((audioId) => {
     const sentence = words && recordingOf(audioId)?.transcriptList.find(({ role, text }) => role !== -1 && text.includes(words))
@@ -30,17 +30,17 @@ export function heardIn({ visit }: Assessment, { key }: ProfileField) {
 }
 
 /** The same, as an answer in the table. */
-export function toldIn(event: Assessment, field: ProfileField): Answered | undefined {
-  const heard = heardIn(event, field)
-  return heard && answerIn({ ...event.customer.profile, [field.key]: heard.told }, field)
+export function answerFromEvidence(event: Assessment, field: ProfileField): FieldAnswer | undefined {
+  const evidence = findEvidence(event, field)
+  return evidence && answerIn({ ...event.customer.profile, [field.key]: evidence.told }, field)
 }
 
 /** The same, as a passage of the recording. */
 export function passageOf(event: Assessment, field: ProfileField): AssessmentHits | undefined {
-  const heard = heardIn(event, field)
-  if (!heard)
+  const evidence = findEvidence(event, field)
+  if (!evidence)
     return
-  const { audioId, words, sentence: { beginTime, endTime, text } } = heard
+  const { audioId, words, sentence: { beginTime, endTime, text } } = evidence
   const { id, title } = field
   const hit = {
     hitId: '',
@@ -61,18 +61,18 @@ export function passageOf(event: Assessment, field: ProfileField): AssessmentHit
 export function recallsOf(event: Assessment, field: ProfileField): Recall[] {
   const { profile } = event.customer
   const fieldId = field.id
-  const heard = heardIn(event, field)
+  const evidence = findEvidence(event, field)
   const spoken = event.visit.recordingIds.flatMap(labelHitsOf)
   const recalls: Recall[] = []
-  if (heard) {
-    const { audioId, sentence: { text, beginTime } } = heard
+  if (evidence) {
+    const { audioId, sentence: { text, beginTime } } = evidence
     const passage = { audioId, beginTime }
     const hit = spoken.find(hit => hit.audioId === audioId && hit.beginTime === beginTime)
     const dialogue = hit && { fileId: audioId, speechId: hit.speechId, speechName: hit.speechName }
     const source = dialogue
       ? { priorityCode: 'DIALOGUE', priorityName: '录音分析', dialogue }
       : { priorityCode: 'AI_AUXILIARY_PORTRAIT', priorityName: 'AI辅助画像', gpt: passage, aiPortrait: passage }
-    recalls.push({ fieldId, ...toldIn(event, field), textFragment: text, ...source })
+    recalls.push({ fieldId, ...answerFromEvidence(event, field), textFragment: text, ...source })
   }
   const names = [...new Set(spoken.map(({ speechName }) => speechName))]
   if (field.key === 'concerns' && names.length)

@@ -4,19 +4,19 @@ import type { Assessment } from './assessments'
 import type { KnowledgeEntry, WebPage } from '@/api/assessmentMeeting'
 import { answerOf } from '../customers/customerFields'
 import { isReadable, library } from '../library/library'
-import { heardIn } from './recalls'
+import { findEvidence } from './recalls'
 import { answerIn } from './tableAnswers'
 
 /** What supports an answer: the recordings, the library, customers like this one, and the web. */
 
-export function exploredIn(event: Assessment, field: ProfileField): string {
-  const heard = heardIn(event, field)
-  if (!heard)
+export function explainAnswer(event: Assessment, field: ProfileField): string {
+  const evidence = findEvidence(event, field)
+  if (!evidence)
     return ''
   const known = answerOf(event.customer, field)
-  const told = [heard.told].flat().join('、')
+  const told = [evidence.told].flat().join('、')
   const verdict = known && known !== told ? `与现有画像“${known}”不同，建议当面确认` : '与现有画像一致'
-  return `客户在接待中说：“${heard.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}，${verdict}。`
+  return `客户在接待中说：“${evidence.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}，${verdict}。`
 }
 
 /** Library files that contain these words are about the field. */

@@ -1,27 +1,27 @@
 import type { ProfileField } from '../customers/customerFields'
 import type { Customer, Profile } from '../customers/customers'
-import type { Answered, TableField } from '@/utils/answers'
+import type { FieldAnswer, TableField } from '@/utils/answers'
 import type { SkipRule } from '@/utils/answersRules'
-import { answerText, chosenOf, fieldKinds, isChoice, otherOf, showAnswer, textOf } from '@/utils/answers'
+import { createTextAnswer, fieldKinds, formatAnswer, getOtherText, getSelectedIds, isChoice, textOf } from '@/utils/answers'
 import { createSkipQuestion, getFieldValueId } from '@/utils/answersRules'
 import { OTHER } from '@/utils/conditions'
-import { createChance } from '../core/chance'
+import { createRandom } from '../core/random'
 import { profileFields } from '../customers/customerFields'
 import { choices, customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
 import { assessmentsOf, drafts } from './assessments'
 
-const heldIn = (profile: Profile, { key }: ProfileField) => [profile[key]].flat().filter(Boolean)
+const profileValues = (profile: Profile, { key }: ProfileField) => [profile[key]].flat().filter(Boolean)
 
 /** An answer of the profile in the form that tables use. A text that isn't one of the options is in the customer's own words. */
-export function answerIn(profile: Profile, field: ProfileField): Answered {
+export function answerIn(profile: Profile, field: ProfileField): FieldAnswer {
   const { options = [] } = field
-  const held = heldIn(profile, field)
+  const values = profileValues(profile, field)
   if (!options.length)
-    return held.length ? answerText(held[0]!) : { value: '', valueId: '', valueStructs: [] }
+    return values.length ? createTextAnswer(values[0]!) : { value: '', valueId: '', valueStructs: [] }
   const isOption = (value: string) => options.some(option => option.value === value)
-  const valueStructs = held.map(value => ({ valueId: isOption(value) ? value : '', value, isOther: Number(!isOption(value)) }))
-  return { valueStructs, value: held.join(','), valueId: valueStructs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
+  const valueStructs = values.map(value => ({ valueId: isOption(value) ? value : '', value, isOther: Number(!isOption(value)) }))
+  return { valueStructs, value: values.join(','), valueId: valueStructs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
 }
 
 export function questionOf({ profile }: Pick<Customer, 'profile'>, field: ProfileField): TableField {
@@ -43,7 +43,7 @@ export const questionsOf = (customer: Customer) => profileFields.map(field => qu
 
 // ── Which questions are asked ───────────────────────────────────────────────
 
-function when(fieldId: string, about: string, valueIds: string[]): SkipRule {
+function createSkipRule(fieldId: string, about: string, valueIds: string[]): SkipRule {
   return {
     fieldId: `tag_${fieldId}`,
     relation: 'any',
@@ -53,66 +53,66 @@ function when(fieldId: string, about: string, valueIds: string[]): SkipRule {
 
 /** The down payment is asked for only with a loan, and schooling only with children. An empty id stands for "not answered yet". */
 export const skipRules = [
-  when('downPayment', 'payment', ['', '商业贷款', '公积金贷款', '组合贷款']),
-  when('schooling', 'family', ['', '三口之家', '四口之家', '三代同堂']),
+  createSkipRule('downPayment', 'payment', ['', '商业贷款', '公积金贷款', '组合贷款']),
+  createSkipRule('schooling', 'family', ['', '三口之家', '四口之家', '三代同堂']),
 ]
 const rules = createSkipQuestion({ conditions: skipRules, getFieldValueId })
-export const askedIn = (questions: TableField[]) => rules.exec(questions)
+export const askedFieldIds = (questions: TableField[]) => rules.exec(questions)
 
 // ── Answers ─────────────────────────────────────────────────────────────────
 
 /** What people changed in the tables. */
-export interface AnswerChange { customerId: string, fieldId: string, eventId: string, time: number, before: Answered, after: string }
+export interface AnswerChange { customerId: string, fieldId: string, eventId: string, time: number, before: FieldAnswer, after: string }
 export const answerChanges: AnswerChange[] = []
 
 /** The texts to keep in the profile; undefined if the answer contains an option that the question doesn't have. */
-function heldBy(question: TableField, answered: Answered): string[] | undefined {
+function toProfileValues(question: TableField, answered: FieldAnswer): string[] | undefined {
   if (!isChoice(question))
     return [textOf(answered).trim()].filter(Boolean)
-  const own = question.supportOther ? otherOf(answered).trim() : ''
+  const own = question.supportOther ? getOtherText(answered).trim() : ''
   const textFor = (id: string) => id === OTHER ? own : question.options?.find(({ valueId }) => valueId === id)?.value
-  const held = chosenOf(answered).map(textFor)
-  return held.every(Boolean) ? held as string[] : undefined
+  const values = getSelectedIds(answered).map(textFor)
+  return values.every(Boolean) ? values as string[] : undefined
 }
 
 export const fieldBy = (id: string) => profileFields.find(field => field.id === id)
 
-export interface AnsweredField extends Answered { fieldId: string }
+export interface AnsweredField extends FieldAnswer { fieldId: string }
 
-export function fits(customer: Customer, answered: AnsweredField): boolean {
+export function isValidAnswer(customer: Customer, answered: AnsweredField): boolean {
   const field = fieldBy(answered.fieldId)
-  return Boolean(field && heldBy(questionOf(customer, field), answered))
+  return Boolean(field && toProfileValues(questionOf(customer, field), answered))
 }
 
 /** Keeps an answer that fits, in the profile and among the changes. False: it stood there already. */
-export function giveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): boolean {
+export function saveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): boolean {
   const field = fieldBy(answered.fieldId)!
   const { profile } = customer
   const before = answerIn(profile, field)
-  const held = heldBy(questionOf(customer, field), answered)!
+  const values = toProfileValues(questionOf(customer, field), answered)!
   // In whatever order its options were chosen.
-  if (JSON.stringify(heldIn(profile, field).sort()) === JSON.stringify([...held].sort()))
+  if (JSON.stringify(profileValues(profile, field).sort()) === JSON.stringify([...values].sort()))
     return false
-  Object.assign(profile, { [field.key]: Array.isArray(profile[field.key]) ? held : held[0] ?? '' })
-  const after = showAnswer(questionOf(customer, field))
+  Object.assign(profile, { [field.key]: Array.isArray(profile[field.key]) ? values : values[0] ?? '' })
+  const after = formatAnswer(questionOf(customer, field))
   answerChanges.push({ customerId: customer.id, fieldId: field.id, eventId, time: Date.now(), before, after })
   return true
 }
 
 /** The same for a single answer. It replaces the one in drafts, so that consultants who have begun a table see it there. */
-export function correctAnswer(customer: Customer, answered: AnsweredField, eventId?: string): void {
-  if (!giveAnswer(customer, answered, eventId))
+export function replaceAnswer(customer: Customer, answered: AnsweredField, eventId?: string): void {
+  if (!saveAnswer(customer, answered, eventId))
     return
   for (const { id } of assessmentsOf(customer))
     drafts.set(id, (drafts.get(id) ?? []).filter(({ fieldId }) => fieldId !== answered.fieldId))
 }
 
 /** In the demo, most customers who came again have changed their budget since the visit before. */
-const { one } = createChance(20260610)
+const { randomItem } = createRandom(20260610)
 const budgetField = fieldBy('tag_budget')!
 for (const customer of customers.filter(({ dizevId }) => dizevId)) {
   const visit = visitsBy(customer).at(-1)
-  const budget = one(choices.budget)
+  const budget = randomItem(choices.budget)
   if (visit && visit.order > 1 && !visit.special && budget !== customer.profile.budget) {
     answerChanges.push({
       customerId: customer.id,

@@ -8,7 +8,7 @@ import { visitStatusEnum } from '@/utils/labels/visit'
 import { figuresOf } from '../analytics/figures'
 import { maskedPhone } from '../core/texts'
 import { customerFor } from '../customers/customerAccess'
-import { customersIn } from '../customers/customerGroups'
+import { customersInGroup } from '../customers/customerGroups'
 import { customerOf } from '../customers/customers'
 import { visitStatusOf } from '../customers/customerVisits'
 import { isRecorded, minutesOf } from '../visits/visits'
@@ -17,7 +17,7 @@ import { isRecorded, minutesOf } from '../visits/visits'
 const daysOf = (question: string) => /一周|本周|7天/.test(question) ? 7 : 28
 
 /** A chat or a question is about one customer, or about all whom the user's customer book lists. */
-const customersAbout = (me: Me, { bizId }: Chat) => bizId ? [customerFor(me, bizId)] : customersIn(me, '0')
+const customersAbout = (me: Me, { bizId }: Chat) => bizId ? [customerFor(me, bizId)] : customersInGroup(me, '0')
 
 function figuresSince(me: Me, { bizId }: Chat, days: number): Figures {
   const startTime = fromDate(startOfDay() - (days - 1) * DAY, 'yyyy-MM-dd hh:mm:ss')
@@ -26,7 +26,7 @@ function figuresSince(me: Me, { bizId }: Chat, days: number): Figures {
 }
 
 const markdown = (content: string): Block => ({ type: 'markdown', data: { content } })
-const shown = ({ id, name, phone, avatar }: Customer) => ({ id, name, phone: maskedPhone(phone), avatar: avatar?.url.replace('/files/', '') })
+const toListedCustomer = ({ id, name, phone, avatar }: Customer) => ({ id, name, phone: maskedPhone(phone), avatar: avatar?.url.replace('/files/', '') })
 
 function count<Item>(list: Item[], nameOf: (item: Item) => string): Counts {
   const counts: Counts = {}
@@ -34,19 +34,19 @@ function count<Item>(list: Item[], nameOf: (item: Item) => string): Counts {
   return counts
 }
 
-const MOST_VISITS = 5
+const MAX_VISITS = 5
 
 function summaryOf({ visits, customers }: Figures, days: number): VisitSummary {
   return {
     summary: visits.length ? `最近${days}天有${customers.length}位客户来访，共${visits.length}组接待。` : `最近${days}天没有客户来访。`,
-    details: visits.slice(0, MOST_VISITS).map((visit) => {
+    details: visits.slice(0, MAX_VISITS).map((visit) => {
       const { name, profile: { concerns } } = customerOf(visit.customerId)!
-      const told = [
+      const facts = [
         visit.special ? `特殊来访（${visit.special.specialReason}）` : visitStatusEnum[visitStatusOf(visit.order)],
         ...isRecorded(visit) ? [`接待${minutesOf(visit)}分钟`] : [],
         ...concerns.length ? [`关注${concerns.join('、')}`] : [],
       ]
-      return { visitId: visit.id, description: `${fromDate(visit.startTime, 'MM月dd日')} ${name}：${told.join('，')}` }
+      return { visitId: visit.id, description: `${fromDate(visit.startTime, 'MM月dd日')} ${name}：${facts.join('，')}` }
     }),
   }
 }
@@ -74,14 +74,14 @@ const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | 
     const days = daysOf(question)
     const { customers } = figuresSince(me, chat, days)
     return customers.length
-      ? [markdown(`最近${days}天有 **${customers.length}** 位客户来访：`), { type: 'list', subType: 'customer', data: customers.map(shown) }]
+      ? [markdown(`最近${days}天有 **${customers.length}** 位客户来访：`), { type: 'list', subType: 'customer', data: customers.map(toListedCustomer) }]
       : [markdown(`最近${days}天没有客户来访。`)]
   }],
 ]
 
-export function tellOfCustomers(me: Me, chat: Chat, question: string): VisitSummary | Block[] {
-  const bizId = chat.bizId || customersIn(me, '0').find(({ name }) => question.includes(name))?.id
+export function answerAboutCustomers(me: Me, chat: Chat, question: string): VisitSummary | Block[] {
+  const bizId = chat.bizId || customersInGroup(me, '0').find(({ name }) => question.includes(name))?.id
   // A question that only names a customer gets a summary of the visits.
-  const [, tell] = skills.find(([words]) => words.test(question)) ?? (bizId ? skills[0]! : [])
-  return tell?.(me, { ...chat, bizId }, question) ?? []
+  const [, runSkill] = skills.find(([words]) => words.test(question)) ?? (bizId ? skills[0]! : [])
+  return runSkill?.(me, { ...chat, bizId }, question) ?? []
 }

@@ -11,7 +11,7 @@ export const assistants = {
   report: 'bot-report',
 }
 
-const faces = new Map([
+const assistantProfiles = new Map([
   [assistants.reception, { nick: '接待助手', avatar: '/files/faces/reception.svg' }],
   [assistants.report, { nick: '日报助手', avatar: '/files/faces/report.svg' }],
 ])
@@ -19,7 +19,7 @@ const faces = new Map([
 /** Names and faces are those of the person, so a change shows in every chat. */
 export function profileOf(userID: string): UserProfile | undefined {
   const person = colleagueOf(personIdOf(userID))
-  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : faces.get(userID)
+  const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : assistantProfiles.get(userID)
   return face && {
     userID,
     ...face,

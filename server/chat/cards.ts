@@ -3,8 +3,8 @@ import type { Visit } from '../visits/visits'
 import type { MessageOf } from '@/api/chat'
 import { service } from '@/api/endpoint'
 import { services } from '@/api/services'
+import { projectOf } from '../account/organization'
 import { personOf } from '../account/people'
-import { projectOf } from '../account/places'
 import { maskedPhone } from '../core/texts'
 
 interface Button { text: string, action: 'open' | 'request', target: { url: string, p: object } }
@@ -12,8 +12,8 @@ type Body
   = | { type: 0, content: ({ type: 'image', url: string } | { type: 'text', content: string })[] }
     | { type: 1, content: { label: string, value: string }[] }
 
-export const opens = (text: string, url: string, p = {}): Button => ({ text, action: 'open', target: { url, p } })
-export const asks = (text: string, { path }: { path: string }, p = {}): Button => ({ text, action: 'request', target: { url: path, p } })
+export const openButton = (text: string, url: string, p = {}): Button => ({ text, action: 'open', target: { url, p } })
+export const requestButton = (text: string, { path }: { path: string }, p = {}): Button => ({ text, action: 'request', target: { url: path, p } })
 
 /** 0: an announcement without a sender, 1: a warning, 2: information. Its buttons lead into the project. */
 export function card(type: 0 | 1 | 2, title: string, body: Body, footer: Button[] = [], estateId = '501'): Pick<MessageOf<'CustomElem'>, 'type' | 'payload'> {
@@ -33,9 +33,9 @@ export const startReception = service(services.DEFAULT).post<{ customer: string 
 export function arrivalCard({ id, name, phone, estateId, consultantId }: Customer, time: string, visit?: Visit) {
   const userId = visit?.userId ?? consultantId
   const facts = { 来访客户: `${name} ${maskedPhone(phone)}`, 到访时间: time, 接待销售: personOf(userId)!.name }
-  const way = userId === consultantId
-    ? opens('查看客户', '/plapp-customer/detail/index', { id })
-    : opens('查看客户', '/plapp-aicard/visitorDetail/customer', { id: visit!.id })
-  const buttons = [way, asks('开始接待', startReception, { customer: name })]
+  const button = userId === consultantId
+    ? openButton('查看客户', '/plapp-customer/detail/index', { id })
+    : openButton('查看客户', '/plapp-aicard/visitorDetail/customer', { id: visit!.id })
+  const buttons = [button, requestButton('开始接待', startReception, { customer: name })]
   return card(2, '您的客户已到访', rows(facts), buttons, estateId)
 }

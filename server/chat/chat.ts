@@ -5,14 +5,14 @@ import { areColleagues, profileOf } from './accounts'
 type StoredMessage = Content & Pick<Message, 'ID' | 'from' | 'time' | 'cloudCustomData' | 'messageForShow'> & { sequence: number }
 
 /** What a message can have besides its content. `time` is in milliseconds. */
-export type Extra = Partial<Pick<Message, 'ID' | 'time' | 'cloudCustomData' | 'messageForShow'>>
+export type MessageOptions = Partial<Pick<Message, 'ID' | 'time' | 'cloudCustomData' | 'messageForShow'>>
 
 /** How far a member has read and cleared a conversation, and whether it is off their list. */
-interface Mark { read: number, cleared: number, removed: boolean }
+interface MemberState { read: number, cleared: number, removed: boolean }
 
 export interface Room {
   group?: GroupSettings & { groupID: string, owner: string }
-  members: Map<string, Mark>
+  members: Map<string, MemberState>
   messages: StoredMessage[]
 }
 
@@ -24,10 +24,10 @@ let sequence = 0
 export const lastSequence = () => sequence
 
 /** For a new member, all earlier messages count as read. The conversation appears in the member's list with the next message. */
-export const newMark = (): Mark => ({ read: sequence, cleared: 0, removed: true })
+export const newMemberState = (): MemberState => ({ read: sequence, cleared: 0, removed: true })
 
 export function createRoom(members: string[], group?: Room['group']): Room {
-  const room: Room = { group, members: new Map(members.map(member => [member, newMark()])), messages: [] }
+  const room: Room = { group, members: new Map(members.map(member => [member, newMemberState()])), messages: [] }
   rooms.set(group?.groupID ?? pairKey(...members), room)
   return room
 }
@@ -47,24 +47,29 @@ export const assistantRoom = (me: string, assistant: string) => rooms.get(pairKe
 const peerOf = ({ members }: Room, me: string) => [...members.keys()].find(member => member !== me)!
 export const conversationIDOf = (room: Room, me: string) => room.group ? `GROUP${room.group.groupID}` : `C2C${peerOf(room, me)}`
 
-interface Written { message: StoredMessage, isNew: boolean }
+interface AddedMessage { message: StoredMessage, isNew: boolean }
 
 /** A message with an id that its sender has used before is the same one, sent again. */
-export function write(room: Room, from: string, content: Content, { ID = newId(), time = Date.now(), ...extra }: Extra = {}): Written {
+export function addMessage(
+  room: Room,
+  from: string,
+  content: Content,
+  { ID = newId(), time = Date.now(), ...extra }: MessageOptions = {},
+): AddedMessage {
   const earlier = room.messages.findLast(message => message.ID === ID && message.from === from)
   if (earlier)
     return { message: earlier, isNew: false }
   const message = { cloudCustomData: '', ...extra, ...content, ID, from, time: Math.floor(time / 1000), sequence: ++sequence }
   room.messages.push(message)
   room.members.forEach(mark => mark.removed = false)
-  const own = room.members.get(from)
-  if (own)
-    own.read = sequence
+  const senderState = room.members.get(from)
+  if (senderState)
+    senderState.read = sequence
   return { message, isNew: true }
 }
 
 /** The message as one member of the room gets it. */
-export function seenBy(me: string, room: Room, message: StoredMessage): Message {
+export function toClientMessage(me: string, room: Room, message: StoredMessage): Message {
   const { nick = '', avatar = '' } = profileOf(message.from) ?? {}
   return {
     ...message,
@@ -96,7 +101,7 @@ export function conversationOf(me: string, room: Room): Conversation {
     conversationID: conversationIDOf(room, me),
     type: room.group ? 'GROUP' : 'C2C',
     unreadCount: history.filter(({ sequence, from, type }) => sequence > read && from !== me && type !== 'GroupTipElem').length,
-    lastMessage: last && { ...seenBy(me, room, last), lastTime: last.time },
+    lastMessage: last && { ...toClientMessage(me, room, last), lastTime: last.time },
     ...room.group ? { groupProfile: groupProfile(me, room) } : { userProfile: profileOf(peerOf(room, me)) },
   }
 }
@@ -104,7 +109,7 @@ export function conversationOf(me: string, room: Room): Conversation {
 export const roomsOf = (me: string) => [...rooms.values()].filter(({ members }) => members.get(me)?.removed === false)
 
 /** Whose name and face an account may see: its own, its colleagues', and those in its conversations. */
-export function isKnownTo(me: string, userID: string): boolean {
+export function canSeeProfile(me: string, userID: string): boolean {
   const isInRoom = ({ members }: Room) => members.has(userID)
   return userID === me || areColleagues(me, userID) || roomsOf(me).some(isInRoom)
 }

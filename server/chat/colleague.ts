@@ -1,19 +1,19 @@
 import type { Room } from './chat'
 import { accIdOf } from './accounts'
-import { isOnline, post } from './lines'
+import { deliverMessage, isOnline } from './connections'
 
 /** 许静宜 answers whoever writes to her, unless somebody is signed in as her. */
 const colleague = accIdOf('103')
 const THINKS_MS = 1500
 
 const answers = ['收到，我马上看一下', '好的，下午三点前给你回复', '客户已经在路上了，我先去接待', '没问题，资料我发到群里']
-let said = 0
+let replyCount = 0
 
-export function answerSoon(room: Room, from: string): void {
+export function replyAsColleague(room: Room, from: string): void {
   if (room.group || from === colleague || !room.members.has(colleague))
     return
   setTimeout(() => {
     if (!isOnline(colleague))
-      post(room, colleague, { type: 'TextElem', payload: { text: answers[said++ % answers.length]! } })
+      deliverMessage(room, colleague, { type: 'TextElem', payload: { text: answers[replyCount++ % answers.length]! } })
   }, THINKS_MS).unref()
 }

@@ -12,8 +12,8 @@ import { reportCardsFor } from '../reports/reportCards'
 import { writeWeeklyReports } from '../reports/weeklyReports'
 import { approvalCard, approvals } from '../visits/approvals'
 import { accIdOf, assistants, profileOf } from './accounts'
-import { arrivalCard, card, opens, rows } from './cards'
-import { createRoom, write } from './chat'
+import { arrivalCard, card, openButton, rows } from './cards'
+import { addMessage, createRoom } from './chat'
 import { notify } from './notify'
 
 const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
@@ -21,13 +21,13 @@ const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '
 const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })
 const voice = (second: number): Content => ({ type: 'SoundElem', payload: { url: `/files/chat/voice-${second}.mp3`, second } })
 const floorPlan: Content = { type: 'ImageElem', payload: { imageInfoArray: [{ url: '/files/chat/floor-plan.svg', width: 680, height: 440 }, { url: '/files/chat/floor-plan.svg', width: 680, height: 440 }] } }
-const clock = (minutesAgo: number) => new Date(Date.now() - minutesAgo * MINUTE).toLocaleString('zh-CN', { timeZone: 'Asia/Shanghai', dateStyle: 'short', timeStyle: 'short' })
+const formatMinutesAgo = (minutesAgo: number) => new Date(Date.now() - minutesAgo * MINUTE).toLocaleString('zh-CN', { timeZone: 'Asia/Shanghai', dateStyle: 'short', timeStyle: 'short' })
 function mentions(...userIDs: string[]): string {
   const named = userIDs.map(userID => [userID, { userID, nick: profileOf(userID)!.nick }])
   return JSON.stringify(Object.fromEntries(named))
 }
 
-function group(groupID: string, name: string, members: string[], settings: Partial<GroupSettings> = {}): Room {
+function createGroup(groupID: string, name: string, members: string[], settings: Partial<GroupSettings> = {}): Room {
   return createRoom(members, {
     groupID,
     owner: members[0]!,
@@ -42,12 +42,12 @@ function group(groupID: string, name: string, members: string[], settings: Parti
   })
 }
 
-type Said = [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string]
+type DemoMessage = [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string]
 
 /** Writes these messages into a room. The last `unread` of them are unread for everybody but their writer. */
-function talk(room: Room, said: Said[], unread = 0): void {
+function addMessages(room: Room, said: DemoMessage[], unread = 0): void {
   const messages = said.map(([minutesAgo, from, content, cloudCustomData]) =>
-    write(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)
+    addMessage(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)
   const read = messages.at(-1 - unread)?.sequence ?? 0
   room.members.forEach(mark => mark.read = Math.max(mark.read, read))
 }
@@ -68,10 +68,10 @@ const smallTalk = [
 ]
 
 /** Everyday messages up to yesterday, 13 a day from nine in the morning in Shanghai. */
-function chatter(room: Room, count: number): void {
+function addSmallTalk(room: Room, count: number): void {
   const writers = [...room.members.keys()]
   const morning = new Date().setUTCHours(1, 0, 0, 0)
-  talk(room, Array.from({ length: count }, (_, at) => {
+  addMessages(room, Array.from({ length: count }, (_, at) => {
     const left = count - 1 - at
     const time = morning - (1 + Math.floor(left / 13)) * DAY + (12 - left % 13) * 45 * MINUTE
     return [(Date.now() - time) / MINUTE, writers[at % writers.length]!, smallTalk[at % smallTalk.length]!.replace('{n}', String(1 + at * 7 % 30))]
@@ -80,35 +80,35 @@ function chatter(room: Room, count: number): void {
 
 const visitor = customers.find(customer => customer.estateId === '501' && statusOf(customer) === 'IN_SERVICE')!
 
-const team = group('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
-chatter(team, 90)
-talk(team, [
+const team = createGroup('701', '云栖江湾销售一组', [manager, chen, zhou, xu])
+addSmallTalk(team, 90)
+addMessages(team, [
   [95, manager, { type: 'GroupTipElem', payload: { operationType: 6 } }],
   [52, zhou, '@陈婉清 三期的户型图发我一份', mentions(chen)],
   [51, chen, floorPlan],
   [40, xu, voice(12)],
-  [31, assistants.reception, arrivalCard(visitor, clock(31))],
+  [31, assistants.reception, arrivalCard(visitor, formatMinutesAgo(31))],
   [30, xu, '收到，我去大门口接'],
   [6, zhou, '@陈婉清 3 号样板间空出来了', mentions(chen)],
 ], 1)
 
-const holiday = group('702', '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群', [manager, chen, zhou, xu, shen, luo, han])
-talk(holiday, [
+const holiday = createGroup('702', '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群', [manager, chen, zhou, xu, shen, luo, han])
+addMessages(holiday, [
   [2900, manager, '黄金周排班表已经更新，请大家核对自己的班次'],
   [2890, luo, '我和韩立新换了 3 号下午的班'],
   [2870, manager, '@所有人 明早八点半在售楼处集合', JSON.stringify({ MSG_AT_ALL: { userID: 'MSG_AT_ALL', nick: '所有人' } })],
 ])
 
-chatter(createRoom([chen, shen]), 5000)
-talk(createRoom([chen, manager]), [
+addSmallTalk(createRoom([chen, shen]), 5000)
+addMessages(createRoom([chen, manager]), [
   [1500, manager, '上周的来访复盘写好了吗'],
   [1495, manager, voice(12)],
   [1490, chen, '写好了，今天下班前发您'],
   [18, manager, '下午三点有个老客户复访，你来接待一下'],
   [17, manager, voice(7)],
 ], 2)
-talk(createRoom([chen, xu]), [[4300, xu, '谢谢你帮我带客户'], [4299, chen, '客气啦']])
-talk(createRoom([chen, zhou]), [[1700, zhou, floorPlan]])
+addMessages(createRoom([chen, xu]), [[4300, xu, '谢谢你帮我带客户'], [4299, chen, '客气啦']])
+addMessages(createRoom([chen, zhou]), [[1700, zhou, floorPlan]])
 
 const managers = managersOf('501')
 
@@ -119,32 +119,32 @@ for (const person of staffIn('501')) {
   const { id } = person
   const batch = { type: '1', messageId: batchIdOf(id) }
   const badge = badgeWornBy({ userId: id, estateId: '501' })
-  const said: Said[] = []
+  const messages: DemoMessage[] = []
   if (batchOf(batch.messageId, '501').length) {
     const range = rows({ 范围: '本周来访客户' })
-    said.push([1640, assistants.reception, card(2, '盘客表待核对', range, [opens('去核对', '/plapp-beta/collect-cus-info/index', batch)])])
-    said.push([1630, assistants.reception, card(2, '录音已自动填写盘客表', range, [opens('去核对', '/plapp-beta/dizev/index', batch)])])
+    messages.push([1640, assistants.reception, card(2, '盘客表待核对', range, [openButton('去核对', '/plapp-beta/collect-cus-info/index', batch)])])
+    messages.push([1630, assistants.reception, card(2, '录音已自动填写盘客表', range, [openButton('去核对', '/plapp-beta/dizev/index', batch)])])
   }
   if (badge) {
     const facts = rows({ 设备编号: badge.deviceNo, 剩余电量: '12%' })
-    said.push([1600, assistants.reception, card(1, '工牌电量不足', facts, [opens('查看设备', '/plapp-aicard/aiCard/devices')])])
+    messages.push([1600, assistants.reception, card(1, '工牌电量不足', facts, [openButton('查看设备', '/plapp-aicard/aiCard/devices')])])
   }
   if (managers.includes(person))
-    said.push(...approvals.map((approval): Said => [33, assistants.reception, approvalCard(approval)]))
-  if (said.length)
-    talk(createRoom([assistants.reception, accIdOf(id)]), said, 1)
+    messages.push(...approvals.map((approval): DemoMessage => [33, assistants.reception, approvalCard(approval)]))
+  if (messages.length)
+    addMessages(createRoom([assistants.reception, accIdOf(id)]), messages, 1)
 }
 
 for (const person of people) {
   const cards = reportCardsFor(person)
   if (cards.length) {
-    talk(createRoom([assistants.report, accIdOf(person.id)]), cards.map(([day, card], at) =>
+    addMessages(createRoom([assistants.report, accIdOf(person.id)]), cards.map(([day, card], at) =>
       [minutesSinceEndOf(day) + cards.length - at, assistants.report, card]))
   }
 }
 
 /** Each midnight brings the reports of the day that is over, on Mondays with those of the week. */
-function awaitReports(): void {
+function scheduleReports(): void {
   const today = toDay()
   setTimeout(() => {
     if (weekdayOf(toDay()) === 0)
@@ -153,7 +153,7 @@ function awaitReports(): void {
       const fresh = reportCardsFor(person).filter(([day]) => day === today)
       fresh.forEach(([, card]) => notify([person], card, assistants.report))
     }
-    awaitReports()
+    scheduleReports()
   }, toTime(addDays(today, 1)) - Date.now()).unref()
 }
-awaitReports()
+scheduleReports()

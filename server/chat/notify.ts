@@ -2,10 +2,10 @@ import type { Person } from '../account/people'
 import type { Content } from '@/api/chat'
 import { accIdOf, assistants } from './accounts'
 import { assistantRoom } from './chat'
-import { post } from './lines'
+import { deliverMessage } from './connections'
 
 /** An assistant writes to each of them. */
 export function notify(people: Pick<Person, 'id'>[], message: Content, assistant = assistants.reception): void {
   for (const { id } of people)
-    post(assistantRoom(accIdOf(id), assistant), assistant, message)
+    deliverMessage(assistantRoom(accIdOf(id), assistant), assistant, message)
 }

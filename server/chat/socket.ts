@@ -6,10 +6,10 @@ import { WebSocketServer } from 'ws'
 import { CHAT_PATH } from '@/api/chat'
 import { chatSession } from '../account/sessions'
 import { parseRequest } from '../core/body'
-import { refuse, settle } from '../core/http'
+import { refuse, wrapInEnvelope } from '../core/http'
 import { CHAT_APP, personIdOf, profileOf } from './accounts'
-import { conversationOf, historyOf, lastSequence, roomsOf, seenBy } from './chat'
-import { leaveLine, send, takeLine, tell } from './lines'
+import { conversationOf, historyOf, lastSequence, roomsOf, toClientMessage } from './chat'
+import { addConnection, removeConnection, sendEvent, sendFrame } from './connections'
 import { answers } from './socketAnswers'
 import './conversations'
 
@@ -23,19 +23,19 @@ export function openSocket(request: IncomingMessage, socket: Duplex, head: Buffe
   return isOurs
 }
 
-const ROUND_MS = 30000
-const PATIENCE_MS = 45000
+const PING_INTERVAL_MS = 30000
+const ANSWER_TIMEOUT_MS = 45000
 /** When a signed-in client last answered on each connection. A new connection counts as answered, so that the client has time to sign in. */
 const aliveAt = new WeakMap<WebSocket, number>()
 
 setInterval(() => {
-  for (const line of server.clients) {
-    if (aliveAt.get(line)! < Date.now() - PATIENCE_MS)
-      line.terminate()
+  for (const client of server.clients) {
+    if (aliveAt.get(client)! < Date.now() - ANSWER_TIMEOUT_MS)
+      client.terminate()
     else
-      line.ping()
+      client.ping()
   }
-}, ROUND_MS).unref()
+}, PING_INTERVAL_MS).unref()
 
 function readFrame(data: RawData): CallFrame | undefined {
   try {
@@ -45,53 +45,53 @@ function readFrame(data: RawData): CallFrame | undefined {
   catch {}
 }
 
-function serve(line: WebSocket): void {
+function serve(client: WebSocket): void {
   let me = ''
-  let leave = () => {}
-  aliveAt.set(line, Date.now())
-  line.on('pong', () => me && aliveAt.set(line, Date.now()))
-  line.on('message', async (data) => {
+  let signOut = () => {}
+  aliveAt.set(client, Date.now())
+  client.on('pong', () => me && aliveAt.set(client, Date.now()))
+  client.on('message', async (data) => {
     const frame = readFrame(data)
     if (!frame)
-      return line.close()
+      return client.close()
     const { id, name, input } = frame
-    const envelope = await settle(`chat ${name}`, () => {
+    const envelope = await wrapInEnvelope(`chat ${name}`, () => {
       if (name === 'login') {
-        leave()
+        signOut()
         me = ''
-        leave = signIn(line, input as CallIn<'login'>)
+        signOut = signIn(client, input as CallIn<'login'>)
         return profileOf(me = (input as CallIn<'login'>).accId)
       }
       if (!me || !Object.hasOwn(answers, name))
         refuse('请重新登录')
       return answers[name](input as never, me)
     })
-    send(line, { ...envelope, id, at: lastSequence() })
+    sendFrame(client, { ...envelope, id, at: lastSequence() })
   })
-  line.on('close', () => leave())
-  line.on('error', () => line.terminate())
+  client.on('close', () => signOut())
+  client.on('error', () => client.terminate())
 }
 
 /**
  * First sends the messages that the client has missed, then its conversations. If the connection breaks in between, the next sign-in
  * sends the conversations again. The client gets both before the answer to its sign-in. Returns the function that signs it out.
  */
-function signIn(line: WebSocket, { appKey, accId, token, after = Infinity }: CallIn<'login'>): () => void {
+function signIn(client: WebSocket, { appKey, accId, token, after = Infinity }: CallIn<'login'>): () => void {
   const session = chatSession(personIdOf(accId), token)
   if (appKey !== CHAT_APP || !session)
     refuse('聊天登录已失效')
-  const end = () => line.terminate()
-  session.ends.add(end)
-  takeLine(accId, token, line)
+  const end = () => client.terminate()
+  session.endListeners.add(end)
+  addConnection(accId, token, client)
   const rooms = roomsOf(accId)
   const missed = rooms.flatMap(room => historyOf(accId, room)
     .filter(({ sequence }) => sequence > after)
-    .map(message => seenBy(accId, room, message)))
+    .map(message => toClientMessage(accId, room, message)))
   if (missed.length)
-    tell(accId, 'MESSAGE_RECEIVED', missed)
-  tell(accId, 'CONVERSATION_LIST_UPDATED', rooms.map(room => conversationOf(accId, room)))
+    sendEvent(accId, 'MESSAGE_RECEIVED', missed)
+  sendEvent(accId, 'CONVERSATION_LIST_UPDATED', rooms.map(room => conversationOf(accId, room)))
   return () => {
-    session.ends.delete(end)
-    leaveLine(accId, line)
+    session.endListeners.delete(end)
+    removeConnection(accId, client)
   }
 }

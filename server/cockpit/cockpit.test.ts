@@ -6,7 +6,7 @@ import { permission } from '@/api/organization'
 import { boardAudio } from '@/api/recordingList'
 import { boardVisit, customerRecord } from '@/api/visitList'
 import { addDays, periodOfDays, toDay } from '@/utils/day'
-import { statQuery } from '../analytics/asking'
+import { statQuery } from '../analytics/testQueries'
 import { asUser } from '../core/asUser'
 
 const [manager, consultant] = [await asUser('13600002104'), await asUser('13600002085')]

@@ -8,10 +8,10 @@ import { toTime } from '@/utils/date'
 import { isManager } from '../account/people'
 import { allConsultantsOf, teamsOf } from '../account/teams'
 import { figuresOf } from '../analytics/figures'
-import { before, growth } from '../analytics/measures'
+import { growth, toPreviousPeriod } from '../analytics/measures'
 import { answer, refuse } from '../core/http'
 import { visitStatusOf } from '../customers/customerVisits'
-import { recordingsSeenBy } from '../visits/sight'
+import { visibleRecordings } from '../visits/visitAccess'
 import { hitsOfVisit } from '../visits/visitFacts'
 
 type Asked<Of extends Endpoint> = NonNullable<Of['types']>['in']
@@ -41,7 +41,7 @@ export function answerCockpit<In, Out, M extends Method>(
 }
 
 /** Whether a user belongs to the people and teams that the request names. If it names none, all users do. */
-function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: CockpitQuery, { estateId }: Me): (userId: string) => boolean {
+function createStaffFilter({ teamIds, targetTeamIds, targetUserIds, userId }: CockpitQuery, { estateId }: Me): (userId: string) => boolean {
   const membersOf = (ids: string[]) => {
     const teams = teamsOf(estateId).filter(({ teamId }) => ids.includes(teamId))
     return teams.flatMap(({ userInfoList }) => userInfoList).map(({ userId }) => userId)
@@ -54,11 +54,11 @@ function isAsked({ teamIds, targetTeamIds, targetUserIds, userId }: CockpitQuery
 /** `cusStatus`: the first to the fifth visit, 31 to 35. `speechId`: a talk point that was touched. */
 function scopeOf(query: CockpitQuery, me: Me): FiguresQuery {
   const { startTime, endTime, cusStatus, speechId } = query
-  const isTheirs = isAsked(query, me)
+  const isSelected = createStaffFilter(query, me)
   return {
     startTime,
     endTime,
-    isCounted: visit => isTheirs(visit.userId)
+    isCounted: visit => isSelected(visit.userId)
       && (!cusStatus || visitStatusOf(visit.order) === Number(cusStatus) - 30)
       && (!speechId || hitsOfVisit(visit).some(hit => hit.speechId === speechId)),
   }
@@ -69,48 +69,48 @@ export const cockpitFigures = (query: CockpitQuery, me: Me): Figures => figuresO
 
 /** Recordings count by who made them. */
 export function cockpitRecordings(query: CockpitQuery, me: Me): Recording[] {
-  const isTheirs = isAsked(query, me)
+  const isSelected = createStaffFilter(query, me)
   const [from, to] = [query.startTime ? toTime(query.startTime) : 0, query.endTime ? toTime(query.endTime) : Infinity]
-  return recordingsSeenBy(me).filter(({ userId, startTime }) => isTheirs(userId) && startTime >= from && startTime <= to)
+  return visibleRecordings(me).filter(({ userId, startTime }) => isSelected(userId) && startTime >= from && startTime <= to)
 }
 
 /** A count with that of the period before. */
 export function changeOf(query: CockpitQuery, count: (query: CockpitQuery) => number): Change {
-  const [current, period] = [count(query), count(before(query))]
+  const [current, period] = [count(query), count(toPreviousPeriod(query))]
   return { current, period, ringRate: growth(current, period) }
 }
 
 // ── Rows, each with the query that counts only what belongs to the row ──────
 
-export interface Asking<Row> { row: Row, own: CockpitQuery }
+export interface QueryRow<Row> { row: Row, rowQuery: CockpitQuery }
 
 /** Those who have left are listed while there is something to count. */
-export function staffRows(query: CockpitQuery, me: Me): Asking<StaffRow>[] {
-  const isTheirs = isAsked(query, me)
+export function staffRows(query: CockpitQuery, me: Me): QueryRow<StaffRow>[] {
+  const isSelected = createStaffFilter(query, me)
   return allConsultantsOf(me.estateId)
-    .filter(({ userId }) => isTheirs(userId))
+    .filter(({ userId }) => isSelected(userId))
     .map(({ userId, userName, avatarFileId: avatar, onTheJob }) => ({
       row: { userId, userName, avatar, onTheJob: Number(onTheJob) },
-      own: { ...query, userId },
+      rowQuery: { ...query, userId },
     }))
-    .filter(({ row, own }) => row.onTheJob || cockpitFigures(own, me).visits.length)
+    .filter(({ row, rowQuery }) => row.onTheJob || cockpitFigures(rowQuery, me).visits.length)
 }
 
-export function teamRows(query: CockpitQuery, { estateId }: Me): Asking<TeamRow>[] {
+export function teamRows(query: CockpitQuery, { estateId }: Me): QueryRow<TeamRow>[] {
   const asked = listOf(query.teamIds)
   return teamsOf(estateId)
     .filter(({ teamId }) => !asked.length || asked.includes(teamId))
     .map(({ teamId, teamName, teamAvatarId: logo }) => ({
       row: { teamId, teamName, logo },
-      own: { ...query, targetTeamIds: [teamId] },
+      rowQuery: { ...query, targetTeamIds: [teamId] },
     }))
 }
 
 /** Each row with what is measured of it; who has the most comes first. */
 export function ranked<Row, Measured>(
-  rows: Asking<Row>[],
+  rows: QueryRow<Row>[],
   measure: (own: CockpitQuery) => Measured,
   weight: (measured: Measured) => number,
 ): (Row & Measured)[] {
-  return rows.map(({ row, own }) => ({ ...row, ...measure(own) })).sort((a, b) => weight(b) - weight(a))
+  return rows.map(({ row, rowQuery }) => ({ ...row, ...measure(rowQuery) })).sort((a, b) => weight(b) - weight(a))
 }

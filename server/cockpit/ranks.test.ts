@@ -5,7 +5,7 @@ import { analysisCheck, speechDetail } from '@/api/audio'
 import { cardAvaliable, essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentMarkIntent, intentPageByCus, intentStatByCus, intentStatByTeam, intentStatByUser, riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, saleModelStatByEstate, saleModelStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
 import { currentList } from '@/api/model'
 import { periodOfDays } from '@/utils/day'
-import { statQuery } from '../analytics/asking'
+import { statQuery } from '../analytics/testQueries'
 import { asUser } from '../core/asUser'
 
 const manager = await asUser('13600002104')

@@ -2,10 +2,10 @@ import type { AddressInfo } from 'node:net'
 import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { createServer } from 'node:http'
 import { login, switchTenant } from '@/api/account'
-import { carryWith, succeeded } from '@/api/endpoint'
+import { setSender, succeeded } from '@/api/endpoint'
 import { switchProject } from '@/api/saas'
+import { projectOf } from '../account/organization'
 import { DEMO_PASSWORD } from '../account/people'
-import { projectOf } from '../account/places'
 import { handle } from '../index'
 
 /** For tests: sends the app's own requests over real HTTP, as any user. When the server refuses, the call rejects with the server's answer. */
@@ -44,7 +44,7 @@ function send(method: Method, url: string, input: unknown): Promise<Response> {
   return fetch(origin + url, { method, headers, body: JSON.stringify(input ?? {}) })
 }
 
-carryWith(async ({ method, url, input, whole }) => {
+setSender(async ({ method, url, input, whole }) => {
   const reply = await send(method, url, input)
   const envelope = await reply.json() as Envelope
   if (!succeeded(envelope) && !whole)
@@ -58,9 +58,9 @@ export type Ask = <In, Out>(endpoint: Endpoint<In, any, any, Out>, ...input: Giv
 /** `const chen = await asUser('13600002085'); await chen(visitList, { page: 1 })`. Without a number: nobody is signed in. */
 export async function asUser(phone?: string, projectId = '501'): Promise<Ask> {
   token = ''
-  const own = phone ? await login({ username: phone, password: DEMO_PASSWORD }) : ''
+  const userToken = phone ? await login({ username: phone, password: DEMO_PASSWORD }) : ''
   const ask: Ask = (endpoint, ...input) => {
-    token = own
+    token = userToken
     return endpoint(...input)
   }
   if (phone) {

@@ -4,18 +4,18 @@ import { refuse } from './refusal'
 
 const MIB = 2 ** 20
 /** The most that a file, or a part of one, and a text may hold. */
-export const FILE_MOST = 64 * MIB
-export const TEXT_MOST = MIB
+export const MAX_FILE_BYTES = 64 * MIB
+export const MAX_TEXT_BYTES = MIB
 /** The limit for requests without a login. It is lower, because the back end keeps some of these texts. */
-export const STRANGER_MOST = MIB / 16
+export const MAX_ANONYMOUS_BYTES = MIB / 16
 
-export async function readBody(request: IncomingMessage, most: number): Promise<Buffer<ArrayBuffer>> {
+export async function readBody(request: IncomingMessage, maxBytes: number): Promise<Buffer<ArrayBuffer>> {
   const chunks: Buffer[] = []
   let size = 0
   try {
     for await (const chunk of request.iterator({ destroyOnReturn: false })) {
       size += chunk.length
-      if (size > most)
+      if (size > maxBytes)
         break
       chunks.push(chunk)
     }
@@ -23,7 +23,7 @@ export async function readBody(request: IncomingMessage, most: number): Promise<
   catch {
     refuse('传输中断', '400')
   }
-  if (size <= most)
+  if (size <= maxBytes)
     return Buffer.concat(chunks)
   // Reads the rest without keeping it: a client that is still sending wouldn't hear the refusal.
   request.resume()
@@ -31,8 +31,8 @@ export async function readBody(request: IncomingMessage, most: number): Promise<
 }
 
 /** Far deeper than any request needs. `JSON.parse` reads values that are thousands of levels deep, but `JSON.stringify` fails on them. */
-const DEEPEST = 50
-function isDeep(value: unknown, left = DEEPEST): boolean {
+const MAX_DEPTH = 50
+function isDeep(value: unknown, left = MAX_DEPTH): boolean {
   if (typeof value !== 'object' || value === null)
     return false
   return !left || Object.values(value).some(part => isDeep(part, left - 1))

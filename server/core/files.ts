@@ -31,42 +31,42 @@ export interface MediaFile { type: string, body: Buffer, start?: number, size?: 
 export const uploads = new Map<string, MediaFile>()
 export const uploadUrl = (id: string) => `/files/uploads/${id}`
 
-const ROOM = 2 ** 30
-let taken = 0
+const MAX_TOTAL_BYTES = 2 ** 30
+let usedBytes = 0
 
 /** Uploads are kept in memory, so this is called before one is kept. It refuses when the memory for uploads is full. */
-export function takeRoom(bytes: number): void {
-  if (taken + bytes > ROOM)
+export function reserveMemory(bytes: number): void {
+  if (usedBytes + bytes > MAX_TOTAL_BYTES)
     refuse('存储空间不足', '507')
-  taken += bytes
+  usedBytes += bytes
 }
-export const giveRoom = (bytes: number) => void (taken -= bytes)
+export const releaseMemory = (bytes: number) => void (usedBytes -= bytes)
 
 /** `ending` becomes the end of the file's name, which users see when they save the file. */
-export async function keepUpload(file: Blob, type: string, ending = ''): Promise<string> {
-  takeRoom(file.size)
+export async function saveUpload(file: Blob, type: string, ending = ''): Promise<string> {
+  reserveMemory(file.size)
   const id = newId() + ending
   uploads.set(id, { type, body: Buffer.from(await file.arrayBuffer()) })
   return id
 }
 
-export const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
+export const getMimeType = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
 
 async function find(path: string): Promise<MediaFile | undefined> {
   const [, uploadId] = path.match(/^uploads\/(.+)$/) ?? []
   if (uploadId)
     return uploads.get(uploadId)
   const body = await readFile(folder + normalize(`/${path}`)).catch(() => undefined)
-  return body && { body, type: typeOf(path) }
+  return body && { body, type: getMimeType(path) }
 }
 
 /**
  * Users may upload files with scripts; the sandbox keeps browsers from running them here.
  * Browsers show no PDF in a sandbox, but its scripts can't leave the PDF viewer.
  */
-const guardOf = (path: string, type: string) => path.startsWith('uploads/') && { 'X-Content-Type-Options': 'nosniff', ...type !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox' } }
+const getSecurityHeaders = (path: string, type: string) => path.startsWith('uploads/') && { 'X-Content-Type-Options': 'nosniff', ...type !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox' } }
 
-const MOST_TIMES = 1000
+const MAX_REPEATS = 1000
 
 function* bytesOf({ body, start = 0 }: MediaFile, from: number, to: number) {
   for (let at = from; at < to;) {
@@ -88,9 +88,9 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
     return true
   }
   // "?times=60" makes a recording of hours from one of minutes.
-  const times = Math.min(Math.max(Math.trunc(Number(searchParams.get('times'))) || 1, 1), MOST_TIMES)
+  const times = Math.min(Math.max(Math.trunc(Number(searchParams.get('times'))) || 1, 1), MAX_REPEATS)
   const size = (file.size ?? file.body.length) * times
-  const headers = { 'Content-Type': file.type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'max-age=3600', ...guardOf(path, file.type) }
+  const headers = { 'Content-Type': file.type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'max-age=3600', ...getSecurityHeaders(path, file.type) }
   const send = (from: number, to: number) => void pipeline(Readable.from(bytesOf(file, from, to)), response).catch(() => response.destroy())
 
   const [, from, to] = request.headers.range?.match(/^bytes=(\d*)-(\d*)$/) ?? []

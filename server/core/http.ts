@@ -3,8 +3,8 @@ import type { Me } from '../account/sessions'
 import type { Endpoint, Envelope, Method } from '@/api/endpoint'
 import { randomUUID } from 'node:crypto'
 import { findMe } from '../account/sessions'
-import { FILE_MOST, parseRequest, readBody, STRANGER_MOST, TEXT_MOST } from './body'
-import { refusalOf, refuse } from './refusal'
+import { MAX_ANONYMOUS_BYTES, MAX_FILE_BYTES, MAX_TEXT_BYTES, parseRequest, readBody } from './body'
+import { refuse, toErrorEnvelope } from './refusal'
 
 export { refuse }
 
@@ -20,19 +20,19 @@ interface Route {
   names: string[]
   run: (input: any, me: Me | undefined) => unknown
   /** Answers without a login. */
-  open: boolean
+  isPublic: boolean
 }
 
 const routes: Route[] = []
 
 export const answeredEndpoints = () => routes.map(({ endpoint }) => endpoint)
 
-function addRoute(endpoint: Endpoint, run: Route['run'], open: boolean): void {
+function addRoute(endpoint: Endpoint, run: Route['run'], isPublic: boolean): void {
   const { method, path: address } = endpoint
   const path = address.split('?')[0]!
   const names = [...path.matchAll(/\{(\w+)\}/g)].map(match => match[1]!)
   const pattern = path.replace(/\?.*/, '').replace(/[.*+?^$()|[\]\\]/g, '\\$&').replace(/\{\w+\}/g, '([^/]*)')
-  const route = { endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, open }
+  const route = { endpoint, method: method === 'FILE' ? 'POST' : method, pattern: new RegExp(`^${pattern}$`), names, run, isPublic }
   // Paths without placeholders come first, because a placeholder would match them, too.
   routes[names.length ? 'push' : 'unshift'](route)
 }
@@ -54,12 +54,12 @@ export function answerAnyone<In, Out, M extends Method>(
 }
 
 /** A form holds one file. A form with a million parts would keep the back end busy for minutes. */
-const MOST_PARTS = 9
+const MAX_FORM_PARTS = 9
 
 async function formOf(body: Buffer<ArrayBuffer>, type = ''): Promise<object> {
   // Accepts the boundary only as browsers write it. In quotes, it could be read as another one than the one counted here.
   const [, boundary] = type.match(/^multipart\/form-data; ?boundary=([\w-]+)$/) ?? []
-  if (!boundary || body.toString('latin1').split(boundary, MOST_PARTS + 1).length > MOST_PARTS)
+  if (!boundary || body.toString('latin1').split(boundary, MAX_FORM_PARTS + 1).length > MAX_FORM_PARTS)
     refuse('无法读取上传内容', '400')
   const form = await new Response(body, { headers: { 'Content-Type': type } }).formData().catch(() => refuse('无法读取上传内容', '400'))
   return Object.fromEntries(form)
@@ -67,8 +67,8 @@ async function formOf(body: Buffer<ArrayBuffer>, type = ''): Promise<object> {
 
 async function bodyOf(request: IncomingMessage, { method }: Endpoint, me?: Me): Promise<unknown> {
   if (method === 'FILE')
-    return formOf(await readBody(request, FILE_MOST), request.headers['content-type'])
-  const body = await readBody(request, me ? TEXT_MOST : STRANGER_MOST)
+    return formOf(await readBody(request, MAX_FILE_BYTES), request.headers['content-type'])
+  const body = await readBody(request, me ? MAX_TEXT_BYTES : MAX_ANONYMOUS_BYTES)
   return body.length ? parseRequest(body.toString()) : {}
 }
 
@@ -78,12 +78,12 @@ export function reply(response: ServerResponse, status: number, body: object): v
 }
 
 /** The envelope around what an answer gives, or around its refusal. */
-export async function settle(what: string, run: () => unknown): Promise<Envelope> {
+export async function wrapInEnvelope(requestName: string, run: () => unknown): Promise<Envelope> {
   try {
     return { code: '0', msg: '', data: await run() ?? null }
   }
   catch (error) {
-    return refusalOf(what, error)
+    return toErrorEnvelope(requestName, error)
   }
 }
 
@@ -97,11 +97,11 @@ export async function answerRequest(request: IncomingMessage, response: ServerRe
     return fromApp
   }
   const me = findMe(request.headers['x-auth-token'])
-  if (!route.open && !me) {
+  if (!route.isPublic && !me) {
     reply(response, 401, { code: '401', msg: '登录已失效', data: null })
     return true
   }
-  reply(response, 200, await settle(`${request.method} ${pathname}`, async () => {
+  reply(response, 200, await wrapInEnvelope(`${request.method} ${pathname}`, async () => {
     searchParams.delete('_t')
     const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
     const inPath = Object.fromEntries(route.names.map((name, at) => [name, values[at]]))

@@ -1,7 +1,7 @@
 import type { PageOf } from '@/api/page'
 
 /** What a GET asks for comes as texts. */
-export const numbers = ({ page, size }: { page: string, size: string }) => ({ page: Number(page), size: Number(size) })
+export const parsePaging = ({ page, size }: { page: string, size: string }) => ({ page: Number(page), size: Number(size) })
 
 /** One page of the rows, with the totals of the whole list. */
 export function pageOf<T, Row = T>(

@@ -12,9 +12,9 @@ export function refuse(message: string, code: string | number = '1'): never {
 }
 
 /** What the server answers after an error. Refusals are expected; all other errors are logged. */
-export function refusalOf(what: string, error: unknown): Envelope {
+export function toErrorEnvelope(requestName: string, error: unknown): Envelope {
   if (error instanceof Refusal)
     return { code: error.code, msg: error.message, data: null }
-  console.error(what, error)
+  console.error(requestName, error)
   return { code: '500', msg: '服务器开小差了', data: null }
 }

@@ -34,7 +34,7 @@ import { scriptsOf } from '../scripts/scriptCentre'
 import { shares } from '../sharing/shares'
 import { visitOf, visits } from '../visits/visits'
 import { asUser } from './asUser'
-import { clock } from './texts'
+import { formatTimestamp } from './texts'
 
 const [chen, zhou] = ['13600002085', '13600002102']
 const [shen, luo, han, left] = ['13600002105', '13600002106', '13600002107', '13600002113']
@@ -178,7 +178,7 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
 it('leaves a customer to the owner, but for the day on which a colleague receives them', async () => {
   const [me, desk] = [await asUser(chen), await asUser(clerk)]
   const { id: customerId, phone, name } = customerOfConsultant(chen)
-  const order = { customerId, phone, name, userId: idOf(luo), visitTime: clock(Date.now()) }
+  const order = { customerId, phone, name, userId: idOf(luo), visitTime: formatTimestamp(Date.now()) }
   const visitId = await desk(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
   const told = roomOf(accIdOf(idOf(luo)), assistants.reception).messages.at(-1)!
   const [way] = JSON.parse((told.payload as { data: string }).data).footer
@@ -188,7 +188,7 @@ it('leaves a customer to the owner, but for the day on which a colleague receive
     return (await me(fetchVisitAddNext, given as Parameters<typeof fetchVisitAddNext>[0]))!.preciseCustomer!.user!.id
   }
   expect(await consultantOn(order.visitTime)).toBe(idOf(luo))
-  expect(await consultantOn(clock(Date.now() + DAY))).toBe(idOf(chen))
+  expect(await consultantOn(formatTimestamp(Date.now() + DAY))).toBe(idOf(chen))
 })
 
 it('takes nothing that would end the lists of everybody who reads it', async () => {

@@ -1,8 +1,8 @@
 import { fromDate } from '@/utils/date'
 
-export const clock = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
+export const formatTimestamp = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss')
 export const maskedPhone = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
-const plain = (text: string) => text.normalize('NFKC').toLowerCase()
+const normalizeText = (text: string) => text.normalize('NFKC').toLowerCase()
 /** As people search: in whatever letter case, and in digits of either width. */
-export const holds = (text: string, searched: string) => plain(text).includes(plain(searched))
+export const containsText = (text: string, searched: string) => normalizeText(text).includes(normalizeText(searched))

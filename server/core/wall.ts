@@ -3,10 +3,10 @@ import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
 import { refuse } from './refusal'
 
-/** Replaces an address that can't be read: all listeners can read this one, and `addressOf` refuses it. */
+/** Replaces an address that can't be read: all listeners can read this one, and `getRequestUrl` refuses it. */
 const UNREADABLE = '/%'
 
-function readAddress(text = ''): URL | undefined {
+function parseUrl(text = ''): URL | undefined {
   try {
     const address = new URL(text, 'http://local')
     decodeURIComponent(address.pathname)
@@ -15,16 +15,16 @@ function readAddress(text = ''): URL | undefined {
   catch {}
 }
 
-export const addressOf = ({ url }: IncomingMessage): URL => readAddress(url) ?? refuse('无法读取请求地址', '400')
+export const getRequestUrl = ({ url }: IncomingMessage): URL => parseUrl(url) ?? refuse('无法读取请求地址', '400')
 
 /** Open pages use this protocol to ask whether the development server is back. If Vite answered, a broken frame would end the process. */
 const PING = 'vite-ping'
 const pings = new WebSocketServer({ noServer: true })
 
 /** Runs before all other listeners of the server: an address that they can't read, or a connection that breaks, would end the process. */
-export function guard(server: Server): void {
+export function protectServer(server: Server): void {
   const clean = (request: IncomingMessage) => {
-    if (!readAddress(request.url))
+    if (!parseUrl(request.url))
       request.url = UNREADABLE
   }
   server.prependListener('request', clean)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { tenants } from '../account/places'
+import { tenants } from '../account/organization'
 import { customers } from '../customers/customers'
 import { dimensions, hits, models, talkPointOf, talkPoints } from '../models/models'
 import { recordings } from '../recordings/recordings'

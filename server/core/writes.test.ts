@@ -20,7 +20,7 @@ const world = import.meta.glob<object>(['../*/*.ts', '!../core/**', '!../*/*.tes
 const contract = import.meta.glob<string>('../../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
 
 /** Facts that belong to the outsiders of this test or to their project, by their ids. The outsiders may change these. */
-const ownBooks = / (?:105|112|504)\b/
+const outsiderFacts = / (?:105|112|504)\b/
 
 /** Without this, `JSON.stringify` writes all of them as "{}". */
 for (const { prototype } of [Map, Set])
@@ -38,20 +38,20 @@ function entriesOf([name, value]: Fact): Fact[] {
 /** Everything that the modules in `world` export. Each entry of a map is a fact of its own. */
 function facts(): Fact[] {
   const all = Object.entries(world).flatMap(exportsOf).flatMap(entriesOf)
-  return all.filter(([name]) => !ownBooks.test(name))
+  return all.filter(([name]) => !outsiderFacts.test(name))
 }
 
-type Picture = Map<string, string>
+type Snapshot = Map<string, string>
 /** There are many facts: it takes most of the time that this file needs. */
-const picture = (): Picture => new Map(facts().map(([name, value]) => [name, JSON.stringify(value)]))
+const takeSnapshot = (): Snapshot => new Map(facts().map(([name, value]) => [name, JSON.stringify(value)]))
 
-function differences(before: Picture, after: Picture): string[] {
+function differences(before: Snapshot, after: Snapshot): string[] {
   const names = new Set([...before.keys(), ...after.keys()])
   return [...names].filter(name => before.get(name) !== after.get(name))
 }
 
 /** Looks at what is short first, and no further than the first difference. */
-function hasChanged(before: Picture): boolean {
+function hasChanged(before: Snapshot): boolean {
   const now = facts()
   const lengthOf = ([name]: Fact) => before.get(name)?.length ?? 0
   now.sort((a, b) => lengthOf(a) - lengthOf(b))
@@ -94,13 +94,13 @@ async function tryOut({ by = chen, open, ...write }: Write) {
   if (open === 'public' || open === 'anyone')
     return expect(await send(owner, ready)).toBe('done')
 
-  const before = picture()
+  const before = takeSnapshot()
   const answers: Record<string, string> = {}
   for (const [who, { ask, mayNot }] of Object.entries(outsiders)) {
     if (mayNot.includes(open))
       answers[who] = await send(ask, ready)
   }
-  const after = picture()
+  const after = takeSnapshot()
   expect({ answers, changed: differences(before, after) }).toEqual({ answers, changed: [] })
   expect(await send(owner, ready)).toBe('done')
   expect(hasChanged(after), 'what the request changes is exported by a module of the world').toBe(true)

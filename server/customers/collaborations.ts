@@ -2,8 +2,8 @@ import type { Customer } from './customers'
 import type { CollaboratorRight } from '@/api/collaborate'
 import { randomBytes } from 'node:crypto'
 import { DAY } from '@/utils/date'
-import { projects } from '../account/places'
-import { Shelf } from '../core/shelf'
+import { projects } from '../account/organization'
+import { LimitedMap } from '../core/limitedMap'
 import { customers } from './customers'
 
 export interface Member { id: string, userId: string, authority: CollaboratorRight }
@@ -31,7 +31,7 @@ export interface Collaboration {
 
 export const collaborations = new Map<string, Collaboration>()
 /** One person with the link could pretend to be many viewers, so only this many are kept. */
-const MOST_OUTSIDERS = 200
+const MAX_OUTSIDERS = 200
 const secret = () => randomBytes(16).toString('hex')
 
 /** Begun when it is first asked for. */
@@ -44,7 +44,7 @@ export function collaborationOf({ id: customerId }: Customer): Collaboration {
     customerId,
     members: [],
     link: { on: false, visibility: null, days: null, since: 0, token: secret(), holders: new Set() },
-    views: { inside: new Map(), outside: new Shelf(MOST_OUTSIDERS) },
+    views: { inside: new Map(), outside: new LimitedMap(MAX_OUTSIDERS) },
     applications: [],
   }
   collaborations.set(customerId, begun)
@@ -56,12 +56,14 @@ export const collaborationBy = (id: string) => find(collaboration => collaborati
 export const collaborationByLink = (token: string) => find(({ link }) => link.token === token)
 export const collaborationOfMember = (memberId: string) => find(({ members }) => members.some(({ id }) => id === memberId))
 /** The one that holds an application. */
-export const collaborationWith = (applicationId: string) => find(({ applications }) => applications.some(({ id }) => id === applicationId))
+export function collaborationOfApplication(applicationId: string): Collaboration | undefined {
+  return find(({ applications }) => applications.some(({ id }) => id === applicationId))
+}
 
-export const look = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
+export const addView = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
 /** Gives a colleague a right over the customer in place of any earlier one. This also approves what the colleague has applied for, unless that was more. */
-export function admit({ members, applications }: Collaboration, userId: string, authority: CollaboratorRight): void {
+export function grantAccess({ members, applications }: Collaboration, userId: string, authority: CollaboratorRight): void {
   const member = members.find(member => member.userId === userId)
   if (member)
     member.authority = authority
@@ -72,7 +74,7 @@ export function admit({ members, applications }: Collaboration, userId: string, 
     .forEach(asked => asked.state = 'approved')
 }
 
-export const linkWorks = ({ on, since, days }: Collaboration['link']) => on && Date.now() < since + (days ?? 0) * DAY
+export const isLinkValid = ({ on, since, days }: Collaboration['link']) => on && Date.now() < since + (days ?? 0) * DAY
 
 export function closeLink({ link }: Collaboration): void {
   link.on = false
@@ -82,7 +84,7 @@ export function closeLink({ link }: Collaboration): void {
 /** A link that is opened again gets a new token, so people with the old link stay out. `days` count from the moment when the consultant chose them. */
 export function openLink(collaboration: Collaboration, visibility: 0 | 1 | 2, days: 7 | 14): void {
   const { link } = collaboration
-  if (!linkWorks(link)) {
+  if (!isLinkValid(link)) {
     closeLink(collaboration)
     Object.assign(link, { on: true, token: link.since ? secret() : link.token, since: Date.now() })
   }
@@ -93,7 +95,7 @@ export function openLink(collaboration: Collaboration, visibility: 0 | 1 | 2, da
 
 export function isShared(customer: Customer): boolean {
   const { members, link } = collaborationOf(customer)
-  return members.length > 0 || linkWorks(link)
+  return members.length > 0 || isLinkValid(link)
 }
 export const memberOf = (customer: Customer, userId: string) => collaborationOf(customer).members.find(member => member.userId === userId)
 
@@ -110,6 +112,6 @@ for (const { id: estateId } of projects) {
   here.filter((_, at) => at % 7 === 3).forEach((customer, at) => {
     const others = colleagues.filter(colleague => colleague !== customer.consultantId)
     if (others.length)
-      admit(collaborationOf(customer), others[at % others.length]!, at < others.length ? 'VIEW' : 'EDIT')
+      grantAccess(collaborationOf(customer), others[at % others.length]!, at < others.length ? 'VIEW' : 'EDIT')
   })
 }

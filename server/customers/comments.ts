@@ -1,6 +1,6 @@
 import { HOUR } from '@/utils/date'
 import { managersOf } from '../account/people'
-import { createChance } from '../core/chance'
+import { createRandom } from '../core/random'
 import { visits } from '../visits/visits'
 import { customers } from './customers'
 
@@ -25,17 +25,17 @@ const lines = [
   '电话里说这周末有空，提前一天再确认',
   '决策人是太太，沟通以她为主',
 ]
-const { whole, one, some } = createChance(20260521)
+const { randomInt, randomItem, randomItems } = createRandom(20260521)
 
 /** After each visit the consultant and the managers of the project write down what comes next. */
 export const comments: CommentFact[] = customers.flatMap(({ id: customerId, estateId, consultantId }) => {
   const managers = managersOf(estateId).map(({ id }) => id)
-  const own = visits.filter(visit => visit.customerId === customerId)
-  return some(lines, Math.min(lines.length, whole(0, 2 * own.length))).map((text, at) => ({
+  const customerVisits = visits.filter(visit => visit.customerId === customerId)
+  return randomItems(lines, Math.min(lines.length, randomInt(0, 2 * customerVisits.length))).map((text, at) => ({
     id: `${customerId}-${at}`,
     customerId,
-    userId: one([consultantId, consultantId, ...managers]),
-    time: Math.min(Date.now() - HOUR, own[at % own.length]!.endTime + whole(1, 3) * HOUR),
+    userId: randomItem([consultantId, consultantId, ...managers]),
+    time: Math.min(Date.now() - HOUR, customerVisits[at % customerVisits.length]!.endTime + randomInt(1, 3) * HOUR),
     text,
   }))
 }).sort((a, b) => b.time - a.time)

@@ -2,23 +2,25 @@ import type { Me } from '../account/sessions'
 import type { Collaboration } from './collaborations'
 import type { Customer } from './customers'
 import type { CollaboratorRight } from '@/api/collaborate'
-import { isManager, personOf, placeIn } from '../account/people'
+import { findAssignment, isManager, personOf } from '../account/people'
 import { refuse } from '../core/http'
-import { collaborationByLink, collaborationOf, linkWorks, memberOf } from './collaborations'
+import { collaborationByLink, collaborationOf, isLinkValid, memberOf } from './collaborations'
 import { customerOf, customers } from './customers'
 
 /** The customers of the current project; none if the user no longer works there. */
-export function customersHere({ post, estateId }: Me): Customer[] {
-  return placeIn(post, estateId) ? customers.filter(customer => customer.estateId === estateId) : []
+export function projectCustomers({ post, estateId }: Me): Customer[] {
+  return findAssignment(post, estateId) ? customers.filter(customer => customer.estateId === estateId) : []
 }
 
 /** The user's own customers; for managers, all customers of the project. Which others a user may open is decided by `authorityOver`. */
-export function bookOf(me: Me): Customer[] {
-  const ofProject = customersHere(me)
+export function customerBookOf(me: Me): Customer[] {
+  const ofProject = projectCustomers(me)
   return isManager(me) ? ofProject : ofProject.filter(({ consultantId }) => consultantId === me.userId)
 }
 
-const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map(post => placeIn(post, estateId)?.teamId).find(Boolean)
+function teamOf(userId: string, estateId: string): string | undefined {
+  return personOf(userId)?.posts.map(post => findAssignment(post, estateId)?.teamId).find(Boolean)
+}
 
 /**
  * Decides who may see or change a customer:
@@ -26,22 +28,22 @@ const teamOf = (userId: string, estateId: string) => personOf(userId)?.posts.map
  */
 export function authorityOver(me: Me, customer: Customer): CollaboratorRight | 'NONE' {
   const { estateId, consultantId } = customer
-  const place = placeIn(me.post, estateId)
-  if (!place)
+  const assignment = findAssignment(me.post, estateId)
+  if (!assignment)
     return 'NONE'
-  const given = memberOf(customer, me.userId)?.authority
-  if (consultantId === me.userId || isManager(me, estateId) || given === 'EDIT')
+  const memberRight = memberOf(customer, me.userId)?.authority
+  if (consultantId === me.userId || isManager(me, estateId) || memberRight === 'EDIT')
     return 'EDIT'
   const { link } = collaborationOf(customer)
-  const isInTeam = place.teamId && place.teamId === teamOf(consultantId, estateId)
-  return given || isInTeam || (link.visibility && linkWorks(link) && link.holders.has(me.userId)) ? 'VIEW' : 'NONE'
+  const isInTeam = assignment.teamId && assignment.teamId === teamOf(consultantId, estateId)
+  return memberRight || isInTeam || (link.visibility && isLinkValid(link) && link.holders.has(me.userId)) ? 'VIEW' : 'NONE'
 }
 
 export const maySeeCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
-export const mayEdit = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
+export const mayEditCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
 
 /** Users who come with the token of the customer's link may see the customer from then on, as long as the link works and isn't for collaborators only. */
-export function comeByLink({ userId }: Me, customer: Customer, token?: string): void {
+export function joinByLink({ userId }: Me, customer: Customer, token?: string): void {
   const { link } = collaborationOf(customer)
   if (token === link.token)
     link.holders.add(userId)
@@ -55,19 +57,19 @@ export function customerFor(me: Me, id: string): Customer {
 
 export function customerToEdit(me: Me, id: string): Customer {
   const customer = customerFor(me, id)
-  return mayEdit(me, customer) ? customer : refuse('没有编辑该客户的权限')
+  return mayEditCustomer(me, customer) ? customer : refuse('没有编辑该客户的权限')
 }
 
 // ── Without a login, by the token of a link ─────────────────────────────────
 
-export function collaborationAt(token: string): Collaboration {
+export function collaborationForToken(token: string): Collaboration {
   const collaboration = collaborationByLink(token)
-  return collaboration && linkWorks(collaboration.link) ? collaboration : refuse('链接已失效')
+  return collaboration && isLinkValid(collaboration.link) ? collaboration : refuse('链接已失效')
 }
 
 /** The link's own customer alone, by any of their ids, and only where everybody may look. */
-export function customerAt(token: string, id: string): Customer {
-  const { customerId, link } = collaborationAt(token)
+export function customerForToken(token: string, id: string): Customer {
+  const { customerId, link } = collaborationForToken(token)
   const customer = customerOf(id)
   return customer?.id === customerId && link.visibility === 2 ? customer : refuse('暂无权限')
 }

@@ -8,7 +8,7 @@ import { scoreOfCustomer } from './serviceScores'
 
 export const lastVisitOf = (customer: Customer) => visitsBy(customer).at(-1)
 
-export const latestEvent = (customer: Customer) => lastVisitOf(customer)?.startTime
+export const latestEventTime = (customer: Customer) => lastVisitOf(customer)?.startTime
 
 /** Being received now, or the recording of the last visit is still being written down or analysed. */
 export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {

@@ -2,7 +2,7 @@ import type { Visit } from '../visits/visits'
 import type { Customer, Profile } from './customers'
 import type { ConditionClass } from '@/api/customer'
 import type { Condition, ConditionField, FieldFormat, Option, Value } from '@/utils/conditions'
-import { describeOptions, isPeriod, meets } from '@/utils/conditions'
+import { describeOptions, isPeriod, matchesCondition } from '@/utils/conditions'
 import { visitTimeEnum } from '@/utils/labels/analytics'
 import { dealStateEnum, intentLevelEnum } from '@/utils/labels/customer'
 import { visitStatusEnum } from '@/utils/labels/visit'
@@ -39,9 +39,9 @@ export interface ProfileField extends Field {
   filledBy: ('recording' | 'knowledge' | 'network')[]
 }
 
-const labelled = (labels: Record<string, string>): Option[] => Object.entries(labels).map(([value, name]) => ({ value, name }))
+const toOptions = (labels: Record<string, string>): Option[] => Object.entries(labels).map(([value, name]) => ({ value, name }))
 
-function asked(key: keyof Profile, title: string, kind: Kind, more: Partial<ProfileField> = {}): ProfileField {
+function createProfileField(key: keyof Profile, title: string, kind: Kind, more: Partial<ProfileField> = {}): ProfileField {
   const options = key in choices ? choices[key as keyof typeof choices].map(value => ({ value, name: value })) : undefined
   return { id: `tag_${key}`, key, title, kind, options, filledBy: [], read: ({ profile }) => profile[key] || undefined, ...more }
 }
@@ -69,7 +69,7 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
       // The app asks for the list of consultants separately, because each project has its own.
       { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: [] },
       { id: 'last_event_time', title: '来访时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
-      { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: labelled(visitStatusEnum) },
+      { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: toOptions(visitStatusEnum) },
       { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
       { id: 'duration_type', title: '平均接待时长', kind: 'one', read: (_, counted) => durationBand(counted), options: durations },
       { id: 'service_score', title: '服务分', kind: 'number', format: 6, read: serviceScore },
@@ -79,27 +79,27 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     id: '2',
     name: '意向与成交',
     fields: [
-      { id: 'intent_level', title: '人工评级', kind: 'one', read: ({ intent }) => intent, options: labelled(intentLevelEnum) },
-      { id: 'ai_intent_level', title: 'AI评级', kind: 'one', read: ({ aiIntent }) => aiIntent, options: labelled(intentLevelEnum) },
-      { id: 'deal_status', title: '成交状态', kind: 'one', format: 1, read: ({ deal }) => deal, options: labelled(dealStateEnum) },
+      { id: 'intent_level', title: '人工评级', kind: 'one', read: ({ intent }) => intent, options: toOptions(intentLevelEnum) },
+      { id: 'ai_intent_level', title: 'AI评级', kind: 'one', read: ({ aiIntent }) => aiIntent, options: toOptions(intentLevelEnum) },
+      { id: 'deal_status', title: '成交状态', kind: 'one', format: 1, read: ({ deal }) => deal, options: toOptions(dealStateEnum) },
     ],
   },
   {
     id: '3',
     name: '购房需求',
     fields: [
-      asked('purpose', '购房目的', 'one', { other: true, required: true, filledBy: ['recording'] }),
-      asked('rooms', '意向户型', 'one', { required: true }),
-      asked('area', '意向面积（㎡）', 'number', { format: 6 }),
-      asked('budget', '购房预算', 'one', { required: true, remark: '房屋总价，不含税费和车位' }),
-      asked('downPayment', '首付比例', 'percentage'),
-      asked('payment', '付款方式', 'one'),
-      asked('moveIn', '期望入住时间', 'time'),
-      asked('floors', '楼层偏好', 'several'),
-      asked('concerns', '客户关注点', 'several', { other: true, filledBy: ['recording', 'knowledge'] }),
-      asked('wish', '客户原话', 'text', { filledBy: ['recording'] }),
-      asked('tour', '线上看房', 'link', { filledBy: ['network'] }),
-      asked('rivals', '对比楼盘', 'text', { remark: '客户提到的其他项目，多个用顿号分开', filledBy: ['network'] }),
+      createProfileField('purpose', '购房目的', 'one', { other: true, required: true, filledBy: ['recording'] }),
+      createProfileField('rooms', '意向户型', 'one', { required: true }),
+      createProfileField('area', '意向面积（㎡）', 'number', { format: 6 }),
+      createProfileField('budget', '购房预算', 'one', { required: true, remark: '房屋总价，不含税费和车位' }),
+      createProfileField('downPayment', '首付比例', 'percentage'),
+      createProfileField('payment', '付款方式', 'one'),
+      createProfileField('moveIn', '期望入住时间', 'time'),
+      createProfileField('floors', '楼层偏好', 'several'),
+      createProfileField('concerns', '客户关注点', 'several', { other: true, filledBy: ['recording', 'knowledge'] }),
+      createProfileField('wish', '客户原话', 'text', { filledBy: ['recording'] }),
+      createProfileField('tour', '线上看房', 'link', { filledBy: ['network'] }),
+      createProfileField('rivals', '对比楼盘', 'text', { remark: '客户提到的其他项目，多个用顿号分开', filledBy: ['network'] }),
     ],
   },
   {
@@ -107,22 +107,22 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     name: '客户背景',
     fields: [
       { id: 'cus_name', title: '客户姓名', kind: 'text', read: ({ name }) => name },
-      asked('home', '现住地', 'one', { filledBy: ['network'] }),
-      asked('work', '工作地', 'one', { filledBy: ['network'] }),
-      asked('family', '家庭结构', 'one', { filledBy: ['recording'] }),
-      asked('schooling', '子女就学', 'one'),
-      asked('decides', '购房决策人', 'one', { other: true }),
-      asked('bought', '置业次数', 'one', { format: 1 }),
+      createProfileField('home', '现住地', 'one', { filledBy: ['network'] }),
+      createProfileField('work', '工作地', 'one', { filledBy: ['network'] }),
+      createProfileField('family', '家庭结构', 'one', { filledBy: ['recording'] }),
+      createProfileField('schooling', '子女就学', 'one'),
+      createProfileField('decides', '购房决策人', 'one', { other: true }),
+      createProfileField('bought', '置业次数', 'one', { format: 1 }),
     ],
   },
 ]
 
 export const fields = classes.flatMap(({ fields }) => fields)
-const isAsked = (field: Field | ProfileField): field is ProfileField => 'key' in field
+const isProfileField = (field: Field | ProfileField): field is ProfileField => 'key' in field
 
 /** What customers tell, by class. */
 export const profileClasses = classes
-  .map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isAsked) }))
+  .map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isProfileField) }))
   .filter(({ fields }) => fields.length)
 export const profileFields = profileClasses.flatMap(({ fields }) => fields)
 
@@ -138,18 +138,18 @@ const formats: Record<Kind, FieldFormat> = { one: 2, several: 2, text: 3, percen
 
 export const formatOf = ({ kind, format = formats[kind] }: Field) => format
 
-function shown(field: Field): ConditionField {
+function toConditionField(field: Field): ConditionField {
   const { id, title, options, other } = field
   return { filedCode: id, filedName: title, fieldFormat: formatOf(field), values: options, supportOther: other }
 }
 
 /** Nobody filters by an address. */
 const canFilter = ({ kind }: Field) => kind !== 'link'
-export const conditionFields = fields.filter(canFilter).map(shown)
+export const conditionFields = fields.filter(canFilter).map(toConditionField)
 export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({
   classId: id,
   className: name,
-  conditions: fields.filter(canFilter).map(shown),
+  conditions: fields.filter(canFilter).map(toConditionField),
 }))
 
 const fieldOf = ({ fieldCode, filedCode }: Condition) => fields.find(({ id }) => id === (fieldCode || filedCode))
@@ -162,10 +162,10 @@ export function conditionOn(id: string, values: Value[]): Condition {
 }
 
 /** Reads customers as the conditions see them: with a period, stage and duration are those of the visits in it. */
-export function readingUnder(conditions: Condition[] = []) {
+export function createFieldReader(conditions: Condition[] = []) {
   const period = conditions.find(condition => isPeriod(condition) && condition.values.length)
   return (customer: Customer) => {
-    const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || meets(period, [startTime])))
+    const counted = visitsBy(customer).filter(({ special, startTime }) => !special && (!period || matchesCondition(period, [startTime])))
     return ({ read }: Field): Value[] => [read(customer, counted, Boolean(period)) ?? []].flat()
   }
 }
@@ -174,12 +174,12 @@ export function readingUnder(conditions: Condition[] = []) {
  * Whether the customer meets all conditions. No customer meets a condition on a field that no longer exists;
  * all meet one in format -1, which means the whole group.
  */
-export function meetsAll(customer: Customer, conditions: Condition[] = []): boolean {
-  const known = readingUnder(conditions)(customer)
+export function matchesConditions(customer: Customer, conditions: Condition[] = []): boolean {
+  const readField = createFieldReader(conditions)(customer)
   return conditions.every((condition) => {
     const field = fieldOf(condition)
     if (!field)
       return Number(condition.fieldFormat) === -1
-    return meets(condition, known(field), field.options)
+    return matchesCondition(condition, readField(field), field.options)
   })
 }

@@ -1,13 +1,13 @@
 import type { Me } from '../account/sessions'
 import type { Customer } from './customers'
 import type { Condition } from '@/utils/conditions'
-import { addDays, toDay, wholeDays } from '@/utils/day'
+import { addDays, toDay, toTimeRange } from '@/utils/day'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { isShared, memberOf } from './collaborations'
-import { bookOf, customersHere } from './customerAccess'
-import { latestEvent, remindersOf } from './customerFacts'
-import { conditionOn, meetsAll } from './customerFields'
-import { isCalled } from './customers'
+import { customerBookOf, projectCustomers } from './customerAccess'
+import { latestEventTime, remindersOf } from './customerFacts'
+import { conditionOn, matchesConditions } from './customerFields'
+import { matchesNameOrPhone } from './customers'
 
 /** A group that somebody made: its customers are those who meet the conditions. */
 export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
@@ -21,7 +21,7 @@ export interface GroupBook { custom: CustomGroup[], places: Record<Place, string
 
 export const books = new Map<string, GroupBook>()
 
-const since = (days: number) => wholeDays([addDays(toDay(), -days), toDay()])
+const since = (days: number) => toTimeRange([addDays(toDay(), -days), toDay()])
 
 function firstGroups(): CustomGroup[] {
   return [
@@ -39,27 +39,27 @@ export function groupBookOf({ userId, estateId }: Me): GroupBook {
   return books.get(key)!
 }
 
-const fixed: Record<string, (customer: Customer, me: Me) => boolean> = {
+const builtInGroups: Record<string, (customer: Customer, me: Me) => boolean> = {
   1: () => true,
   2: (customer, me) => remindersOf(customer, me).length > 0,
   4: ({ valid }) => !valid,
   5: (customer, { userId }) => customer.consultantId === userId && isShared(customer),
 }
 
-const sharedWith = (me: Me) => customersHere(me).filter(customer => memberOf(customer, me.userId))
+const sharedWith = (me: Me) => projectCustomers(me).filter(customer => memberOf(customer, me.userId))
 /** The user's customers and those that colleagues have shared. Searches and the list of followed customers use these. */
-const withShared = (me: Me) => [...new Set([...bookOf(me), ...sharedWith(me)])]
+const withShared = (me: Me) => [...new Set([...customerBookOf(me), ...sharedWith(me)])]
 function newestFirst(found: Customer[]): Customer[] {
-  const times = new Map(found.map(customer => [customer, latestEvent(customer) ?? 0]))
+  const times = new Map(found.map(customer => [customer, latestEventTime(customer) ?? 0]))
   return found.sort((a, b) => times.get(b)! - times.get(a)!)
 }
 
-export function searched(me: Me, key: string): Customer[] {
-  return newestFirst(withShared(me).filter(customer => isCalled(customer, key)))
+export function searchCustomers(me: Me, key: string): Customer[] {
+  return newestFirst(withShared(me).filter(customer => matchesNameOrPhone(customer, key)))
 }
 
 /** Every list and every count of the customer book: the newest event first. */
-export function customersIn(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {
+export function customersInGroup(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {
   const groupId = String(asked)
   const found = () => {
     if (groupId === '6')
@@ -67,9 +67,10 @@ export function customersIn(me: Me, asked: string | number = '1', filter?: Filte
     if (groupId === '3')
       return withShared(me).filter(({ followers }) => followers.includes(me.userId))
     if (groupId === '0')
-      return customersMeant(me, filter)
+      return filterCustomers(me, filter)
     const conditions = groupBookOf(me).custom.find(({ id }) => id === groupId)?.conditions
-    return bookOf(me).filter(customer => conditions ? meetsAll(customer, conditions) : fixed[groupId]?.(customer, me))
+    return customerBookOf(me).filter(customer =>
+      conditions ? matchesConditions(customer, conditions) : builtInGroups[groupId]?.(customer, me))
   }
   return newestFirst(found())
 }
@@ -78,10 +79,10 @@ export function customersIn(me: Me, asked: string | number = '1', filter?: Filte
  * The customers whom a filter finds; without a filter, the user's own. Lists, portraits, figures and assistants all use this function.
  * A customer must be in one of the groups and meet all conditions.
  */
-export function customersMeant(me: Me, { groupIds = [], conditions }: Filter = {}): Customer[] {
+export function filterCustomers(me: Me, { groupIds = [], conditions }: Filter = {}): Customer[] {
   const groups = [...new Set(groupIds.map(String))].filter(id => id !== '0')
-  const within = groups.length ? new Set(groups.flatMap(id => customersIn(me, id))) : bookOf(me)
-  return [...within].filter(customer => meetsAll(customer, conditions))
+  const within = groups.length ? new Set(groups.flatMap(id => customersInGroup(me, id))) : customerBookOf(me)
+  return [...within].filter(customer => matchesConditions(customer, conditions))
 }
 
 export const groupNameOf = (me: Me, id: string) => [...PinGroupEnum, ...groupBookOf(me).custom].find(group => group.id === id)?.groupName

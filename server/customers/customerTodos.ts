@@ -7,13 +7,13 @@ import { isManager } from '../account/people'
 import { assessmentBy } from '../assessment/assessments'
 import { isMeetingDue } from '../assessment/meetings'
 import { isStillWaiting, isUnderWay } from '../reception/visitOrders'
-import { maySeeVisit } from '../visits/sight'
+import { maySeeVisit } from '../visits/visitAccess'
 import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
-import { isSent, memoOf } from './memos'
+import { isReminderSent, memoOf } from './memos'
 
 /** What each user did with their reminders, by the user's id and the reminder's, which begins with the customer's. */
-export const settledTodos = new Map<string, 'done' | 'ignored'>()
+export const closedTodos = new Map<string, 'done' | 'ignored'>()
 
 /**
  * What is left to do after a visit, once it is over.
@@ -63,7 +63,7 @@ export function todosOf(customer: Customer, me?: Me): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, me))
   const memo = memoOf(customer.id)
   // If this reminder is in the list and nothing else is due, the customer's page opens the memo.
-  if (memo && isSent(memo) && !memo.done) {
+  if (memo && isReminderSent(memo) && !memo.done) {
     todos.push({
       id: `${customer.id}-memo`,
       linkCode: 'memo_reminder',
@@ -73,6 +73,6 @@ export function todosOf(customer: Customer, me?: Me): Todo[] {
     })
   }
   // People without a login see the reminders as the consultant sees them.
-  const settled = ({ id }: Todo) => settledTodos.get(`${me?.userId ?? customer.consultantId} ${id}`)
+  const settled = ({ id }: Todo) => closedTodos.get(`${me?.userId ?? customer.consultantId} ${id}`)
   return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
 }

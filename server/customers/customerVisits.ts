@@ -2,7 +2,7 @@ import type { Visit } from '../visits/visits'
 import type { Customer } from './customers'
 import type { VisitTab } from '@/api/customerCards'
 import { lookup } from '../core/lookup'
-import { clock } from '../core/texts'
+import { formatTimestamp } from '../core/texts'
 import { visits } from '../visits/visits'
 
 const visitsOf = lookup(visits, ({ customerId }) => [customerId])
@@ -20,7 +20,7 @@ export function tabOf(visit: Visit) {
   return {
     visitTimes: visitStatusOf(visit.order),
     visitCount: visitStatusOf(visit.order),
-    visitTime: clock(visit.startTime),
+    visitTime: formatTimestamp(visit.startTime),
     visitSpecial: Boolean(visit.special),
     audioCount: visit.recordingIds.length,
     hasVideo: isFilmed(visit),

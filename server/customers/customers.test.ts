@@ -10,7 +10,7 @@ import { fromDate } from '@/utils/date'
 import { accIdOf, assistants } from '../chat/accounts'
 import { assistantRoom } from '../chat/chat'
 import { asUser } from '../core/asUser'
-import { clock } from '../core/texts'
+import { formatTimestamp } from '../core/texts'
 import { visitOf, visits } from '../visits/visits'
 import { customerOf, customers } from './customers'
 import { visitsBy } from './customerVisits'
@@ -85,7 +85,7 @@ it('finds by a period and a stage whoever made that visit in it', async () => {
 
 it('reminds of a recording to bind whoever finds the visit behind it, and counts what it lists', async () => {
   const mine = customers.find(({ consultantId, estateId, zeVovozId }) => consultantId === '101' && estateId === '501' && zeVovozId)!
-  const visitTime = clock(Date.now() - 5 * 3600000)
+  const visitTime = formatTimestamp(Date.now() - 5 * 3600000)
   const order = { customerId: mine.id, phone: mine.phone, name: mine.name, userId: '102', visitTime } as Parameters<typeof fetchAddVisitApi>[0]
   const visitId = await (await asUser(manager))(fetchAddVisitApi, order)
   for (const [phone, seesIt] of [[chen, false], [manager, true]] as const) {
@@ -111,7 +111,7 @@ it('leaves a reminder that the manager ignores to the consultant', async () => {
 it('reminds whoever set the reminder when its time comes, though a colleague has added to the memo', async () => {
   const me = await asUser(chen)
   const { id: tavoId, name } = customers.find(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')!
-  const reminderTime = clock(Date.now() + 2000)
+  const reminderTime = formatTimestamp(Date.now() + 2000)
   await me(fetchMemoApi, { tavoId, memo: '请回电', reminderTime })
   await (await asUser(manager))(fetchMemoApi, { tavoId, memo: '请回电，带月供测算表', reminderTime })
   const told = () => JSON.stringify(assistantRoom(accIdOf('101'), assistants.reception).messages.at(-1)?.payload)

@@ -1,9 +1,9 @@
 import { DAY, fromDate, startOfDay } from '@/utils/date'
+import { projects } from '../account/organization'
 import { consultantsIn } from '../account/people'
-import { projects } from '../account/places'
-import { createChance } from '../core/chance'
 import { lookup } from '../core/lookup'
-import { holds } from '../core/texts'
+import { createRandom } from '../core/random'
+import { containsText } from '../core/texts'
 
 export type IntentLevel = 'A' | 'B' | 'C' | 'D' | 'E'
 /** 0 none, 1 认筹, 2 认购, 3 签约. */
@@ -81,75 +81,75 @@ export const choices = {
   floors: ['低楼层', '中楼层', '高楼层', '顶楼'],
 } as const
 
-const { whole, happens, one, some } = createChance(20260516)
+const { randomInt, randomBool, randomItem, randomItems } = createRandom(20260516)
 const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
 
 let nextId = 11000
 
-function customer(estateId: string, consultantId: string): Customer {
+function createCustomer(estateId: string, consultantId: string): Customer {
   const id = String(++nextId)
-  const gender = one([1, 2] as const)
-  const intent = one(levels)
+  const gender = randomItem([1, 2] as const)
+  const intent = randomItem(levels)
   return {
     id,
-    dizevId: happens(0.8) ? `d${id}` : undefined,
-    zeVovozId: happens(0.9) ? `z${id}` : undefined,
-    thirdId: happens(0.5) ? `t${id}` : undefined,
-    name: one(surnames) + one(names[gender]),
-    phone: `1${one(['37', '38', '39', '50', '58', '59', '86'])}${String(whole(0, 99999999)).padStart(8, '0')}`,
+    dizevId: randomBool(0.8) ? `d${id}` : undefined,
+    zeVovozId: randomBool(0.9) ? `z${id}` : undefined,
+    thirdId: randomBool(0.5) ? `t${id}` : undefined,
+    name: randomItem(surnames) + randomItem(names[gender]),
+    phone: `1${randomItem(['37', '38', '39', '50', '58', '59', '86'])}${String(randomInt(0, 99999999)).padStart(8, '0')}`,
     gender,
-    avatar: happens(0.7) ? { url: `/files/faces/${one(faces[gender])}.svg` } : undefined,
+    avatar: randomBool(0.7) ? { url: `/files/faces/${randomItem(faces[gender])}.svg` } : undefined,
     estateId,
     consultantId,
     intent,
-    aiIntent: happens(0.7) ? intent : one(levels),
-    deal: intent < 'C' && happens(0.4) ? one([1, 1, 2, 3]) : 0,
-    valid: happens(0.93),
-    followers: happens(0.2) ? [consultantId] : [],
+    aiIntent: randomBool(0.7) ? intent : randomItem(levels),
+    deal: intent < 'C' && randomBool(0.4) ? randomItem([1, 1, 2, 3]) : 0,
+    valid: randomBool(0.93),
+    followers: randomBool(0.2) ? [consultantId] : [],
     profile: {
       ...nothingKnown(),
-      purpose: one(choices.purpose),
-      rooms: one(choices.rooms),
-      budget: one(choices.budget),
-      concerns: some(choices.concerns, whole(1, 3)),
-      home: one(choices.home),
-      work: one(choices.work),
-      family: one(choices.family),
-      bought: one(choices.bought),
+      purpose: randomItem(choices.purpose),
+      rooms: randomItem(choices.rooms),
+      budget: randomItem(choices.budget),
+      concerns: randomItems(choices.concerns, randomInt(1, 3)),
+      home: randomItem(choices.home),
+      work: randomItem(choices.work),
+      family: randomItem(choices.family),
+      bought: randomItem(choices.bought),
     },
   }
 }
 
 /** How many a consultant looks after in a project; the demo consultant has the most. */
-const shareOf = (personId: string) => personId === '101' ? 24 : whole(6, 12)
+const customerCountFor = (personId: string) => personId === '101' ? 24 : randomInt(6, 12)
 
 function customersFor(consultantId: string, estateId: string): Customer[] {
-  return Array.from({ length: shareOf(consultantId) }, () => customer(estateId, consultantId))
+  return Array.from({ length: customerCountFor(consultantId) }, () => createCustomer(estateId, consultantId))
 }
 
 export const customers = projects.flatMap(({ id: estateId }) => consultantsIn(estateId).flatMap(({ id }) => customersFor(id, estateId)))
 
-export const isCalled = ({ name, phone }: Customer, key: string) => holds(name, key) || holds(phone, key)
+export const matchesNameOrPhone = ({ name, phone }: Customer, key: string) => containsText(name, key) || containsText(phone, key)
 
 /** Random numbers for facts that only some customers have told. */
-const told = createChance(20260530)
+const profileRandom = createRandom(20260530)
 const wishes = [
   ...['想要安静一点的楼层', '离学校越近越好', '老人腿脚不便，要有电梯', '采光好，阳台能养花', '晚上下班停车方便', '孩子明年上小学', '客厅要朝南', '首付能不能再低一点'],
   ...['离地铁十分钟以内', '厨房要大，能做西餐', '附近有没有三甲医院', '想和父母住同一个小区', '车位是不是一户两个', '主卧要带卫生间', '不想临街，怕吵', '贷款利率能谈吗'],
   ...['得房率要高', '想要一梯两户', '小区里能遛狗', '书房要单独一间', '物业费别太高', '明年年底前要搬进去', '层高低了觉得压抑', '想要安静一点的楼层，别靠着电梯'],
 ]
-for (const { profile } of customers.filter(() => told.happens(0.6))) {
+for (const { profile } of customers.filter(() => profileRandom.randomBool(0.6))) {
   Object.assign(profile, {
-    wish: told.one(wishes),
-    area: String(told.whole(8, 16) * 10),
-    downPayment: String(told.whole(2, 6) * 10),
-    moveIn: fromDate(startOfDay() + told.whole(3, 24) * 30 * DAY, 'yyyy-MM-dd hh:mm:ss'),
-    tour: `https://vr.example.com/${told.one(['108', '128'])}`,
+    wish: profileRandom.randomItem(wishes),
+    area: String(profileRandom.randomInt(8, 16) * 10),
+    downPayment: String(profileRandom.randomInt(2, 6) * 10),
+    moveIn: fromDate(startOfDay() + profileRandom.randomInt(3, 24) * 30 * DAY, 'yyyy-MM-dd hh:mm:ss'),
+    tour: `https://vr.example.com/${profileRandom.randomItem(['108', '128'])}`,
   })
 }
 /** Few are asked about the rest. */
-for (const { profile } of customers.filter(() => told.happens(0.3)))
-  Object.assign(profile, { payment: told.one(choices.payment), decides: told.one(choices.decides), rivals: told.one(['江湾一号', '滨江壹品', '云栖府']) })
+for (const { profile } of customers.filter(() => profileRandom.randomBool(0.3)))
+  Object.assign(profile, { payment: profileRandom.randomItem(choices.payment), decides: profileRandom.randomItem(choices.decides), rivals: profileRandom.randomItem(['江湾一号', '滨江壹品', '云栖府']) })
 
 /** Adds a customer of whom only these facts are known. */
 export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
@@ -160,6 +160,6 @@ export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 
   return added
 }
 
-const known = lookup(customers, ({ id, dizevId, zeVovozId, thirdId }) => [id, dizevId, zeVovozId, thirdId])
+const customersByAnyId = lookup(customers, ({ id, dizevId, zeVovozId, thirdId }) => [id, dizevId, zeVovozId, thirdId])
 /** By the id of any of the systems. */
-export const customerOf = (id: string) => known(id)[0]
+export const customerOf = (id: string) => customersByAnyId(id)[0]

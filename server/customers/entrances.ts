@@ -3,7 +3,7 @@ import type { Entrance, PageConfig } from '@/api/pageConfig'
 import { newId } from '../core/http'
 import { maySeeCustomer } from './customerAccess'
 import { remindersOf, statusOf } from './customerFacts'
-import { customersIn } from './customerGroups'
+import { customersInGroup } from './customerGroups'
 import { customerOf } from './customers'
 
 export type Place = keyof Omit<PageConfig, 'sort'>
@@ -11,9 +11,9 @@ export type Place = keyof Omit<PageConfig, 'sort'>
 /** A shortcut of one user in one project. A cancelled one is kept, hidden. */
 export interface StoredEntrance extends Entrance { place: Place, clicks: number }
 
-interface EntranceShelf { entrances: StoredEntrance[], sort: number }
+interface EntranceStore { entrances: StoredEntrance[], sort: number }
 
-export const shelves = new Map<string, EntranceShelf>()
+export const entranceStores = new Map<string, EntranceStore>()
 
 const groupPage = '/plapp-customer/customer/cusGroup'
 export function groupEntrance(id: string, name: string, groupId: string, preset: number): StoredEntrance {
@@ -33,7 +33,7 @@ export function groupEntrance(id: string, name: string, groupId: string, preset:
 
 /** The demo consultant has two shortcuts from the start; other users have none. */
 function firstEntrances(me: Me): StoredEntrance[] {
-  const customer = customersIn(me).find(({ valid, avatar }) => valid && avatar)
+  const customer = customersInGroup(me).find(({ valid, avatar }) => valid && avatar)
   if (me.userId !== '101' || !customer)
     return []
   const path = `/plapp-customer/detail/index?id=${customer.id}&collaborateId=&sourceType=LIST`
@@ -43,17 +43,17 @@ function firstEntrances(me: Me): StoredEntrance[] {
   ]
 }
 
-export function shelfOf(me: Me): EntranceShelf {
+export function entranceStoreOf(me: Me): EntranceStore {
   const key = `${me.userId} ${me.estateId}`
-  if (!shelves.has(key))
-    shelves.set(key, { entrances: firstEntrances(me), sort: 1 })
-  return shelves.get(key)!
+  if (!entranceStores.has(key))
+    entranceStores.set(key, { entrances: firstEntrances(me), sort: 1 })
+  return entranceStores.get(key)!
 }
 
 /** A shortcut with the count that it shows now. A colleague's customer has none when it is no longer shared with the user. */
 export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me: Me): Entrance {
   if (entrance.type === 'GROUP')
-    return { ...entrance, count: customersIn(me, entrance.bizId).length }
+    return { ...entrance, count: customersInGroup(me, entrance.bizId).length }
   const customer = entrance.type === 'CUSTOMER' ? customerOf(entrance.bizId!) : undefined
   if (!customer || !maySeeCustomer(me, customer))
     return entrance
@@ -74,18 +74,18 @@ function targetOf(path: string): string {
 }
 const isTo = (path: string) => (entrance: StoredEntrance) => targetOf(entrance.path) === targetOf(path)
 
-export const entranceTo = (me: Me, path: string) => shelfOf(me).entrances.find(isTo(path))
+export const entranceTo = (me: Me, path: string) => entranceStoreOf(me).entrances.find(isTo(path))
 
 /** A group's new name is that of its entrance, too, unless that was given one of its own. */
 export function renameGroup(me: Me, groupId: string, before: string, now: string): void {
-  const entrance = shelfOf(me).entrances.find(({ type, bizId }) => type === 'GROUP' && bizId === groupId)
+  const entrance = entranceStoreOf(me).entrances.find(({ type, bizId }) => type === 'GROUP' && bizId === groupId)
   if (entrance?.name === before)
     entrance.name = now
 }
 
 /** Adds a shortcut. If there was one before, it comes back as it was; only a group's shortcut takes the name that is given now. */
 export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
-  const { entrances } = shelfOf(me)
+  const { entrances } = entranceStoreOf(me)
   const isWanted = (entrance: StoredEntrance) =>
     entrance.type === wanted.type && entrance.bizId === wanted.bizId && isTo(wanted.path)(entrance)
   const old = entrances.find(entrance => entrance.id === topUpId || isWanted(entrance))

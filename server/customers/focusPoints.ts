@@ -1,8 +1,8 @@
 import type { Recording } from '../recordings/recordings'
 import type { Visit } from '../visits/visits'
 import type { FocusPoint } from '@/api/customerCards'
-import { createChance } from '../core/chance'
-import { recordingOf, saidOnce } from '../recordings/recordings'
+import { createRandom } from '../core/random'
+import { recordingOf, withoutRepeats } from '../recordings/recordings'
 
 /** What customers say when something matters to them, and when it speaks against buying: each word with its class. */
 const words = {
@@ -13,20 +13,20 @@ export type PointKind = keyof typeof words
 
 /** The share of recordings in which such words count as an objection, by class, so that customers differ. */
 const shares: Record<string, number> = { 学区不确定: 0.35, 价格超预算: 0.55, 竞品更便宜: 0.4, 担心不保值: 0.2 }
-const USUAL = 0.6
+const DEFAULT_SHARE = 0.6
 
 export interface PointFact extends Omit<FocusPoint, 'isNew' | 'focus'> { kind: PointKind, className: string }
 
 /** The phrase that holds the word, as the customer put it. */
 const phraseWith = (word: string, text: string) => text.split(/[，。？]/).find(phrase => phrase.includes(word))!
 
-function listen({ id, url, transcriptList }: Recording): PointFact[] {
-  const said = saidOnce(transcriptList)
+function findPoints({ id, url, transcriptList }: Recording): PointFact[] {
+  const said = withoutRepeats(transcriptList)
   // Each recording has random numbers of its own, so the result doesn't depend on which recording is analysed first.
-  const { happens } = createChance(Number(id) || 0)
+  const { randomBool } = createRandom(Number(id) || 0)
   return said.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
     const [word, className] = Object.entries(words[kind]).find(([word]) => role !== -1 && text.includes(word)) ?? []
-    return word && className && happens(shares[className] ?? USUAL)
+    return word && className && randomBool(shares[className] ?? DEFAULT_SHARE)
       ? [{
           id: `${id}-${kind}-${beginTime}`,
           kind,
@@ -41,23 +41,23 @@ function listen({ id, url, transcriptList }: Recording): PointFact[] {
   }))
 }
 
-export const heard = new Map<string, PointFact[]>()
+export const pointsByRecording = new Map<string, PointFact[]>()
 
 /** Analyses a recording when its points are first needed. */
 function pointsIn(recordingId: string): PointFact[] {
-  if (!heard.has(recordingId))
-    heard.set(recordingId, listen(recordingOf(recordingId)!))
-  return heard.get(recordingId)!
+  if (!pointsByRecording.has(recordingId))
+    pointsByRecording.set(recordingId, findPoints(recordingOf(recordingId)!))
+  return pointsByRecording.get(recordingId)!
 }
 
 export function pointsOfVisit({ recordingIds }: Visit, kind: PointKind): PointFact[] {
   return recordingIds.flatMap(pointsIn).filter(point => point.kind === kind)
 }
 
-export const pointOf = (id: string) => [...heard.values()].flat().find(point => point.id === id)
+export const pointOf = (id: string) => [...pointsByRecording.values()].flat().find(point => point.id === id)
 
 /** The user also gives a reason, which this back end doesn't need. */
 export function dropPoint({ id, audios }: PointFact): void {
   const recordingId = audios[0]!.id
-  heard.set(recordingId, pointsIn(recordingId).filter(point => point.id !== id))
+  pointsByRecording.set(recordingId, pointsIn(recordingId).filter(point => point.id !== id))
 }

@@ -1,5 +1,5 @@
 import { DAY, startOfDay } from '@/utils/date'
-import { createChance } from '../core/chance'
+import { createRandom } from '../core/random'
 import { customers } from './customers'
 
 export interface MemoFact {
@@ -15,18 +15,18 @@ export interface MemoFact {
 }
 
 const lines = ['回电确认周末能否带家人复访', '把两所学校的资料发给客户', '带上四房的月供测算表', '确认样板间预约时间']
-const { whole, happens, one } = createChance(20260522)
+const { randomInt, randomBool, randomItem } = createRandom(20260522)
 
 /** One for a customer; most reminders lie ahead, some are due. */
-export const memos: MemoFact[] = customers.filter(() => happens(0.3)).map(({ id, consultantId }) => ({
+export const memos: MemoFact[] = customers.filter(() => randomBool(0.3)).map(({ id, consultantId }) => ({
   id: `m${id}`,
   customerId: id,
   userId: consultantId,
-  memo: one(lines),
-  reminderTime: startOfDay() + (happens(0.15) ? -1 : whole(1, 6)) * DAY + whole(18, 36) * DAY / 48,
+  memo: randomItem(lines),
+  reminderTime: startOfDay() + (randomBool(0.15) ? -1 : randomInt(1, 6)) * DAY + randomInt(18, 36) * DAY / 48,
   done: false,
-  updateTime: startOfDay() - whole(1, 5) * DAY + whole(20, 40) * DAY / 48,
+  updateTime: startOfDay() - randomInt(1, 5) * DAY + randomInt(20, 40) * DAY / 48,
 }))
 
 export const memoOf = (customerId: string) => memos.find(memo => memo.customerId === customerId)
-export const isSent = ({ reminderTime }: Pick<MemoFact, 'reminderTime'>) => reminderTime > 0 && reminderTime <= Date.now()
+export const isReminderSent = ({ reminderTime }: Pick<MemoFact, 'reminderTime'>) => reminderTime > 0 && reminderTime <= Date.now()

@@ -2,7 +2,7 @@ import type { Visit } from '../visits/visits'
 import type { Customer } from './customers'
 import type { LabelGroup, ReachDimension, ScoreRow } from '@/api/customerCards'
 import { dimensionsOf, hitsOf, talkPointOf } from '../models/models'
-import { demandRate, executionRate, interactionRate, isHeard, wholePercent } from '../visits/visitFacts'
+import { demandRate, executionRate, hasTranscript, interactionRate, wholePercent } from '../visits/visitFacts'
 import { minutesOf } from '../visits/visits'
 import { commentsOn } from './comments'
 import { customerOf } from './customers'
@@ -12,10 +12,10 @@ const mean = (values: number[]) => values.length ? Math.round(values.reduce((sum
 
 /** The talk points that were reached, by dimension. */
 export function reachOf(customerId: string, audioIds: string[], modelId: string): ReachDimension[] {
-  const own = audioIds.flatMap(hitsOf)
+  const hits = audioIds.flatMap(hitsOf)
   return dimensionsOf(modelId).map(({ name, speechIds }) => {
     const speeches = speechIds.map((speechId) => {
-      const found = own.filter(hit => hit.speechId === speechId)
+      const found = hits.filter(hit => hit.speechId === speechId)
       return {
         speechId,
         speechName: talkPointOf(speechId)!.name,
@@ -47,13 +47,13 @@ export function labelsOf({ profile }: Customer): LabelGroup[] {
 // ── Scores ──────────────────────────────────────────────────────────────────
 
 /** Full marks by scoring type; one project has customer labels scored too. */
-const marks: Record<string, [scoringType: number, totalScore: number][]> = {
+const maxScores: Record<string, [scoringType: number, totalScore: number][]> = {
   502: [[1, 25], [2, 25], [4, 20], [3, 15], [5, 15]],
   default: [[1, 30], [2, 30], [4, 25], [3, 15]],
 }
 
 /** What earns the full mark, where that is not 100 %. */
-const enough: Record<number, number> = { 3: 45, 4: 40, 5: 6 }
+const fullScoreValues: Record<number, number> = { 3: 45, 4: 40, 5: 6 }
 
 const figures: Record<number, (visit: Visit, customer: Customer) => number> = {
   1: executionRate,
@@ -65,10 +65,10 @@ const figures: Record<number, (visit: Visit, customer: Customer) => number> = {
 
 /** Of one visit, or the mean of several. */
 export function scoreRows(customer: Customer, of: Visit[]): ScoreRow[] {
-  const scored = of.filter(isHeard)
-  return (marks[customer.estateId] ?? marks.default!).map(([scoringType, totalScore]) => {
+  const scored = of.filter(hasTranscript)
+  return (maxScores[customer.estateId] ?? maxScores.default!).map(([scoringType, totalScore]) => {
     const implementationData = mean(scored.map(visit => figures[scoringType]!(visit, customer)))
-    const score = scored.length ? Math.round(totalScore * Math.min(1, implementationData / (enough[scoringType] ?? 100))) : -1
+    const score = scored.length ? Math.round(totalScore * Math.min(1, implementationData / (fullScoreValues[scoringType] ?? 100))) : -1
     return { scoringType, score, totalScore, implementationData }
   })
 }
@@ -78,7 +78,7 @@ export const aiScore = (rows: ScoreRow[]) => rows.some(({ score }) => score < 0)
 /** What managers decided in place of the AI, newest first; the customer's id stands for all visits together. */
 interface Decision { about: string, time: number, userId: string, score: number, hasReset: boolean }
 export const decisions: Decision[] = []
-export const decide = (decision: Decision) => void decisions.unshift(decision)
+export const addDecision = (decision: Decision) => void decisions.unshift(decision)
 export function manualScore(about: string): number | undefined {
   const last = decisions.find(decision => decision.about === about)
   return last && !last.hasReset ? last.score : undefined

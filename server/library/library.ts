@@ -4,7 +4,7 @@ import { DAY, fromDate, MINUTE } from '@/utils/date'
 import { uploads, uploadUrl } from '../core/files'
 import { newId } from '../core/http'
 
-export interface Node {
+export interface LibraryNode {
   id: string
   estateId: string
   /** The folder that it lies in; "0" is the top. */
@@ -23,9 +23,9 @@ export interface Node {
 }
 
 /** Neither thrown away nor held back. */
-export const isReadable = ({ state, risk }: Node) => state === 'NORMAL' && risk === 'NORMAL'
+export const isReadable = ({ state, risk }: LibraryNode) => state === 'NORMAL' && risk === 'NORMAL'
 
-type Draft = Partial<Node> & Pick<Node, 'name' | 'type'> & { daysAgo: number, children?: Draft[] }
+type Draft = Partial<LibraryNode> & Pick<LibraryNode, 'name' | 'type'> & { daysAgo: number, children?: Draft[] }
 
 /** Nine o'clock in Shanghai. */
 const morning = new Date().setUTCHours(1, 0, 0, 0)
@@ -36,10 +36,10 @@ const picture = (name: string, daysAgo: number, content: string, url = '/files/c
 const audio = (name: string, daysAgo: number, content: string): Draft => ({ name, type: 'audio', daysAgo, content, url: speech })
 
 /** A text file, at an address that nobody guesses. The mark at its start tells every reader that it is UTF-8. */
-function doc(name: string, daysAgo: number, content: string, lines: string[], more: Partial<Node> = {}): Draft {
-  const place = newId()
-  uploads.set(`${place}/${name}`, { type: 'text/plain', body: Buffer.from(`\uFEFF${[name.replace(/\.\w+$/, ''), '', ...lines].join('\n')}\n`) })
-  return { name, type: 'doc', daysAgo, content, url: uploadUrl(`${place}/${encodeURIComponent(name)}`), text: lines.join('\n'), ...more }
+function doc(name: string, daysAgo: number, content: string, lines: string[], more: Partial<LibraryNode> = {}): Draft {
+  const fileId = newId()
+  uploads.set(`${fileId}/${name}`, { type: 'text/plain', body: Buffer.from(`\uFEFF${[name.replace(/\.\w+$/, ''), '', ...lines].join('\n')}\n`) })
+  return { name, type: 'doc', daysAgo, content, url: uploadUrl(`${fileId}/${encodeURIComponent(name)}`), text: lines.join('\n'), ...more }
 }
 
 const weekdays = Array.from({ length: 40 }, (_, at) => at + 1).filter(daysAgo => new Date(morning - daysAgo * DAY).getUTCDay() % 6)
@@ -71,17 +71,17 @@ const drafts: Draft[] = [
   doc('一期交付标准.txt', 40, '已由二期标准代替', ['已作废'], { state: 'RECYCLED' }),
 ]
 
-export const library: Node[] = []
+export const library: LibraryNode[] = []
 
-function store(drafts: Draft[], parent: string): void {
+function addNodes(drafts: Draft[], parent: string): void {
   for (const { daysAgo, children = [], ...draft } of drafts) {
     const id = String(9001 + library.length)
     const updateTime = morning - daysAgo * DAY + library.length * 37 % 540 * MINUTE
     library.push({ id, parent, updateTime, estateId: '501', content: '', url: '', text: '', state: 'NORMAL', risk: 'NORMAL', source: 0, ...draft })
-    store(children, id)
+    addNodes(children, id)
   }
 }
-store(drafts, '0')
+addNodes(drafts, '0')
 
 export const shares = [{ id: 'yunqi-plans', folderId: library.find(({ name }) => name === '户型资料')!.id, sharer: '陈婉清' }]
 

@@ -1,7 +1,7 @@
 import type { Model } from './modelOutline'
 import type { Rule, RuleMap } from '@/api/model'
 import { adminsOf, personOf } from '../account/people'
-import { card, opens, rows } from '../chat/cards'
+import { card, openButton, rows } from '../chat/cards'
 import { notify } from '../chat/notify'
 import { talkPointOf } from './modelOutline'
 
@@ -52,8 +52,8 @@ export function proposeRules(model: Model, proposed: NonNullable<Model['proposed
     state: 'waiting',
   })
   const about = rows({ 申请人: personOf(userId)!.name, 模型: model.modelName })
-  const way = opens('去审批', '/plapp-aicard/messagepage/templateApprove', { modelApprovalId: id })
-  notify(adminsOf(model.tenantId), card(2, '模版审批申请', about, [way], estateId))
+  const button = openButton('去审批', '/plapp-aicard/messagepage/templateApprove', { modelApprovalId: id })
+  notify(adminsOf(model.tenantId), card(2, '模版审批申请', about, [button], estateId))
 }
 
 export function decide(approval: ModelApproval, model: Model, state: 'accepted' | 'rejected'): void {

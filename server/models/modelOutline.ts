@@ -1,6 +1,6 @@
 import type { ModelDraft } from './standardModels'
 import type { Rule, RuleMap } from '@/api/model'
-import { projectOf } from '../account/places'
+import { projectOf } from '../account/organization'
 import { RISKS, SALES, standardModels } from './standardModels'
 
 export { LABELS, NEEDS, RISKS, SALES } from './standardModels'
@@ -29,7 +29,7 @@ export const APPROVED_CATEGORIES = [RISKS]
 
 /** Each company has its own copy of the standard models. The ids of a copy begin with these digits. */
 const firstDigits: Record<string, string> = { 301: '', 302: '2' }
-export const idIn = (tenantId: string, standardId: string) => (firstDigits[tenantId] ?? '') + standardId
+export const tenantCopyId = (tenantId: string, standardId: string) => (firstDigits[tenantId] ?? '') + standardId
 
 export const models: Model[] = []
 export const dimensions: Dimension[] = []
@@ -40,15 +40,15 @@ function rules(speechId: string, sign: string, words: string[]): Rule[] {
 }
 
 function addModel(tenantId: string, { dimensions: drafts, versions, ...model }: ModelDraft): void {
-  const own = (id: string) => idIn(tenantId, id)
-  const modelId = own(model.id)
-  const ownVersions = versions.map(({ lacks, ...version }) => ({ ...version, lacks: lacks?.map(own) }))
+  const toCopyId = (id: string) => tenantCopyId(tenantId, id)
+  const modelId = toCopyId(model.id)
+  const ownVersions = versions.map(({ lacks, ...version }) => ({ ...version, lacks: lacks?.map(toCopyId) }))
   models.push({ ...model, id: modelId, tenantId, versions: ownVersions })
   for (const { id, name, sells = false, points } of drafts) {
-    const dimensionId = own(id)
-    dimensions.push({ id: dimensionId, modelId, name, speechIds: points.map(([id]) => own(id)) })
+    const dimensionId = toCopyId(id)
+    dimensions.push({ id: dimensionId, modelId, name, speechIds: points.map(([id]) => toCopyId(id)) })
     talkPoints.push(...points.map(([draftId, name, words, { notWords = [], algorithm = 'NLP' } = {}]): TalkPoint => {
-      const id = own(draftId)
+      const id = toCopyId(draftId)
       const ruleMap = { algorithm, positiveRuleMapList: rules(id, '1', words), negativeRuleMapList: rules(id, '0', notWords) }
       return { id, modelId, dimensionId, name, isSellingPoint: sells, ruleMaps: [ruleMap] }
     }))

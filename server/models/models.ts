@@ -4,8 +4,8 @@ import type { TalkPoint } from './modelOutline'
 import type { Hit, Sentence } from '@/api/audio'
 import type { Rule, RuleMap } from '@/api/model'
 import { DAY } from '@/utils/date'
-import { createChance } from '../core/chance'
-import { recordings, saidOnce, textOf } from '../recordings/recordings'
+import { createRandom } from '../core/random'
+import { recordings, textOf, withoutRepeats } from '../recordings/recordings'
 import { visitOfRecording } from '../visits/visits'
 import { LABELS, modelIdsIn, modelOf, NEEDS, pointsOf, RISKS, SALES } from './modelOutline'
 
@@ -14,14 +14,14 @@ export * from './modelOutline'
 export interface HitFact extends Hit { audioId: string }
 
 /** The rules that a sentence meets. */
-function found({ text }: Sentence, { positiveRuleMapList = [], negativeRuleMapList = [] }: RuleMap = {}): string[] {
+function matchRules({ text }: Sentence, { positiveRuleMapList = [], negativeRuleMapList = [] }: RuleMap = {}): string[] {
   const said = ({ ruleValue }: Rule) => text.includes(ruleValue)
   return negativeRuleMapList.some(said) ? [] : positiveRuleMapList.filter(said).map(({ ruleValue }) => ruleValue)
 }
 
 /** Where a sentence touches a talk point. */
 function hitsOfSentence(sentence: Sentence, { id: speechId, name: speechName, modelId, ruleMaps }: TalkPoint, audioId: string): HitFact[] {
-  const matches = found(sentence, ruleMaps[0])
+  const matches = matchRules(sentence, ruleMaps[0])
   if (!matches.length)
     return []
   const { beginTime, endTime, text } = sentence
@@ -42,7 +42,7 @@ function hitsOfSentence(sentence: Sentence, { id: speechId, name: speechName, mo
 
 const FROM_VISITS = 20000
 const LONGEST = 3600000
-const { happens } = createChance(20260518)
+const { randomBool } = createRandom(20260518)
 
 /**
  * The share of talk points that a recording may contain, because nobody tells all of them each time.
@@ -55,36 +55,36 @@ function shareOf(category: number, id: string): number {
 }
 
 /** Where a recording touches the talk points. Label models listen to the customers, all others to the consultant. A badge left on all morning is not analysed. */
-function listen({ id, duration, estateId, transcriptList }: Recording): HitFact[] {
+function findHits({ id, duration, estateId, transcriptList }: Recording): HitFact[] {
   if (duration > LONGEST)
     return []
-  const said = saidOnce(transcriptList)
+  const said = withoutRepeats(transcriptList)
   return modelIdsIn(estateId).flatMap((modelId) => {
     const { modelCategory } = modelOf(modelId)!
     const heard = said.filter(({ role }) => (role === -1) === (modelCategory !== LABELS))
     const share = shareOf(modelCategory, id)
-    const told = pointsOf(modelId).filter(() => happens(share))
-    return told.flatMap(point => heard.flatMap(sentence => hitsOfSentence(sentence, point, id)))
+    const mentionedPoints = pointsOf(modelId).filter(() => randomBool(share))
+    return mentionedPoints.flatMap(point => heard.flatMap(sentence => hitsOfSentence(sentence, point, id)))
   })
 }
 
 export const hits: HitFact[] = []
 const byRecording = new Map<string, HitFact[]>()
 
-function keepHitsOf(recording: Recording): void {
-  const own = listen(recording)
+function analyseRecording(recording: Recording): void {
+  const own = findHits(recording)
   byRecording.set(recording.id, own)
   hits.push(...own)
 }
-recordings.forEach(keepHitsOf)
+recordings.forEach(analyseRecording)
 
 /** In the order of the models and their talk points. */
 export const hitsOf = (recordingId: string) => byRecording.get(recordingId) ?? []
 
 /** What each listener thinks of a hit, by both their ids. */
-export const opinions = new Map<string, number>()
+export const hitFeedback = new Map<string, number>()
 export function hitsFor({ userId }: Me, recordingId: string): HitFact[] {
-  return hitsOf(recordingId).map(hit => ({ ...hit, feedback: opinions.get(`${userId} ${hit.hitId}`) ?? 0 }))
+  return hitsOf(recordingId).map(hit => ({ ...hit, feedback: hitFeedback.get(`${userId} ${hit.hitId}`) ?? 0 }))
 }
 
 /** What the label models found in a recording. */
@@ -93,17 +93,17 @@ export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter((
 /** One that arrives later is listened to at once. */
 export function addRecording(recording: Recording): void {
   recordings.push(recording)
-  keepHitsOf(recording)
+  analyseRecording(recording)
 }
 
 /** This back end can't transcribe speech: each recording gets the text of the demo speech. */
-export function writeDown(recording: Recording): void {
+export function transcribe(recording: Recording): void {
   Object.assign(recording, { status: 2, transcriptList: textOf(0, Math.min(recording.duration, LONGEST)) })
-  keepHitsOf(recording)
+  analyseRecording(recording)
 }
 
 // In the demo, managers have judged some of the risks that are older than three days.
 const reviewed = new Set(recordings.filter(({ startTime }) => startTime < Date.now() - 3 * DAY).map(({ id }) => id))
-const verdicts = createChance(20260601)
+const verdicts = createRandom(20260601)
 for (const hit of hits.filter(({ modelId, audioId }) => modelOf(modelId)!.modelCategory === RISKS && reviewed.has(audioId)))
-  hit.checkStatus = verdicts.one([1, 0, -1, -1, -1])
+  hit.checkStatus = verdicts.randomItem([1, 0, -1, -1, -1])

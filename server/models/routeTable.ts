@@ -1,6 +1,6 @@
 import type { Dimension } from './modelOutline'
 import type { RouteRate } from '@/api/cockpit'
-import { essays, isTaken } from '../scripts/essays'
+import { essays, isAccepted } from '../scripts/essays'
 import { scenesOf } from '../visits/scenes'
 import { dimensionsOf, modelsOf, SALES, talkPointOf } from './modelOutline'
 
@@ -11,17 +11,17 @@ export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds
   const isOnRoute = ({ id }: Dimension) => areas.some(({ dimensionIds }) => dimensionIds.includes(id))
   const dimensions = modelsOf(tenantId, SALES).flatMap(({ id: modelId, modelName }) =>
     dimensionsOf(modelId).filter(isOnRoute).map(dimension => ({ ...dimension, modelName })))
-  const isEssayed = (speechId: string) => essays.some(essay => essay.speechId === speechId && isTaken(essay))
+  const hasEssay = (speechId: string) => essays.some(essay => essay.speechId === speechId && isAccepted(essay))
   return {
     execRate: rateOf(dimensions.flatMap(({ speechIds }) => speechIds)),
     dimensions: dimensions.map(({ id, name }) => ({ dimensionId: id, dimensionName: name })),
     area: areas.map(({ areaId, areaName, dimensionIds }) => {
-      const own = dimensions.filter(({ id }) => dimensionIds.includes(id))
+      const areaDimensions = dimensions.filter(({ id }) => dimensionIds.includes(id))
       return {
         areaId,
         areaName,
-        execRate: rateOf(own.flatMap(({ speechIds }) => speechIds)),
-        dimension: own.map(({ id, name, modelId, modelName, speechIds }) => ({
+        execRate: rateOf(areaDimensions.flatMap(({ speechIds }) => speechIds)),
+        dimension: areaDimensions.map(({ id, name, modelId, modelName, speechIds }) => ({
           dimensionId: id,
           dimensionName: name,
           modelId,
@@ -31,7 +31,7 @@ export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds
             speechId,
             speechName: talkPointOf(speechId)!.name,
             execRate: rateOf([speechId]),
-            ifHaveRange: isEssayed(speechId),
+            ifHaveRange: hasEssay(speechId),
           })),
         })),
       }

@@ -9,7 +9,7 @@ import { dimensionsOf, modelOf, SALES, talkPointOf } from './models'
 const sentencesOf = (audioId: string) => recordingOf(audioId)!.transcriptList
 
 /** Where a part of the standard talk was told: each sentence once, in the order of the recording. */
-function toldIn(visit: Visit, speechIds: string[]) {
+function findPointHits(visit: Visit, speechIds: string[]) {
   const own = hitsOfVisit(visit).filter(({ speechId }) => speechIds.includes(speechId))
   return [...new Map(own.map(hit => [`${hit.audioId}-${hit.beginTime}`, hit])).values()].sort((a, b) => a.beginTime - b.beginTime)
 }
@@ -19,15 +19,15 @@ const salesParts = ({ modelIds }: Visit) => dimensionsOf(modelIds.find(id => mod
 /** What of the standard talk a customer was told, and what they said to it. */
 export function toldPointsOf(visit: Visit): ToldPoint[] {
   return salesParts(visit).flatMap(({ id, name, speechIds }) => {
-    const told = toldIn(visit, speechIds)
-    const [first] = told
+    const pointHits = findPointHits(visit, speechIds)
+    const [first] = pointHits
     const reply = first && sentencesOf(first.audioId).find(({ beginTime, role }) => role !== -1 && beginTime > first.beginTime)
     const points = speechIds.filter(speechId => hitsOfVisit(visit).some(hit => hit.speechId === speechId))
-    return told.length
+    return pointHits.length
       ? [{
           id,
           rhetoricContext: name,
-          rhetoricComparisonProofTime: told.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0),
+          rhetoricComparisonProofTime: pointHits.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0),
           children: points.map(id => ({ rhetoricContext: talkPointOf(id)!.name })),
           customerFeedBack: reply?.text,
           hasVideo: Number(tabOf(visit).hasVideo),
@@ -43,7 +43,7 @@ export const ratings = new Map<string, Rating>()
 export function stretchesOf(visit: Visit, partId: string): (ToldStretch & { audioId: string })[] {
   const part = salesParts(visit).find(({ id }) => id === partId)
   const { hasVideo } = tabOf(visit)
-  return toldIn(visit, part?.speechIds ?? []).map(({ audioId, beginTime }) => {
+  return findPointHits(visit, part?.speechIds ?? []).map(({ audioId, beginTime }) => {
     const all = sentencesOf(audioId)
     const at = all.findIndex(sentence => sentence.beginTime === beginTime)
     const lines = all.slice(at, at + 2)

@@ -4,16 +4,16 @@ import type { Condition, Conditions } from '@/utils/conditions'
 import { isPeriod } from '@/utils/conditions'
 import { readJson } from '@/utils/msg'
 import { personOf } from '../account/people'
+import { LimitedMap } from '../core/limitedMap'
 import { refuse } from '../core/refusal'
-import { Shelf } from '../core/shelf'
-import { customersIn } from '../customers/customerGroups'
+import { customersInGroup } from '../customers/customerGroups'
 
 interface Choice { tempCondition: Partial<Conditions>, shareCurrentFieldCode: string }
 
 /** `me`: who made the choice. Whoever holds the key sees the figures of the same customers, and no others. */
-export const kept = new Shelf<string, { me: Me, cacheStr: string }>(1000)
+export const cachedChoices = new LimitedMap<string, { me: Me, cacheStr: string }>(1000)
 
-export const cacheOf = (key: string) => kept.get(key) ?? refuse('内容已失效')
+export const cacheOf = (key: string) => cachedChoices.get(key) ?? refuse('内容已失效')
 
 /** The user who made the choice. Users who have left the company since may no longer show its customers. */
 function maker({ me }: { me: Me }): Me {
@@ -24,12 +24,12 @@ function maker({ me }: { me: Me }): Me {
 interface Chosen { customers: Customer[], conditions: Condition[], shows: (fieldCode: string) => boolean }
 
 /** The customers behind a key. The viewer chooses the period, nothing else. */
-export function chosenBy(key: string, asked: Condition[] = []): Chosen {
+export function resolveChoice(key: string, asked: Condition[] = []): Chosen {
   const record = cacheOf(key)
   const { tempCondition = {}, shareCurrentFieldCode } = readJson<Choice>(record.cacheStr)
   const conditions = [...(tempCondition.conditions ?? []).filter(condition => !isPeriod(condition)), ...asked.filter(isPeriod).slice(0, 1)]
   return {
-    customers: customersIn(maker(record), '0', { ...tempCondition, conditions }),
+    customers: customersInGroup(maker(record), '0', { ...tempCondition, conditions }),
     conditions,
     shows: fieldCode => !shareCurrentFieldCode || shareCurrentFieldCode === fieldCode,
   }

@@ -4,7 +4,7 @@ import type { Distribution, PortraitField, Share } from '@/api/portrait'
 import type { Condition, Value } from '@/utils/conditions'
 import { OTHER, UNKNOWN } from '@/utils/conditions'
 import { percent } from '../analytics/measures'
-import { fields, formatOf, profileFields, readingUnder } from '../customers/customerFields'
+import { createFieldReader, fields, formatOf, profileFields } from '../customers/customerFields'
 
 const hasAnswers = ({ id, kind }: Field) => ['one', 'several', 'text'].includes(kind) && !['user_id', 'cus_name'].includes(id)
 /** What the portrait of a group draws, first what customers told. No names, neither theirs nor those of who looks after them. */
@@ -18,10 +18,12 @@ interface Question {
   withUnknown: boolean
 }
 
-const known = ({ customers, conditions }: Question, field: Field) => customers.map(readingUnder(conditions)).map(read => read(field))
+function answersByCustomer({ customers, conditions }: Question, field: Field): Value[][] {
+  return customers.map(createFieldReader(conditions)).map(read => read(field))
+}
 
 export function countOf(question: Question, field: Field): number {
-  return question.withUnknown ? question.customers.length : known(question, field).filter(answers => answers.length).length
+  return question.withUnknown ? question.customers.length : answersByCustomer(question, field).filter(answers => answers.length).length
 }
 
 export function headOf(question: Question, field: Field): Omit<PortraitField, 'id'> {
@@ -29,14 +31,14 @@ export function headOf(question: Question, field: Field): Omit<PortraitField, 'i
 }
 
 /** The most texts that a chart shows. */
-const MOST_TEXTS = 100
+const MAX_TEXTS = 100
 
 /** A filter by a text also finds longer answers that contain it, so these are counted, too. */
 function foundBy(counts: Map<string, number>): [text: string, count: number][] {
   const said = [...counts].sort(([, a], [, b]) => b - a)
   const holds = (other: string, text: string) => other === text || (text !== UNKNOWN && other.includes(text))
   const found = (text: string) => said.filter(([other]) => holds(other, text)).reduce((sum, [, count]) => sum + count, 0)
-  return said.slice(0, MOST_TEXTS).map(([text]) => [text, found(text)])
+  return said.slice(0, MAX_TEXTS).map(([text]) => [text, found(text)])
 }
 
 const optionFor = ({ options }: Field, answer: Value) => options?.find(({ value }) => String(value) === String(answer))
@@ -45,7 +47,7 @@ export const nameOf = (field: Field, answer: Value) => answer === UNKNOWN ? '未
 
 /** The answers that are none of the options, each as it was given. */
 export function othersOf(question: Question, field: Field): Share[] {
-  const said = known(question, field).flatMap(answers => answers.filter(answer => !isOffered(field, answer)).map(String))
+  const said = answersByCustomer(question, field).flatMap(answers => answers.filter(answer => !isOffered(field, answer)).map(String))
   const all = countOf(question, field)
   return [...new Set(said)].map((value) => {
     const count = said.filter(other => other === value).length
@@ -58,7 +60,7 @@ export function distributionOf(question: Question, field: Field): Distribution {
   const head = headOf(question, field)
   const counts = new Map<string, number>()
   const unanswered = question.withUnknown ? [UNKNOWN] : []
-  for (const answers of known(question, field)) {
+  for (const answers of answersByCustomer(question, field)) {
     const codes = answers.map(answer => isOffered(field, answer) ? String(answer) : OTHER)
     for (const code of new Set(codes.length ? codes : unanswered))
       counts.set(code, (counts.get(code) ?? 0) + 1)

@@ -1,10 +1,10 @@
 import type { ProfileField } from '../customers/customerFields'
 import type { Customer } from '../customers/customers'
 import type { Change, CopyField, PortraitClass } from '@/api/customerDetail'
-import { showAnswer } from '@/utils/answers'
+import { formatAnswer } from '@/utils/answers'
 import { visitStatusEnum } from '@/utils/labels/visit'
 import { answerChanges, questionOf } from '../assessment/tableAnswers'
-import { clock } from '../core/texts'
+import { formatTimestamp } from '../core/texts'
 import { commentsOn } from '../customers/comments'
 import { answerOf, profileClasses, profileFields } from '../customers/customerFields'
 import { visitsBy, visitStatusOf } from '../customers/customerVisits'
@@ -12,7 +12,7 @@ import { visitsBy, visitStatusOf } from '../customers/customerVisits'
 /** The customer's page draws a robot beside what the model heard. */
 const HEARD = 2
 
-function known(customer: Customer, fields = profileFields) {
+function answeredFields(customer: Customer, fields = profileFields) {
   return fields.map(field => ({ ...field, answer: answerOf(customer, field) })).filter(({ answer }) => answer)
 }
 
@@ -20,7 +20,7 @@ function known(customer: Customer, fields = profileFields) {
 export function portraitOf(customer: Customer): PortraitClass[] {
   return profileClasses.map(({ name, fields }) => ({
     name,
-    tags: known(customer, fields).map(({ id, title, answer, remark, filledBy }) => ({
+    tags: answeredFields(customer, fields).map(({ id, title, answer, remark, filledBy }) => ({
       fieldId: id,
       tagName: title,
       tagValue: answer,
@@ -39,7 +39,7 @@ export function descriptionOf(customer: Customer): CopyField[] {
     const id = `${customer.id}-${fieldCode}`
     return { id, fieldCode, fieldName, fieldValue, hasShow: Number(!hiddenFields.has(id)) }
   }
-  return [line('name', '客户姓名', customer.name), ...known(customer).map(({ id, title, answer }) => line(id, title, answer))]
+  return [line('name', '客户姓名', customer.name), ...answeredFields(customer).map(({ id, title, answer }) => line(id, title, answer))]
 }
 
 /** Whose portrait the model writes anew, and until when. */
@@ -64,13 +64,13 @@ export function sketchOf({ profile, name }: Customer): string {
 export function changesOf(customer: Customer): Change[] {
   const changes = answerChanges.filter(({ customerId }) => customerId === customer.id)
   const answered = changes.map(({ fieldId, time, after }): Change =>
-    ({ trace: 'dizev', createTime: clock(time), tagDesc: `${profileFields.find(({ id }) => id === fieldId)!.title}${after ? `更新为“${after}”` : '已清空'}` }))
+    ({ trace: 'dizev', createTime: formatTimestamp(time), tagDesc: `${profileFields.find(({ id }) => id === fieldId)!.title}${after ? `更新为“${after}”` : '已清空'}` }))
   const firstAnswer = (field: ProfileField) => {
     const change = changes.find(({ fieldId }) => fieldId === field.id)
-    return change ? showAnswer({ ...questionOf(customer, field), ...change.before }) : answerOf(customer, field)
+    return change ? formatAnswer({ ...questionOf(customer, field), ...change.before }) : answerOf(customer, field)
   }
   const visited = visitsBy(customer).flatMap((visit, at): Change[] => {
-    const change = (trace: string, tagDesc: string) => ({ trace, createTime: clock(visit.endTime), tagDesc })
+    const change = (trace: string, tagDesc: string) => ({ trace, createTime: formatTimestamp(visit.endTime), tagDesc })
     const heard = at || !customer.dizevId ? [] : profileFields.map(field => ({ title: field.title, answer: firstAnswer(field) }))
     const learned = heard.filter(({ answer }) => answer).map(({ title, answer }) => change('dizev', `${title}更新为“${answer}”`))
     return [change('zevovoz', `来访阶段更新为“${visitStatusEnum[visitStatusOf(visit.order)]}”`), ...learned]

@@ -6,7 +6,7 @@ import { fetchAudioFailApi, fetchVisitAudioPageApi, startVisitAudio, stopVisitAu
 import { fetchAddVisitApi } from '@/api/visitOrder'
 import { initialOf } from '../chat/initials'
 import { asUser } from '../core/asUser'
-import { clock } from '../core/texts'
+import { formatTimestamp } from '../core/texts'
 import { recordingOf } from '../recordings/recordings'
 import { visitOf, visits } from '../visits/visits'
 
@@ -37,7 +37,7 @@ it('shows the front desk and the consultant one thing, whatever the badge does',
   const failed = await both()
   expect(failed.status).toBe(5)
   await desk(fetchAudioFailApi, { virtuallyId: failed.id, type: 1 })
-  const startVisitTime = clock(Date.now() - 1800000)
+  const startVisitTime = formatTimestamp(Date.now() - 1800000)
   expect(await desk(managerStart, { ...shen, startVisitTime })).toMatchObject({ code: '0' })
   const running = await both()
   expect(running.status).toBe(1)
@@ -79,7 +79,7 @@ it('does not end the next reception for one that is over', async () => {
 
 it('gives the recording of a reception to the visit order that the desk has written for it', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
-  const order = { phone: '13911115555', name: '李晓明', userId: '101', visitTime: clock(Date.now()) } as Parameters<typeof fetchAddVisitApi>[0]
+  const order = { phone: '13911115555', name: '李晓明', userId: '101', visitTime: formatTimestamp(Date.now()) } as Parameters<typeof fetchAddVisitApi>[0]
   const id = await desk(fetchAddVisitApi, order)
   expect(await consultant(getTodoList, { tavoId: visitOf(id)!.customerId })).toEqual([])
   const before = visits.length
@@ -94,7 +94,7 @@ it('gives a recording that waits to the visit order that is written afterwards',
   const consultant = await asUser('13600002085')
   const { content } = await consultant(fetchVisitAudioPageApi, { page: 1, size: 10 })
   const waiting = recordingOf(content!.findLast(({ mateAudioId }) => mateAudioId !== '0')!.mateAudioId!)!
-  const order = { phone: '13911116666', name: '李晓明', userId: '101', visitTime: clock(waiting.startTime) } as Parameters<typeof fetchAddVisitApi>[0]
+  const order = { phone: '13911116666', name: '李晓明', userId: '101', visitTime: formatTimestamp(waiting.startTime) } as Parameters<typeof fetchAddVisitApi>[0]
   expect(visitOf(await consultant(fetchAddVisitApi, order))!.recordingIds).toEqual([waiting.id])
 })
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { recordings } from '../recordings/recordings'
 import { addVisit, lengthOf } from '../visits/visits'
-import { begin, changeEnd } from './receptions'
+import { beginReception, changeEnd } from './receptions'
 import { endReception, waitingOf } from './waiting'
 
 it.each([0, 1])('counts a reception only until its corrected end, whenever its order was written, beside %i other recordings', (count) => {
@@ -9,7 +9,7 @@ it.each([0, 1])('counts a reception only until its corrected end, whenever its o
   const [own, ...others] = recordings.slice(0, 1 + count)
   const visit = addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: startTime + 600000 })
   visit.recordingIds = [own!, ...others].map(({ id }) => id)
-  const reception = Object.assign(begin(consultant, startTime), { visitId: visit.id })
+  const reception = Object.assign(beginReception(consultant, startTime), { visitId: visit.id })
   reception.endTime = reception.startTime + own!.duration
   changeEnd(reception, reception.startTime + 60000)
   expect(lengthOf(visit)).toBe(others.reduce((sum, { duration }) => sum + duration, 60000))
@@ -17,6 +17,6 @@ it.each([0, 1])('counts a reception only until its corrected end, whenever its o
 
 it('waits for no recording of a consultant who wears no badge', () => {
   const consultant = { userId: '107', estateId: '502' }
-  endReception(begin(consultant))
+  endReception(beginReception(consultant))
   expect(waitingOf(consultant, 'manager')).toEqual([])
 })

@@ -5,10 +5,10 @@ import { DAY } from '@/utils/date'
 import { lengthOf, visitOf, visitOfRecording, visits } from '../visits/visits'
 import { badgeWornBy } from './badges'
 
-export type Whose = Pick<Me, 'userId' | 'estateId'>
+export type ConsultantKey = Pick<Me, 'userId' | 'estateId'>
 
 /** A consultant with a customer, from the start until the end, and what became of it. */
-export interface Reception extends Whose {
+export interface Reception extends ConsultantKey {
   id: string
   status: ServiceStatus
   startTime: number
@@ -26,27 +26,31 @@ export interface Reception extends Whose {
 }
 
 /** How long a badge takes to begin or end a recording that the server asks for. */
-const SWITCH = 2500
+const BADGE_DELAY_MS = 2500
 /** A badge with less battery than this, in percent, misses the first command. */
-const WEAK = 20
+const LOW_BATTERY_PERCENT = 20
 
 let lastId = 51000
 export const nextId = () => String(++lastId)
 
-const lately = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY)
+const recentVisits = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY)
 /** The newest first. The visits of the last weeks were receptions; every third customer came by the front desk. */
-export const receptions = lately.map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
+export const receptions = recentVisits.map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
   ({ id: nextId(), userId, estateId, status: 2, startTime, endTime, byDesk: at % 3 === 0, visitId }))
 
 export const hasEnded = ({ status }: Reception) => status === 2
-export const isOf = ({ userId, estateId }: Whose) => (fact: Whose) => fact.userId === userId && fact.estateId === estateId
+export function isSameConsultant({ userId, estateId }: ConsultantKey) {
+  return (fact: ConsultantKey) => fact.userId === userId && fact.estateId === estateId
+}
 
 export const receptionOf = (id: string) => receptions.find(reception => reception.id === id)
 /** Also one that could not begin: its consultant has to hear of it. */
-export const currentOf = (whose: Whose) => receptions.find(reception => isOf(whose)(reception) && !hasEnded(reception))
+export function currentReceptionOf(consultant: ConsultantKey): Reception | undefined {
+  return receptions.find(reception => isSameConsultant(consultant)(reception) && !hasEnded(reception))
+}
 
-export function runningOf(whose: Whose): Reception | undefined {
-  const current = currentOf(whose)
+export function runningReceptionOf(consultant: ConsultantKey): Reception | undefined {
+  const current = currentReceptionOf(consultant)
   return current?.status === 5 ? undefined : current
 }
 
@@ -58,22 +62,25 @@ export function recordingIdsOf(reception: Reception): string[] {
   return visitOfReception(reception)?.recordingIds ?? (reception.recordingId ? [reception.recordingId] : [])
 }
 
-export const pastOf = (whose: Whose) => receptions.filter(reception => isOf(whose)(reception) && hasEnded(reception))
+export function pastReceptionsOf(consultant: ConsultantKey): Reception[] {
+  return receptions.filter(reception => isSameConsultant(consultant)(reception) && hasEnded(reception))
+}
 
 /** Times travel as texts, which know no less than a second. */
 const toSecond = (time: number) => Math.floor(time / 1000) * 1000
 
 /** A reception that failed to start is replaced. */
-export function begin(whose: Whose, startTime = Date.now()): Reception {
-  const failed = currentOf(whose)
+export function beginReception(consultant: ConsultantKey, startTime = Date.now()): Reception {
+  const failed = currentReceptionOf(consultant)
   if (failed)
     receptions.splice(receptions.indexOf(failed), 1)
-  const reception: Reception = { id: nextId(), userId: whose.userId, estateId: whose.estateId, status: 1, startTime: toSecond(startTime) }
+  const { userId, estateId } = consultant
+  const reception: Reception = { id: nextId(), userId, estateId, status: 1, startTime: toSecond(startTime) }
   receptions.unshift(reception)
   return reception
 }
 
-export function finish(reception: Reception, endTime = Date.now()): void {
+export function markEnded(reception: Reception, endTime = Date.now()): void {
   Object.assign(reception, { status: 2, endTime: Math.max(toSecond(endTime), reception.startTime) })
 }
 
@@ -88,19 +95,19 @@ export function changeEnd(reception: Reception, endTime: number): void {
 
 /**
  * Tells the badge to start or end its recording, and returns whether it did.
- * Badges that the server can't control count as obeying. `again`: the badge has missed this command once.
+ * Badges that the server can't control count as obeying. `isRetry`: the badge has missed this command once.
  */
-export async function switchBadge(reception: Reception, order: 'start' | 'end', again = false): Promise<boolean> {
+export async function sendBadgeCommand(reception: Reception, command: 'start' | 'end', isRetry = false): Promise<boolean> {
   const badge = badgeWornBy(reception)
   const { isSelfDeveloped, isDuDu } = badgeKind(badge ?? {})
   if (!badge || !(isSelfDeveloped || isDuDu))
     return true
-  reception.status = order === 'start' ? 3 : 4
-  await new Promise(resolve => setTimeout(resolve, SWITCH))
+  reception.status = command === 'start' ? 3 : 4
+  await new Promise(resolve => setTimeout(resolve, BADGE_DELAY_MS))
   // The consultant has ended it meanwhile.
   if (hasEnded(reception))
     return true
-  const obeys = badge.onlineStatus === 1 && (again || badge.electricity >= WEAK)
-  reception.status = obeys ? 1 : order === 'start' ? 5 : 6
-  return obeys
+  const hasSucceeded = badge.onlineStatus === 1 && (isRetry || badge.electricity >= LOW_BATTERY_PERCENT)
+  reception.status = hasSucceeded ? 1 : command === 'start' ? 5 : 6
+  return hasSucceeded
 }

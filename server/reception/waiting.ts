@@ -1,37 +1,39 @@
-import type { Reception, Whose } from './receptions'
+import type { ConsultantKey, Reception } from './receptions'
 import type { WaitingRecording } from '@/api/visitManager'
 import { fromDate, HOUR } from '@/utils/date'
 import { addRecording } from '../models/models'
-import { recording, stretchOf } from '../recordings/recordings'
+import { createRecording, cutRecording } from '../recordings/recordings'
 import { bindRecordings } from '../visits/visits'
 import { badgeWornBy } from './badges'
-import { begin, finish, hasEnded, isOf, nextId, visitOfReception } from './receptions'
-import { keepOrder, visitOrderOf } from './visitOrders'
+import { beginReception, hasEnded, isSameConsultant, markEnded, nextId, visitOfReception } from './receptions'
+import { assignOrder, visitOrderOf } from './visitOrders'
 
 /** The recording of a reception, until a visit order claims it. */
-interface Waiting extends WaitingRecording {
+interface WaitingEntry extends WaitingRecording {
   reception: Reception
   /** Who brings it: the badge manager, or the relay of the badge's maker. */
   source: 'manager' | 'relay'
 }
 
-/** How long a badge sends a recording. */
-const TRANSFER = 60000
+const TRANSFER_MS = 60000
 /** No badge records longer than this, even if the desk enters an earlier start. */
-const LONGEST = 24 * HOUR
+const MAX_RECORDING_MS = 24 * HOUR
 
-let waiting: Waiting[] = []
+let waitingEntries: WaitingEntry[] = []
 
-export function waitingOf(whose: Whose, source: Waiting['source']): Waiting[] {
-  return waiting.filter(entry => entry.source === source && isOf(whose)(entry.reception) && !visitOfReception(entry.reception))
+export function waitingOf(consultant: ConsultantKey, source: WaitingEntry['source']): WaitingEntry[] {
+  return waitingEntries.filter(({ source: from, reception }) =>
+    from === source && isSameConsultant(consultant)(reception) && !visitOfReception(reception))
 }
-export const ignore = (which: (entry: Waiting) => boolean) => void (waiting = waiting.filter(entry => !which(entry)))
+export function removeWaiting(which: (entry: WaitingEntry) => boolean): void {
+  waitingEntries = waitingEntries.filter(entry => !which(entry))
+}
 
-function wait(reception: Reception, source: Waiting['source'] = 'manager'): Waiting {
+function addWaiting(reception: Reception, source: WaitingEntry['source'] = 'manager'): WaitingEntry {
   const badge = badgeWornBy(reception)
   // The server doesn't know whether a partner's badge is online. Its recordings arrive by another way.
   const isComing = badge?.onlineStatus || badge?.provider === 'minglue'
-  const entry: Waiting = {
+  const entry: WaitingEntry = {
     id: nextId(),
     reception,
     source,
@@ -40,7 +42,7 @@ function wait(reception: Reception, source: Waiting['source'] = 'manager'): Wait
     syncAudio: isComing ? 2 : 1,
     mateAudioId: '0',
   }
-  waiting.unshift(entry)
+  waitingEntries.unshift(entry)
   return entry
 }
 
@@ -48,53 +50,53 @@ function wait(reception: Reception, source: Waiting['source'] = 'manager'): Wait
 export function endReception(reception: Reception, endTime?: number): void {
   if (hasEnded(reception))
     return
-  keepOrder(reception)
-  finish(reception, endTime)
+  assignOrder(reception)
+  markEnded(reception, endTime)
   if (!badgeWornBy(reception))
     return
-  const entry = wait(reception)
+  const entry = addWaiting(reception)
   if (entry.syncAudio === 2)
-    setTimeout(arrive, TRANSFER, entry).unref()
+    setTimeout(receiveRecording, TRANSFER_MS, entry).unref()
 }
 
 /** A badge that is back on a network sends what it has kept. */
-export function sendKept(whose: Whose): void {
-  for (const entry of waiting.filter(({ syncAudio, reception }) => syncAudio === 1 && isOf(whose)(reception))) {
+export function sendStoredRecordings(consultant: ConsultantKey): void {
+  for (const entry of waitingEntries.filter(({ syncAudio, reception }) => syncAudio === 1 && isSameConsultant(consultant)(reception))) {
     entry.syncAudio = 2
-    setTimeout(arrive, TRANSFER, entry).unref()
+    setTimeout(receiveRecording, TRANSFER_MS, entry).unref()
   }
 }
 
 /** The recording has left the badge and can be listened to. */
-function arrive(entry: Waiting): void {
+function receiveRecording(entry: WaitingEntry): void {
   const { id, audioName, reception } = entry
   const { userId, estateId, startTime, endTime = startTime } = reception
-  const length = Math.min(Math.max(1000, endTime - startTime), LONGEST)
-  const arrived = recording(id, audioName, userId, startTime, { estateId, ...stretchOf(0, length) })
+  const length = Math.min(Math.max(1000, endTime - startTime), MAX_RECORDING_MS)
+  const arrived = createRecording(id, audioName, userId, startTime, { estateId, ...cutRecording(0, length) })
   addRecording(arrived)
   reception.recordingId = id
   Object.assign(entry, { duration: arrived.duration, syncAudio: 0, mateAudioId: id })
-  claim(reception)
+  bindToVisitOrder(reception)
 }
 
 /** Binds the recording to the visit order as soon as both exist. From then on, the recording shows to which visit the reception belongs. */
-export function claim(reception: Reception): void {
+export function bindToVisitOrder(reception: Reception): void {
   const { recordingId } = reception
   const visit = visitOrderOf(reception)
-  if (!visit || !recordingId || !waiting.some(entry => entry.reception === reception))
+  if (!visit || !recordingId || !waitingEntries.some(entry => entry.reception === reception))
     return
   delete reception.orderId
   bindRecordings(visit, [recordingId])
 }
 
 /** What earlier receptions have left: one recording has arrived, one is on its way. */
-const left: [userId: string, estateId: string, source: Waiting['source']][] = [['101', '501', 'manager'], ['102', '501', 'relay'], ['111', '504', 'relay']]
-for (const [userId, estateId, source] of left) {
+const demoReceptions: [userId: string, estateId: string, source: WaitingEntry['source']][] = [['101', '501', 'manager'], ['102', '501', 'relay'], ['111', '504', 'relay']]
+for (const [userId, estateId, source] of demoReceptions) {
   const [arrived, coming] = [2.4, 1.5].map((hoursAgo) => {
-    const earlier = begin({ userId, estateId }, Date.now() - hoursAgo * HOUR)
-    finish(earlier, earlier.startTime + HOUR / 2)
-    return wait(earlier, source)
+    const earlier = beginReception({ userId, estateId }, Date.now() - hoursAgo * HOUR)
+    markEnded(earlier, earlier.startTime + HOUR / 2)
+    return addWaiting(earlier, source)
   })
-  arrive(arrived!)
-  setTimeout(arrive, TRANSFER, coming!).unref()
+  receiveRecording(arrived!)
+  setTimeout(receiveRecording, TRANSFER_MS, coming!).unref()
 }

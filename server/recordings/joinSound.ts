@@ -11,13 +11,13 @@ const OPEN_CLUSTER = Buffer.from('1f43b67501ffffffffffffff', 'hex')
 /** The length of the last block, which the file doesn't tell. */
 const BLOCK_MS = 60
 /** Far more than a recording of three hours has. */
-const MOST_ELEMENTS = 1e6
+const MAX_ELEMENTS = 1e6
 
 /** Each element, with the places where it, its data and the next one begin. */
 function* elementsOf(body: Buffer): Generator<{ id: number, at: number, data: number, next: number }> {
   const lengthAt = (at: number) => Math.clz32(body[at]!) - 23
   for (let at = 0, count = 0; at < body.length; count++) {
-    if (count > MOST_ELEMENTS)
+    if (count > MAX_ELEMENTS)
       throw new RangeError('no recording')
     const sizeAt = at + lengthAt(at)
     const data = sizeAt + lengthAt(sizeAt)

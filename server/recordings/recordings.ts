@@ -1,6 +1,6 @@
 import type { Sentence } from '@/api/audio'
 import { DAY, HOUR, startOfDay } from '@/utils/date'
-import { createChance } from '../core/chance'
+import { createRandom } from '../core/random'
 import { cutSound } from './sound'
 
 /** What is said in files/speech.mp3: the speaker, when it begins and ends, and the words. */
@@ -61,7 +61,13 @@ export interface Recording {
 const today = startOfDay()
 
 /** A recording of the demo speech with its text, unless `more` says otherwise. */
-export function recording(id: string, audioName: string, userId: string, startTime: number, more: Partial<Recording> = {}): Recording {
+export function createRecording(
+  id: string,
+  audioName: string,
+  userId: string,
+  startTime: number,
+  more: Partial<Recording> = {},
+): Recording {
   return {
     id,
     audioName,
@@ -98,16 +104,16 @@ function repeated(sentences: Sentence[], times: number): Sentence[] {
 /** The text of a part of the demo speech. The speech is repeated when the part is longer. */
 export const textOf = (from: number, to: number) => cutText(repeated(dialogue, Math.ceil(to / SPEECH_MS)), from, to)
 
-export function stretchOf(from: number, to: number): Partial<Recording> {
+export function cutRecording(from: number, to: number): Partial<Recording> {
   return { duration: to - from, url: cutSound(from, to), transcriptList: textOf(from, to) }
 }
 
 function tooShort(duration: number, more: Partial<Recording> = {}): Partial<Recording> {
-  return { ...stretchOf(0, duration), hasValid: 0, invalidReason: '录音过短', ...more }
+  return { ...cutRecording(0, duration), hasValid: 0, invalidReason: '录音过短', ...more }
 }
 
 /** Long recordings repeat the demo speech, but each of its sentences counts only once. */
-export function saidOnce(sentences: Sentence[]): Sentence[] {
+export function withoutRepeats(sentences: Sentence[]): Sentence[] {
   const byText = new Map(sentences.toReversed().map(sentence => [sentence.text, sentence]))
   return [...byText.values()].reverse()
 }
@@ -128,18 +134,18 @@ function longMorning(): Partial<Recording> {
 }
 
 export const recordings: Recording[] = [
-  recording('2001', '沈嘉禾 首访接待', '101', today - DAY + 10.5 * HOUR),
-  recording('2002', '样板间讲解', '102', today - DAY + 15 * HOUR),
-  recording('2003', '沙盘讲解', '105', today - 2 * DAY + 14 * HOUR),
-  recording('2004', '周末开放日', '101', today - 3 * DAY + 9 * HOUR, longMorning()),
-  recording('2005', '电梯口交谈', '101', today - 3 * DAY + 16 * HOUR, { status: 1, transcriptList: [] }),
-  recording('2006', '云栖江湾一期老业主答谢会暨二期样板间开放日接待（第二场）', '101', today - 4 * DAY + 10 * HOUR, { status: 6 }),
-  recording('2007', '停车场寒暄', '101', today - 4 * DAY + 17 * HOUR, { status: 5, transcriptList: [] }),
-  recording('2008', '门口问路', '101', today - 2 * DAY + 9.2 * HOUR, tooShort(12240)),
-  recording('2009', '前台登记', '106', today - 4 * DAY + 13.4 * HOUR, tooShort(24624)),
+  createRecording('2001', '沈嘉禾 首访接待', '101', today - DAY + 10.5 * HOUR),
+  createRecording('2002', '样板间讲解', '102', today - DAY + 15 * HOUR),
+  createRecording('2003', '沙盘讲解', '105', today - 2 * DAY + 14 * HOUR),
+  createRecording('2004', '周末开放日', '101', today - 3 * DAY + 9 * HOUR, longMorning()),
+  createRecording('2005', '电梯口交谈', '101', today - 3 * DAY + 16 * HOUR, { status: 1, transcriptList: [] }),
+  createRecording('2006', '云栖江湾一期老业主答谢会暨二期样板间开放日接待（第二场）', '101', today - 4 * DAY + 10 * HOUR, { status: 6 }),
+  createRecording('2007', '停车场寒暄', '101', today - 4 * DAY + 17 * HOUR, { status: 5, transcriptList: [] }),
+  createRecording('2008', '门口问路', '101', today - 2 * DAY + 9.2 * HOUR, tooShort(12240)),
+  createRecording('2009', '前台登记', '106', today - 4 * DAY + 13.4 * HOUR, tooShort(24624)),
 ]
 
-const { whole, one } = createChance(20260603)
+const { randomInt, randomItem } = createRandom(20260603)
 
 /** Recordings of badges that were switched on by mistake. Those of one kind haven't been marked as invalid yet. */
 const mishaps: [audioName: string, seconds: number, more?: Partial<Recording>][] = [
@@ -151,9 +157,9 @@ const mishaps: [audioName: string, seconds: number, more?: Partial<Recording>][]
 ]
 const wearers = [['102', '501'], ['103', '501'], ['105', '501'], ['106', '501'], ['107', '501'], ['111', '504']] as const
 recordings.push(...wearers.flatMap(([userId, estateId], at) => Array.from({ length: 3 }, (_, nth) => {
-  const [audioName, seconds, more] = one(mishaps)
-  const startTime = today - whole(2, 50) * DAY + whole(18, 34) * HOUR / 2
-  return recording(String(2010 + at * 3 + nth), audioName, userId, startTime, { estateId, ...tooShort(seconds * 1000, more) })
+  const [audioName, seconds, more] = randomItem(mishaps)
+  const startTime = today - randomInt(2, 50) * DAY + randomInt(18, 34) * HOUR / 2
+  return createRecording(String(2010 + at * 3 + nth), audioName, userId, startTime, { estateId, ...tooShort(seconds * 1000, more) })
 })))
 
 export const recordingOf = (id: string) => recordings.find(recording => recording.id === id)
@@ -162,4 +168,4 @@ const SHORT_MS = 60000
 /** Too short to hold a reception. */
 export const isShort = ({ duration }: Recording) => duration < SHORT_MS
 /** Worth a look: marked invalid, or too short. */
-export const isOdd = (recording: Recording) => !recording.hasValid || isShort(recording)
+export const isAbnormal = (recording: Recording) => !recording.hasValid || isShort(recording)

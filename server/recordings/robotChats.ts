@@ -18,8 +18,8 @@ const topics: [question: string, words: RegExp, lead: string][] = [
 
 export const promptWords: PromptWord[] = topics.map(([alias], at) => ({ promptId: String(7001 + at), alias }))
 
-const CUSTOMER = (role?: number) => role !== -1
-const MOST = 3
+const isCustomer = (role?: number) => role !== -1
+const MAX_QUOTES = 3
 
 /** The characters that tell what a question is about, in pairs. */
 function pairsOf(question: string): string[] {
@@ -29,11 +29,11 @@ function pairsOf(question: string): string[] {
 }
 
 /** What the customers said about it, word by word. */
-export function tellOf({ transcriptList }: Recording, question: string): string {
+export function answerFromRecording({ transcriptList }: Recording, question: string): string {
   const topic = topics.find(([name]) => question.includes(name))
   const pairs = pairsOf(question)
   const isAbout = (text: string) => topic ? topic[1].test(text) : pairs.some(pair => text.includes(pair))
-  const said = transcriptList.filter(({ role, text }) => CUSTOMER(role) && isAbout(text)).slice(0, MOST).map(({ text }) => `“${text}”`)
+  const said = transcriptList.filter(({ role, text }) => isCustomer(role) && isAbout(text)).slice(0, MAX_QUOTES).map(({ text }) => `“${text}”`)
   return said.length ? `${topic?.[2] ?? '客户在录音里提到了这些'}。\n客户原话：${said.join('')}` : '这段录音里没有提到，换个问题试试'
 }
 

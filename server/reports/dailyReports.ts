@@ -4,8 +4,8 @@ import { DAY } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
 import { people } from '../account/people'
 import { groupBy } from '../analytics/figures'
-import { createChance } from '../core/chance'
-import { receives } from '../visits/sight'
+import { createRandom } from '../core/random'
+import { isReceivedBy } from '../visits/visitAccess'
 import { isRecorded, visits } from '../visits/visits'
 
 /** A consultant's visits of one day, in charge or helping, in the order in which they came. */
@@ -23,8 +23,8 @@ export function marksOf(reportId: string) {
 /** The newest first. A day's report is there once the day is over; days without a visit have none. */
 export function dailyReportsOf(userId: string, estateId: string): DailyReport[] {
   const today = toDay()
-  const own = visits.filter(visit => visit.estateId === estateId && receives(visit, userId))
-  return [...groupBy(own, ({ startTime }) => toDay(startTime))]
+  const consultantVisits = visits.filter(visit => visit.estateId === estateId && isReceivedBy(visit, userId))
+  return [...groupBy(consultantVisits, ({ startTime }) => toDay(startTime))]
     .filter(([day]) => day < today)
     .map(([day, visits]) => ({
       id: [estateId, userId, day.replaceAll('-', '')].join('-'),
@@ -48,7 +48,7 @@ export const unsettledIn = ({ visits }: Pick<DailyReport, 'visits'>) => visits.f
 export const unapprovedIn = ({ id, visits }: DailyReport) => visits.filter(visit => !reportMarks.get(id)?.approved.has(visit.id))
 export const isDone = (report: DailyReport) => !unsettledIn(report).length && !unapprovedIn(report).length
 /** What is left to do in all these reports together. */
-export function leftIn(reports: DailyReport[]) {
+export function countUnfinished(reports: DailyReport[]) {
   return {
     noDealVisitCount: reports.flatMap(unsettledIn).length,
     noDealCusCount: reports.flatMap(unapprovedIn).length,
@@ -65,13 +65,13 @@ export function daysUndone(userId: string, estateId: string, day: Day): number {
 }
 
 // In the demo, most consultants have dealt with the reports that are some days old.
-const { happens } = createChance(20260523)
+const { randomBool } = createRandom(20260523)
 const recent = toDay(Date.now() - 2 * DAY)
 for (const { id: userId, posts } of people) {
   for (const { estateId } of posts.flatMap(({ estates }) => estates)) {
     for (const { id, visits } of dailyReportsOf(userId, estateId).filter(({ day }) => day < recent)) {
-      const careful = happens(0.8)
-      reportMarks.set(id, { read: careful || happens(0.5), approved: new Set(visits.filter(() => careful).map(({ id }) => id)) })
+      const careful = randomBool(0.8)
+      reportMarks.set(id, { read: careful || randomBool(0.5), approved: new Set(visits.filter(() => careful).map(({ id }) => id)) })
     }
   }
 }

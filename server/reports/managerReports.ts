@@ -1,6 +1,6 @@
 import type { Day } from '@/utils/day'
 import { toDay } from '@/utils/day'
-import { projectOf } from '../account/places'
+import { projectOf } from '../account/organization'
 
 /** A project's day, as its managers read it. */
 export interface ManagerReport { id: string, estateId: string, day: Day }

@@ -3,7 +3,7 @@ import type { PaperConfig, WeekPaperConfig } from '@/api/paper'
 /** When the management's reports go out. */
 export interface PaperSettings { daily: PaperConfig, week: WeekPaperConfig, hasAuto: boolean }
 
-const usual: PaperSettings = {
+const defaultSettings: PaperSettings = {
   daily: { hasPush: true, pushTime: '20:30' },
   week: { hasPush: true, pushTime: '09:00', pushDay: 1 },
   hasAuto: false,
@@ -11,7 +11,7 @@ const usual: PaperSettings = {
 
 /** By project, where somebody has changed them. */
 export const changedSettings = new Map<string, PaperSettings>()
-export const paperSettingsOf = (estateId: string) => changedSettings.get(estateId) ?? usual
+export const paperSettingsOf = (estateId: string) => changedSettings.get(estateId) ?? defaultSettings
 export function changeSettings(estateId: string, change: Partial<PaperSettings>): void {
   changedSettings.set(estateId, { ...paperSettingsOf(estateId), ...change })
 }

@@ -3,11 +3,11 @@ import type { WeeklyReport } from './weeklyReports'
 import type { Content } from '@/api/chat'
 import type { Day } from '@/utils/day'
 import { addDays, toDay } from '@/utils/day'
-import { adminsOf, isManager, managersOf, placeIn } from '../account/people'
-import { projectName, projectOf } from '../account/places'
+import { projectName, projectOf } from '../account/organization'
+import { adminsOf, findAssignment, isManager, managersOf } from '../account/people'
 import { coverage, executionOf } from '../analytics/measures'
 import { assistants } from '../chat/accounts'
-import { card, opens, rows } from '../chat/cards'
+import { card, openButton, rows } from '../chat/cards'
 import { notify } from '../chat/notify'
 import { customerOf } from '../customers/customers'
 import { SALES } from '../models/models'
@@ -30,7 +30,7 @@ function dailyCard(userId: string, estateId: string): ReportCard[] {
   const when = `${Number(report.day.slice(5, 7))}月${Number(report.day.slice(8))}日`
   const keen = report.visits.filter(({ customerId }) => customerOf(customerId)!.aiIntent === 'A').length
   const text = `${when}在${projectName(estateId)}接待 ${report.visits.length} 组客户，其中 ${keen} 组意向较高。`
-  const button = opens('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })
+  const button = openButton('查看日报', '/plapp-aicard/dailyReport/index', { reportId: report.id })
   return [[report.day, card(0, `${when}接待日报`, {
     type: 0,
     content: [{ type: 'image', url: '/files/chat/report.svg' }, { type: 'text', content: text }],
@@ -41,7 +41,7 @@ function managerCard(estateId: string): ReportCard {
   const report = managerReport(estateId, addDays(toDay(), -1))
   const { now } = dayIn(report)
   const about = rows({ 项目: projectName(estateId), 到访客户: `${now.visits.length} 组`, 录音覆盖率: share(coverage.audio(now)) })
-  const button = opens('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName: projectName(estateId) })
+  const button = openButton('查看简报', '/plapp-aicard/managePaper/managePaper', { reportId: report.id, projectName: projectName(estateId) })
   return [report.day, card(2, '管理层日报', about, [button], estateId)]
 }
 
@@ -54,11 +54,11 @@ function weeklyCard(report: WeeklyReport): Content {
     录音覆盖率: share(coverage.audio(now)),
     话术执行率: share(executionOf(now, pointsFor(estateId, SALES))),
   })
-  return card(2, '项目周报', about, [opens('查看周报', '/plapp-aicard/weeklyReport/index', { reportId })], estateId)
+  return card(2, '项目周报', about, [openButton('查看周报', '/plapp-aicard/weeklyReport/index', { reportId })], estateId)
 }
 
 function readerCard({ estateId, id: reportId }: WeeklyReport): Content {
-  return card(2, '周报待解读', rows({ 项目: projectName(estateId) }), [opens('去解读', '/plapp-aicard/weeklyReport/readerIndex', { reportId })], estateId)
+  return card(2, '周报待解读', rows({ 项目: projectName(estateId) }), [openButton('去解读', '/plapp-aicard/weeklyReport/readerIndex', { reportId })], estateId)
 }
 
 /** The managers get it at that time. */
@@ -71,7 +71,7 @@ export function pushWeekly(report: WeeklyReport, time: number): void {
 export function reportCardsFor({ id, posts }: Person): ReportCard[] {
   const places = posts
     .flatMap(post => post.estates.map(({ estateId }) => ({ post, estateId })))
-    .filter(({ post, estateId }) => placeIn(post, estateId))
+    .filter(({ post, estateId }) => findAssignment(post, estateId))
     .reverse()
   const managed = places.filter(place => isManager(place) && projectOf(place.estateId)!.status).map(({ estateId }) => estateId)
   const cards = [

@@ -3,9 +3,9 @@ import type { Measure } from '../analytics/measures'
 import type { TalkPoint } from '../models/models'
 import type { ManagerReport } from './managerReports'
 import type { WeeklyReport } from './weeklyReports'
-import type { Span } from '@/utils/day'
+import type { DayRange } from '@/utils/day'
 import { addDays, periodOfDays } from '@/utils/day'
-import { projectOf } from '../account/places'
+import { projectOf } from '../account/organization'
 import { figuresOf } from '../analytics/figures'
 import { executionOf, measured, perConsultant } from '../analytics/measures'
 import { modelsOf, pointsOf } from '../models/models'
@@ -18,13 +18,13 @@ type Stage = keyof typeof stages
 /** What a report counts, and what it is compared with. */
 export interface Period { estateId: string, now: Figures, former: Figures }
 
-function period(estateId: string, now: Span, former: Span, stage: Stage): Period {
+function period(estateId: string, now: DayRange, former: DayRange, stage: Stage): Period {
   const config = JSON.stringify({ visitTypes: stages[stage] })
-  const of = (days: Span) => figuresOf(estateId, { ...periodOfDays(days), config })
+  const of = (days: DayRange) => figuresOf(estateId, { ...periodOfDays(days), config })
   return { estateId, now: of(now), former: of(former) }
 }
 
-const weekBefore = (first: string): Span => [addDays(first, -7), addDays(first, -1)]
+const weekBefore = (first: string): DayRange => [addDays(first, -7), addDays(first, -1)]
 
 export function weekIn({ estateId, first, last }: WeeklyReport, stage: Stage = 'all'): Period {
   return period(estateId, [first, last], weekBefore(first), stage)
@@ -59,6 +59,6 @@ export function pointsFor(estateId: string, category: number): TalkPoint[] {
 }
 
 /** How often each point was told, the rarest first. */
-export function tellingOf({ estateId, now }: Period, category: number) {
+export function pointRatesOf({ estateId, now }: Period, category: number) {
   return pointsFor(estateId, category).map(point => ({ point, rate: executionOf(now, [point]) ?? 0 })).sort((a, b) => a.rate - b.rate)
 }

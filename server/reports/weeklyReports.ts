@@ -1,7 +1,7 @@
 import type { Day } from '@/utils/day'
 import { randomBytes } from 'node:crypto'
 import { addDays, toDay, weekOf } from '@/utils/day'
-import { projects } from '../account/places'
+import { projects } from '../account/organization'
 
 /** What somebody says of a card, for those who read the report. */
 export interface Remark { reportType: number, remark: string, userId: string }

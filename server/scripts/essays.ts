@@ -1,10 +1,10 @@
 import { DAY, HOUR, MINUTE, startOfDay } from '@/utils/date'
-import { createChance } from '../core/chance'
 import { uploadUrl } from '../core/files'
+import { createRandom } from '../core/random'
 import { dimensions, modelOf, talkPointOf } from '../models/modelOutline'
 import { cutSound } from '../recordings/sound'
 
-/** -1 disabled, 0 waiting for a decision, 1 taken, 2 refused. */
+/** -1 disabled, 0 waiting for a decision, 1 accepted, 2 refused. */
 type Status = -1 | 0 | 1 | 2
 
 export interface EssayFact {
@@ -26,11 +26,10 @@ export interface EssayFact {
 interface Study { essayId: string, userId: string, url: string, seconds: number, createTime: number }
 
 const REVIEW_MS = 60000
-/** Shorter essays are refused. */
-const SHORTEST = 20
+const MIN_LENGTH = 20
 
 export function statusOf({ status, reviewAt, essay }: EssayFact): Status {
-  return !reviewAt || Date.now() < reviewAt ? status : essay.length < SHORTEST ? 2 : 1
+  return !reviewAt || Date.now() < reviewAt ? status : essay.length < MIN_LENGTH ? 2 : 1
 }
 
 const texts: [speechId: string, authorId: string, essay: string, status?: Status][] = [
@@ -83,7 +82,7 @@ export function rewrite(essay: EssayFact, text: string): void {
   Object.assign(essay, { essay: text, reviewAt: Date.now() + REVIEW_MS })
 }
 
-export const isTaken = (essay: EssayFact) => statusOf(essay) === 1
+export const isAccepted = (essay: EssayFact) => statusOf(essay) === 1
 
 /** Where an essay belongs, by name. */
 export function pathOf(speechId: string) {
@@ -93,42 +92,42 @@ export function pathOf(speechId: string) {
 
 // ── Who studied what, and who wrote how much ────────────────────────────────
 
-const { whole, happens } = createChance(20260521)
+const { randomInt, randomBool } = createRandom(20260521)
 const reading = cutSound(600, 8185)
 
 const consultants = ['101', '102', '103', '105', '106', '107']
 /** Some time between then and now. */
-const sometimeSince = (time: number) => time + Math.floor((Date.now() - time) * whole(5, 95) / 100)
+const sometimeSince = (time: number) => time + Math.floor((Date.now() - time) * randomInt(5, 95) / 100)
 
 function studiesOf({ id: essayId, authorId, createTime }: EssayFact): Study[] {
-  const readers = consultants.filter(userId => userId !== authorId && happens(0.4))
+  const readers = consultants.filter(userId => userId !== authorId && randomBool(0.4))
   return readers.map(userId => ({ essayId, userId, url: reading, seconds: 8, createTime: sometimeSince(createTime) }))
 }
 
 /** The newest last. */
-export const studies = essays.filter(isTaken).flatMap(studiesOf).sort((a, b) => a.createTime - b.createTime)
+export const studies = essays.filter(isAccepted).flatMap(studiesOf).sort((a, b) => a.createTime - b.createTime)
 
-export function study(essayId: string, userId: string, fileId: string, seconds: number): void {
+export function addStudy(essayId: string, userId: string, fileId: string, seconds: number): void {
   studies.push({ essayId, userId, url: uploadUrl(fileId), seconds, createTime: Date.now() })
 }
 
 /** Essays of a company; the times and talk points narrow them further. */
-interface Within { tenantId: string, from?: number, to?: number, speechIds?: string[] }
+interface EssayScope { tenantId: string, from?: number, to?: number, speechIds?: string[] }
 
-const lies = (time: number, { from = 0, to = Infinity }: Within) => from <= time && time <= to
-function concerns({ tenantId, speechId }: EssayFact, within: Within): boolean {
+const isInPeriod = (time: number, { from = 0, to = Infinity }: EssayScope) => from <= time && time <= to
+function isInScope({ tenantId, speechId }: EssayFact, within: EssayScope): boolean {
   return tenantId === within.tenantId && (within.speechIds?.includes(speechId) ?? true)
 }
 
 /** What colleagues wrote themselves in that time. */
-export function contributionsIn(within: Within): EssayFact[] {
+export function contributionsIn(within: EssayScope): EssayFact[] {
   const contributed = essays.filter(({ essayType }) => essayType !== 1)
-  return contributed.filter(essay => concerns(essay, within) && lies(essay.createTime, within))
+  return contributed.filter(essay => isInScope(essay, within) && isInPeriod(essay.createTime, within))
 }
 /** What could be studied. */
-export const lessonsIn = (within: Within) => essays.filter(essay => isTaken(essay) && concerns(essay, within))
+export const lessonsIn = (within: EssayScope) => essays.filter(essay => isAccepted(essay) && isInScope(essay, within))
 /** Each time that one of these essays was read aloud in the period. */
-export function studiesIn(within: Within): Study[] {
+export function studiesIn(within: EssayScope): Study[] {
   const own = new Set(lessonsIn(within).map(({ id }) => id))
-  return studies.filter(({ essayId, createTime }) => own.has(essayId) && lies(createTime, within))
+  return studies.filter(({ essayId, createTime }) => own.has(essayId) && isInPeriod(createTime, within))
 }

@@ -1,4 +1,4 @@
-import type { Outline, Said } from './scriptCentre'
+import type { Outline, SentenceDraft } from './scriptCentre'
 
 /** What to say about each flat of the second phase: three towers with 25 storeys of four flats. */
 const towers = ['1 栋', '2 栋', '3 栋']
@@ -16,7 +16,7 @@ const flats: { no: string, area: number, rooms: string, light: string, spoken: n
 const authors = ['101', '102', '103', '105', '106']
 
 /** The price rises with the storeys; the loan runs thirty years. */
-function sayings(floor: number, view: string): Said[] {
+function sayings(floor: number, view: string): SentenceDraft[] {
   return flats.map(({ no, area, rooms, light, spoken }, at) => {
     const total = Math.round(area * (3.1 + floor * 0.008))
     const down = Math.ceil(total * 0.2)

@@ -26,30 +26,30 @@ export const scripts: Script[] = []
 export const scriptSentences: ScriptSentence[] = []
 
 /** `spoken` is the number of a sentence in the demo speech, which can then be played; `text` is for other words. */
-export interface Said { text?: string, spoken?: number, by?: string, note?: string, isKey?: boolean, tags?: number[] }
-export type Outline = [title: string, said: Said[], parts?: Outline][]
+export interface SentenceDraft { text?: string, spoken?: number, by?: string, note?: string, isKey?: boolean, tags?: number[] }
+export type Outline = [title: string, said: SentenceDraft[], parts?: Outline][]
 
 const EVENING_MS = 18.4 * 3600000
-const talk = recordings[0]!
+const demoRecording = recordings[0]!
 let nextTitle = 6100
 let nextSentence = 62000
 
-function file([rhetoricContext, said, parts = []]: Outline[number], createTime: number): ScriptTitle {
+function addTitle([rhetoricContext, said, parts = []]: Outline[number], createTime: number): ScriptTitle {
   const id = String(++nextTitle)
   for (const { text, spoken, by = '101', ...more } of said) {
-    const heard = spoken === undefined ? undefined : talk.transcriptList[spoken]!
-    const source = heard && { audioId: talk.id, beginTime: heard.beginTime, endTime: heard.endTime }
+    const heard = spoken === undefined ? undefined : demoRecording.transcriptList[spoken]!
+    const source = heard && { audioId: demoRecording.id, beginTime: heard.beginTime, endTime: heard.endTime }
     scriptSentences.push({ id: String(++nextSentence), titleId: id, userId: by, text: text ?? heard!.text, createTime, ...more, ...source })
   }
-  return { id, rhetoricContext, children: parts.map(part => file(part, createTime)) }
+  return { id, rhetoricContext, children: parts.map(part => addTitle(part, createTime)) }
 }
 
-function script(id: string, name: string, daysAgo: number, outline: Outline): void {
+function addScript(id: string, name: string, daysAgo: number, outline: Outline): void {
   const createTime = startOfDay() - daysAgo * DAY + EVENING_MS
-  scripts.push({ id, name, estateId: '501', userId: '104', createTime, titles: outline.map(part => file(part, createTime)) })
+  scripts.push({ id, name, estateId: '501', userId: '104', createTime, titles: outline.map(part => addTitle(part, createTime)) })
 }
 
-script('6001', '云栖江湾标准说辞', 12, [
+addScript('6001', '云栖江湾标准说辞', 12, [
   ['区位与配套', [], [
     ['教育配套', [
       { spoken: 4, note: '客户带孩子来访时先讲这一段，再讲户型。', tags: [1, 3] },
@@ -83,7 +83,7 @@ script('6001', '云栖江湾标准说辞', 12, [
     ['优惠说明', [{ spoken: 30, tags: [2] }]],
   ]],
 ])
-script('6002', '竞品应对说辞', 30, [
+addScript('6002', '竞品应对说辞', 30, [
   ['周边楼盘', [], [
     ['价格对比', [{ spoken: 24, tags: [1, 3], isKey: true }, { text: '单价便宜两千，一百平就是二十万；可是每天多走一公里，十年要走七千公里。您看哪个更划算？', by: '102', tags: [3] }]],
     ['距离与交通', [{ text: '两边我都陪客户走过：从那边到地铁口十九分钟，从我们这里八分钟。您可以今天就走一遍。', by: '105', tags: [1] }]],
@@ -93,11 +93,11 @@ script('6002', '竞品应对说辞', 30, [
     ['装修成本', [{ text: '十五年的房子水电都要重做，一百平米十八万起，还要等五个月。我们是精装，交房就能住。', by: '101', tags: [2] }]],
   ]],
 ])
-script('6003', '新人开场白', 45, [['开场', [], [['迎接', [
+addScript('6003', '新人开场白', 45, [['开场', [], [['迎接', [
   { spoken: 0, tags: [1] },
   { spoken: 2, isKey: true, tags: [1, 3] },
 ]]]]])
-script('6004', '云栖江湾一房一说', 6, flatScript)
+addScript('6004', '云栖江湾一房一说', 6, flatScript)
 
 export const scriptsOf = (estateId: string) => scripts.filter(script => script.estateId === estateId)
 

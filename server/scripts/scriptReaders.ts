@@ -1,14 +1,14 @@
 import type { Me } from '../account/sessions'
 import { DAY } from '@/utils/date'
-import { people, placeIn, rightsOf } from '../account/people'
-import { createChance } from '../core/chance'
+import { findAssignment, people, rightsOf } from '../account/people'
+import { createRandom } from '../core/random'
 import { scriptsOf, sentencesOf } from './scriptCentre'
 
 const RIGHT = '@app:av:op:rhetoric'
 
 /** The scripts of the project, for whoever may study them. */
 export function scriptsFor({ post, estateId }: Me) {
-  return rightsOf([post?.tenantRole, placeIn(post, estateId)?.role]).includes(RIGHT) ? scriptsOf(estateId) : []
+  return rightsOf([post?.tenantRole, findAssignment(post, estateId)?.role]).includes(RIGHT) ? scriptsOf(estateId) : []
 }
 export const mayRead = (me: Me, scriptId: string) => scriptsFor(me).some(({ id }) => id === scriptId)
 
@@ -38,12 +38,12 @@ export function readerOf(scriptId: string, userId: string): Reader {
 /** A longer pause doesn't count as reading: the user has probably put the phone away. */
 const AWAY_MS = 60000
 
-export function look(reader: Reader): void {
+export function addView(reader: Reader): void {
   reader.looks++
   reader.seenAt = Date.now()
 }
 
-export function readOn(reader: Reader, reached: Partial<Pick<Reader, 'rate' | 'lineId'>>): void {
+export function updateProgress(reader: Reader, reached: Partial<Pick<Reader, 'rate' | 'lineId'>>): void {
   const pause = Date.now() - reader.seenAt
   reader.ms += pause < AWAY_MS ? pause : 0
   Object.assign(reader, reached, { seenAt: Date.now(), rate: Math.max(reader.rate, reached.rate ?? 0) })
@@ -51,8 +51,8 @@ export function readOn(reader: Reader, reached: Partial<Pick<Reader, 'rate' | 'l
 
 /** Everybody who has opened a script of the project, the most diligent first. */
 export function learnersOf(estateId: string) {
-  const own = scriptsOf(estateId)
-  const seen = readers.filter(({ scriptId, looks }) => looks && own.some(({ id }) => id === scriptId))
+  const projectScripts = scriptsOf(estateId)
+  const seen = readers.filter(({ scriptId, looks }) => looks && projectScripts.some(({ id }) => id === scriptId))
   const learners = people.filter(({ id }) => seen.some(({ userId }) => userId === id)).map(({ id, name, avatar }) => {
     const read = seen.filter(({ userId }) => userId === id)
     const sum = (field: 'ms' | 'looks' | 'rate') => read.reduce((total, reader) => total + reader[field], 0)
@@ -62,7 +62,7 @@ export function learnersOf(estateId: string) {
       avatar,
       minutes: Math.floor(sum('ms') / 60000),
       looks: sum('looks'),
-      rate: Math.round(sum('rate') / own.length * 10) / 10,
+      rate: Math.round(sum('rate') / projectScripts.length * 10) / 10,
     }
   })
   return learners.sort((a, b) => b.minutes - a.minutes)
@@ -70,12 +70,12 @@ export function learnersOf(estateId: string) {
 
 // ── What has been written and read so far ───────────────────────────────────
 
-const { whole, happens, one } = createChance(20260520)
+const { randomInt, randomBool, randomItem } = createRandom(20260520)
 
 for (const { id: scriptId, createTime } of scriptsOf('501')) {
   for (const userId of ['102', '103', '105', '106', '107', '108']) {
-    if (happens(0.75))
-      readers.push({ scriptId, userId, looks: whole(1, 9), rate: whole(12, 100), ms: whole(3, 48) * 60000, seenAt: createTime })
+    if (randomBool(0.75))
+      readers.push({ scriptId, userId, looks: randomInt(1, 9), rate: randomInt(12, 100), ms: randomInt(3, 48) * 60000, seenAt: createTime })
   }
 }
 
@@ -89,21 +89,21 @@ export const marks = new Map<string, Map<string, 1 | -1>>()
 const opinions = ['这一段客户听得最认真', '加上划片文件的照片会更有说服力', '昨天照着讲，客户当场问了学位', '语速放慢一点效果更好', '和竞品对比时也能用', '新人可以先背这一句']
 
 for (const sentence of scriptsOf('501').flatMap(script => sentencesOf(script).slice(0, 12))) {
-  const own = new Map<string, 1 | -1>()
+  const sentenceMarks = new Map<string, 1 | -1>()
   for (const userId of ['102', '103', '105', '106', '108']) {
-    if (happens(0.4))
-      own.set(userId, happens(0.85) ? 1 : -1)
-    if (happens(0.15)) {
+    if (randomBool(0.4))
+      sentenceMarks.set(userId, randomBool(0.85) ? 1 : -1)
+    if (randomBool(0.15)) {
       scriptRemarks.push({
         id: String(64001 + scriptRemarks.length),
         sentenceId: sentence.id,
         userId,
-        text: one(opinions),
-        isAnonymous: happens(0.4),
-        createTime: sentence.createTime + whole(1, 4) * DAY - whole(0, 540) * 60000,
+        text: randomItem(opinions),
+        isAnonymous: randomBool(0.4),
+        createTime: sentence.createTime + randomInt(1, 4) * DAY - randomInt(0, 540) * 60000,
       })
     }
   }
-  marks.set(sentence.id, own)
+  marks.set(sentence.id, sentenceMarks)
 }
 scriptRemarks.sort((a, b) => a.createTime - b.createTime)

@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { OUT_AUDIO_STREAM } from '@/api/voiceShare'
 import { recordingOf } from '../recordings/recordings'
-import { streamShared } from './sharedSound'
+import { redirectToSound } from './sharedSound'
 import { clipOf, partnerLink, shares, tokenFor } from './shares'
 
 async function placeOf(token: string) {
   const response = { writeHead: vi.fn().mockReturnThis(), end: vi.fn() }
-  await streamShared({ method: 'GET' } as never, response as never, new URL(`http://local${OUT_AUDIO_STREAM}?token=${token}`))
+  await redirectToSound({ method: 'GET' } as never, response as never, new URL(`http://local${OUT_AUDIO_STREAM}?token=${token}`))
   return response.writeHead.mock.lastCall
 }
 

@@ -4,7 +4,7 @@ import { recordingOf } from '../recordings/recordings'
 import { clipOf, grantOf, shares } from './shares'
 
 /** What a token opens, and no more: a stretch, or the recording that another system links to. */
-function soundFor(token: string): string | undefined {
+function soundUrlFor(token: string): string | undefined {
   const { shareId, audioId = '' } = grantOf(token) ?? {}
   if (!shareId)
     return recordingOf(audioId)?.url
@@ -13,14 +13,14 @@ function soundFor(token: string): string | undefined {
 }
 
 /** Audio players need the sound itself and can't read JSON, so this redirects them to the file. */
-export async function streamShared(
+export async function redirectToSound(
   { method }: IncomingMessage,
   response: ServerResponse,
   { pathname, searchParams }: URL,
 ): Promise<boolean> {
   if (method !== 'GET' || pathname !== OUT_AUDIO_STREAM)
     return false
-  const place = soundFor(searchParams.get('token') ?? '')
-  response.writeHead(place ? 302 : 404, place ? { Location: place } : {}).end()
+  const url = soundUrlFor(searchParams.get('token') ?? '')
+  response.writeHead(url ? 302 : 404, url ? { Location: url } : {}).end()
   return true
 }

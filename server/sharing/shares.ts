@@ -1,8 +1,8 @@
 import type { Recording } from '../recordings/recordings'
 import { randomBytes } from 'node:crypto'
 import { DAY, HOUR } from '@/utils/date'
-import { createChance } from '../core/chance'
 import { newId } from '../core/http'
+import { createRandom } from '../core/random'
 import { recordings } from '../recordings/recordings'
 import { cutSound } from '../recordings/sound'
 import '../visits/visits'
@@ -23,23 +23,23 @@ export interface SharedStretch {
 }
 
 /** Who opened (1) or heard (2) a recording, or a shared stretch of it. Whoever has no login is known by their device. */
-export interface Heard { type: number, audioId: string, shareId?: string, viewer: string, isOutside: boolean }
+export interface AccessEvent { type: number, audioId: string, shareId?: string, viewer: string, isOutside: boolean }
 
 export const shares: SharedStretch[] = []
-export const heard: Heard[] = []
+export const accessEvents: AccessEvent[] = []
 
-function heardLike(wanted: Partial<Heard>): Heard[] {
+function findAccessEvents(wanted: Partial<AccessEvent>): AccessEvent[] {
   const facts = Object.entries(wanted)
-  return heard.filter(event => facts.every(([name, value]) => event[name as keyof Heard] === value))
+  return accessEvents.filter(event => facts.every(([name, value]) => event[name as keyof AccessEvent] === value))
 }
-export const countOf = (type: number, wanted: Partial<Heard>) => heardLike({ ...wanted, type }).length
+export const countAccessEvents = (type: number, wanted: Partial<AccessEvent>) => findAccessEvents({ ...wanted, type }).length
 
 /** Whoever has a link can open it again and again; at some point more openings say nothing more. */
-const MOST_HEARD = 1000
-export function note(event: Heard): void {
+const MAX_ACCESS_EVENTS = 1000
+export function addAccessEvent(event: AccessEvent): void {
   const { audioId, shareId, isOutside } = event
-  if (heardLike({ audioId, shareId, isOutside }).length < MOST_HEARD)
-    heard.push(event)
+  if (findAccessEvents({ audioId, shareId, isOutside }).length < MAX_ACCESS_EVENTS)
+    accessEvents.push(event)
 }
 
 const CUTTING_MS = 800
@@ -67,21 +67,21 @@ export function clipOf(stretch: SharedStretch): string {
 
 interface Grant { token: string, audioId: string, shareId?: string, expires: number }
 
-const LASTS = 7 * DAY
+const TOKEN_VALID_MS = 7 * DAY
 
 /** A partner's system builds links to one whole recording with this token. */
 export const partnerLink = { id: '2003', token: 'b1f6c0d29a5e4e0c8d37' }
 
-const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + LASTS }]
+const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + TOKEN_VALID_MS }]
 const isValid = ({ expires }: Grant) => expires > Date.now()
 
 /** The token for a shared passage. It stays the same for the first half of its time; then a new one is made. */
 export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
-  const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + LASTS / 2)
+  const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + TOKEN_VALID_MS / 2)
   if (known)
     return known.token
   const token = randomBytes(16).toString('hex')
-  grants.push({ token, audioId, shareId, expires: Date.now() + LASTS })
+  grants.push({ token, audioId, shareId, expires: Date.now() + TOKEN_VALID_MS })
   return token
 }
 
@@ -91,9 +91,9 @@ export const grantOf = (token: string) => grants.find(grant => grant.token === t
 
 // ── What colleagues have shared so far ──────────────────────────────────────
 
-const { whole, happens, one, some } = createChance(20260519)
+const { randomInt, randomBool, randomItem, randomItems } = createRandom(20260519)
 /** The number of sentences in a recording that holds the demo speech exactly once. Only passages of these are shared here. */
-const WHOLE_TALK = 33
+const DEMO_SENTENCE_COUNT = 33
 
 /** Stretches of the talk that colleagues pass on, by their first and last sentence, with what they say about them. */
 const passages: [first: number, last: number, remark: string][] = [
@@ -106,23 +106,23 @@ const passages: [first: number, last: number, remark: string][] = [
 ]
 const team = ['101', '102', '103', '104', '105', '106']
 
-function passOn(recording: Recording): void {
-  const [first, last, remark] = one(passages)
-  const createTime = recording.startTime + Math.min(Date.now() - recording.startTime, 5 * HOUR) * whole(20, 90) / 100
+function createDemoShare(recording: Recording): void {
+  const [first, last, remark] = randomItem(passages)
+  const createTime = recording.startTime + Math.min(Date.now() - recording.startTime, 5 * HOUR) * randomInt(20, 90) / 100
   const { transcriptList } = recording
   const passage: [number, number] = [transcriptList[first]!.beginTime, transcriptList[last]!.endTime]
-  const stretch = share(recording, passage, one([recording.userId, '104', '101']), remark, createTime)
-  for (const viewer of some(team.filter(id => id !== stretch.userId), whole(1, 4))) {
-    const times = happens(0.6) ? whole(1, 3) : 0
+  const stretch = share(recording, passage, randomItem([recording.userId, '104', '101']), remark, createTime)
+  for (const viewer of randomItems(team.filter(id => id !== stretch.userId), randomInt(1, 4))) {
+    const times = randomBool(0.6) ? randomInt(1, 3) : 0
     stretch.receivers.set(viewer, times > 0)
-    const kinds = [...Array.from({ length: times }, () => 1), ...times && happens(0.6) ? [2] : []]
-    heard.push(...kinds.map(type => ({ type, audioId: recording.id, shareId: stretch.id, viewer, isOutside: false })))
+    const kinds = [...Array.from({ length: times }, () => 1), ...times && randomBool(0.6) ? [2] : []]
+    accessEvents.push(...kinds.map(type => ({ type, audioId: recording.id, shareId: stretch.id, viewer, isOutside: false })))
   }
 }
 
 recordings
-  .filter(({ estateId, transcriptList }) => estateId === '501' && transcriptList.length === WHOLE_TALK)
+  .filter(({ estateId, transcriptList }) => estateId === '501' && transcriptList.length === DEMO_SENTENCE_COUNT)
   .slice(0, 60)
-  .filter(() => happens(0.4))
-  .forEach(passOn)
+  .filter(() => randomBool(0.4))
+  .forEach(createDemoShare)
 shares.sort((a, b) => b.createTime - a.createTime)

@@ -1,6 +1,6 @@
 import type { Visit } from './visits'
 import { managersOf } from '../account/people'
-import { card, opens, rows } from '../chat/cards'
+import { card, openButton, rows } from '../chat/cards'
 import { notify } from '../chat/notify'
 import { customerOf } from '../customers/customers'
 import { visitOf, visits } from './visits'
@@ -16,7 +16,7 @@ export interface Approval {
 
 export const approvals: Approval[] = []
 
-function ask({ id: visitId }: Visit, userId: string, special: Approval['special']): Approval {
+function addApproval({ id: visitId }: Visit, userId: string, special: Approval['special']): Approval {
   const approval: Approval = { id: String(9301 + approvals.length), visitId, userId, special, state: 'waiting' }
   approvals.push(approval)
   return approval
@@ -25,16 +25,16 @@ function ask({ id: visitId }: Visit, userId: string, special: Approval['special'
 /** What managers read in their chat. */
 export function approvalCard({ id: approvalId, visitId, special }: Approval) {
   const { customerId, estateId } = visitOf(visitId)!
-  return card(2, '特殊来访待审批', rows({ 来访客户: customerOf(customerId)!.name, 说明: special.specialReason }), [opens('去审批', '/plapp-aicard/visit-approval/index', { approvalId })], estateId)
+  return card(2, '特殊来访待审批', rows({ 来访客户: customerOf(customerId)!.name, 说明: special.specialReason }), [openButton('去审批', '/plapp-aicard/visit-approval/index', { approvalId })], estateId)
 }
 
-export const isAwaited = ({ id }: Visit) => approvals.some(({ visitId, state }) => visitId === id && state === 'waiting')
+export const isApprovalPending = ({ id }: Visit) => approvals.some(({ visitId, state }) => visitId === id && state === 'waiting')
 
 /** Asks the managers about a visit. While they haven't decided, they aren't asked again, even if it is marked on another page. */
 export function askApproval(visit: Visit, userId: string, special: Approval['special']): void {
-  if (isAwaited(visit))
+  if (isApprovalPending(visit))
     return
-  notify(managersOf(visit.estateId), approvalCard(ask(visit, userId, special)))
+  notify(managersOf(visit.estateId), approvalCard(addApproval(visit, userId, special)))
 }
 
 /** Saves a manager's decision, and tells the consultant who asked for it. */
@@ -44,9 +44,9 @@ export function decide(approval: Approval, state: 'approved' | 'rejected'): void
   if (state === 'approved')
     visit.special = approval.special
   const facts = rows({ 来访客户: customerOf(visit.customerId)!.name, 说明: approval.special.specialReason })
-  const way = opens('查看来访单', '/plapp-aicard/visitorDetail/customer', { id: visit.id })
-  notify([{ id: approval.userId }], card(2, `特殊来访${state === 'approved' ? '已通过' : '被驳回'}`, facts, [way], visit.estateId))
+  const button = openButton('查看来访单', '/plapp-aicard/visitorDetail/customer', { id: visit.id })
+  notify([{ id: approval.userId }], card(2, `特殊来访${state === 'approved' ? '已通过' : '被驳回'}`, facts, [button], visit.estateId))
 }
 
 const first = visits.find(({ estateId, userId, special }) => estateId === '501' && userId === '102' && !special)!
-ask(first, first.userId, { visitLabel: 'competitive_review', specialReason: '竞品踩盘', valid: false })
+addApproval(first, first.userId, { visitLabel: 'competitive_review', specialReason: '竞品踩盘', valid: false })

@@ -3,7 +3,7 @@ import type { VisitVideo } from '@/api/visitVideo'
 import { fromDate } from '@/utils/date'
 
 /** The way of a visitor through the sales office, in seconds of the recording; between two rooms no camera sees them. */
-const way = [
+const route = [
   { region: '接待区', from: 0, to: 60 },
   { region: '沙盘区', from: 60, to: 115 },
   { region: '洽谈区', from: 125, to: 181 },
@@ -12,11 +12,11 @@ const way = [
 const hasPoints = ({ id }: Recording) => Number(id) % 2 === 1
 
 /** Where a moment of the recording, in milliseconds, was spent. */
-export const regionAt = (time: number) => way.find(({ from, to }) => from * 1000 <= time && time < to * 1000)?.region
+export const regionAt = (time: number) => route.find(({ from, to }) => from * 1000 <= time && time < to * 1000)?.region
 
 export function videoOf(recording: Recording): VisitVideo {
   const clock = (second: number) => fromDate(recording.startTime + second * 1000, 'yyyy-MM-dd hh:mm:ss')
-  const stored = way.map(({ region, from, to }) => ({ region, startTime: clock(from), endTime: clock(to), videoUrl: '/files/camera.mp4' }))
+  const stored = route.map(({ region, from, to }) => ({ region, startTime: clock(from), endTime: clock(to), videoUrl: '/files/camera.mp4' }))
   if (hasPoints(recording))
     return { consultantTraceTaskResultRespList: stored.map(({ region: location, ...trace }) => ({ ...trace, location })) }
   // The last room keeps its history on a recorder of its own.

@@ -1,4 +1,4 @@
-import { idIn } from '../models/modelOutline'
+import { tenantCopyId } from '../models/modelOutline'
 
 /** Routes through the sales office. Each area has the dimensions of the sales talk that belong there. */
 const scenes = [
@@ -24,6 +24,6 @@ const scenes = [
 export function scenesOf(tenantId: string) {
   return scenes.map(({ areas, ...scene }) => ({
     ...scene,
-    areas: areas.map(({ dimensionIds, ...area }) => ({ ...area, dimensionIds: dimensionIds.map(id => idIn(tenantId, id)) })),
+    areas: areas.map(({ dimensionIds, ...area }) => ({ ...area, dimensionIds: dimensionIds.map(id => tenantCopyId(tenantId, id)) })),
   }))
 }

@@ -1,30 +1,30 @@
 import type { Visit } from './visits'
 import type { CardContent, CardType, SpeechTag } from '@/api/visit'
-import { projectOf } from '../account/places'
+import { projectOf } from '../account/organization'
 import { dimensionsOf, LABELS, modelOf, NEEDS, pointsOf, RISKS, SALES, talkPointOf } from '../models/models'
 import { routeTable } from '../models/routeTable'
 import { scenesOf } from './scenes'
-import { hitsOfVisit, shareTold, toldRate } from './visitFacts'
+import { hitsOfVisit, mentionedShare, mentionRate } from './visitFacts'
 
 /** What the models found in one visit. */
 function findings(visit: Visit) {
-  const found = hitsOfVisit(visit)
-  const hitsOf = (speechIds: string[]) => found.filter(({ speechId }) => speechIds.includes(speechId))
-  const of = (category: number) => visit.modelIds.map(id => modelOf(id)!).filter(({ modelCategory }) => modelCategory === category)
+  const hits = hitsOfVisit(visit)
+  const hitsOf = (speechIds: string[]) => hits.filter(({ speechId }) => speechIds.includes(speechId))
+  const modelsIn = (category: number) => visit.modelIds.map(id => modelOf(id)!).filter(({ modelCategory }) => modelCategory === category)
   const tag = (speechId: string): SpeechTag => {
     const files = [...new Set(hitsOf([speechId]).map(({ audioId }) => audioId))]
     return { speechId, speechName: talkPointOf(speechId)!.name, matches: files.map(id => ({ fileId: { id }, speechId })) }
   }
-  const told = (speechIds: string[]) => speechIds.filter(id => hitsOf([id]).length).map(tag)
+  const mentionedTags = (speechIds: string[]) => speechIds.filter(id => hitsOf([id]).length).map(tag)
   return {
     visit,
     hitsOf,
     tag,
-    told,
-    of,
+    mentionedTags,
+    modelsIn,
     /** The talk points of a category that came up. */
-    tags: (category: number) => told(of(category).flatMap(({ id }) => pointsOf(id)).map(({ id }) => id)),
-    share: (speechIds: string[]) => shareTold(found, speechIds),
+    tags: (category: number) => mentionedTags(modelsIn(category).flatMap(({ id }) => pointsOf(id)).map(({ id }) => id)),
+    share: (speechIds: string[]) => mentionedShare(hits, speechIds),
   }
 }
 
@@ -36,20 +36,20 @@ interface Choice { modelId: string, sceneId: string }
 const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardContent[Type] } = {
   risk: ({ tags }) => ({ tags: tags(RISKS) }),
   demand: ({ tags }) => ({ tags: tags(NEEDS), match: tags(NEEDS).length }),
-  label: ({ of, told }) => ({
-    labels: of(LABELS)
+  label: ({ modelsIn, mentionedTags }) => ({
+    labels: modelsIn(LABELS)
       .flatMap(({ id }) => dimensionsOf(id))
-      .map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: told(speechIds) }))
+      .map(({ id, name, speechIds }) => ({ dimensionId: id, dimensionName: name, speechTags: mentionedTags(speechIds) }))
       .filter(({ speechTags }) => speechTags.length),
   }),
-  analyze: ({ visit, of, tag, hitsOf, share }, choice) => {
-    const offered = of(SALES)
+  analyze: ({ visit, modelsIn, tag, hitsOf, share }, choice) => {
+    const offered = modelsIn(SALES)
     const { id: modelId } = offered.find(({ id }) => id === choice.modelId) ?? offered[0] ?? { id: '' }
     const dimensions = dimensionsOf(modelId)
     return {
       modelId,
       models: offered.map(({ id, modelName }) => ({ id, modelName, versionNoText: '' })),
-      compRate: toldRate(visit, modelId),
+      compRate: mentionRate(visit, modelId),
       dimensionReaches: dimensions.map(({ id, name, speechIds }) => ({
         id,
         name,

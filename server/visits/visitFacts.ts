@@ -12,13 +12,13 @@ export const wholePercent = (part: number, whole: number) => whole ? Math.round(
 export const recordingsOf = ({ recordingIds }: Visit): Recording[] => recordingIds.map(id => recordingOf(id)!)
 
 /** Without a transcript there is nothing to measure but the time. */
-export const isHeard = (visit: Visit) => recordingsOf(visit).some(({ transcriptList }) => transcriptList.length)
+export const hasTranscript = (visit: Visit) => recordingsOf(visit).some(({ transcriptList }) => transcriptList.length)
 
 /** How far the analysis has come: 0 not begun, 1 under way, 2 done, -1 failed; 11 and -11 the same of the transcript. */
 export function analysisState(visit: Visit): number {
   if (!isRecorded(visit))
     return 0
-  if ((visit.analysedAt ?? 0) > Date.now())
+  if ((visit.analysisEndsAt ?? 0) > Date.now())
     return 1
   const states = recordingsOf(visit).map(({ status }) => status)
   if (states.some(status => status < 2))
@@ -42,21 +42,21 @@ export function hitsIn(visit: Visit, category: number): HitFact[] {
 export const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
 
 /** How many of the points were told. */
-export function shareTold(told: HitFact[], speechIds: string[]): number {
+export function mentionedShare(told: HitFact[], speechIds: string[]): number {
   const ids = new Set(told.map(({ speechId }) => speechId))
   return speechIds.length ? speechIds.filter(id => ids.has(id)).length / speechIds.length : 0
 }
 
-export function toldRate(visit: Visit, modelId = ''): number {
+export function mentionRate(visit: Visit, modelId = ''): number {
   const speechIds = pointsOf(modelId).map(({ id }) => id)
-  return Math.round(100 * shareTold(hitsOfVisit(visit), speechIds))
+  return Math.round(100 * mentionedShare(hitsOfVisit(visit), speechIds))
 }
-export const executionRate = (visit: Visit) => toldRate(visit, firstModel(visit, SALES))
-export const demandRate = (visit: Visit) => toldRate(visit, firstModel(visit, NEEDS))
+export const executionRate = (visit: Visit) => mentionRate(visit, firstModel(visit, SALES))
+export const demandRate = (visit: Visit) => mentionRate(visit, firstModel(visit, NEEDS))
 
 /** Those that somebody judged invalid don't count. */
-export const counts = ({ checkStatus }: HitFact) => checkStatus !== 0
-export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(counts).length
+export const isValidHit = ({ checkStatus }: HitFact) => checkStatus !== 0
+export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(isValidHit).length
 
 /** How much of the talking the customers do. */
 export function interactionRate(visit: Visit): number {
@@ -65,8 +65,7 @@ export function interactionRate(visit: Visit): number {
   return wholePercent(length(said.filter(({ role }) => role !== -1)), length(said))
 }
 
-/** Whoever helped has a recording of it, too. */
-const isSupported = (visit: Visit) => recordingsOf(visit).some(({ userId }) => visit.assistantIds.includes(userId))
+const hasAssistantRecording = (visit: Visit) => recordingsOf(visit).some(({ userId }) => visit.assistantIds.includes(userId))
 
 /** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
 const figures: Record<string, (visit: Visit) => boolean> = {
@@ -74,7 +73,7 @@ const figures: Record<string, (visit: Visit) => boolean> = {
   3: ({ order, special }) => !special && order === 2,
   4: ({ order, special }) => !special && order > 2,
   5: ({ special }) => Boolean(special),
-  8: visit => isRecorded(visit) && !isSupported(visit),
-  11: isSupported,
+  8: visit => isRecorded(visit) && !hasAssistantRecording(visit),
+  11: hasAssistantRecording,
 }
 export const isCounted = (visit: Visit, type: unknown) => figures[String(type)]?.(visit) ?? true

@@ -4,9 +4,9 @@ import type { Visit } from './visits'
 import type { Consultant, GroupedVisit, VisitAudio } from '@/api/visit'
 import { personOf } from '../account/people'
 import { refuse } from '../core/http'
-import { clock, maskedPhone } from '../core/texts'
+import { formatTimestamp, maskedPhone } from '../core/texts'
 import { customerOf } from '../customers/customers'
-import { maySeeVisit, visitsWith } from './sight'
+import { maySeeVisit, visitsWithRecording } from './visitAccess'
 import { visitOf, visits } from './visits'
 
 /** What several answers say of a visit, and who may ask. */
@@ -16,7 +16,7 @@ export function visitFor(me: Me, id: string): Visit {
   return maySeeVisit(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
 }
 
-export function visitsBeside(visit: Visit): Visit[] {
+export function visitsSharingRecording(visit: Visit): Visit[] {
   return visits.filter(other => other !== visit && other.recordingIds.some(id => visit.recordingIds.includes(id)))
 }
 
@@ -34,10 +34,10 @@ export function audioRecord({ id, audioName, userId, startTime, duration, hasVal
     hasValid,
     status,
     user: { avatar: personOf(userId)!.avatar },
-    startTime: clock(startTime),
-    endTime: clock(startTime + duration),
+    startTime: formatTimestamp(startTime),
+    endTime: formatTimestamp(startTime + duration),
     duration,
-    otherVisitCount: visitsWith(id).filter(visit => visit.id !== visitId).length,
+    otherVisitCount: visitsWithRecording(id).filter(visit => visit.id !== visitId).length,
   }
 }
 
@@ -51,7 +51,7 @@ export function groupedVisit(me: Me, visit: Visit): GroupedVisit {
     customerAvatar: avatar,
     userAvatar: personOf(visit.userId)!.avatar,
     hasManageUser: maySeeVisit(me, visit),
-    visitTime: clock(visit.startTime),
+    visitTime: formatTimestamp(visit.startTime),
     visitSpecial: Number(Boolean(visit.special)),
     visitCount: visit.order,
   }

@@ -3,14 +3,14 @@ import type { Recording } from '../recordings/recordings'
 import type { Visit } from './visits'
 import { DAY, fromDate, MINUTE, startOfDay } from '@/utils/date'
 import { consultantsIn } from '../account/people'
-import { createChance } from '../core/chance'
+import { createRandom } from '../core/random'
 import { customerOf, customers } from '../customers/customers'
 import { modelIdsIn } from '../models/modelOutline'
-import { recording, recordings, stretchOf } from '../recordings/recordings'
+import { createRecording, cutRecording, recordings } from '../recordings/recordings'
 
 /** The receptions of the last months, with their recordings. */
 
-const { whole, happens, one } = createChance(20260517)
+const { randomInt, randomBool, randomItem } = createRandom(20260517)
 const thisMinute = Math.floor(Date.now() / MINUTE) * MINUTE
 const reasons = [
   { visitLabel: 'other_customer_together', specialReason: '和其他客户一批', valid: true },
@@ -25,25 +25,25 @@ let nextRecording = 21000
 
 function record(customer: Customer, order: number, startTime: number): Recording {
   customer.zeVovozId ??= `z${customer.id}`
-  return recording(String(++nextRecording), `${customer.name} ${titles[order]}`, customer.consultantId, startTime, { estateId: customer.estateId })
+  return createRecording(String(++nextRecording), `${customer.name} ${titles[order]}`, customer.consultantId, startTime, { estateId: customer.estateId })
 }
 
 /** Visits lie some days apart, the last one up to two months ago, most of them lately; none in the future. */
 function visitsOf(customer: Customer): Visit[] {
-  const count = one([1, 1, 1, 2, 2, 3, 4, 5])
-  let day = startOfDay() - Math.floor(whole(0, 60) ** 2 / 60) * DAY
+  const count = randomItem([1, 1, 1, 2, 2, 3, 4, 5])
+  let day = startOfDay() - Math.floor(randomInt(0, 60) ** 2 / 60) * DAY
   const days = Array.from({ length: count }, () => {
     const own = day
-    day -= whole(2, 14) * DAY
+    day -= randomInt(2, 14) * DAY
     return own
   }).reverse()
   return days.map((day, at) => {
     const order = at + 1
-    const startTime = Math.min(day + whole(9 * 60, 17 * 60) * MINUTE, thisMinute - (120 + nextVisit * 7 % 90) * MINUTE)
-    const special = happens(0.08) ? one(reasons) : undefined
-    const own = !special && happens(0.85) ? record(customer, order, startTime) : undefined
-    if (own)
-      recordings.push(own)
+    const startTime = Math.min(day + randomInt(9 * 60, 17 * 60) * MINUTE, thisMinute - (120 + nextVisit * 7 % 90) * MINUTE)
+    const special = randomBool(0.08) ? randomItem(reasons) : undefined
+    const visitRecording = !special && randomBool(0.85) ? record(customer, order, startTime) : undefined
+    if (visitRecording)
+      recordings.push(visitRecording)
     return {
       id: String(++nextVisit),
       customerId: customer.id,
@@ -52,11 +52,11 @@ function visitsOf(customer: Customer): Visit[] {
       assistantIds: [],
       order,
       startTime,
-      endTime: startTime + whole(15, 90) * MINUTE,
+      endTime: startTime + randomInt(15, 90) * MINUTE,
       special,
-      recordingIds: own ? [own.id] : [],
-      thoroughness: whole(62, 96),
-      modelIds: own ? modelIdsIn(customer.estateId) : [],
+      recordingIds: visitRecording ? [visitRecording.id] : [],
+      thoroughness: randomInt(62, 96),
+      modelIds: visitRecording ? modelIdsIn(customer.estateId) : [],
     }
   })
 }
@@ -107,11 +107,11 @@ function move(visit: Visit, by: number): void {
   visit.endTime += by
 }
 
-const helping = createChance(20260519)
+const helping = createRandom(20260519)
 for (const visit of visits) {
   const colleagues = consultantsIn(visit.estateId).filter(({ id }) => id !== visit.userId)
-  if (colleagues.length && helping.happens(0.2))
-    visit.assistantIds = helping.some(colleagues, helping.whole(1, 2)).map(({ id }) => id)
+  if (colleagues.length && helping.randomBool(0.2))
+    visit.assistantIds = helping.randomItems(colleagues, helping.randomInt(1, 2)).map(({ id }) => id)
 }
 
 /** 贺一鸣 has left. 沈立 looks after the customers whom he received first. */
@@ -135,10 +135,10 @@ for (const [at, visit] of [lately.find(({ order }) => order === 1), lately.find(
 
 /** Moves the earlier visits of the most frequent customers back by a season, so that the last quarter can be compared with the one before. */
 const SEASON = 100 * DAY
-const comings = new Map<string, number>()
+const visitCounts = new Map<string, number>()
 for (const { customerId } of visits)
-  comings.set(customerId, (comings.get(customerId) ?? 0) + 1)
-visits.filter(({ customerId, order }) => order < comings.get(customerId)! - 2).forEach(visit => move(visit, -SEASON))
+  visitCounts.set(customerId, (visitCounts.get(customerId) ?? 0) + 1)
+visits.filter(({ customerId, order }) => order < visitCounts.get(customerId)! - 2).forEach(visit => move(visit, -SEASON))
 
 /** The demo consultant spent all of yesterday in one project, so her visits in other projects move back by two days. */
 visits.filter(({ estateId, userId }) => estateId !== '501' && userId === '101').forEach(visit => move(visit, -2 * DAY))
@@ -164,7 +164,7 @@ const unheard = visits
   .filter(({ userId, assistantIds }) => userId === '102' && !assistantIds.length)
   .filter(({ special, recordingIds }) => !special && !recordingIds.length)
 unheard.slice(0, troubles.length).forEach((visit, at) => {
-  const own = recording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
+  const own = createRecording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
   recordings.push(own)
   Object.assign(visit, { recordingIds: [own.id], modelIds: modelIdsIn(visit.estateId) })
 })
@@ -172,14 +172,14 @@ unheard.slice(0, troubles.length).forEach((visit, at) => {
 /** Some assistants wore a badge, too: it has recorded what they showed. */
 const assisted = visits.filter(({ id, assistantIds, recordingIds }) => assistantIds.length && recordingIds.length && Number(id) % 2)
 for (const { customerId, assistantIds: [assistantId], startTime, estateId, recordingIds } of assisted) {
-  const own = recording(String(++nextRecording), `${customerOf(customerId)!.name} 辅销讲解`, assistantId!, startTime + 10 * MINUTE, { estateId, ...stretchOf(58762, 136400) })
+  const own = createRecording(String(++nextRecording), `${customerOf(customerId)!.name} 辅销讲解`, assistantId!, startTime + 10 * MINUTE, { estateId, ...cutRecording(58762, 136400) })
   recordings.push(own)
   recordingIds.push(own.id)
 }
 
 /** Two friends came to 许静宜 together, for the first time: one recording holds both. */
 const firstOnes = visits.filter(({ userId, order, special }) => userId === '103' && order === 1 && !special)
-const friend = firstOnes.find(({ customerId, recordingIds }) => comings.get(customerId) === 1 && !recordingIds.length)!
+const friend = firstOnes.find(({ customerId, recordingIds }) => visitCounts.get(customerId) === 1 && !recordingIds.length)!
 const { startTime, endTime, recordingIds, modelIds, thoroughness } = firstOnes.find(({ recordingIds }) => recordingIds.length === 1)!
 Object.assign(friend, { startTime, endTime, recordingIds: [...recordingIds], modelIds, thoroughness })
 visits.sort(newestFirst)

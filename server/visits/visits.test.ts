@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { visitApi } from '@/api/binding'
 import { asUser } from '../core/asUser'
 import { modelIdsIn } from '../models/modelOutline'
-import { recording, recordings } from '../recordings/recordings'
+import { createRecording, recordings } from '../recordings/recordings'
 import { addVisit, analyse, bindRecordings, minutesOf, visits } from './visits'
 
 const order = { userId: '101', estateId: '501', customerId: '', assistantIds: ['102'], order: 1, startTime: Date.now() - 7200000 }
@@ -11,7 +11,7 @@ it('counts a talk once that two badges have heard, and lists its parts as they w
   const visit = addVisit(order)
   const minutes = [[5, 35], [0, 30], [40, 50]] as const
   bindRecordings(visit, minutes.map(([from, to]) => {
-    const heard = recording(`heard-${from}`, '', '101', order.startTime + from * 60000, { duration: (to - from) * 60000 })
+    const heard = createRecording(`heard-${from}`, '', '101', order.startTime + from * 60000, { duration: (to - from) * 60000 })
     recordings.push(heard)
     return heard.id
   }))

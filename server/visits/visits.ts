@@ -27,8 +27,7 @@ export interface Visit {
   thoroughness?: number
   /** The models that judge it. */
   modelIds: string[]
-  /** Until then the analysis runs. */
-  analysedAt?: number
+  analysisEndsAt?: number
 }
 
 /** Adds a visit for which a user has written an order. How long it took is only known from its recordings. */
@@ -49,7 +48,7 @@ export function analyse(visit: Visit, modelIds: string[] = []): void {
     visit.modelIds = chosen
   else if (!visit.modelIds.length)
     visit.modelIds = known
-  visit.analysedAt = Date.now() + ANALYSIS_MS
+  visit.analysisEndsAt = Date.now() + ANALYSIS_MS
 }
 
 /** The recordings of a visit are sorted by their start, in whatever order the user has chosen them. */
@@ -62,7 +61,7 @@ export function bindRecordings(visit: Visit, ids: string[], modelIds?: string[])
 export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
 
 /** What several badges heard at once counts once. */
-function timeHeard({ recordingIds }: Visit): number {
+function recordedMs({ recordingIds }: Visit): number {
   let [heard, until] = [0, 0]
   for (const { startTime, duration } of recordingIds.map(id => recordingOf(id)!).sort((a, b) => a.startTime - b.startTime)) {
     const end = startTime + duration
@@ -76,7 +75,7 @@ function timeHeard({ recordingIds }: Visit): number {
 export function lengthOf(visit: Visit): number {
   if (!isRecorded(visit))
     return 0
-  return visit.endTime - visit.startTime || timeHeard(visit)
+  return visit.endTime - visit.startTime || recordedMs(visit)
 }
 export const minutesOf = (visit: Visit) => Math.round(lengthOf(visit) / MINUTE)
 

@@ -76,6 +76,6 @@ export const chatSse = post<Question, Answer>('/chat/sse', { timeout: 120000 })
 export const chatRefresh = post<Question, Answer>('/chat/refresh', { timeout: 120000 })
 /** Ends an answer that is still being written. */
 export const chatCloseSse = get<{ chatId: string }, null>('/chat/closeSse')
-export const seeSuggested = get<{ contextId: string }, { suggests?: string[] }>('/chat/context/{contextId}/suggested', { once: true, toast: 'none' })
+export const seeSuggested = get<{ contextId: string }, { suggests?: string[] }>('/chat/context/{contextId}/suggested', { pathValuesOnce: true, toast: 'none' })
 export const contextUp = get<{ contextId: string }, null>('/chat/context/{contextId}/up')
 export const contextDown = get<{ contextId: string, feedback: string }, null>('/chat/context/{contextId}/down')

@@ -1,6 +1,6 @@
 import type { Picture } from './account'
 import type { DizevId, TavoId } from './customerDetail'
-import type { Answered, TableField, ValueStruct } from '@/utils/answers'
+import type { FieldAnswer, TableField, ValueStruct } from '@/utils/answers'
 import type { SkipRule } from '@/utils/answersRules'
 import { service } from './endpoint'
 import { services } from './services'
@@ -54,7 +54,7 @@ export interface KnownField extends TableField {
 export interface KnownClass { classId: string, className?: string, fieldList: KnownField[] }
 
 /** What one source says about a question. */
-export interface Recall extends Answered {
+export interface Recall extends FieldAnswer {
   fieldId: string
   priorityCode: 'GPT' | 'AI_AUXILIARY_PORTRAIT' | 'DIALOGUE' | 'LAST_DIZEV' | (string & {})
   priorityName: string

@@ -61,7 +61,7 @@ export interface RecordingHits { audioId: string, fileId?: Picture & { audioId?:
 
 const { get, post, whole } = service(services.DEFAULT)
 
-export const detailApi = get<{ id: string }, RecordingDetail>('/audio/detail/{id}', { once: true })
+export const detailApi = get<{ id: string }, RecordingDetail>('/audio/detail/{id}', { pathValuesOnce: true })
 export const speechDetail = post<{ hitIdList?: string[], fileIdList?: string[], audioIds?: string[], estateId?: string, speechIdList?: string[] }, RecordingHits[]>('/audio/nlp/speech:hitList')
 export const nlpMark = whole.post<{ hitId: string, modelId: string, feedback: number, illustrate: string }, null>('/audio/nlp-mark')
 export const analysisCheck = whole.put<{ id: string, modelId: string, checkStatus: number }, null>('/analysis/check')

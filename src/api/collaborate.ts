@@ -30,15 +30,15 @@ const { get, post, whole } = service(services.CUSTOMER)
 
 export const getCollaborateConfigApi = get<{ sourceId: string, tavoId: TavoId }, ShareConfig>('/customer-collaborate/config')
 export const postCollaborateConfigApi = whole.post<Omit<ShareConfig, 'status'>, null>('/customer-collaborate/config', { inTurn: true })
-export const getCollaborateLinkApi = get<OfCollaboration, string>('/customer-collaborate/{collaborateId}/link', { once: true })
+export const getCollaborateLinkApi = get<OfCollaboration, string>('/customer-collaborate/{collaborateId}/link', { pathValuesOnce: true })
 export const viewLogList = get<OfCollaboration & { userType?: 0 }, { innerMembers?: Viewer[], outMembers?: Viewer[] }>('/customer-collaborate/{collaborateId}/view-log')
 
 export const getProjectMemberApi = get<{ searchKey: string }, ProjectMember[]>('/customer-collaborate/project-member')
 export const getMembersApi = get<OfCollaboration, Collaborator[]>('/customer-collaborate/members')
 export const postMembersApi = whole.post<OfCollaboration & { comment: string, members: { userId: string, authority: CollaboratorRight }[] }, null>('/customer-collaborate/members')
 export const putMembersApi = whole.put<{ id: string, authority: CollaboratorRight }, null>('/customer-collaborate/member')
-export const deleteMembersApi = whole.del<{ id: string }, null>('/customer-collaborate/member/{id}', { once: true })
-export const deleteAllMembersApi = whole.del<OfCollaboration, null>('/customer-collaborate/{collaborateId}/member', { once: true })
+export const deleteMembersApi = whole.del<{ id: string }, null>('/customer-collaborate/member/{id}', { pathValuesOnce: true })
+export const deleteAllMembersApi = whole.del<OfCollaboration, null>('/customer-collaborate/{collaborateId}/member', { pathValuesOnce: true })
 
 // ── For whoever has a link, also without a login: its token says what they may see ──
 

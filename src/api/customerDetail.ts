@@ -124,7 +124,7 @@ export const postFocus = post<OfCustomer & { follow: boolean }, null>('/customer
 export const postValid = post<OfCustomer & { valid: boolean }, null>('/customer/mark', { changesCustomer: 'tavoId' })
 export const getTodoList = get<OfCustomer, Todo[]>('/todo/by-customer')
 export const postTodo = post<{ todoId: string }, null>('/todo/{todoId}/done')
-export const fetchIgnoreTodoApi = whole.post<{ todoId: string }, null>('/todo/{todoId}/ignore', { once: true })
+export const fetchIgnoreTodoApi = whole.post<{ todoId: string }, null>('/todo/{todoId}/ignore', { pathValuesOnce: true })
 
 export const getComment = get<OfCustomer, Comment[]>('/comment/list')
 export const getCommentField = get<OfCustomer & { fieldId: string }, Comment[]>('/comment/field/list')

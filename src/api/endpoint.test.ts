@@ -1,16 +1,16 @@
 import type { Call, Endpoint } from './endpoint'
 import { expect, it } from 'vitest'
-import { carryWith, refusalOf, service } from './endpoint'
+import { getRefusalReason, service, setSender } from './endpoint'
 
 const { get, put } = service('/app')
 
 it.each<[what: string, endpoint: Endpoint, input: object, url: string, sent: object]>([
   ['in the path and beside it', get('/group/{id}'), { id: '7', size: 10 }, '/app/group/7', { id: '7', size: 10 }],
-  ['in the path alone', put('/badge/{id}/fail?type={type}', { once: true }), { id: '7', type: 1, note: '' }, '/app/badge/7/fail?type=1', { note: '' }],
-  ['encoded', get('/cache/{key}', { once: true }), { key: 'a/b?c=学区' }, '/app/cache/a%2Fb%3Fc%3D%E5%AD%A6%E5%8C%BA', {}],
+  ['in the path alone', put('/badge/{id}/fail?type={type}', { pathValuesOnce: true }), { id: '7', type: 1, note: '' }, '/app/badge/7/fail?type=1', { note: '' }],
+  ['encoded', get('/cache/{key}', { pathValuesOnce: true }), { key: 'a/b?c=学区' }, '/app/cache/a%2Fb%3Fc%3D%E5%AD%A6%E5%8C%BA', {}],
 ])('sends values %s', async (_, endpoint, input, url, sent) => {
   let call: Call | undefined
-  carryWith(async (made) => {
+  setSender(async (made) => {
     call = made
     return { code: 0, data: null }
   })
@@ -24,4 +24,4 @@ it.each([
   ['a broken server', { code: '502', msg: 'Bad Gateway' }, ''],
   ['a lost network', { code: '-98', msg: '网络开小差' }, ''],
   ['a fault of our own', new TypeError('no list'), ''],
-])('gives a reason for %s: "%s"', (_, error, reason) => expect(refusalOf(error)).toBe(reason))
+])('gives a reason for %s: "%s"', (_, error, reason) => expect(getRefusalReason(error)).toBe(reason))

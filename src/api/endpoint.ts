@@ -15,11 +15,11 @@ export const succeeded = (envelope?: Partial<Envelope>) => String(envelope?.code
 export const NO_ANSWER = '-98'
 
 /** Whether a server has dealt with the request. It may have refused it, but a broken or overloaded server has not dealt with it. */
-export const isAnswer = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^(?:429|5\d\d)$/.test(String(code))
-/** The reason why the server has refused something. Empty if `isAnswer` is false. */
-export function refusalOf(error: unknown): string {
+export const wasProcessed = ({ code = NO_ANSWER }: Partial<Envelope> = {}) => String(code) !== NO_ANSWER && !/^(?:429|5\d\d)$/.test(String(code))
+/** The reason why the server has refused something. Empty if `wasProcessed` is false. */
+export function getRefusalReason(error: unknown): string {
   const envelope = (error ?? {}) as Partial<Envelope>
-  return isAnswer(envelope) ? envelope.msg ?? '' : ''
+  return wasProcessed(envelope) ? envelope.msg ?? '' : ''
 }
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'FILE'
@@ -36,7 +36,7 @@ export interface EndpointOptions {
   /** The address gets no time at its end, which otherwise keeps it out of caches. */
   disCache?: false
   /** Values in the path are not sent a second time as parameters, which happens otherwise. */
-  once?: true
+  pathValuesOnce?: true
   /** For requests about the user, or about a change of project. Others with a login token wait until app and server agree on the user's project. */
   anywhere?: true
   /** For requests that replace something: the next request to the same address waits up to 10 s for this answer. On a bad connection, the older of two could otherwise arrive last. */
@@ -56,19 +56,19 @@ export interface Endpoint<In = any, Out = any, M extends Method = Method, Result
 
 /** `whole`: settle with the envelope, whatever it says. Otherwise a failure rejects. */
 export interface Call { method: Method, url: string, input: unknown, whole: boolean, options: EndpointOptions }
-type Carry = (call: Call) => Promise<Envelope>
+type Sender = (call: Call) => Promise<Envelope>
 
-let carry: Carry = () => Promise.reject(new Error('no request core'))
-export const carryWith = (core: Carry) => void (carry = core)
+let send: Sender = () => Promise.reject(new Error('no request core'))
+export const setSender = (core: Sender) => void (send = core)
 
 /** Puts the values that "{name}" asks for into the path. */
-function fill(path: string, input: unknown, once = false): { url: string, rest: unknown } {
+function fillPath(path: string, input: unknown, pathValuesOnce = false): { url: string, rest: unknown } {
   if (!path.includes('{'))
     return { url: path, rest: input }
   const rest = { ...input as Record<string, unknown> }
   const url = path.replace(/\{(\w+)\}/g, (_, name: string) => {
     const value = encodeURIComponent(String(rest[name] ?? ''))
-    if (once)
+    if (pathValuesOnce)
       delete rest[name]
     return value
   })
@@ -78,8 +78,8 @@ function fill(path: string, input: unknown, once = false): { url: string, rest: 
 function builder<M extends Method>(method: M, prefix: string) {
   const make = (path: string, options: EndpointOptions, whole: boolean) => {
     const call = async (input?: unknown) => {
-      const { url, rest } = fill(prefix + path, input, options.once)
-      const envelope = await carry({ method, url, input: rest, whole, options })
+      const { url, rest } = fillPath(prefix + path, input, options.pathValuesOnce)
+      const envelope = await send({ method, url, input: rest, whole, options })
       return whole ? envelope : envelope.data
     }
     return Object.assign(call, { method, path: prefix + path, options })

@@ -35,7 +35,7 @@ export const ruleMapPost = post<{ speechId: string, hasLabel: number } & RuleMap
 /** `modelCategory`: 1 sales talk, 2 needs, 3 risk control, 4 labels. */
 export const bySpeechId = get<{ speechId: string }, { id: string, modelCategory: number }>('/model/detail/by-speech-id', quiet)
 /** A talk point, where it belongs, and how it is recognised. */
-export const fetchGetSpeechDetailApi = getData<{ id: string }, SpeechDetail>('/model/speech/{id}', { ...quiet, once: true })
+export const fetchGetSpeechDetailApi = getData<{ id: string }, SpeechDetail>('/model/speech/{id}', { ...quiet, pathValuesOnce: true })
 /** "WAIT_APPROVAL" while a change of the model waits for approval. */
 export const releaseV2Check = post<{ modelId: string, operator: string }, string>('/model/release/v2/check', quiet)
 export const getSysConfig = get<undefined, SysConfig>('/sysConfig', quiet)

@@ -18,6 +18,6 @@ const { get, whole } = service(services.DEFAULT)
 /** The page shows the message itself. */
 const quiet = { toast: 'none' } as const
 
-export const modelModelApproval = get<{ modelApprovalId: string }, ModelApproval | null>('/model/model-approval/{modelApprovalId}', { ...quiet, once: true })
+export const modelModelApproval = get<{ modelApprovalId: string }, ModelApproval | null>('/model/model-approval/{modelApprovalId}', { ...quiet, pathValuesOnce: true })
 export const modelApprovalReject = whole.post<{ modelApprovalId: string }, null>('/model/approval-reject', quiet)
 export const modelApprovalAgree = whole.post<{ modelApprovalId: string }, null>('/model/approval-agree', quiet)

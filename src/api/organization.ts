@@ -35,4 +35,4 @@ export const teamList = get<undefined, Team[]>('/organization/user/team/list')
 /** The same for everyone in the project. */
 export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')
 export const userList = get<undefined, Omit<TeamMember, 'avatarFileId'>[]>('/organization/project/user/list')
-export const teamIdUser = get<{ teamId: string }, Omit<TeamMember, 'avatarFileId'>[]>('/organization/team/{teamId}/user', { once: true })
+export const teamIdUser = get<{ teamId: string }, Omit<TeamMember, 'avatarFileId'>[]>('/organization/team/{teamId}/user', { pathValuesOnce: true })

@@ -48,11 +48,11 @@ export const fetchPageConfigTopUpSaveApi = post<NewEntrance, null>('/app/page-co
 export const fetchPageConfigGroupSaveApi = post<{ estateId: string, groupName: string, rule: Rule, path: string }, null>('/app/page-config/top-up/saveGroupAndTopUp?estateId={estateId}')
 export const editPageConfigApi = put<{ appTopUpId: string, name: string }, null>('/app/page-config/top-up/update:{appTopUpId}')
 export const fetchPageConfigTopUpUpdateApi = put<Entrance, null>('/app/page-config/top-up/update')
-export const cancelConfigApi = post<EntranceKey, null>('/app/page-config/top-up/cancel:{appTopUpId}?estateId={estateId}', { once: true })
+export const cancelConfigApi = post<EntranceKey, null>('/app/page-config/top-up/cancel:{appTopUpId}?estateId={estateId}', { pathValuesOnce: true })
 export const fetchPageConfigTopUpDeleteApi = del<EntranceKey, null>('/app/page-config/top-up/delete:{appTopUpId}?estateId={estateId}')
 /** Whether a page has an entrance, and whether that is hidden. */
 export const fetchPageConfigStatusApi = post<{ estateId: string, path: string }, { id: string, ifHidden: boolean } | null>('/app/page-config/config:pre')
 /** Whether the user may make an entrance for these conditions. */
 export const configTempStatusApi = post<{ estateId: string, rule: Rule }, boolean>('/app/page-config/custom/config:pre')
 /** Counts a tap. */
-export const clickConfigApi = post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { once: true })
+export const clickConfigApi = post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { pathValuesOnce: true })

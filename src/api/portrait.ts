@@ -43,7 +43,7 @@ export const setUnknownCache = get<{ status: number }, null>('/common/portrait/u
 export const getGroupSortFirst = post<Authority, boolean>('/out/group-sort/has-first', { toast: 'none' })
 export const getGroupSortApiNew = get<undefined, FieldSort[]>('/customer/group-sort')
 /** The same for every group. */
-export const getGroupSortApi = get<{ groupId: string }, FieldSort[]>('/customer/group-sort/{groupId}', { once: true })
+export const getGroupSortApi = get<{ groupId: string }, FieldSort[]>('/customer/group-sort/{groupId}', { pathValuesOnce: true })
 export const updateGroupSortApi = whole.post<{ customGroupId: string, fieldSorts: FieldSort[] }, null>('/customer/group-sort/update')
 export const updateSortShowApi = whole.post<{ id: string, hasShow: boolean }, null>('/customer/group-sort/show')
 export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, null>('/out/graph/commonly-used')

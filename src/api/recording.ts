@@ -22,7 +22,7 @@ export interface ModelHits {
   child: { name: string, child: TalkPointHits[] }[]
 }
 
-export const nlpResultApi = get<{ id: string }, ModelHits[]>('/app/audio/nlp-result/{id}', { once: true })
+export const nlpResultApi = get<{ id: string }, ModelHits[]>('/app/audio/nlp-result/{id}', { pathValuesOnce: true })
 
 /** What an item of a customer assessment rests on, recording by recording. */
 export interface AssessmentHits extends TalkPointHits { audioId: string, val: string, modelId: string }

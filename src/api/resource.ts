@@ -28,11 +28,11 @@ const { get, post } = service(services.RESOURCES)
 /** A folder ("0" is the top one), or what the word finds in the whole library. */
 export const getFilesList = get<{ page: number, size: number, dirId?: string, keyword?: string }, PageOf<LibraryFile>>('/files/list')
 /** All that lies in a folder. */
-export const listByDir = get<{ dirId: string }, LibraryFile[]>('/files/{dirId}/list:dir', { once: true })
-export const listByDirTree = get<{ dirId: string }, Folder>('/files/{dirId}/dir:tree', { once: true })
+export const listByDir = get<{ dirId: string }, LibraryFile[]>('/files/{dirId}/list:dir', { pathValuesOnce: true })
+export const listByDirTree = get<{ dirId: string }, Folder>('/files/{dirId}/dir:tree', { pathValuesOnce: true })
 export const updatedList = post<undefined, RecentFile[]>('/files/recent/updated-list')
 export const recordsList = post<undefined, RecentFile[]>('/files/recent/records-list')
-export const filePreviewDetail = post<{ id: string, attachment: false }, { url: string }>('/files/preview/{id}', { once: true })
+export const filePreviewDetail = post<{ id: string, attachment: false }, { url: string }>('/files/preview/{id}', { pathValuesOnce: true })
 
 // ── Shared with somebody outside, who may have no login ─────────────────────
 

@@ -49,7 +49,7 @@ const brief = { timeout: 10000 }
 
 export const getCurTenant = get<undefined, TenantDetail>('/v2/tenant/current')
 /** A JSON text of `title` and `content`. */
-export const dict = get<{ key: 'serve_agreement_app' | 'privacy_agreement_app' }, string>('/v2/dict/{key}', { once: true, token: false })
+export const dict = get<{ key: 'serve_agreement_app' | 'privacy_agreement_app' }, string>('/v2/dict/{key}', { pathValuesOnce: true, token: false })
 export const estateList = get<{ productId?: string, all?: boolean, keyword?: string }, Estate[]>('/v2/tenant/licensed-estates')
 export const switchProject = service('').whole.post<{ projectId: string, appId?: string }, Estate>('/session/switch-project', { anywhere: true })
 export const estateSwitchLog = post<{ estateId: string }, null>('/app-estate-switch-log')

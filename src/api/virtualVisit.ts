@@ -36,12 +36,12 @@ export const lastReceive = read<undefined, ReceptionRecord | null>('/app/virtual
 /** The days between the two on which the user received somebody. */
 export const getDateBetween = read<{ startTime: string, endTime: string }, string[]>('/app/virtually/visit/date-between', silent)
 export const manualStartReceive = get<undefined, null>('/app/virtually/visit/start-virtually-visit')
-export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { once: true })
+export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { pathValuesOnce: true })
 export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
 
 /** With `status` 0 those whose recordings wait for their visit orders, else all that have ended. Ad blockers stop "/visit/record?" as a tracker. */
 export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record', { disCache: false })
-export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { once: true })
+export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { pathValuesOnce: true })
 export const ignoreAllReceive = put<undefined, null>('/app/virtually/visit/ignore-audio-all')
 
 /** The entrance to a page at the top of the customer book. */

@@ -4,7 +4,7 @@ import type { PageOf } from './page'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** The servers write a yes as true, 1 or "1": read it with `isSet`. */
+/** The servers write a yes as true, 1 or "1": read it with `isTrue`. */
 export type Flag = boolean | number | string
 
 // ── A visit and who took part in it ─────────────────────────────────────────

@@ -41,7 +41,7 @@ export const visitAudioRunning = get<undefined, RunningVisit | null>('/app/visit
 export const startVisitAudio = get<Reach, null>('/app/visit/manager/start-visit-audio', silent)
 export const stopVisitAudio = get<Reach, null>('/app/visit/manager/stop-visit-audio', silent)
 /** `type` 1: it could not start, 2: it could not end. */
-export const fetchAudioFailApi = get<{ virtuallyId: string, type: number }, null>('/app/visit/manager/audio/fail/{virtuallyId}/{type}', { once: true })
+export const fetchAudioFailApi = get<{ virtuallyId: string, type: number }, null>('/app/visit/manager/audio/fail/{virtuallyId}/{type}', { pathValuesOnce: true })
 
 /** Ask the user's support to get in touch. */
 export const msgNoConnote = get<undefined, null>('/app/visit/manager/msg-no-connote')

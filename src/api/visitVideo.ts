@@ -41,7 +41,7 @@ const { whole } = service(services.DEFAULT)
 
 /** Whether the sales offices have cameras. */
 export const heavenlEye = whole.get<undefined, boolean>('/audio/has/open/heavenl/eye')
-export const detailVideoApi = whole.get<{ id: string }, VisitVideo>('/audio/video/{id}', { once: true })
+export const detailVideoApi = whole.get<{ id: string }, VisitVideo>('/audio/video/{id}', { pathValuesOnce: true })
 /** `code` "3120500": the recorder is offline. */
 export const fetchStreamAddressApi = service(services.MEDIA).whole.get<StreamAsked, { code?: string, streamAddress?: string }>('/stream/v1/stream-address:get', { toast: 'none' })
 /** Tells the server that the user has stopped watching. */

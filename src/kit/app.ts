@@ -1,24 +1,24 @@
-import { createHook, reportError } from './events'
+import { createEventHook, reportError } from './events'
 import { isNative, platform } from './native'
 
-const shown = createHook()
-const hidden = createHook()
-const pushOpened = createHook<[data: unknown, id?: string]>()
+const shown = createEventHook()
+const hidden = createEventHook()
+const pushOpened = createEventHook<[data: unknown, id?: string]>()
 
 export const onAppShow = shown.on
 export const onAppHide = hidden.on
 export const onPushOpened = pushOpened.on
 
-let text = ''
+let pendingLaunchText = ''
 
 /** The text with which a link or another app opened this one. Each text is given once. Tapped notices come through `onPushOpened`. */
-export function launchText(): string {
-  const taken = text
-  text = ''
+export function takeLaunchText(): string {
+  const taken = pendingLaunchText
+  pendingLaunchText = ''
   return taken
 }
 
-let away = false
+let isInBackground = false
 let picking = false
 
 /** While the phone's own camera or photo picker covers the app, the user has not left it: `onAppHide` and `onAppShow` stay silent. */
@@ -27,11 +27,11 @@ export async function whilePicking<T>(pick: () => Promise<T>): Promise<T> {
   return pick().finally(() => picking = false)
 }
 
-function setAway(now: boolean): void {
-  if (now === away || (now && picking))
+function setInBackground(now: boolean): void {
+  if (now === isInBackground || (now && picking))
     return
-  away = now
-  ;(away ? hidden : shown).run()
+  isInBackground = now
+  ;(isInBackground ? hidden : shown).run()
 }
 
 /** Begins to listen to the phone or the browser, then calls the listeners of `onAppShow` for the first time. */
@@ -48,37 +48,37 @@ export async function startApp(): Promise<void> {
 /** A browser hands nothing over; there the text comes with the address, as "?launch=…". */
 function watchBrowser(): void {
   const address = new URL(location.href)
-  text = address.searchParams.get('launch') ?? ''
-  if (text) {
+  pendingLaunchText = address.searchParams.get('launch') ?? ''
+  if (pendingLaunchText) {
     address.searchParams.delete('launch')
     history.replaceState(history.state, '', address)
   }
-  document.addEventListener('visibilitychange', () => setAway(document.hidden))
+  document.addEventListener('visibilitychange', () => setInBackground(document.hidden))
 }
 
 async function watchPhone(): Promise<void> {
   const [{ App }, { PushNotifications }] = await Promise.all([import('@capacitor/app'), import('@capacitor/push-notifications')])
   const link = (await App.getLaunchUrl())?.url ?? ''
   // An iPhone short of memory drops the page, loads it anew, and names the last link again.
-  text = link === sessionStorage.link ? '' : link
+  pendingLaunchText = link === sessionStorage.link ? '' : link
   sessionStorage.link = link
-  let told = isIos() ? text : ''
+  let startLink = isIos() ? pendingLaunchText : ''
   App.addListener('appUrlOpen', ({ url }) => {
     // An iPhone reports the link that has started the app once more, through this event.
-    const isRepeated = url === told
-    told = ''
+    const isRepeated = url === startLink
+    startLink = ''
     if (isRepeated)
       return
-    text = sessionStorage.link = url
-    if (!away)
+    pendingLaunchText = sessionStorage.link = url
+    if (!isInBackground)
       shown.run()
   })
   // A system dialog fires `appStateChange` on an iPhone and `pause` on Android, though the user has not left the app. So on each of them only the other event means that the user has left.
   App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIos())
-      setAway(!isActive)
+      setInBackground(!isActive)
   })
-  App.addListener('pause', () => isIos() && setAway(true))
+  App.addListener('pause', () => isIos() && setInBackground(true))
   PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { data, id } }) => pushOpened.run(data, isIos() ? undefined : id))
 }
 

@@ -75,7 +75,7 @@ export async function copy(text: string): Promise<boolean> {
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
 /** Reads an address that may be relative to `from`; undefined when it is not valid. Many phones do not know `URL.canParse` yet. */
-export function readAddress(url: string, from: string): URL | undefined {
+export function parseUrl(url: string, from: string): URL | undefined {
   try {
     return new URL(url, from)
   }
@@ -104,7 +104,7 @@ export async function openSettings(page: SettingsPage): Promise<void> {
     toast('请到系统或浏览器的设置中更改')
 }
 
-export const setBadge = (count: number) => onPhone(phone => phone.setBadge(count))
+export const setIconBadge = (count: number) => onPhone(phone => phone.setIconBadge(count))
 export const lockPortrait = () => onPhone(phone => phone.lockPortrait())
 export const hideSplash = () => onPhone(phone => phone.hideSplash())
 

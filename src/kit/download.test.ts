@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { download } from './download'
-import { renewCached, transfer } from './network'
+import { refreshCachedFile, transfer } from './network'
 
 vi.stubGlobal('location', { href: 'https://site.example/' })
 vi.mock('./network', () => ({
   transfer: vi.fn(async () => ({ status: 200, data: new Blob(['<!DOCTYPE html><title>Wi-Fi</title>']) })),
-  renewCached: vi.fn(async () => {}),
+  refreshCachedFile: vi.fn(async () => {}),
 }))
 
 it('takes the page on which a Wi-Fi wants a sign-in for no picture', async () => {
@@ -16,5 +16,5 @@ it('takes the page on which a Wi-Fi wants a sign-in for no picture', async () =>
 it('asks anew for what the cache does not let it read', async () => {
   vi.mocked(transfer).mockRejectedValueOnce({ message: '网络错误' })
   await expect(download('/files/page.html')).resolves.toMatchObject({ name: 'page.html' })
-  expect(renewCached).toHaveBeenCalledWith('/files/page.html')
+  expect(refreshCachedFile).toHaveBeenCalledWith('/files/page.html')
 })

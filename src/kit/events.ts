@@ -6,34 +6,34 @@ type Listener = (data: any) => void
 const listeners = new Map<string, Set<Listener>>()
 
 /** A subscription made in a component ends with it; others end by the function returned. */
-function untilGone(stop: Stop): Stop {
+function stopOnDispose(stop: Stop): Stop {
   if (getCurrentScope())
     onScopeDispose(stop)
   return stop
 }
 
 /** A set of functions that are called together; how the kit offers each of its own events. */
-export function createHook<Args extends unknown[] = []>() {
+export function createEventHook<Args extends unknown[] = []>() {
   const subscribed = new Set<(...args: Args) => void>()
   return {
     on(fn: (...args: Args) => void): Stop {
-      const own = (...args: Args) => fn(...args)
-      subscribed.add(own)
-      return untilGone(() => subscribed.delete(own))
+      const listener = (...args: Args) => fn(...args)
+      subscribed.add(listener)
+      return stopOnDispose(() => subscribed.delete(listener))
     },
     run: (...args: Args) => [...subscribed].forEach(fn => fn(...args)),
   }
 }
 
-const failed = createHook<[unknown]>()
-export const onAppError = failed.on
-export const reportError = failed.run
+const appError = createEventHook<[unknown]>()
+export const onAppError = appError.on
+export const reportError = appError.run
 
 export function on<T = any>(name: string, fn: (data: T) => void): Stop {
-  const own: Listener = data => fn(data)
+  const listener: Listener = data => fn(data)
   const named = listeners.get(name) ?? new Set()
-  listeners.set(name, named.add(own))
-  return untilGone(() => named.delete(own))
+  listeners.set(name, named.add(listener))
+  return stopOnDispose(() => named.delete(listener))
 }
 
 /** Listeners are called at once, in the order in which they subscribed. */

@@ -2,32 +2,32 @@ import type { OpenPage } from './pages/page'
 import { computed, shallowReactive } from 'vue'
 import { appLayer } from './pages/page'
 import { topPage } from './pages/stack'
-import { dropSecondTap } from './taps'
+import { ignoreSecondTap } from './taps'
 
 export interface ToastOptions { title: string, icon?: 'none' | 'success' | 'error', mask?: boolean, duration?: number, position?: 'center' | 'top' | 'bottom' }
 export interface LoadingOptions { title?: string, mask?: boolean }
 /** A loading sign. It belongs to the page that began the work, and shows only while that page is on top. */
-interface Loading extends LoadingOptions { page: OpenPage, isLate: boolean }
+interface Loading extends LoadingOptions { page: OpenPage, hasDelayPassed: boolean }
 
 const TOAST_MS = 1500
 /** Work that ends within this time shows no loading sign. */
-const LATE_MS = 300
+const LOADING_DELAY_MS = 300
 
 const state = shallowReactive({
   toast: null as ToastOptions | null,
-  bare: null as Loading | null,
+  manualLoading: null as Loading | null,
   tasks: [] as Loading[],
 })
 
-const running = computed(() => state.bare ? [...state.tasks, state.bare] : state.tasks)
+const running = computed(() => state.manualLoading ? [...state.tasks, state.manualLoading] : state.tasks)
 export const shownToast = computed(() => state.toast)
-export const shownLoading = computed(() => running.value.findLast(({ page, isLate }) => page.shown && isLate))
+export const shownLoading = computed(() => running.value.findLast(({ page, hasDelayPassed }) => page.shown && hasDelayPassed))
 /** Whether a loading sign keeps this page from taking taps. The page's back button and the phone's back key still work. */
 export const isMasked = (page: OpenPage) => running.value.some(loading => loading.page === page && loading.mask)
 
-function begin(options: LoadingOptions): Loading {
-  const loading: Loading = shallowReactive({ ...options, page: topPage() ?? appLayer, isLate: Boolean(shownLoading.value) })
-  setTimeout(() => loading.isLate = true, LATE_MS)
+function createLoading(options: LoadingOptions): Loading {
+  const loading: Loading = shallowReactive({ ...options, page: topPage() ?? appLayer, hasDelayPassed: Boolean(shownLoading.value) })
+  setTimeout(() => loading.hasDelayPassed = true, LOADING_DELAY_MS)
   return loading
 }
 
@@ -43,24 +43,24 @@ export function toast(message: string | ToastOptions): void {
 }
 
 /** Removes the toast with this text, for a page that shows the same text itself: the toast would cover it. */
-export const dropToast = (title: string) => void (state.toast?.title === title && (state.toast = null))
+export const hideToast = (title: string) => void (state.toast?.title === title && (state.toast = null))
 
 /** Ends with `hideLoading`, a toast, or its page. */
-export const showLoading = (options: LoadingOptions = {}) => void (state.bare = begin(options))
-export const hideLoading = () => void (state.bare = null)
+export const showLoading = (options: LoadingOptions = {}) => void (state.manualLoading = createLoading(options))
+export const hideLoading = () => void (state.manualLoading = null)
 
 /** Shows that something runs until the task has ended, however it ends. */
 export async function withLoading<T>(task: Promise<T> | (() => Promise<T>), options: LoadingOptions = {}): Promise<T> {
-  const own = begin(options)
-  state.tasks = [...state.tasks, own]
+  const loading = createLoading(options)
+  state.tasks = [...state.tasks, loading]
   try {
     return await (typeof task === 'function' ? task() : task)
   }
   finally {
     // The result of the task may put a button under the user's finger: a second tap must not press it.
     if (options.mask)
-      dropSecondTap()
+      ignoreSecondTap()
     // Removed a moment later: when another task begins at once, the loading sign stays without a gap.
-    setTimeout(() => state.tasks = state.tasks.filter(other => other !== own))
+    setTimeout(() => state.tasks = state.tasks.filter(other => other !== loading))
   }
 }

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { isNative, platform } from './native'
-import { drawn } from './pages/motion'
+import { waitForPaint } from './pages/motion'
 
 /** 0 while it is closed. */
 export const keyboardHeight = ref(0)
@@ -12,29 +12,29 @@ export const fieldOverlap = ref(0)
 const GAP = 12
 
 /** The text field that has the focus. While the keyboard closes, a button or a sheet may have it instead: the page then stays where it is until the keyboard has gone. */
-const fieldInUse = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
+const getFocusedField = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
 
 /** The height of the phone's status bar. The user can neither read nor tap a field that lies under it. */
 const statusBar = () => Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
 
 /** How far the field must rise to stand above the keyboard. The foot of its sheet rises above the keyboard too, as long as the field stays in sight. */
 function overlapOf(field: Element, keyboardTop: number): number {
-  const own = field.getBoundingClientRect()
+  const fieldBox = field.getBoundingClientRect()
   const sheet = field.closest('[aria-modal]')?.getBoundingClientRect()
-  return Math.max(own.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, own.top - GAP - statusBar()) : 0)
+  return Math.max(fieldBox.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, fieldBox.top - GAP - statusBar()) : 0)
 }
 
 async function setHeight(height: number): Promise<void> {
   keyboardHeight.value = height
-  const field = fieldInUse()
+  const field = getFocusedField()
   if (!coveredHeight.value)
     fieldOverlap.value = 0
   else if (field)
     fieldOverlap.value = Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height))
   // A page that the keyboard has made shorter may hide the field now.
-  await drawn()
+  await waitForPaint()
   if (keyboardHeight.value)
-    fieldInUse()?.scrollIntoView({ block: 'nearest' })
+    getFocusedField()?.scrollIntoView({ block: 'nearest' })
 }
 
 export async function watchKeyboard(): Promise<void> {
@@ -53,7 +53,7 @@ export async function watchKeyboard(): Promise<void> {
 }
 
 export async function hideKeyboard(): Promise<void> {
-  const field = fieldInUse()
+  const field = getFocusedField()
   if (field instanceof HTMLElement) {
     field.blur()
     // The sheet around the field takes the focus, so that it still hears the Escape and Tab keys.

@@ -1,17 +1,16 @@
-/** How far a finger may move in a tap. */
-const STILL = 15
+const MAX_TAP_MOVE = 15
 /** Where a mouse that is dragged selects words instead of scrolling. */
-const WORDS = 'input, textarea, .select-text'
+const SELECTABLE_TEXT = 'input, textarea, .select-text'
 
 /** The nearest area around this element that scrolls sideways. The user drags it with the mouse, because a mouse wheel scrolls up and down only. */
-function stripAt(element: HTMLElement | null): HTMLElement | null {
+function findSideScroller(element: HTMLElement | null): HTMLElement | null {
   if (!element || (element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)))
     return element
-  return stripAt(element.parentElement)
+  return findSideScroller(element.parentElement)
 }
 
 /** Sends the touch events of a finger for a mouse that is dragged: so it can swipe, pull a list to refresh it, and turn the wheels of a picker. */
-export function watchMouse(): void {
+export function emulateTouch(): void {
   let start: { x: number, y: number, target: HTMLElement, selects: boolean, strip: HTMLElement | null, left: number } | undefined
   let isDragged = false
 
@@ -28,8 +27,8 @@ export function watchMouse(): void {
     const target = event.target as HTMLElement
     if (event.pointerType !== 'mouse' || event.button || event.ctrlKey)
       return
-    const selects = Boolean(target.closest(WORDS))
-    const strip = selects ? null : stripAt(target)
+    const selects = Boolean(target.closest(SELECTABLE_TEXT))
+    const strip = selects ? null : findSideScroller(target)
     start = { x: event.clientX, y: event.clientY, target, selects, strip, left: strip?.scrollLeft ?? 0 }
     touch('touchstart', event)
   }
@@ -41,7 +40,7 @@ export function watchMouse(): void {
     if (!event.buttons)
       return lift(event)
     const { x, y, strip, left } = start
-    isDragged ||= Math.hypot(event.clientX - x, event.clientY - y) > STILL
+    isDragged ||= Math.hypot(event.clientX - x, event.clientY - y) > MAX_TAP_MOVE
     if (strip && isDragged) {
       strip.style.scrollSnapType = 'none'
       strip.scrollLeft = left + x - event.clientX
@@ -55,11 +54,11 @@ export function watchMouse(): void {
     start.strip?.style.removeProperty('scroll-snap-type')
     touch('touchend', event)
     start = undefined
-    // Only after the browser's click event, which `dropDragged` must still stop.
+    // Only after the browser's click event, which `ignoreClickAfterDrag` must still stop.
     setTimeout(() => isDragged = false)
   }
 
-  function dropDragged(event: MouseEvent): void {
+  function ignoreClickAfterDrag(event: MouseEvent): void {
     if (!isDragged)
       return
     event.preventDefault()
@@ -70,5 +69,5 @@ export function watchMouse(): void {
   window.addEventListener('pointerdown', press)
   window.addEventListener('pointermove', move, true)
   window.addEventListener('pointerup', lift, true)
-  window.addEventListener('click', dropDragged, true)
+  window.addEventListener('click', ignoreClickAfterDrag, true)
 }

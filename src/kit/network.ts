@@ -1,8 +1,8 @@
 import type { LocalFile } from './files'
-import { createHook } from './events'
+import { createEventHook } from './events'
 import { isNative } from './native'
-import { TIMED_OUT, within } from './patience'
 import { withQuery } from './query'
+import { TIMED_OUT, withTimeout } from './timeout'
 
 export interface Answer { status: number, data: unknown }
 export interface Failure { code?: string, message: string }
@@ -31,7 +31,7 @@ export function transfer({ method, url, headers = {}, body = null, timeout = TIM
     request.open(method, url)
     request.responseType = type
     let silence: ReturnType<typeof setTimeout>
-    const moved = () => {
+    const restartTimeout = () => {
       clearTimeout(silence)
       silence = setTimeout(() => {
         reject({ message: TIMED_OUT } satisfies Failure)
@@ -39,11 +39,11 @@ export function transfer({ method, url, headers = {}, body = null, timeout = TIM
       }, timeout)
     }
     if (isFile) {
-      moved()
-      request.onprogress = moved
+      restartTimeout()
+      request.onprogress = restartTimeout
       request.onloadend = () => clearTimeout(silence)
       request.upload.onprogress = ({ loaded, total }) => {
-        moved()
+        restartTimeout()
         onProgress(total ? loaded / total : 0)
       }
     }
@@ -63,7 +63,7 @@ export function transfer({ method, url, headers = {}, body = null, timeout = TIM
  * Servers leave out what they do not know, or send null for it: both are absent from here on, so that every default holds.
  * Some send ids as numbers: from here on they are texts, as in queries.
  */
-export function tidied(value: unknown, name = ''): unknown {
+export function normalizeData(value: unknown, name = ''): unknown {
   if (value === null)
     return undefined
   if (typeof value === 'number' && /^ids?$|I[dD]s?$/.test(name))
@@ -71,19 +71,19 @@ export function tidied(value: unknown, name = ''): unknown {
   if (typeof value !== 'object')
     return value
   if (Array.isArray(value))
-    return value.map(entry => tidied(entry, name))
-  const known: Record<string, unknown> = {}
+    return value.map(entry => normalizeData(entry, name))
+  const normalized: Record<string, unknown> = {}
   for (const [name, part] of Object.entries(value!)) {
     if (part !== null)
-      known[name] = tidied(part, name)
+      normalized[name] = normalizeData(part, name)
   }
-  return known
+  return normalized
 }
 
 /** Bodies that are no JSON stay text; on phones the others arrive parsed. */
-function read({ status, data }: Answer): Answer {
+function parse({ status, data }: Answer): Answer {
   try {
-    return { status, data: tidied(typeof data === 'string' ? JSON.parse(data) : data) }
+    return { status, data: normalizeData(typeof data === 'string' ? JSON.parse(data) : data) }
   }
   catch {
     return { status, data }
@@ -91,23 +91,23 @@ function read({ status, data }: Answer): Answer {
 }
 
 /** On a phone the app cannot see how much of a file has been sent. So the time limit grows with the size of the file: at least this many bytes must go out each second. */
-const SLOWEST = 5000
-const timeFor = (bytes: number) => TIMEOUT + bytes / SLOWEST * 1000
+const MIN_BYTES_PER_SECOND = 5000
+const getUploadTimeout = (bytes: number) => TIMEOUT + bytes / MIN_BYTES_PER_SECOND * 1000
 
 export interface Request { url: string, method: string, headers?: Headers, data?: unknown, timeout?: number }
 
-/** Requests on phones. A phone has one time limit for connecting and one for the answer, and some phones ignore both: so `within` limits the whole request. */
+/** Requests on phones. A phone has one time limit for connecting and one for the answer, and some phones ignore both: so `withTimeout` limits the whole request. */
 const phone = () => import('./phoneHttp')
 
 /** GET data goes into the query; other methods send JSON, bare lists too. */
 export async function send({ url, method, headers, data, timeout = TIMEOUT }: Request): Promise<Answer> {
   const isGet = method === 'GET'
-  const address = isGet ? withQuery(url, data as object) : url
+  const href = isGet ? withQuery(url, data as object) : url
   if (isNative)
-    return read(await within(timeout, (await phone()).send({ url: address, method, headers, data: isGet ? undefined : data, timeout })))
-  return read(await transfer({
+    return parse(await withTimeout(timeout, (await phone()).send({ url: href, method, headers, data: isGet ? undefined : data, timeout })))
+  return parse(await transfer({
     method,
-    url: address,
+    url: href,
     headers: isGet ? headers : { 'Content-Type': 'application/json', ...headers },
     body: isGet ? null : JSON.stringify(data),
     timeout,
@@ -126,22 +126,22 @@ export interface Upload {
 export async function upload(given: Upload): Promise<Answer> {
   const { url, file, field, form = {}, headers, onProgress } = given
   if (isNative)
-    return read(await within(timeFor(file.size), (await phone()).upload(given)))
+    return parse(await withTimeout(getUploadTimeout(file.size), (await phone()).upload(given)))
   const body = new FormData()
   Object.entries(form).forEach(([name, value]) => body.append(name, value))
   body.append(field, await file.slice(0, file.size), file.name)
-  return read(await transfer({ method: 'POST', url, headers, body, isFile: true, onProgress }))
+  return parse(await transfer({ method: 'POST', url, headers, body, isFile: true, onProgress }))
 }
 
 /** Sends a part of a file to a signed address, which refuses headers that it was not signed for. `slice()` drops the part's type, or the browser would send it as a header. */
 export async function putPart(url: string, part: Blob, headers?: Headers): Promise<Answer> {
   if (isNative)
-    return read(await within(timeFor(part.size), (await phone()).putPart(url, part, headers)))
-  return read(await transfer({ method: 'PUT', url, headers, body: part.slice(), isFile: true }))
+    return parse(await withTimeout(getUploadTimeout(part.size), (await phone()).putPart(url, part, headers)))
+  return parse(await transfer({ method: 'PUT', url, headers, body: part.slice(), isFile: true }))
 }
 
 /** Fetches a picture again in place of the browser's cached copy. That copy comes from an `<img>`, and often lacks the CORS headers without which a script cannot read it. */
-export const renewCached = (url: string) => within(15000, fetch(url, { cache: 'reload' }).then(answer => answer.blob()))
+export const refreshCachedFile = (url: string) => withTimeout(15000, fetch(url, { cache: 'reload' }).then(answer => answer.blob()))
 
 export const download = async (url: string) => (await import('./download')).download(url)
 
@@ -150,16 +150,16 @@ export const download = async (url: string) => (await import('./download')).down
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 interface NetworkState { connected: boolean, type: NetworkType }
 
-const changed = createHook<[NetworkState]>()
-export const onNetwork = changed.on
+const changed = createEventHook<[NetworkState]>()
+export const onNetworkChange = changed.on
 
 /** Whether the server of this page answers. A computer without a network still reaches a server that runs on itself. */
-export const reachesServer = () => within(5000, fetch(location.pathname, { method: 'HEAD', cache: 'no-store' })).then(({ ok }) => ok, () => false)
+export const canReachServer = () => withTimeout(5000, fetch(location.pathname, { method: 'HEAD', cache: 'no-store' })).then(({ ok }) => ok, () => false)
 
-export async function networkType(): Promise<NetworkType> {
+export async function getNetworkType(): Promise<NetworkType> {
   if (isNative)
     return (await (await import('@capacitor/network')).Network.getStatus()).connectionType
-  return navigator.onLine || await reachesServer() ? 'unknown' : 'none'
+  return navigator.onLine || await canReachServer() ? 'unknown' : 'none'
 }
 
 export async function watchNetwork(): Promise<void> {
@@ -173,15 +173,15 @@ export async function watchNetwork(): Promise<void> {
   window.addEventListener('offline', () => changed.run({ connected: false, type: 'none' }))
 }
 
-const PAUSES = [1000, 5000, 20000]
+const RETRY_DELAYS_MS = [1000, 5000, 20000]
 
 /** Lets time pass before something is tried again: more after each of the `tries`, a minute without a network, and none once it is back. */
-export async function pauseAfter(tries: number): Promise<void> {
-  let goOn = () => {}
-  const passed = new Promise<void>(resolve => goOn = resolve)
-  const stop = onNetwork(({ connected }) => connected && goOn())
-  const isGone = await networkType().catch(() => 'unknown') === 'none'
-  const timer = setTimeout(goOn, isGone ? TIMEOUT : PAUSES[tries - 1] ?? PAUSES.at(-1))
+export async function waitBeforeRetry(tries: number): Promise<void> {
+  let endWait = () => {}
+  const passed = new Promise<void>(resolve => endWait = resolve)
+  const stop = onNetworkChange(({ connected }) => connected && endWait())
+  const isOffline = await getNetworkType().catch(() => 'unknown') === 'none'
+  const timer = setTimeout(endWait, isOffline ? TIMEOUT : RETRY_DELAYS_MS[tries - 1] ?? RETRY_DELAYS_MS.at(-1))
   await passed
   clearTimeout(timer)
   stop()

@@ -5,14 +5,14 @@ import { markRaw, nextTick, shallowReactive } from 'vue'
 export const overlays = shallowReactive<Component[]>([])
 
 /** Gives a function that loads the component and puts it over all pages. It does so once; after a failed download, the next call tries again. */
-export function overlay(load: () => Promise<{ default: Component }>): () => Promise<void> {
-  let placed: Promise<void> | undefined
-  async function place() {
+export function defineOverlay(load: () => Promise<{ default: Component }>): () => Promise<void> {
+  let mounted: Promise<void> | undefined
+  async function mount() {
     overlays.push(markRaw((await load()).default))
     await nextTick()
   }
-  return () => placed ??= place().catch((error) => {
-    placed = undefined
+  return () => mounted ??= mount().catch((error) => {
+    mounted = undefined
     throw error
   })
 }

@@ -1,11 +1,11 @@
 import type { PermissionState } from '@capacitor/core'
-import type { Permission, PermissionName } from './prompts'
+import type { Permission, PermissionName } from './permissionPrompts'
 import { isNative } from './native'
-import { answered, asking } from './prompts'
+import { answered, asking } from './permissionPrompts'
 
 export type { Permission, PermissionName }
 
-interface Asker { check: () => Promise<Permission>, ask: () => Promise<Permission> }
+interface PermissionHandler { check: () => Promise<Permission>, ask: () => Promise<Permission> }
 
 // ── Phone ───────────────────────────────────────────────────────────────────
 
@@ -21,7 +21,7 @@ const meanings: Record<PermissionState, Permission> = {
 }
 
 /** Each permission belongs to a plugin, which has a name of its own for it. */
-function fromPlugin(load: () => Promise<Plugin>, alias: string): Asker {
+function fromPlugin(load: () => Promise<Plugin>, alias: string): PermissionHandler {
   const read = (status: object) => meanings[(status as Status)[alias] as PermissionState] ?? 'granted'
   return {
     check: async () => read(await (await load()).checkPermissions()),
@@ -31,7 +31,7 @@ function fromPlugin(load: () => Promise<Plugin>, alias: string): Asker {
 }
 
 // A plugin seems to have a method of every name, also `then`. A promise that resolves to it would never end: so `wrap` hides it.
-const plugins: Record<PermissionName, () => Asker> = {
+const plugins: Record<PermissionName, () => PermissionHandler> = {
   microphone: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-audio-recorder')).CapacitorAudioRecorder), 'recordAudio'),
   camera: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'camera'),
   photos: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'photos'),
@@ -59,7 +59,7 @@ async function query(name: string): Promise<Permission> {
 }
 
 /** A browser asks the user for a permission only when the app uses the device. */
-function byUse(name: string, use: () => Promise<unknown>): Asker {
+function byUse(name: string, use: () => Promise<unknown>): PermissionHandler {
   const ask = () => use().then(() => 'granted' as const, async () => await query(name) === 'forever' ? 'forever' : 'refused')
   return { check: () => query(name), ask }
 }
@@ -69,13 +69,13 @@ async function useMedia(kind: 'audio' | 'video'): Promise<void> {
   stream.getTracks().forEach(track => track.stop())
 }
 
-const needless: Asker = { check: async () => 'granted', ask: async () => 'granted' }
+const alwaysGranted: PermissionHandler = { check: async () => 'granted', ask: async () => 'granted' }
 
-const browser: Record<PermissionName, Asker> = {
+const browser: Record<PermissionName, PermissionHandler> = {
   microphone: byUse('microphone', () => useMedia('audio')),
   camera: byUse('camera', () => useMedia('video')),
-  photos: needless,
-  dictation: needless,
+  photos: alwaysGranted,
+  dictation: alwaysGranted,
   location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
   contacts: { check: async () => 'undecided', ask: async () => 'refused' },
   notifications: {
@@ -86,17 +86,17 @@ const browser: Record<PermissionName, Asker> = {
 
 // ── Both ────────────────────────────────────────────────────────────────────
 
-const askerOf = (name: PermissionName) => isNative ? plugins[name]() : browser[name]
+const getHandler = (name: PermissionName) => isNative ? plugins[name]() : browser[name]
 
 /** What a platform cannot tell counts as undecided. */
-export const permission = (name: PermissionName) => askerOf(name).check().catch(() => 'undecided' as const)
+export const checkPermission = (name: PermissionName) => getHandler(name).check().catch(() => 'undecided' as const)
 
 export async function askPermission(name: PermissionName): Promise<Permission> {
-  const known = await permission(name)
+  const known = await checkPermission(name)
   if (known === 'granted')
     return known
   asking.run(name)
-  const given = await askerOf(name).ask().catch(() => 'refused' as const)
+  const given = await getHandler(name).ask().catch(() => 'refused' as const)
   // "forever" makes the app explain where to change this. A user who has just refused in the system's dialog knows it, and needs no explanation.
   const answer = given === 'forever' && known !== 'forever' ? 'refused' : given
   answered.run(name, answer)

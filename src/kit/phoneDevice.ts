@@ -1,5 +1,5 @@
 import { platform } from './native'
-import { askPermission, permission } from './permissions'
+import { askPermission, checkPermission } from './permissions'
 
 // How a phone does what `device.ts` offers. Call these functions through `device.ts`: it fetches this file at the first call, and only on phones.
 
@@ -41,8 +41,8 @@ export async function openSettings(page: SettingsPage): Promise<void> {
 }
 
 /** The number on the app's icon. An iPhone would first ask the user to allow numbers, and after that answer never ask for notices. So there the number shows only once notices are allowed. */
-export async function setBadge(count: number): Promise<void> {
-  if (platform !== 'ios' || await permission('notifications') === 'granted')
+export async function setIconBadge(count: number): Promise<void> {
+  if (platform !== 'ios' || await checkPermission('notifications') === 'granted')
     await (await import('@capawesome/capacitor-badge')).Badge.set({ count })
 }
 

@@ -1,5 +1,5 @@
 import type { LocalFile } from './files'
-import type { WebPage } from './handOver'
+import type { WebPage } from './share'
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
@@ -14,7 +14,7 @@ const PIECE = 4 * 1024 * 1024
 const inCache = (name: string) => ({ path: name.replace(/[/\\]/g, '_'), directory: Directory.Cache })
 
 /** Other apps read files, not what the web view holds. Piece by piece: a long recording would fill the memory. */
-async function write(file: LocalFile): Promise<string> {
+async function writeToCache(file: LocalFile): Promise<string> {
   const place = inCache(file.name)
   const { uri } = await Filesystem.writeFile({ ...place, data: await base64(await file.slice(0, PIECE)) })
   for (let from = PIECE; from < file.size; from += PIECE)
@@ -22,8 +22,8 @@ async function write(file: LocalFile): Promise<string> {
   return uri
 }
 
-export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await write(file) })
-export const share = async (file: LocalFile) => Share.share({ files: [await write(file)] })
+export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await writeToCache(file) })
+export const share = async (file: LocalFile) => Share.share({ files: [await writeToCache(file)] })
 
 /** A page, or plain words. False when the phone lacks the app. */
 export async function sendToWechat(what: WebPage | string): Promise<boolean> {

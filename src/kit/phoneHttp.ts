@@ -10,7 +10,7 @@ const CONNECT_MS = 60000
 export const base64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
 
 /** Lets the phone send the request instead of the web view, which would refuse answers without CORS headers. */
-async function carry(options: HttpOptions): Promise<Answer> {
+async function sendNatively(options: HttpOptions): Promise<Answer> {
   try {
     const { status, data } = await CapacitorHttp.request(options)
     return { status, data }
@@ -23,16 +23,16 @@ async function carry(options: HttpOptions): Promise<Answer> {
 
 /** Sends the data as text: an iPhone's bridge does not send objects that hold reactive values, and reports no error. */
 export function send({ url, method, headers, data, timeout }: Request): Promise<Answer> {
-  return carry({ url, method, data: JSON.stringify(data), headers: { 'Content-Type': 'application/json', ...headers }, connectTimeout: timeout, readTimeout: timeout })
+  return sendNatively({ url, method, data: JSON.stringify(data), headers: { 'Content-Type': 'application/json', ...headers }, connectTimeout: timeout, readTimeout: timeout })
 }
 
 export async function upload({ url, file, field, form = {}, headers }: Upload): Promise<Answer> {
   const content = { key: field, value: await base64(await file.slice(0, file.size)), type: 'base64File', contentType: file.type, fileName: file.name }
   const data = [...Object.entries(form).map(([key, value]) => ({ key, value, type: 'string' })), content]
-  return carry({ url, method: 'POST', data, dataType: 'formData', connectTimeout: CONNECT_MS, headers: { ...headers, 'Content-Type': 'multipart/form-data' } })
+  return sendNatively({ url, method: 'POST', data, dataType: 'formData', connectTimeout: CONNECT_MS, headers: { ...headers, 'Content-Type': 'multipart/form-data' } })
 }
 
 /** Without a content type the bridge would send no body. */
 export async function putPart(url: string, part: Blob, headers?: Record<string, string>): Promise<Answer> {
-  return carry({ url, method: 'PUT', data: await base64(part), dataType: 'file', connectTimeout: CONNECT_MS, headers: { 'Content-Type': 'application/octet-stream', ...headers } })
+  return sendNatively({ url, method: 'PUT', data: await base64(part), dataType: 'file', connectTimeout: CONNECT_MS, headers: { 'Content-Type': 'application/octet-stream', ...headers } })
 }

@@ -5,25 +5,25 @@ let token: Promise<string> | undefined
 
 async function register(): Promise<string> {
   const { PushNotifications } = await import('@capacitor/push-notifications')
-  let heard: PluginListenerHandle[] = []
+  let listeners: PluginListenerHandle[] = []
   try {
     return await new Promise((resolve, reject) => {
       Promise.all([
         PushNotifications.addListener('registration', ({ value }) => resolve(value)),
         PushNotifications.addListener('registrationError', ({ error }) => reject(new Error(error))),
       ]).then((handles) => {
-        heard = handles
+        listeners = handles
         return PushNotifications.register()
       }).catch(reject)
     })
   }
   finally {
-    heard.forEach(handle => handle.remove())
+    listeners.forEach(handle => handle.remove())
   }
 }
 
 /** The address for push notices to this phone; undefined in a browser. After a failure, the next call asks the system again. */
-export async function pushToken(): Promise<string | undefined> {
+export async function getPushToken(): Promise<string | undefined> {
   if (!isNative)
     return
   token ??= register()

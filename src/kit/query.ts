@@ -35,13 +35,13 @@ export function readQuery(text: string): Query {
   return Object.fromEntries(pairs)
 }
 
-export function queryText(data?: object): string {
+export function toQueryString(data?: object): string {
   return Object.entries(toQuery(data)).map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(value)}`).join('&')
 }
 
 /** Puts a query behind an address that may carry one already. */
 export function withQuery<Address extends string>(address: Address, data?: QueryFor<Address>): string {
-  const text = queryText(data)
+  const text = toQueryString(data)
   return text ? `${address}${address.includes('?') ? '&' : '?'}${text}` : address
 }
 

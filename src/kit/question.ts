@@ -1,13 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import { overlay } from './overlays'
+import { defineOverlay } from './overlays'
 import { beforeJump, whileHere } from './pages'
 
 /**
  * A screen over all pages that waits for an answer: it shows `question` while
  * `open`, and calls `answer`. Closing it, a newer question and leaving the page answer `none`.
  */
-export function createQuestion<Question, Answer>(load: Parameters<typeof overlay>[0], none: Answer) {
-  const placeScreen = overlay(load)
+export function createQuestion<Question, Answer>(load: Parameters<typeof defineOverlay>[0], none: Answer) {
+  const placeScreen = defineOverlay(load)
   /** Stays after the answer, while the screen fades out. */
   const question = shallowRef<Question>()
   const isOpen = ref(false)

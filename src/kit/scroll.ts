@@ -1,7 +1,7 @@
 import type { MaybeRefOrGetter } from 'vue'
 import { toValue, watch } from 'vue'
 
-export interface Place {
+export interface ScrollTarget {
   /** An element inside the area. */
   id?: string
   top?: number
@@ -10,20 +10,20 @@ export interface Place {
 }
 
 /** Moves on every call, also to where the area was sent before. */
-export function scrollTo(area: HTMLElement, { id, smooth, ...place }: Place): void {
+export function scrollTo(area: HTMLElement, { id, smooth, ...position }: ScrollTarget): void {
   // Open pages share one document: the element is sought in the area alone.
   const target = id && area.querySelector(`#${CSS.escape(id)}`)
   if (target) {
     const [to, from] = [target.getBoundingClientRect(), area.getBoundingClientRect()]
-    place = { top: area.scrollTop + to.top - from.top, left: area.scrollLeft + to.left - from.left }
+    position = { top: area.scrollTop + to.top - from.top, left: area.scrollLeft + to.left - from.left }
   }
-  area.scrollTo({ ...place, behavior: smooth ? 'smooth' : 'instant' })
+  area.scrollTo({ ...position, behavior: smooth ? 'smooth' : 'instant' })
 }
 
 /** The nearest element around this one that scrolls up and down. */
-export function areaOf(element: HTMLElement): HTMLElement {
+export function findScrollArea(element: HTMLElement): HTMLElement {
   const parent = element.parentElement!
-  return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : areaOf(parent)
+  return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : findScrollArea(parent)
 }
 
 const NEAR = 50
@@ -39,23 +39,23 @@ type Edge = keyof typeof distances
 /** Whether the user has scrolled to the end, or nearly. A hidden area is never at its end. */
 export const isAtEnd = (area: HTMLElement) => area.clientHeight > 0 && distances.bottom(area) <= NEAR
 
-type Hears = Partial<Record<Edge, () => void>> & { move?: (offset: { top: number, left: number }) => void }
+type ScrollListeners = Partial<Record<Edge, () => void>> & { move?: (offset: { top: number, left: number }) => void }
 
 /** Reports each time that the user comes near an edge. The bottom and the right edge are reported again when the content has grown and they are still near. */
-export function useScroll(area: MaybeRefOrGetter<HTMLElement | null | undefined>, hears: Hears): void {
+export function useScroll(area: MaybeRefOrGetter<HTMLElement | null | undefined>, listeners: ScrollListeners): void {
   watch(() => toValue(area), (element, _, onCleanup) => {
     if (element)
-      onCleanup(follow(element, hears))
+      onCleanup(watchScroll(element, listeners))
   }, { immediate: true, flush: 'post' })
 }
 
-function follow(area: HTMLElement, { move, ...edges }: Hears): () => void {
+function watchScroll(area: HTMLElement, { move, ...edges }: ScrollListeners): () => void {
   const isNear = (edge: Edge) => distances[edge](area) <= NEAR
   const watched = Object.keys(edges) as Edge[]
   let near = watched.filter(isNear)
   let extent = extentOf(area)
 
-  function look() {
+  function reportNearEdges() {
     const before = near
     near = watched.filter(isNear)
     near.filter(edge => !before.includes(edge)).forEach(edge => edges[edge]!())
@@ -63,7 +63,7 @@ function follow(area: HTMLElement, { move, ...edges }: Hears): () => void {
 
   function scrolled() {
     move?.({ top: area.scrollTop, left: area.scrollLeft })
-    look()
+    reportNearEdges()
   }
 
   /** A spinner or a line of text that comes and goes is no growth. */
@@ -73,7 +73,7 @@ function follow(area: HTMLElement, { move, ...edges }: Hears): () => void {
       near = near.filter(edge => edge === 'top' || edge === 'left')
     if (Math.abs(now - extent) > NEAR)
       extent = now
-    look()
+    reportNearEdges()
   }
 
   const sizes = new ResizeObserver(resized)
@@ -96,8 +96,8 @@ function extentOf(area: HTMLElement): number {
   const last = [...area.children].findLast(child => child.getClientRects().length)?.getBoundingClientRect()
   if (!last)
     return 0
-  const own = area.getBoundingClientRect()
-  return last.bottom - own.top + area.scrollTop + last.right - own.left + area.scrollLeft
+  const areaBox = area.getBoundingClientRect()
+  return last.bottom - areaBox.top + area.scrollTop + last.right - areaBox.left + area.scrollLeft
 }
 
 /** A tap on the status bar of an iPhone takes the top page back to its beginning. */

@@ -20,7 +20,7 @@ vi.mock('@aparajita/capacitor-secure-storage', () => ({
 }))
 
 it('lets in whoever has signed in since the app was installed, and nobody from before', async () => {
-  const open = () => openStorage({ secret: ['token'], keep: () => false })
+  const open = () => openStorage({ secret: ['token'], survivesClear: () => false })
   keychain.set('token', '"former"')
   await open()
   expect(get('token')).toBeUndefined()

@@ -1,4 +1,4 @@
-import { createHook } from './events'
+import { createEventHook } from './events'
 import { isNative } from './native'
 
 interface Store {
@@ -11,42 +11,42 @@ interface Store {
 const memory = new Map<string, unknown>()
 let storeOf: (key: string) => Store
 let isKept: (key: string) => boolean
-let ownKeys: string[]
+let perWindowKeys: string[]
 
 interface Keys {
   secret: string[]
-  keep: (key: string) => boolean
+  survivesClear: (key: string) => boolean
   /** Each window of a browser has its own value here, and takes over none from another. */
-  own?: string[]
+  perWindow?: string[]
 }
 
-export async function openStorage({ secret, keep, own = [] }: Keys): Promise<void> {
-  isKept = keep
-  ownKeys = own
+export async function openStorage({ secret, survivesClear, perWindow = [] }: Keys): Promise<void> {
+  isKept = survivesClear
+  perWindowKeys = perWindow
   const { common, safe } = isNative ? await phoneStores(secret) : { common: browserStore, safe: browserStore }
   storeOf = key => secret.includes(key) ? safe : common
   for (const store of new Set([common, safe])) {
-    for (const [key, text] of await store.load().catch(unreadable))
+    for (const [key, text] of await store.load().catch(logStorageError))
       remember(key, text)
   }
-  globalThis.addEventListener?.('storage', hearOthers)
+  globalThis.addEventListener?.('storage', syncFromOtherWindow)
 }
 
-const heard = createHook<[key: string | null]>()
+const otherWindowChanged = createEventHook<[key: string | null]>()
 /** Another window of this browser has signed somebody in or out, or stored something else. */
-export const onOtherWindow = heard.on
+export const onOtherWindowChange = otherWindowChanged.on
 
-function hearOthers({ key, newValue }: StorageEvent): void {
+function syncFromOtherWindow({ key, newValue }: StorageEvent): void {
   if (key === null)
     memory.clear()
   else if (newValue === null)
     memory.delete(key)
-  else if (!ownKeys.includes(key))
+  else if (!perWindowKeys.includes(key))
     remember(key, newValue)
-  heard.run(key)
+  otherWindowChanged.run(key)
 }
 
-function unreadable(error: unknown): [] {
+function logStorageError(error: unknown): [] {
   console.error('storage', error)
   return []
 }
@@ -62,7 +62,7 @@ function remember(key: string, text: string): void {
 }
 
 function writeThrough(work: () => unknown): void {
-  Promise.resolve().then(work).catch(unreadable)
+  Promise.resolve().then(work).catch(logStorageError)
 }
 
 export const get = <T>(key: string) => memory.get(key) as T | undefined
@@ -88,7 +88,7 @@ export function take<T>(key: string): T | undefined {
   return value
 }
 
-/** Removes everything except the keys that `keep` names and the given ones. */
+/** Removes everything except the keys that `survivesClear` names and the given ones. */
 export function clear(alsoKeep: string[] = []): void {
   keys().filter(key => !isKept(key) && !alsoKeep.includes(key)).forEach(remove)
 }

@@ -2,9 +2,9 @@ import type { Ref } from 'vue'
 import { onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 
 /** A second tap of the same finger comes within this time. */
-const SECOND_TAP = 350
+const SECOND_TAP_MS = 350
 
-let finger: { x: number, y: number } | undefined
+let lastTap: { x: number, y: number } | undefined
 
 /** Lets the Enter key open a row that has the focus. A row is no button, so browsers do not do this by themselves. */
 function pressFocused({ key, target }: KeyboardEvent): void {
@@ -13,38 +13,38 @@ function pressFocused({ key, target }: KeyboardEvent): void {
 }
 
 export function watchTaps(): void {
-  window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => finger = { x, y }, { capture: true, passive: true })
+  window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => lastTap = { x, y }, { capture: true, passive: true })
   window.addEventListener('keydown', pressFocused)
   // Browsers would pull pictures and links out of the page. Androids give up a long press for that, and Android 8 takes no touch any more until it is restarted.
   window.addEventListener('dragstart', event => event.preventDefault())
 }
 
 /** Nothing takes taps while this holds. */
-export const holding = shallowRef(0)
+export const tapBlockCount = shallowRef(0)
 /** Nothing takes taps around this place. */
-export const spot = shallowRef<typeof finger>()
-/** For listeners on the whole document: whether this tap hit the cover around `spot`, so that it must be ignored. */
-export const isDropped = (target: EventTarget | null) => target instanceof Element && target.matches('.second-tap')
+export const secondTapSpot = shallowRef<typeof lastTap>()
+/** For listeners on the whole document: whether this tap hit the cover around `secondTapSpot`, so that it must be ignored. */
+export const isSecondTap = (target: EventTarget | null) => target instanceof Element && target.matches('.second-tap')
 
-export async function holdTaps(until: Promise<unknown>): Promise<void> {
-  holding.value++
+export async function blockTaps(until: Promise<unknown>): Promise<void> {
+  tapBlockCount.value++
   await until.catch(() => {})
-  holding.value--
+  tapBlockCount.value--
 }
 
 let timer: ReturnType<typeof setTimeout>
 
 /** After the screen has changed, ignores a second tap at the place of the last one for a moment: the user meant it for what stood there before. */
-export function dropSecondTap(): void {
+export function ignoreSecondTap(): void {
   clearTimeout(timer)
-  spot.value = finger
-  timer = setTimeout(() => spot.value = undefined, SECOND_TAP)
+  secondTapSpot.value = lastTap
+  timer = setTimeout(() => secondTapSpot.value = undefined, SECOND_TAP_MS)
 }
 
 /** When a popup opens or closes, ignores the second half of a double tap: it must press neither the popup nor what lies beneath. */
-export function dropSecondTaps(open: Ref<boolean>): void {
-  const dropIfOpen = () => open.value && dropSecondTap()
-  watch(open, dropSecondTap)
-  onMounted(dropIfOpen)
-  onBeforeUnmount(dropIfOpen)
+export function useSecondTapGuard(open: Ref<boolean>): void {
+  const ignoreIfOpen = () => open.value && ignoreSecondTap()
+  watch(open, ignoreSecondTap)
+  onMounted(ignoreIfOpen)
+  onBeforeUnmount(ignoreIfOpen)
 }

@@ -1,47 +1,47 @@
-import { launchText, onAppHide, onAppShow, onPushOpened } from '@/kit/app'
+import { onAppHide, onAppShow, onPushOpened, takeLaunchText } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
-import { onNetwork } from '@/kit/network'
+import { onNetworkChange } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
-import { askedBeneath } from '@/kit/pages/address'
+import { getSavedBeneath } from '@/kit/pages/address'
 import { splitAddress } from '@/kit/query'
-import { onOtherWindow, set } from '@/kit/storage'
-import { opensToAll } from '@/publicPages'
+import { onOtherWindowChange, set } from '@/kit/storage'
+import { isPublicPage } from '@/publicPages'
 import { appConfig } from './config'
-import { untilAnswered } from './session/entry'
 import { LOGIN_PAGE } from './session/leave'
-import { connectChat, leadHome, Outcome, upUserInfo } from './session/login'
+import { connectChat, openUserHome, Outcome, upUserInfo } from './session/login'
 import { barMenus, markActive, setAppBadgeNumber, setMenu } from './session/menus'
-import { isInside, parkNotice } from './session/waiting'
-import { recallChange, whenInSync } from './session/workspace'
+import { untilAnswered } from './session/startScreen'
+import { hasEnteredApp, setPendingNotice } from './session/waiting'
+import { recoverInterruptedChange, whenInSync } from './session/workspace'
 import { state } from './state'
 import { startTracking } from './track'
 import { setLocationBackPage } from './utils/backPage'
 import { logFailure } from './utils/log'
-import { getEstateInfoSync, getToken, storageKey, workplace } from './utils/storage'
+import { getEstateInfoSync, getToken, getWorkplaceKey, storageKey } from './utils/storage'
 import { checkAppUpdate, PROMPT_PAGE } from './utils/updateAppUtils'
 
 /** Loads the global `ftr`. Only code outside the app needs it, so it must not delay the login form. */
-function hangFacade(): void {
-  const hang = () => import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
+function loadFacade(): void {
+  const load = () => import('./facade').then(({ loadPL }) => loadPL()).catch(error => logFailure('facade', error))
   if (getToken())
-    return void hang()
+    return void load()
   const stop = afterJump(() => {
     stop()
-    setTimeout(hang, 1000)
+    setTimeout(load, 1000)
   })
 }
 
 export function launch(): void {
-  recallChange()
-  hangFacade()
+  recoverInterruptedChange()
+  loadFacade()
   if (appConfig.env === 'prod')
     console.log = console.warn = console.error = console.debug = () => {}
   watchPages()
   onPushOpened((payload, id) => withNotices(({ followPush }) => followPush(payload, id)))
   lockPortrait()
-  onAppHide(leave)
-  onAppShow(comeBack)
-  onNetwork(({ connected }) => void (connected && whenInSync()))
+  onAppHide(handleAppHide)
+  onAppShow(handleAppShow)
+  onNetworkChange(({ connected }) => void (connected && whenInSync()))
   startTracking()
 }
 
@@ -54,40 +54,40 @@ function watchPages(): void {
     const { path } = pageStack().at(-1)!
     set('curPage', path.slice(1))
     markActive()
-    shownFor = workplace()
-    isElsewhere = false
-    if (isInside())
-      openWhatWaits()
+    shownWorkplace = getWorkplaceKey()
+    arePagesOutdated = false
+    if (hasEnteredApp())
+      openPendingTargets()
   })
-  onOtherWindow((key) => {
+  onOtherWindowChange((key) => {
     if (key === storageKey.estateInfo)
       followOtherWindow()
     // The user has signed out in the other window.
     else if (key === storageKey.token && !getToken() && !document.hidden)
-      comeBack()
+      handleAppShow()
   })
 }
 
 /** Whose pages stand here, and of which project. */
-let shownFor = ''
+let shownWorkplace = ''
 /** Windows share one login: another one has signed somebody else in, or entered another project. */
-let isElsewhere = false
+let arePagesOutdated = false
 
 /** What the pages in this window send would now go to the other user or project. So this window opens the home page of the user who is signed in now. */
 function followOtherWindow(): void {
-  isElsewhere = Boolean(getToken()) && getEstateInfoSync().id !== undefined && workplace() !== shownFor
-  if (isElsewhere && !document.hidden)
-    comeBack()
+  arePagesOutdated = Boolean(getToken()) && getEstateInfoSync().id !== undefined && getWorkplaceKey() !== shownWorkplace
+  if (arePagesOutdated && !document.hidden)
+    handleAppShow()
 }
 
 let goingHome: Promise<unknown> | undefined
 /** The pages are covered until then: nothing more can be sent from them. */
-const goHome = () => goingHome ??= untilAnswered(leadHome).finally(() => goingHome = undefined)
+const goHome = () => goingHome ??= untilAnswered(openUserHome).finally(() => goingHome = undefined)
 
 /** The link that started the app before the user had signed in. Only after the login can the server say which page it means. */
 let waitingLink = ''
 
-async function openWhatWaits(): Promise<void> {
+async function openPendingTargets(): Promise<void> {
   const link = waitingLink
   waitingLink = ''
   if (link)
@@ -105,7 +105,7 @@ async function withNotices(work: (notices: typeof import('./session/notice')) =>
 }
 
 async function readLaunchText(running: boolean): Promise<void> {
-  const text = launchText()
+  const text = takeLaunchText()
   if (!running && !getToken() && text.includes('://'))
     waitingLink = text
   else if (text)
@@ -116,23 +116,23 @@ async function readLaunchText(running: boolean): Promise<void> {
  * Gives the page at which the app opens: the one asked for, if it needs no login or the user is signed in.
  * Else it is the login page, and the other one opens after the login. Also reads the text that started the app.
  */
-export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
+export async function firstPage(requestedPage = LOGIN_PAGE): Promise<string> {
   // The update prompt lies above another page, and will open there again.
-  if (splitAddress(asked).path === PROMPT_PAGE)
+  if (splitAddress(requestedPage).path === PROMPT_PAGE)
     return firstPage()
   readLaunchText(false)
   // Asks the user to update the app if there is a newer version. A signed-in user who starts on the login page is led on to the home page, and is asked there.
-  if (asked !== LOGIN_PAGE || !getToken())
+  if (requestedPage !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
-  const { path, query } = splitAddress(asked)
+  const { path, query } = splitAddress(requestedPage)
   // After a reload, a page that needs no login may lie above the user's own pages. The user can go back to these, so the login is checked all the same.
-  const leadsBack = getToken() && askedBeneath().length
-  if (opensToAll(path, query) && !leadsBack)
-    return asked
+  const leadsBack = getToken() && getSavedBeneath().length
+  if (isPublicPage(path, query) && !leadsBack)
+    return requestedPage
   // The user may type an address while this window changes to another user or project. It opens after that.
   await goingHome
   if (!getToken()) {
-    parkNotice({ url: path, p: query })
+    setPendingNotice({ url: path, p: query })
     return LOGIN_PAGE
   }
   setMenu(barMenus())
@@ -142,10 +142,10 @@ export async function firstPage(asked = LOGIN_PAGE): Promise<string> {
     return LOGIN_PAGE
   if (!state.loginedStatus)
     connectChat()
-  return asked
+  return requestedPage
 }
 
-async function comeBack(): Promise<void> {
+async function handleAppShow(): Promise<void> {
   const top = pageStack().at(-1)
   // At the start no page is open yet, and `firstPage` does all this.
   if (!top)
@@ -153,16 +153,16 @@ async function comeBack(): Promise<void> {
   state.appShow = true
   await readLaunchText(true)
   // A page that needs no login shows none of the user's data, so the login is not checked again there.
-  const isFree = top.path === PROMPT_PAGE || opensToAll(top.path, top.query)
+  const isPublic = top.path === PROMPT_PAGE || isPublicPage(top.path, top.query)
   // After a login in another window, this one also leaves the login form.
-  if (isElsewhere && (!isFree || !isInside()))
+  if (arePagesOutdated && (!isPublic || !hasEnteredApp()))
     await goHome()
-  else if (!isFree)
+  else if (!isPublic)
     await upUserInfo()
   checkAppUpdate(false)
 }
 
-async function leave(): Promise<void> {
+async function handleAppHide(): Promise<void> {
   state.appShow = false
   if (!state.loginedStatus)
     return

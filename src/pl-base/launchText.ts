@@ -3,7 +3,7 @@ import { succeeded } from '@/api/endpoint'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { splitAddress } from '@/kit/query'
 import { isRecord } from '@/utils/types'
-import { openOrPark, readTarget } from './session/notice'
+import { openWhenSignedIn, readTarget } from './session/notice'
 import { getToken } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'
@@ -18,7 +18,7 @@ const pagePath: Record<string, string> = {
 /** If the app was already running, the target opens only when the user is signed in. If the link has started the app, it also opens after the login. */
 async function follow(target: NoticeTarget, running: boolean): Promise<void> {
   if (!running || getToken())
-    await openOrPark(target, false)
+    await openWhenSignedIn(target, false)
 }
 
 /** Opens the page that a link or another app asks for. The text is a link, or a notice as JSON, and can do nothing but open pages. */
@@ -78,5 +78,5 @@ async function followOutside(host: string, oppId: string): Promise<void> {
   const find = oppId && findId[host]
   const id = find ? await find(oppId) : ''
   if (!find || id)
-    await openOrPark({ url: pagePath[host]!, p: { id } }, false)
+    await openWhenSignedIn({ url: pagePath[host]!, p: { id } }, false)
 }

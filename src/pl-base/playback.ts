@@ -5,7 +5,7 @@ import { customReport } from './track'
 export const playback = { audioInfo: {} as { id?: string, audioName?: string } }
 
 /** Says what plays next: the title for the locked screen, and its record, if it is a recording. */
-export function introduce(title: string, audioInfo: typeof playback.audioInfo = {}): void {
+export function setNowPlaying(title: string, audioInfo: typeof playback.audioInfo = {}): void {
   playback.audioInfo = audioInfo
   backgroundPlayer.title = title
 }

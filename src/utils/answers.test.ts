@@ -1,6 +1,6 @@
 import type { TableField } from './answers'
 import { expect, it } from 'vitest'
-import { answerChoice, answerText, cleanNumber, faultOf, fieldKinds, showAnswer, tapOption, toSave, toSubmit } from './answers'
+import { cleanNumber, createChoiceAnswer, createTextAnswer, fieldKinds, formatAnswer, tapOption, toSave, toSubmit, validateAnswer } from './answers'
 
 const field = (kind: keyof typeof fieldKinds, more: Partial<TableField> = {}): TableField => ({ fieldId: '1', title: '问题', bizValueType: fieldKinds[kind], ...more })
 const options = [{ valueId: '1', value: '学区' }, { valueId: '12', value: '地铁, 公交' }, { valueId: '7', value: '价格' }]
@@ -18,10 +18,10 @@ it.each<[shown: string, TableField]>([
   ['0', field('number', { value: '0' })],
   ['2027-11-26', field('time', { value: '2027-11-26 00:00:00' })],
   ['两房, 朝南', field('text', { value: '两房, 朝南', valueStructs: [{ valueId: '', value: '旧', isOther: 0 }] })],
-])('shows "%s"', (shown, answered) => expect(showAnswer(answered)).toBe(shown))
+])('shows "%s"', (shown, answered) => expect(formatAnswer(answered)).toBe(shown))
 
 it('chooses by whole ids, in the order of the options', () => {
-  const chosen = several(answerChoice(several(), ['7', '12']))
+  const chosen = several(createChoiceAnswer(several(), ['7', '12']))
   expect(chosen.valueId).toBe('12,7')
   expect(tapOption(chosen, '1').valueId).toBe('1,12,7')
   expect(tapOption(chosen, '12').valueStructs).toEqual([{ valueId: '7', value: '价格', isOther: 0 }])
@@ -41,15 +41,15 @@ it('sends an answer back whose option is no longer offered', () => {
 })
 
 it.each<[fault: string | undefined, TableField]>([
-  ['other', several(answerChoice(several(), ['1', 'other'], ' '))],
-  [undefined, several(answerChoice(several(), ['other'], '向南'))],
+  ['other', several(createChoiceAnswer(several(), ['1', 'other'], ' '))],
+  [undefined, several(createChoiceAnswer(several(), ['other'], '向南'))],
   ['missing', several({ required: 1 })],
   [undefined, several()],
-  ['missing', field('text', { required: 1, ...answerText('  ') })],
+  ['missing', field('text', { required: 1, ...createTextAnswer('  ') })],
   [undefined, field('percentage', { required: 1, value: 0 })],
   ['missing', field('percentage', { required: 1 })],
   ['number', field('number', { value: '05' })],
   [undefined, field('number', { value: '0.50' })],
-])('finds the fault "%s"', (fault, answered) => expect(faultOf(answered)).toBe(fault))
+])('finds the fault "%s"', (fault, answered) => expect(validateAnswer(answered)).toBe(fault))
 
 it.each([['-5', '5'], ['1.234', '1.23'], ['-1.239', '1.23'], ['12.', '12.'], ['120', '120'], ['0.05', '0.05'], ['128 ', '128'], ['100-120', '100-120']])('cleans the number "%s"', (typed, clean) => expect(cleanNumber(typed)).toBe(clean))

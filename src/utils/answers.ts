@@ -1,5 +1,5 @@
 import { OTHER } from './conditions/types'
-import { isSet } from './flag'
+import { isTrue } from './flag'
 
 /** How a question of an assessment table is answered, by the servers' numbers. */
 export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
@@ -9,14 +9,14 @@ export type FieldKind = typeof fieldKinds[keyof typeof fieldKinds]
 export interface ValueStruct { valueId: string, value: string, isOther: number }
 
 /** For a choice, `value` and `valueId` join all chosen options with commas, and `valueStructs` lists them. For other questions, `value` is the text. */
-export interface Answered {
+export interface FieldAnswer {
   value?: string | number | null
   valueId?: string | null
   valueStructs?: ValueStruct[] | null
 }
 
 /** A question, with its answer as it stands. */
-export interface TableField extends Answered {
+export interface TableField extends FieldAnswer {
   /** Contains no "-": when the server refuses a table, the app reads this id from a code such as "REQUIRED-123". */
   fieldId: string
   title: string
@@ -35,24 +35,24 @@ export const isChoice = ({ bizValueType }: Pick<TableField, 'bizValueType'>) => 
 
 /** The options that the user can choose. If the question allows the user's own words, "other" is the last one. */
 export function optionsOf({ options, supportOther }: Question): { valueId: string, value: string }[] {
-  const own = (options ?? []).filter(({ valueId }) => valueId !== OTHER)
-  return isSet(supportOther) || own.length < (options?.length ?? 0) ? [...own, { valueId: OTHER, value: '其他' }] : own
+  const regularOptions = (options ?? []).filter(({ valueId }) => valueId !== OTHER)
+  return isTrue(supportOther) || regularOptions.length < (options?.length ?? 0) ? [...regularOptions, { valueId: OTHER, value: '其他' }] : regularOptions
 }
 
 // ── Read ────────────────────────────────────────────────────────────────────
 
-export const textOf = ({ value }: Answered) => String(value ?? '')
+export const textOf = ({ value }: FieldAnswer) => String(value ?? '')
 
-export function chosenOf({ valueId, valueStructs }: Answered): string[] {
-  const chosen = valueStructs?.map(({ valueId, isOther }) => isSet(isOther) ? OTHER : valueId)
+export function getSelectedIds({ valueId, valueStructs }: FieldAnswer): string[] {
+  const chosen = valueStructs?.map(({ valueId, isOther }) => isTrue(isOther) ? OTHER : valueId)
   const ids = chosen?.length ? chosen : (valueId ?? '').split(',')
   return ids.filter(Boolean)
 }
 
-export const otherOf = ({ valueStructs }: Answered) => valueStructs?.find(({ isOther }) => isSet(isOther))?.value ?? ''
+export const getOtherText = ({ valueStructs }: FieldAnswer) => valueStructs?.find(({ isOther }) => isTrue(isOther))?.value ?? ''
 
 /** The answer in words. */
-export function showAnswer(field: Answered & Partial<Question>): string {
+export function formatAnswer(field: FieldAnswer & Partial<Question>): string {
   const { bizValueType, valueStructs } = field
   const text = textOf(field)
   if (bizValueType === fieldKinds.percentage)
@@ -61,7 +61,7 @@ export function showAnswer(field: Answered & Partial<Question>): string {
     return text.replace(' 00:00:00', '')
   if (bizValueType && !isChoice({ bizValueType }))
     return text
-  return valueStructs?.map(({ value, isOther }) => isSet(isOther) ? `其他-${value ?? ''}` : value).join(',') || text
+  return valueStructs?.map(({ value, isOther }) => isTrue(isOther) ? `其他-${value ?? ''}` : value).join(',') || text
 }
 
 // ── Check ───────────────────────────────────────────────────────────────────
@@ -72,24 +72,24 @@ export const isNumber = (text: string) => NUMBER.test(text)
 export const cleanNumber = (text: string) => text.trim().replace(/^-/, '').replace(/(\.\d\d)\d+/, '$1')
 
 /** What keeps an answer from being sent: the option "other" without words, no number, or none at all where one is due. */
-export type Fault = 'other' | 'number' | 'missing'
+export type AnswerError = 'other' | 'number' | 'missing'
 
-export function faultOf(field: TableField): Fault | undefined {
+export function validateAnswer(field: TableField): AnswerError | undefined {
   const text = textOf(field).trim()
-  const chosen = chosenOf(field)
-  if (isChoice(field) && chosen.includes(OTHER) && !otherOf(field).trim())
+  const chosen = getSelectedIds(field)
+  if (isChoice(field) && chosen.includes(OTHER) && !getOtherText(field).trim())
     return 'other'
   if (field.bizValueType === fieldKinds.number && text && !isNumber(text))
     return 'number'
-  return isSet(field.required) && !(isChoice(field) ? chosen.length : text) ? 'missing' : undefined
+  return isTrue(field.required) && !(isChoice(field) ? chosen.length : text) ? 'missing' : undefined
 }
 
 // ── Write ───────────────────────────────────────────────────────────────────
 
-export const answerText = (value: string): Answered => ({ value, valueId: '', valueStructs: [{ valueId: '', value, isOther: 0 }] })
+export const createTextAnswer = (value: string): FieldAnswer => ({ value, valueId: '', valueStructs: [{ valueId: '', value, isOther: 0 }] })
 
 /** Chosen options stand in the question's order. */
-export function answerChoice(field: Question, ids: string[], other = ''): Required<Answered> {
+export function createChoiceAnswer(field: Question, ids: string[], other = ''): Required<FieldAnswer> {
   const chosen = optionsOf(field).filter(({ valueId }) => ids.includes(valueId))
   const valueStructs = chosen.map(({ valueId, value }) => {
     const isOther = valueId === OTHER
@@ -103,30 +103,30 @@ export function answerChoice(field: Question, ids: string[], other = ''): Requir
 }
 
 /** What a tap on an option changes: it replaces the chosen one, or, where several may be chosen, adds or removes this one. */
-export function tapOption(field: TableField, id: string): Answered {
-  const chosen = chosenOf(field)
+export function tapOption(field: TableField, id: string): FieldAnswer {
+  const chosen = getSelectedIds(field)
   const toggled = chosen.includes(id) ? chosen.filter(own => own !== id) : [...chosen, id]
-  return answerChoice(field, field.bizValueType === fieldKinds.one ? [id] : toggled, otherOf(field))
+  return createChoiceAnswer(field, field.bizValueType === fieldKinds.one ? [id] : toggled, getOtherText(field))
 }
 
 /** The answer in the form in which a whole table is submitted: there, "other" has no id. */
 export function toSubmit<Field extends TableField>(field: Field): Field {
   if (!isChoice(field))
-    return { ...field, ...answerText(textOf(field)) }
+    return { ...field, ...createTextAnswer(textOf(field)) }
   const offered = optionsOf(field).map(({ valueId }) => valueId)
   // An option that is no longer offered was not chosen now: the old answer is sent back unchanged.
-  if (!chosenOf(field).every(id => offered.includes(id)))
+  if (!getSelectedIds(field).every(id => offered.includes(id)))
     return field
-  const { value, valueStructs } = answerChoice(field, chosenOf(field), otherOf(field))
-  const structs = valueStructs!.map(struct => isSet(struct.isOther) ? { ...struct, valueId: '' } : struct)
+  const { value, valueStructs } = createChoiceAnswer(field, getSelectedIds(field), getOtherText(field))
+  const structs = valueStructs!.map(struct => isTrue(struct.isOther) ? { ...struct, valueId: '' } : struct)
   return { ...field, value, valueStructs: structs, valueId: structs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
 }
 
 /** The answer in the form in which it is saved alone. */
-export function toSave(field: TableField): Answered & Pick<TableField, 'fieldId' | 'structured'> {
+export function toSave(field: TableField): FieldAnswer & Pick<TableField, 'fieldId' | 'structured'> {
   const { fieldId, structured } = field
   const answer = isChoice(field)
-    ? answerChoice(field, chosenOf(field), otherOf(field).trim())
+    ? createChoiceAnswer(field, getSelectedIds(field), getOtherText(field).trim())
     : { value: textOf(field).trim() }
   return { fieldId, structured, ...answer }
 }
@@ -134,16 +134,16 @@ export function toSave(field: TableField): Answered & Pick<TableField, 'fieldId'
 // ── Joined with those of others ─────────────────────────────────────────────
 
 /** By the ids of their questions. */
-export type Answers = Record<string, Answered>
+export type Answers = Record<string, FieldAnswer>
 
-export const answerOf = ({ value, valueId, valueStructs }: Answered): Answered => ({ value, valueId, valueStructs })
+export const answerOf = ({ value, valueId, valueStructs }: FieldAnswer): FieldAnswer => ({ value, valueId, valueStructs })
 const answersIn = (fields: TableField[]): Answers => Object.fromEntries(fields.map(field => [field.fieldId, answerOf(field)]))
 
 export function withAnswers<Field extends TableField>(fields: Field[], answers: Answers): Field[] {
   return fields.map(field => ({ ...field, ...answers[field.fieldId] }))
 }
 
-/** For a table that is sent whole: what was answered here, on top of what colleagues have answered by `now`. */
-export function joinAnswers<Field extends TableField>(fields: Field[], now: TableField[], own: Answers): Field[] {
-  return withAnswers(fields, { ...answersIn(now), ...own })
+/** For a table that is sent whole: what was answered here, on top of what colleagues have answered meanwhile. */
+export function mergeAnswers<Field extends TableField>(fields: Field[], serverFields: TableField[], localAnswers: Answers): Field[] {
+  return withAnswers(fields, { ...answersIn(serverFields), ...localAnswers })
 }

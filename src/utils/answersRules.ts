@@ -1,5 +1,5 @@
 import type { TableField } from './answers'
-import { chosenOf, isChoice, textOf } from './answers'
+import { getSelectedIds, isChoice, textOf } from './answers'
 
 /** When a question is asked: as long as others were answered in certain ways. */
 export interface SkipRule {
@@ -14,7 +14,7 @@ export interface SkipRule {
 export function getFieldValueId(field: TableField): string | string[] {
   if (!isChoice(field))
     return textOf(field) ? '1' : '0'
-  const chosen = chosenOf(field)
+  const chosen = getSelectedIds(field)
   return chosen.length ? chosen : ['']
 }
 

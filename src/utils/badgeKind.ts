@@ -19,7 +19,7 @@ export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }:
     isDuDu,
     isSetUpByWearer,
     /** Whether the app shows if the badge is online. */
-    hasMark: Boolean(provider) && provider !== 'rcrai' && !(recordUploadPattern === 'NOTHING' && (provider === 'ftr' || isSetUpByWearer)),
+    showsOnline: Boolean(provider) && provider !== 'rcrai' && !(recordUploadPattern === 'NOTHING' && (provider === 'ftr' || isSetUpByWearer)),
     /** How it starts and ends a recording: through the server ("wifi"), over Bluetooth ("ble"), or the one with the other to fall back on. */
     cardActionType,
   }

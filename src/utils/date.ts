@@ -9,19 +9,19 @@ export const MINUTE = 60000
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
 /** Times are written without a zone, and mean China's, wherever a phone may be. */
-const ZONE = 8 * HOUR
+const CHINA_OFFSET_MS = 8 * HOUR
 
 /** Milliseconds, as a text too, or a date text with any separators; `NaN` for what is no time. */
 export function toTime(time: number | string | Date): number {
   if (typeof time !== 'string' || /^\d+$/.test(time))
     return Number(time)
   const [year = Number.NaN, month = 1, day = 1, hour = 0, minute = 0, second = 0] = (time.match(/\d+/g) ?? []).map(Number)
-  return Date.UTC(year, month - 1, day, hour, minute, second) - ZONE
+  return Date.UTC(year, month - 1, day, hour, minute, second) - CHINA_OFFSET_MS
 }
 
 /** `yyyy`, `MM`, `dd`, `ww` (day of the week), `hh`, `mm` and `ss`; no text for what is no time. */
 export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd ww hh:mm:ss'): string {
-  const date = new Date(toTime(time) + ZONE)
+  const date = new Date(toTime(time) + CHINA_OFFSET_MS)
   if (Number.isNaN(date.getTime()))
     return ''
   return fill(pattern, {
@@ -37,4 +37,4 @@ export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd
 
 export const formatTime = (date = new Date()) => fromDate(date, 'yyyy-MM-dd hh:mm:ss')
 
-export const startOfDay = (time: number | Date = Date.now()) => Math.floor((Number(time) + ZONE) / DAY) * DAY - ZONE
+export const startOfDay = (time: number | Date = Date.now()) => Math.floor((Number(time) + CHINA_OFFSET_MS) / DAY) * DAY - CHINA_OFFSET_MS

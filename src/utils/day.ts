@@ -3,7 +3,7 @@ import { DAY, fromDate, toTime } from './date'
 /** "2024-05-15". Such texts sort by time, and know no hours and no clock changes. */
 export type Day = string
 /** Both days belong to it. */
-export type Span = [first: Day, last: Day]
+export type DayRange = [first: Day, last: Day]
 
 export const toDay = (time: number | string | Date = Date.now()): Day => fromDate(time, 'yyyy-MM-dd')
 
@@ -21,26 +21,26 @@ export function addMonths(day: Day, count: number): Day {
 /** 0 for a Monday, 6 for a Sunday. */
 export const weekdayOf = (day: Day) => ('日一二三四五六'.indexOf(fromDate(day, 'ww')) + 6) % 7
 
-export function weekOf(day: Day): Span {
+export function weekOf(day: Day): DayRange {
   const monday = addDays(day, -weekdayOf(day))
   return [monday, addDays(monday, 6)]
 }
 
-export function monthOf(day: Day): Span {
+export function monthOf(day: Day): DayRange {
   const first = `${day.slice(0, 7)}-01`
   return [first, addDays(addMonths(first, 1), -1)]
 }
 
-export const yearOf = (day: Day): Span => [`${day.slice(0, 4)}-01-01`, `${day.slice(0, 4)}-12-31`]
+export const yearOf = (day: Day): DayRange => [`${day.slice(0, 4)}-01-01`, `${day.slice(0, 4)}-12-31`]
 
 /** From the first second of the first day to the last second of the last one. */
-export const wholeDays = ([first, last]: readonly Day[]): [startTime: string, endTime: string] => [`${first} 00:00:00`, `${last} 23:59:59`]
+export const toTimeRange = ([first, last]: readonly Day[]): [startTime: string, endTime: string] => [`${first} 00:00:00`, `${last} 23:59:59`]
 
 /** The same, as requests ask for it. */
-export function periodOfDays(days: Span): { startTime: string, endTime: string } {
-  const [startTime, endTime] = wholeDays(days)
+export function periodOfDays(days: DayRange): { startTime: string, endTime: string } {
+  const [startTime, endTime] = toTimeRange(days)
   return { startTime, endTime }
 }
 
 /** What of a span lies within the limits. */
-export const clip = ([first, last]: Span, [min, max]: Span): Span => [first < min ? min : first, last > max ? max : last]
+export const clampRange = ([first, last]: DayRange, [min, max]: DayRange): DayRange => [first < min ? min : first, last > max ? max : last]

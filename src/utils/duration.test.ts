@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { duration, durationFormData, msFormMin, secondFormMin } from './duration'
+import { durationFormData, formatDuration, msFormMin, secondFormMin } from './duration'
 
 const hour = 3600000
 
@@ -11,7 +11,7 @@ it.each([
   ['hourMinute', '1小时2分', '0小时0分', '0小时0分', '25小时0分'],
   ['clock', '01:02:05', '00:00:00', '00:00:05', '25:00:00'],
 ] as const)('writes a length in the style "%s"', (style, ...expected) => {
-  expect([3725999, 'none', 5000, 25 * hour].map(ms => duration(ms, style))).toEqual(expected)
+  expect([3725999, 'none', 5000, 25 * hour].map(ms => formatDuration(ms, style))).toEqual(expected)
 })
 
 it.each([

@@ -19,7 +19,7 @@ const styles = {
 }
 
 /** Milliseconds as a text, rounded down to full seconds. After 24 hours it goes on counting hours; what cannot be read counts as 0. */
-export function duration(ms: number | string | null | undefined, style: keyof typeof styles): string {
+export function formatDuration(ms: number | string | null | undefined, style: keyof typeof styles): string {
   const seconds = Math.max(0, Math.floor(Number(ms) / 1000)) || 0
   return styles[style]({ h: Math.floor(seconds / 3600), m: Math.floor(seconds / 60) % 60, s: seconds % 60 })
 }
@@ -33,7 +33,7 @@ export function durationFormData(ms = 0, pattern = 'hh:mm:ss'): string {
 }
 
 /** "1小时2分5秒", "1分5秒", "5秒". */
-export const msFormMin = (seconds: number | string = 0) => duration(Number(seconds) * 1000, 'plain')
+export const msFormMin = (seconds: number | string = 0) => formatDuration(Number(seconds) * 1000, 'plain')
 
 /** "02:05" for 125 seconds. Rounds up to full seconds, and goes on counting minutes after an hour. */
 export function secondFormMin(duration: number | string = 0): string {

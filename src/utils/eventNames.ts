@@ -20,7 +20,7 @@ export const boardChanged = 'boardChanged'
 /** A badge was set up: the list of badges is loaded again. */
 export const refreshDeviceList = 'refreshDeviceList'
 /** Storage keys through which one page gives data to the next. That page removes the data, unless it needs them again after a reload. */
-export const handOver = {
+export const sharedKeys = {
   ANALYSIS_MODEL_SPEECH_TAGS: 'STORAGE_ANALYSIS_MODEL_SPEECH_TAGS',
   VISITOR_ORDER_NEXT_STEP: 'STORAGE_VISITOR_ORDER_NEXT_STEP',
   CUSTOMER_FINDINGS: 'customerOfList',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { placeIn } from './joinedText'
+import { adjustCaret } from './joinedText'
 
 it.each([
   ['a line was added below', '三房|\n周六', '三房|\n周六\n带合同'],
@@ -9,5 +9,5 @@ it.each([
   ['the words around it are gone', '预算\n三房|南向\n周六', '预算\n|周六'],
 ])('finds the caret where it was among the words when %s', (_, before, now) => {
   const [was, is] = [before, now].map(text => text.replace('|', '')) as [string, string]
-  expect(placeIn(is, was, before.indexOf('|'))).toBe(now.indexOf('|'))
+  expect(adjustCaret(is, was, before.indexOf('|'))).toBe(now.indexOf('|'))
 })

@@ -1,12 +1,12 @@
 export interface Piece { text: string, marked: boolean }
 
-const literal = (word: string) => word.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&')
+const escapeRegExp = (word: string) => word.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&')
 
 /** Finds the words in the text, in the order of the text. A word that overlaps another one found before is left out. */
 function findMarks(text: string, words: string[], every: boolean): [from: number, to: number][] {
   const places: [number, number][] = []
   for (const word of words.filter(Boolean)) {
-    const found = every ? [...text.matchAll(new RegExp(literal(word), 'gi'))].map(({ index }) => index) : [text.indexOf(word)]
+    const found = every ? [...text.matchAll(new RegExp(escapeRegExp(word), 'gi'))].map(({ index }) => index) : [text.indexOf(word)]
     for (const at of found) {
       if (at >= 0 && !places.some(([from, to]) => at < to && at + word.length > from))
         places.push([at, at + word.length])

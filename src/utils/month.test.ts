@@ -1,11 +1,11 @@
-import type { Day, Span } from './day'
+import type { Day, DayRange } from './day'
 import type { PickRules } from './month'
 import type { Preset } from './presets'
 import { expect, it } from 'vitest'
-import { gridOf, monthsBetween, offered, pick } from './month'
+import { getMonthGrid, getSelectableRange, monthsBetween, selectDay } from './month'
 import { presets } from './presets'
 
-it.each<[Day, Preset, Span]>([
+it.each<[Day, Preset, DayRange]>([
   ['2024-03-31', '上月', ['2024-02-01', '2024-02-29']],
   ['2024-01-15', '上月', ['2023-12-01', '2023-12-31']],
   ['2024-03-31', '近一月', ['2024-02-29', '2024-03-31']],
@@ -25,14 +25,14 @@ it.each([
   ['2024-02', { blanks: 3, length: 29 }],
   ['2100-02', { blanks: 0, length: 28 }],
 ])('lays out %s', (month, grid) => {
-  expect(gridOf(month)).toEqual(grid)
+  expect(getMonthGrid(month)).toEqual(grid)
 })
 
 it('lists months over a turn of the year', () => {
   expect(monthsBetween(['2023-11-30', '2024-01-01'])).toEqual(['2023-11', '2023-12', '2024-01'])
 })
 
-const limits: Span = ['2023-01-01', '2024-05-15']
+const limits: DayRange = ['2023-01-01', '2024-05-15']
 const range: PickRules = { kind: 'range', limits }
 const forward: PickRules = { ...range, forward: true }
 const week: PickRules = { kind: 'week', limits }
@@ -48,12 +48,12 @@ it.each<[string, PickRules, Day[], Day[]]>([
   ['this week', week, ['2024-05-14'], ['2024-05-13', '2024-05-15']],
   ['the first week', week, ['2023-01-01'], ['2023-01-01', '2023-01-01']],
 ])('picks %s', (_, rules, taps, chosen) => {
-  expect(taps.reduce<Day[]>((chosen, day) => pick(rules, chosen, day), [])).toEqual(chosen)
+  expect(taps.reduce<Day[]>((chosen, day) => selectDay(rules, chosen, day), [])).toEqual(chosen)
 })
 
 it('offers what a begun range can reach, within the limits', () => {
   const rules = { ...range, reach: 365 }
-  expect(offered(rules, ['2023-03-01'])).toEqual(['2023-01-01', '2024-02-29'])
-  expect(offered(rules, ['2024-05-01'])).toEqual(['2023-05-02', '2024-05-15'])
-  expect(offered(rules, ['2023-03-01', '2023-03-05'])).toEqual(limits)
+  expect(getSelectableRange(rules, ['2023-03-01'])).toEqual(['2023-01-01', '2024-02-29'])
+  expect(getSelectableRange(rules, ['2024-05-01'])).toEqual(['2023-05-02', '2024-05-15'])
+  expect(getSelectableRange(rules, ['2023-03-01', '2023-03-05'])).toEqual(limits)
 })

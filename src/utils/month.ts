@@ -1,5 +1,5 @@
-import type { Day, Span } from './day'
-import { addDays, clip, weekdayOf, weekOf } from './day'
+import type { Day, DayRange } from './day'
+import { addDays, clampRange, weekdayOf, weekOf } from './day'
 
 /** "2024-05". */
 export type Month = string
@@ -8,42 +8,42 @@ export const toMonth = (day: Day): Month => day.slice(0, 7)
 
 const numbers = Array.from({ length: 12 }, (_, index) => String(index + 1).padStart(2, '0'))
 
-export function monthsBetween([min, max]: Span): Month[] {
+export function monthsBetween([min, max]: DayRange): Month[] {
   const [first, last] = [Number(min.slice(0, 4)), Number(max.slice(0, 4))]
   const years = Array.from({ length: Math.max(0, last - first + 1) }, (_, index) => first + index)
   return years.flatMap(year => numbers.map(number => `${year}-${number}`)).filter(month => month >= toMonth(min) && month <= toMonth(max))
 }
 
 /** How a month lies in weeks from Monday: the places that stay empty before its first day, and its days. */
-export function gridOf(month: Month): { blanks: number, length: number } {
+export function getMonthGrid(month: Month): { blanks: number, length: number } {
   const [year, number] = month.split('-').map(Number) as [number, number]
   return { blanks: weekdayOf(`${month}-01`), length: new Date(year, number, 0).getDate() }
 }
 
 export interface PickRules {
   kind: 'day' | 'range' | 'week'
-  limits: Span
+  limits: DayRange
   /** A range ends at most so many days before or after its first tap. */
   reach?: number
   /** A tap before the first day starts anew, instead of becoming the start. */
   forward?: boolean
 }
 
-const isBegun = ({ kind }: PickRules, chosen: Day[]) => kind === 'range' && chosen.length === 1
+const isRangeStarted = ({ kind }: PickRules, chosen: Day[]) => kind === 'range' && chosen.length === 1
 
 /** The days that the user can tap now. */
-export function offered(rules: PickRules, chosen: Day[]): Span {
+export function getSelectableRange(rules: PickRules, chosen: Day[]): DayRange {
   const { limits, reach } = rules
   const [first] = chosen as [Day]
-  return reach && isBegun(rules, chosen) ? clip([addDays(first, -reach), addDays(first, reach)], limits) : limits
+  return reach && isRangeStarted(rules, chosen) ? clampRange([addDays(first, -reach), addDays(first, reach)], limits) : limits
 }
 
 /** The chosen days after a tap. A week and a complete range are given by two days, the first and the last. */
-export function pick(rules: PickRules, chosen: Day[], day: Day): Day[] {
+export function selectDay(rules: PickRules, chosen: Day[], day: Day): Day[] {
   if (rules.kind === 'week')
-    return clip(weekOf(day), rules.limits)
+    return clampRange(weekOf(day), rules.limits)
   const [first] = chosen as [Day]
-  if (!isBegun(rules, chosen) || (rules.forward && day < first))
+  if (!isRangeStarted(rules, chosen) || (rules.forward && day < first))
     return [day]
   return [first, day].sort()
 }

@@ -1,7 +1,7 @@
-import type { Day, Span } from './day'
+import type { Day, DayRange } from './day'
 import { addDays, addMonths, monthOf, weekOf, yearOf } from './day'
 
-const lastDays = (count: number) => (today: Day): Span => [addDays(today, 1 - count), today]
+const lastDays = (count: number) => (today: Day): DayRange => [addDays(today, 1 - count), today]
 
 /** The ready-made periods of all filters, by their labels. */
 export const presets = {
@@ -21,6 +21,6 @@ export const presets = {
   近7日: lastDays(7),
   近30日: lastDays(30),
   近90日: lastDays(90),
-} satisfies Record<string, (today: Day) => Span>
+} satisfies Record<string, (today: Day) => DayRange>
 
 export type Preset = keyof typeof presets

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
 import { toTime } from './date'
 import { formatRecentTime } from './recentTime'
-import { renewToday } from './today'
+import { refreshToday } from './today'
 
 beforeEach(() => vi.useFakeTimers({ now: toTime('2026-01-01 10:00') }))
 afterEach(() => vi.useRealTimers())
@@ -22,6 +22,6 @@ it('is written anew where it stands on a page once the day is over', () => {
   const text = computed(() => formatRecentTime('2026-01-01 08:00'))
   expect(text.value).toBe('今天 08:00')
   vi.setSystemTime(toTime('2026-01-02'))
-  renewToday()
+  refreshToday()
   expect(text.value).toBe('昨天 08:00')
 })

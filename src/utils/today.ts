@@ -9,4 +9,4 @@ export function startOfToday(): number {
   return startOfDay()
 }
 
-export const renewToday = () => day.value = startOfDay()
+export const refreshToday = () => day.value = startOfDay()

@@ -25,7 +25,7 @@ export function toggled<Entry>(ticked: Entry[], entry: Entry): Entry[] {
 }
 
 /** Servers may leave out a part of a row, such as its customer. An empty object takes its place, so that the row can be shown. */
-export function withParts<Row extends object>(rows: Row[] | null | undefined, ...parts: (keyof Row)[]): Row[] {
+export function fillMissingParts<Row extends object>(rows: Row[] | null | undefined, ...parts: (keyof Row)[]): Row[] {
   const empty = Object.fromEntries(parts.map(part => [part, {}]))
   return (rows ?? []).map(row => ({ ...empty, ...row }))
 }

@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
 import { toTime } from './date'
-import { turnWheels } from './wheels'
+import { computeWheels } from './wheels'
 
 const from = (min: string, max: string) => [toTime(min), toTime(max)] as [number, number]
 
 it('offers on the first and last day only what lies within the limits', () => {
   const limits = from('2024-01-31 10:30', '2025-12-31 23:59:59')
-  const first = turnWheels([2024, 1, 31, 10], limits, 30)
+  const first = computeWheels([2024, 1, 31, 10], limits, 30)
   expect(first.columns.map(column => column[0])).toEqual([2024, 1, 31, 10, 30])
   expect(first.columns[4]).toEqual([30])
-  expect(turnWheels([2024, 1, 31, 11], limits, 30).columns[4]).toEqual([0, 30])
-  expect(turnWheels([2025, 12, 31, 23, 59], limits, 30).parts).toEqual([2025, 12, 31, 23, 30])
+  expect(computeWheels([2024, 1, 31, 11], limits, 30).columns[4]).toEqual([0, 30])
+  expect(computeWheels([2025, 12, 31, 23, 59], limits, 30).parts).toEqual([2025, 12, 31, 23, 30])
 })
 
 it.each([
@@ -18,5 +18,5 @@ it.each([
   ['goes back to the first entries after a moved wheel', [2024, 2], [2024, 2, 1, 0, 0]],
   ['does not pass the end', [2025, 12, 31, 23, 59], [2025, 3, 10, 8, 15]],
 ])('%s', (_, wanted, parts) => {
-  expect(turnWheels(wanted, from('2024-01-01 00:00', '2025-03-10 08:15')).parts).toEqual(parts)
+  expect(computeWheels(wanted, from('2024-01-01 00:00', '2025-03-10 08:15')).parts).toEqual(parts)
 })

@@ -1,15 +1,15 @@
 import { fromDate, toTime } from './date'
 
 /** Year, month, day, hour and minute. */
-export const toParts = (time: number): number[] => fromDate(time, 'yyyy-MM-dd-hh-mm').split('-').map(Number)
-export const fromParts = (parts: number[]) => toTime(parts.join('-'))
+export const toDateParts = (time: number): number[] => fromDate(time, 'yyyy-MM-dd-hh-mm').split('-').map(Number)
+export const fromDateParts = (parts: number[]) => toTime(parts.join('-'))
 
 /**
  * The entries of each wheel in a time picker, between two moments. `parts` is where the wheels stand: at the
  * wanted entry, else at the last one before it, else at the first.
  */
-export function turnWheels(wanted: number[], [min, max]: [number, number], minuteStep = 1): { columns: number[][], parts: number[] } {
-  const [low, high] = [toParts(min), toParts(max)]
+export function computeWheels(wanted: number[], [min, max]: [number, number], minuteStep = 1): { columns: number[][], parts: number[] } {
+  const [low, high] = [toDateParts(min), toDateParts(max)]
   const parts: number[] = []
   const columns = low.map((lowest, index) => {
     const daysInMonth = new Date(parts[0]!, parts[1]!, 0).getDate()

@@ -1,12 +1,12 @@
 import type { Person } from '../people'
 import { getMe, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, loginModifyValidate, logoutDeregister, logoutResetSmsCode, resetConfirm, resetSmsCode, updateAvatar, updateName, updateWorkYear } from '@/api/account'
-import { leaveGroups } from '../../chat/groupAnswers'
+import { leaveAllGroups } from '../../chat/groupAnswers'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
 import { checkCode, dropTicket, sendCode } from '../codes'
 import { personByPhone, userRecord } from '../people'
 import { closeSessionsOf } from '../sessions'
-import { leaveStaff } from '../staff'
+import { removeFromStaff } from '../staff'
 
 function checkPassword(text: string): void {
   const kinds = [/\d/, /[a-z]/, /[A-Z]/].filter(kind => kind.test(text)).length
@@ -26,21 +26,21 @@ answerAnyone(resetConfirm, ({ token, code, password }) => {
 
 // ── The signed-in user's own number ─────────────────────────────────────────
 
-function ownPhone({ phone: own }: Person, phone: string): string {
-  return phone === own ? own : refuse('手机号与当前账号不一致')
+function checkUserPhone({ phone: userPhone }: Person, phone: string): string {
+  return phone === userPhone ? userPhone : refuse('手机号与当前账号不一致')
 }
 
 /** SMS tickets with which a user has proved that the old phone number is theirs, and the id of that user. */
-const proved = new Map<string, string>()
+const verifiedTickets = new Map<string, string>()
 
-answer(loginModifyPrepare, ({ phone }, { person }) => ({ token: sendCode('phone', ownPhone(person, phone)) }))
+answer(loginModifyPrepare, ({ phone }, { person }) => ({ token: sendCode('phone', checkUserPhone(person, phone)) }))
 answer(loginModifyValidate, ({ token, code }, { person }) => {
-  ownPhone(person, checkCode('phone', token, code))
-  proved.set(token, person.id)
+  checkUserPhone(person, checkCode('phone', token, code))
+  verifiedTickets.set(token, person.id)
   return null
 })
 answer(loginModifyPrepareNew, ({ phone, token }, { person }) => {
-  if (proved.get(token) !== person.id)
+  if (verifiedTickets.get(token) !== person.id)
     refuse('身份验证已失效，请重新验证')
   if (personByPhone(phone))
     refuse('该手机号已被使用')
@@ -48,22 +48,22 @@ answer(loginModifyPrepareNew, ({ phone, token }, { person }) => {
   return null
 })
 answer(loginModifyConfirm, ({ phone, token, code }, { person }) => {
-  if (proved.get(token) !== person.id || checkCode('phone', token, code) !== phone || personByPhone(phone))
+  if (verifiedTickets.get(token) !== person.id || checkCode('phone', token, code) !== phone || personByPhone(phone))
     refuse('请先获取新手机号的验证码')
   person.phone = phone
-  proved.delete(token)
+  verifiedTickets.delete(token)
   dropTicket(token)
   closeSessionsOf(person.id)
   return null
 })
 
-answer(logoutResetSmsCode, ({ phone }, { person }) => ({ token: sendCode('deregister', ownPhone(person, phone)) }))
+answer(logoutResetSmsCode, ({ phone }, { person }) => ({ token: sendCode('deregister', checkUserPhone(person, phone)) }))
 answer(logoutDeregister, ({ token, code }, { person }) => {
-  ownPhone(person, checkCode('deregister', token, code))
+  checkUserPhone(person, checkCode('deregister', token, code))
   // The record stays, because colleagues still see who received a visitor. Without a phone number, and with a random password, nobody can sign in to it.
   Object.assign(person, { phone: '', password: newId(), posts: [] })
-  leaveStaff(person.id)
-  leaveGroups(person.id)
+  removeFromStaff(person.id)
+  leaveAllGroups(person.id)
   dropTicket(token)
   closeSessionsOf(person.id)
   return null

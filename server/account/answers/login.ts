@@ -3,8 +3,8 @@ import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verif
 import { accIdOf, CHAT_APP } from '../../chat/accounts'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { checkCode, dropTicket, sendCode } from '../codes'
+import { tenantOf } from '../organization'
 import { personByPhone, rightsOf, roleOf, userRecord } from '../people'
-import { tenantOf } from '../places'
 import { closeSession, findMe, openSession } from '../sessions'
 
 answerAnyone(getSmsCode, ({ username }) => ({ token: sendCode('login', username) }))
@@ -38,7 +38,7 @@ answer(switchTenant, ({ tenantId }, { person, session }) => {
   return { id: tenant.id, name: tenant.name }
 })
 
-const calledBy = ({ id, name, showName, logo }: Omit<Tenant, 'userStatus'>) => ({ id, name, showName, logo })
+const toTenantSummary = ({ id, name, showName, logo }: Omit<Tenant, 'userStatus'>) => ({ id, name, showName, logo })
 
 answer(userInfo, (_, { person, session: { tenantId }, post: active, chatToken }) => {
   const post = person.posts.find(post => post.tenantId === tenantId)
@@ -46,8 +46,8 @@ answer(userInfo, (_, { person, session: { tenantId }, post: active, chatToken })
   const roles = [active?.tenantRole, ...active?.estates.map(({ role }) => role) ?? []]
   return {
     userinfo: userRecord(person),
-    tenant: tenant ? { ...calledBy(tenant), status: tenant.status, userStatus: post.userStatus } : null,
-    tenantList: person.posts.map(({ tenantId }) => calledBy(tenantOf(tenantId)!)),
+    tenant: tenant ? { ...toTenantSummary(tenant), status: tenant.status, userStatus: post.userStatus } : null,
+    tenantList: person.posts.map(({ tenantId }) => toTenantSummary(tenantOf(tenantId)!)),
     role: roleOf(roles.find(Boolean)),
     roles: [...new Set(roles)].flatMap(role => roleOf(role) ?? []),
     permissions: rightsOf(roles),

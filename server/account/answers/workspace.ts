@@ -4,11 +4,11 @@ import type { Right } from '@/api/organization'
 import { permission } from '@/api/organization'
 import { appUserNavCfg, appUserNavCfgUpdate, dict, estateList, estateSwitchLog, estateSwitchLogList, getAppList, getCurTenant, getEstateInfo, switchProject, tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { answer, answerAnyone, refuse } from '../../core/http'
-import { placeIn, rightsOf, roleOf } from '../people'
-import { projectName, projectOf, projects, tenantOf } from '../places'
+import { projectName, projectOf, projects, tenantOf } from '../organization'
+import { findAssignment, rightsOf, roleOf } from '../people'
 import { staffOfTenant } from '../staff'
 
-const worksIn = ({ person }: Me, estateId: string) => person.posts.some(post => placeIn(post, estateId))
+const worksIn = ({ person }: Me, estateId: string) => person.posts.some(post => findAssignment(post, estateId))
 
 function projectFor(me: Me, estateId: string) {
   const project = projectOf(estateId)
@@ -19,7 +19,7 @@ function projectFor(me: Me, estateId: string) {
   return project
 }
 
-const shown = (text: string, searched = '') => text.toLowerCase().includes(searched.trim().toLowerCase())
+const matchesSearch = (text: string, searched = '') => text.toLowerCase().includes(searched.trim().toLowerCase())
 
 answer(getCurTenant, (_, { tenantId }) => {
   const tenant = tenantOf(tenantId) ?? refuse('没有租户')
@@ -37,7 +37,7 @@ const agreements = {
 answerAnyone(dict, ({ key }) => JSON.stringify(agreements[key as keyof typeof agreements] ?? refuse('没有该内容')))
 
 answer(estateList, ({ keyword, all }, me) => projects.filter(({ id, tenantId, status, name, showName }) =>
-  tenantId === me.tenantId && (status || all) && worksIn(me, id) && shown(name + showName, keyword)))
+  tenantId === me.tenantId && (status || all) && worksIn(me, id) && matchesSearch(name + showName, keyword)))
 
 answer(switchProject, ({ projectId }, me) => {
   const { apps, ...project } = projectFor(me, projectId)
@@ -47,48 +47,48 @@ answer(switchProject, ({ projectId }, me) => {
 
 answer(getEstateInfo, ({ estateId }, { post }) => {
   const tenantRole = roleOf(post?.tenantRole)
-  const estateRole = roleOf(placeIn(post, estateId)?.role)
+  const estateRole = roleOf(findAssignment(post, estateId)?.role)
   return { ...tenantRole && { tenantRole }, ...estateRole && { estateRole } }
 })
 
 /** Rights that "*" doesn't include, so they are listed by name. */
-const managers: Right[] = ['@av:condition:sale']
-const everybody: Right[] = ['@av:likeconfig:showwarn']
+const extraManagerRights: Right[] = ['@av:condition:sale']
+const commonRights: Right[] = ['@av:likeconfig:showwarn']
 /** The language model, which one tenant has not bought. */
-const modelOf = (tenantId: string): Right[] => tenantId === '302' ? [] : ['@av:nlp:zhipu']
+const modelRightsOf = (tenantId: string): Right[] => tenantId === '302' ? [] : ['@av:nlp:zhipu']
 answer(permission, (_, { post, tenantId, estateId }) => {
-  const rights = rightsOf([post?.tenantRole, placeIn(post, estateId)?.role])
-  return [...rights, ...rights.includes('*') ? managers : [], ...everybody, ...modelOf(tenantId)]
+  const rights = rightsOf([post?.tenantRole, findAssignment(post, estateId)?.role])
+  return [...rights, ...rights.includes('*') ? extraManagerRights : [], ...commonRights, ...modelRightsOf(tenantId)]
 })
 
 answer(estateSwitchLog, ({ estateId }, { person }) => {
   person.recentEstates = [estateId, ...person.recentEstates.filter(id => id !== estateId)].slice(0, 5)
   return null
 })
-const listed = ({ id, status }: Estate) => ({ estateId: id, estateName: projectName(id), enable: status })
+const toEstateEntry = ({ id, status }: Estate) => ({ estateId: id, estateName: projectName(id), enable: status })
 
 answer(estateSwitchLogList, (_, me) => me.person.recentEstates.filter(id => worksIn(me, id)).map((id) => {
   const project = projectOf(id)!
-  return { ...listed(project), tenantId: project.tenantId, tenantName: tenantOf(project.tenantId)!.showName }
+  return { ...toEstateEntry(project), tenantId: project.tenantId, tenantName: tenantOf(project.tenantId)!.showName }
 }))
 
 answer(tenantAndEstateByUserId, (input, { person }) => person.posts.map(({ tenantId, userStatus, estates }) => {
   const tenant = tenantOf(tenantId)!
-  const open = userStatus ? estates.map(({ estateId }) => listed(projectOf(estateId)!)) : []
+  const open = userStatus ? estates.map(({ estateId }) => toEstateEntry(projectOf(estateId)!)) : []
   return {
     tenantId,
     tenantName: tenant.showName,
     tenantStatus: tenant.status,
     tenantLogo: tenant.logo,
-    estateList: open.filter(({ estateName }) => shown(estateName, input?.searchKey)),
+    estateList: open.filter(({ estateName }) => matchesSearch(estateName, input?.searchKey)),
   }
 }).filter(({ estateList }) => !input?.searchKey || estateList.length))
 
 answer(tenantAppList, ({ estateId }, me) => projectFor(me, estateId).apps.map(code => ({ code, name: code })))
 
 answer(getAppList, (_, me) => {
-  const own = projects.filter(({ id, tenantId }) => tenantId === me.tenantId && worksIn(me, id))
-  return [...new Set(own.flatMap(({ apps }) => apps))].map(code => ({ code, name: code }))
+  const userProjects = projects.filter(({ id, tenantId }) => tenantId === me.tenantId && worksIn(me, id))
+  return [...new Set(userProjects.flatMap(({ apps }) => apps))].map(code => ({ code, name: code }))
 })
 
 answer(appUserNavCfg, (_, { person }) => ({ appSortCfgs: person.bar }))

@@ -9,9 +9,9 @@ import { answerOf, profileFields } from '../../customers/customerFields'
 import { customerOf } from '../../customers/customers'
 import { recordingOf } from '../../recordings/recordings'
 import { scriptsOf, sentencesOf } from '../../scripts/scriptCentre'
-import { mayHear } from '../../visits/sight'
+import { mayPlayRecording } from '../../visits/visitAccess'
+import { answerFigures as answer } from '../answerFigures'
 import { figuresOf } from '../figures'
-import { answerFigures as answer } from '../figuresFor'
 import { consultantsNow, passagesOf, resistanceOf, usageOf } from '../measures'
 import { monthReport } from '../monthReport'
 
@@ -47,7 +47,7 @@ answer(dataResistancePoint, (query, { estateId }) => ({ resistancePoints: resist
 /** What customers said against buying. Each passage links to its recording, so users get only the passages that they may hear. */
 function passagesFor(query: StatQuery & OfClass, me: Me) {
   const passages = passagesOf(figuresOf(me.estateId, query), query.className)
-  return passages.filter(({ audios }) => mayHear(me, recordingOf(audios[0]!.id)!))
+  return passages.filter(({ audios }) => mayPlayRecording(me, recordingOf(audios[0]!.id)!))
 }
 answer(getAttantionTotaleApi, (query, me) => ({ total: passagesFor(query, me).length }))
 answer(geAttentionListApi, ({ page = 1, pageSize = 20, ...query }, me) => {

@@ -6,12 +6,12 @@ import type { Counted, OfBand, OfLevel, OfStage, OfTeam, OfVisits, SeriesQuery }
 import { avgStat, dataVisit, dealCard, intentCard, visitTimerStat } from '@/api/analytics'
 import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLevelApi, getIntentTeamApi, getIntentTimeApi, getIntentUserApi, getTimeTeamApi, getTimeTimeApi, getTimeUserApi, getVisitTeamApi, getVisitTimeApi, getVisitUserApi } from '@/api/analyticsDetail'
 import { dealStatusEnum } from '@/utils/labels/customer'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { visits } from '../../visits/visits'
+import { answerFigures as answer } from '../answerFigures'
 import { ofTeam, ownerOf, perPeriod, perTeam } from '../breakdown'
 import { consultantOf, figuresOf, settings } from '../figures'
-import { answerFigures as answer } from '../figuresFor'
-import { averageMinutes, before, BENCHMARKS, growth, inBand, minutesBy, percent, perConsultant, rank, visitNumbers, withDeal, withLevel } from '../measures'
+import { averageMinutes, BENCHMARKS, countWithDeal, countWithLevel, growth, inBand, minutesBy, percent, perConsultant, rank, toPreviousPeriod, visitNumbers } from '../measures'
 
 /** What a card and the page behind it count. */
 interface Count {
@@ -40,7 +40,7 @@ function splits(query: StatQuery, me: Me, { of, outOf, who }: Count) {
   }
 }
 
-const customersIn = ({ customers }: Figures) => customers.length
+const countCustomers = ({ customers }: Figures) => customers.length
 
 // ── Visits ──────────────────────────────────────────────────────────────────
 
@@ -51,12 +51,12 @@ const anyStage = <Query extends StatQuery>(query: Query) => ({ ...query, config:
 answer(dataVisit, (query, { estateId }) => {
   const { dimension } = settings(query)
   const own = visitNumbers(figuresOf(estateId, anyStage(query)), dimension)
-  const former = visitNumbers(figuresOf(estateId, before(anyStage(query))), dimension).totalVisit
+  const former = visitNumbers(figuresOf(estateId, toPreviousPeriod(anyStage(query))), dimension).totalVisit
   const newest = visits.find(visit => visit.estateId === estateId)
   return {
     visitNumberDTO: { ...own, totalVisitMoM: growth(own.totalVisit, former) },
     lastSyncType: newest?.thirdId ? 1 : 0,
-    lastSyncTime: newest ? clock(newest.startTime).slice(0, 16) : '',
+    lastSyncTime: newest ? formatTimestamp(newest.startTime).slice(0, 16) : '',
   }
 })
 
@@ -111,8 +111,8 @@ const levels = [...'ABCDE']
 function intentLevels(query: StatQuery, { estateId }: Me, shown: string[]) {
   const figures = figuresOf(estateId, query)
   const { dimension } = settings(query)
-  const total = customersIn(figures)
-  return shown.map(intentLevel => ({ intentLevel, ...share(withLevel(figures, intentLevel, dimension), total), total }))
+  const total = countCustomers(figures)
+  return shown.map(intentLevel => ({ intentLevel, ...share(countWithLevel(figures, intentLevel, dimension), total), total }))
 }
 answer(intentCard, (query, me) => {
   const shown = [...settings(query).intentLevels ?? levels].sort()
@@ -122,24 +122,24 @@ answer(getIntentLevelApi, (query, me) => ({ intentLevels: intentLevels(query, me
 
 function intentBy(query: StatQuery & OfLevel, me: Me) {
   const { dimension } = settings(query)
-  const of = (figures: Figures) => withLevel(figures, query.intentLevel, dimension)
-  return splits(query, me, { of, outOf: customersIn, who: ownerOf })
+  const of = (figures: Figures) => countWithLevel(figures, query.intentLevel, dimension)
+  return splits(query, me, { of, outOf: countCustomers, who: ownerOf })
 }
-const faced = ({ avatar: userAvatar, ...person }: Person & Counted) => ({ ...person, userAvatar })
+const withUserAvatar = ({ avatar: userAvatar, ...person }: Person & Counted) => ({ ...person, userAvatar })
 answer(getIntentTeamApi, (query, me) => ({ teams: intentBy(query, me).teams() }))
 answer(getIntentTimeApi, (query, me) => intentBy(query, me).periods(query))
-answer(getIntentUserApi, (query, me) => ({ consultants: intentBy(query, me).people(query).map(faced) }))
+answer(getIntentUserApi, (query, me) => ({ consultants: intentBy(query, me).people(query).map(withUserAvatar) }))
 
 function deals(query: StatQuery, { estateId }: Me, stages: CardConfig['dealStatus'] = [1, 2, 3]) {
   const figures = figuresOf(estateId, query)
-  const total = customersIn(figures)
+  const total = countCustomers(figures)
   return {
-    deal: share(withDeal(figures), total),
+    deal: share(countWithDeal(figures), total),
     deals: [...stages].sort().map(deal => ({
       id: String(deal),
       deal,
       dealText: dealStatusEnum[deal] ?? '',
-      ...share(withDeal(figures, [deal]), total),
+      ...share(countWithDeal(figures, [deal]), total),
       total,
     })),
   }
@@ -149,8 +149,8 @@ answer(getDealApi, (query, me) => deals(query, me))
 
 function dealsBy(query: StatQuery & OfStage, me: Me) {
   const stages = query.dealStatus?.map(Number)
-  return splits(query, me, { of: figures => withDeal(figures, stages), outOf: customersIn, who: ownerOf })
+  return splits(query, me, { of: figures => countWithDeal(figures, stages), outOf: countCustomers, who: ownerOf })
 }
 answer(getDealTeamApi, (query, me) => ({ teams: dealsBy(query, me).teams() }))
 answer(getDealTimeApi, (query, me) => dealsBy(query, me).periods(query))
-answer(getDealUserApi, (query, me) => ({ consultants: dealsBy(query, me).people(query).map(faced) }))
+answer(getDealUserApi, (query, me) => ({ consultants: dealsBy(query, me).people(query).map(withUserAvatar) }))

@@ -3,12 +3,12 @@ import type { Template } from '@/api/analyticsMethod'
 import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getCardDefaultApi, getMethodDetailApi, getMethodsApi, getShareUrlApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
 import { formatTime } from '@/utils/date'
 import { answer, refuse } from '../../core/http'
-import { catalogue, keptGroup, methodology, newTemplate, nextId, templatesOf } from '../boards'
+import { catalogue, methodology, newTemplate, nextId, templatesOf, withCardIds } from '../boards'
 
 const templateFor = (me: Me, templateId: string) => templatesOf(me).find(template => template.templateId === templateId) ?? refuse('没有该方法')
 
 /** A user has only one template in use at a time. */
-function use(me: Me, chosen: Template | undefined): void {
+function setActiveTemplate(me: Me, chosen: Template | undefined): void {
   templatesOf(me).forEach(template => template.hasUse = template === chosen)
 }
 
@@ -17,7 +17,7 @@ answer(cardTemplate, ({ templateId }, me) => templateFor(me, templateId))
 answer(getCardDefaultApi, () => catalogue)
 
 answer(saveTemplateDetailApi, ({ templateId, templateName, cardGroupVOList }, me) => {
-  const groups = cardGroupVOList.map(keptGroup)
+  const groups = cardGroupVOList.map(withCardIds)
   if (!groups.length || groups.some(({ cardInfoList }) => !cardInfoList.length))
     refuse('分类下数据卡片不能为空')
   const kept = { templateName, cardGroupVOList: groups, updateTime: formatTime() }
@@ -29,11 +29,11 @@ answer(saveTemplateDetailApi, ({ templateId, templateName, cardGroupVOList }, me
 })
 answer(setTemplateUseApi, ({ templateId, hasUse }, me) => {
   const template = templateFor(me, templateId)
-  use(me, hasUse ? template : undefined)
+  setActiveTemplate(me, hasUse ? template : undefined)
   return null
 })
 
-function placeOf(me: Me, templateCardId: string) {
+function findCard(me: Me, templateCardId: string) {
   for (const group of templatesOf(me).flatMap(({ cardGroupVOList }) => cardGroupVOList)) {
     const card = group.cardInfoList.find(card => card.templateCardId === templateCardId)
     if (card)
@@ -42,11 +42,11 @@ function placeOf(me: Me, templateCardId: string) {
   return refuse('没有该卡片')
 }
 answer(cardInfoSave, ({ templateCardId, config }, me) => {
-  placeOf(me, templateCardId).card.config = config
+  findCard(me, templateCardId).card.config = config
   return null
 })
 answer(cardInfoRemove, ({ templateCardId }, me) => {
-  const { group, card } = placeOf(me, templateCardId)
+  const { group, card } = findCard(me, templateCardId)
   group.cardInfoList = group.cardInfoList.filter(other => other !== card)
   return null
 })
@@ -60,7 +60,7 @@ answer(setTemplateApi, ({ templateId }, me) => {
   // Users who already have this template go on with their own version of it.
   if (!own.some(isFeatured))
     own.push(newTemplate(methodology.title, methodology.picture))
-  use(me, own.find(isFeatured))
+  setActiveTemplate(me, own.find(isFeatured))
   return null
 })
 answer(feedbackApi, () => null)

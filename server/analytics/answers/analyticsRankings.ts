@@ -6,8 +6,8 @@ import { demandStat, hotWordsDimensionList, hotWordsStatList, projectSaleStat, r
 import { getDemandCountUserApi, getHotWordUserApi, getSellUserhApi, getSpecialCountUserApi, getWarnCountUserApi } from '@/api/analyticsDetail'
 import { pageOf } from '../../core/paging'
 import { dimensionsOf, modelsOf, NEEDS, pointsIn, SALES, sellingPointsOf } from '../../models/models'
+import { answerFigures as answer } from '../answerFigures'
 import { consultantOf, figuresOf, settings } from '../figures'
-import { answerFigures as answer } from '../figuresFor'
 import { asRate, countEach, executionOf, hotWordsOf, perConsultant, pointRates, rank, riskHits, risksOf } from '../measures'
 
 /** The rankings of a project, and behind each row its consultants. */
@@ -15,7 +15,7 @@ import { asRate, countEach, executionOf, hotWordsOf, perConsultant, pointRates, 
 const paged = <Row>(rows: Row[], { page = 1, size }: Rows) => pageOf(rows, { page, size })
 
 /** Leaves out consultants whose count is zero. */
-function counting(query: StatQuery, { estateId }: Me, count: (own: Figures) => number) {
+function rankByCount(query: StatQuery, { estateId }: Me, count: (own: Figures) => number) {
   const people = rank(perConsultant(estateId, figuresOf(estateId, query), count))
   return people.flatMap(({ value: num, ...person }) => num ? [{ ...person, num }] : [])
 }
@@ -56,7 +56,7 @@ answer(hotWordsStatList, (query, me) => {
 })
 answer(getHotWordUserApi, ({ speechId, ruleName, ...query }, me) => {
   const timesSaid = (own: Figures) => hotWordsOf(own, [speechId]).find(word => word.ruleName === ruleName)?.num ?? 0
-  return counting(query, me, timesSaid)
+  return rankByCount(query, me, timesSaid)
 })
 
 // ── Risks and special visits ────────────────────────────────────────────────
@@ -66,7 +66,7 @@ answer(riskStat, (query, { estateId }) => paged(risksOf(figuresOf(estateId, quer
 answer(getWarnCountUserApi, (query, me) => {
   const touched = (own: Figures) => riskHits(own, query.dimension).filter(({ speechId }) => speechId === query.speechId)
   const received = figuresOf(me.estateId, query).by(consultantOf)
-  return counting(query, me, own => touched(own).length).map((person) => {
+  return rankByCount(query, me, own => touched(own).length).map((person) => {
     const hits = touched(received.get(person.userId)!)
     return { ...person, hitIdList: hits.map(({ hitId }) => hitId) }
   })
@@ -79,5 +79,5 @@ function specialIn(figures: Figures, query: StatQuery & { dimension?: string }) 
 answer(visitStat, (query, { estateId }) => countEach(specialIn(figuresOf(estateId, query), query), ({ visitLabel }) => visitLabel))
 answer(getSpecialCountUserApi, (query, me) => {
   const isAsked = ({ visitLabel }: { visitLabel: string }) => visitLabel === query.visitLabel
-  return counting(query, me, own => specialIn(own, query).filter(isAsked).length)
+  return rankByCount(query, me, own => specialIn(own, query).filter(isAsked).length)
 })

@@ -8,17 +8,17 @@ import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } 
 import { demandTalk, salesTalk } from '@/api/analyticsDetail'
 import { dimensionsOf, modelsOf, pointsOf } from '../../models/models'
 import { isChosen } from '../../models/pointChoice'
+import { answerFigures as answer } from '../answerFigures'
 import { ofTeam, perTeam } from '../breakdown'
 import { consultantOf, figuresOf, groupBy, settings, stageCounted } from '../figures'
-import { answerFigures as answer } from '../figuresFor'
-import { asRate, BENCHMARKS, executionOf, lastAnalysis, perConsultant, rank, spread } from '../measures'
+import { asRate, BENCHMARKS, executionOf, lastAnalysisTime, perConsultant, rank, spread } from '../measures'
 
 answer(pinModelList, ({ modelCategory }, { tenantId }) => {
   const models = modelsOf(tenantId, Number(modelCategory))
   return models.map(({ id, modelName }) => ({ modelId: id, modelName }))
 })
-answer(lastSyncTime, () => lastAnalysis('02:00'))
-answer(needLastSyncTime, () => lastAnalysis('02:00'))
+answer(lastSyncTime, () => lastAnalysisTime('02:00'))
+answer(needLastSyncTime, () => lastAnalysisTime('02:00'))
 
 type Asked = StatQuery & OfModel & Partial<OfTalk>
 

@@ -4,9 +4,9 @@ import type { Measure, Ranked } from '../measures'
 import type { StatQuery, UsageFigures } from '@/api/analytics'
 import { dataJobPerformance, dataUsageData, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeamApi, getQualityTimeApi, geUseTeamApi, geUseTimeApi, geUseUserApi } from '@/api/analyticsDetail'
+import { answerFigures as answer } from '../answerFigures'
 import { perPeriod, perTeam } from '../breakdown'
 import { figuresOf, settings } from '../figures'
-import { answerFigures as answer } from '../figuresFor'
 import { asRate, averageMinutes, BENCHMARKS, consultantsNow, coverage, managersIn, perConsultant, rank, scoreOf, spread, usageOf } from '../measures'
 
 /** The consultants of the project, or of one team, in the order that the settings ask for. */

@@ -2,30 +2,30 @@ import type { Customer } from '../../customers/customers'
 import type { Assessment } from '../assessments'
 import type { AnsweredField } from '../tableAnswers'
 import type { CheckField, CheckTable, KnownClass, VisitInfo } from '@/api/assessment'
-import type { Answered, TableField } from '@/utils/answers'
+import type { FieldAnswer, TableField } from '@/utils/answers'
 import { appDizevDraftTable, completeTable, completeTableShare, completeTableWithOther, editFieldApi, editFieldV2Api, fetchCusVoiceAudioApi, fetchDizevTableApi, fetchSkipQuestionRuleApi, fetchWhiteDescGet, getAIrecallApi, getBatchTableVisits, getCustomerWhiteApi, getDizevCheckTable, getDizevCheckTableWithOther, improveRemind, shareToMeFlag, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoEditFieldApi, tavoTableCusVisitInfo } from '@/api/assessment'
-import { showAnswer, textOf } from '@/utils/answers'
+import { formatAnswer, textOf } from '@/utils/answers'
 import { dealStatusEnum } from '@/utils/labels/customer'
 import { isManager, personOf } from '../../account/people'
-import { card, opens, rows } from '../../chat/cards'
+import { card, openButton, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerFor, customerToEdit } from '../../customers/customerAccess'
 import { profileClasses, profileFields } from '../../customers/customerFields'
 import { recordingIdsBy } from '../../customers/customerVisits'
 import { labelHitsOf } from '../../models/models'
 import { rewriting, sketchOf } from '../../portrait/portrait'
 import { minutesOf } from '../../visits/visits'
-import { batchFor, eventFor, eventOfCustomer, fieldFor, toFill } from '../assessmentAccess'
-import { drafts, isSharedWith, lookAtTable, submitted } from '../assessments'
-import { recallsOf, toldIn } from '../recalls'
-import { answerChanges, askedIn, correctAnswer, fits, giveAnswer, questionOf, questionsOf, skipRules } from '../tableAnswers'
+import { assessmentFor, assessmentOfCustomer, assessmentToFill, batchFor, fieldFor } from '../assessmentAccess'
+import { addTableView, drafts, isSharedWith, submitted } from '../assessments'
+import { answerFromEvidence, recallsOf } from '../recalls'
+import { answerChanges, askedFieldIds, isValidAnswer, questionOf, questionsOf, replaceAnswer, saveAnswer, skipRules } from '../tableAnswers'
 
 /** Pages with an assessment table request this when they open, so it counts as a look at the table. */
 function visitInfo(event: Assessment): VisitInfo {
   const { customer, visit } = event
-  lookAtTable(event)
+  addTableView(event)
   const { dizevId, id, name, phone, gender, avatar, deal, consultantId } = customer
   return {
     cusInfo: {
@@ -38,35 +38,35 @@ function visitInfo(event: Assessment): VisitInfo {
       cusHead: avatar,
     },
     visitAudioIds: visit.recordingIds,
-    visitTime: clock(visit.startTime),
+    visitTime: formatTimestamp(visit.startTime),
     duration: visit.recordingIds.length ? `${minutesOf(visit)}分钟` : '',
     majorUserName: personOf(consultantId)!.name,
     beginTime: '0',
   }
 }
-answer(tableCusVisitInfo, ({ eventRecordId }, me) => visitInfo(eventFor(me, eventRecordId)))
-answer(tavoTableCusVisitInfo, ({ customerId, eventRecordId }, me) => visitInfo(eventOfCustomer(me, customerId, eventRecordId)))
+answer(tableCusVisitInfo, ({ eventRecordId }, me) => visitInfo(assessmentFor(me, eventRecordId)))
+answer(tavoTableCusVisitInfo, ({ customerId, eventRecordId }, me) => visitInfo(assessmentOfCustomer(me, customerId, eventRecordId)))
 
 // ── The table to be checked ─────────────────────────────────────────────────
 
 const [BLANK, DIFFERS, TO_REVIEW, DONE] = [0, 1, 2, 3]
 
 /** Compares the answer in the customer book with the one that the recording gives. */
-function stateOf({ value }: Answered, told?: Answered): number {
-  if (!told)
+function stateOf({ value }: FieldAnswer, heardAnswer?: FieldAnswer): number {
+  if (!heardAnswer)
     return value ? DONE : BLANK
-  return value && value !== told.value ? DIFFERS : TO_REVIEW
+  return value && value !== heardAnswer.value ? DIFFERS : TO_REVIEW
 }
 
 function checkFields(event: Assessment, typed = drafts.get(event.id) ?? []): CheckField[] {
   const { customer, status: eventStatus } = event
   const fields = profileFields.map((field) => {
     const question = questionOf(customer, field)
-    const told = eventStatus ? undefined : toldIn(event, field)
-    const answer = typed.find(({ fieldId }) => fieldId === field.id) ?? (question.value ? undefined : told)
-    return { ...question, ...answer, status: stateOf(question, told) }
+    const heardAnswer = eventStatus ? undefined : answerFromEvidence(event, field)
+    const answer = typed.find(({ fieldId }) => fieldId === field.id) ?? (question.value ? undefined : heardAnswer)
+    return { ...question, ...answer, status: stateOf(question, heardAnswer) }
   })
-  const asked = askedIn(fields)
+  const asked = askedFieldIds(fields)
   return fields.map(field => ({ ...field, isShow: asked.includes(field.fieldId) }))
 }
 
@@ -80,12 +80,12 @@ function checkTable(event: Assessment): CheckTable {
     completeList: fields.filter(({ status }) => status === DONE),
   }
 }
-answer(getDizevCheckTableWithOther, ({ eventRecordId }, me) => checkTable(eventFor(me, eventRecordId)))
+answer(getDizevCheckTableWithOther, ({ eventRecordId }, me) => checkTable(assessmentFor(me, eventRecordId)))
 for (const table of [tavoCheckTableWithOther, getDizevCheckTable])
-  answer(table, ({ customerId, eventRecordId }, me) => checkTable(eventOfCustomer(me, customerId, eventRecordId)))
+  answer(table, ({ customerId, eventRecordId }, me) => checkTable(assessmentOfCustomer(me, customerId, eventRecordId)))
 
 answer(fetchSkipQuestionRuleApi, () => skipRules)
-answer(shareToMeFlag, ({ eventRecordId }, me) => isSharedWith(me, eventFor(me, eventRecordId).customer))
+answer(shareToMeFlag, ({ eventRecordId }, me) => isSharedWith(me, assessmentFor(me, eventRecordId).customer))
 answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTableMessageId).map(({ id, visit, customer, status }) => ({
   eventRecordId: id,
   visitId: visit.id,
@@ -99,10 +99,10 @@ answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchT
 const answeredOf = ({ fieldId, value, valueId, valueStructs }: TableField) => ({ fieldId, value, valueId, valueStructs }) as TableField
 
 /** The order in which options were chosen tells nothing. */
-const wordsOf = ({ valueStructs }: Answered) => valueStructs?.map(({ value }) => value).sort().join()
+const serializeOptions = ({ valueStructs }: FieldAnswer) => valueStructs?.map(({ value }) => value).sort().join()
 
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
-  const event = toFill(me, eventFor(me, eventRecordId))
+  const event = assessmentToFill(me, assessmentFor(me, eventRecordId))
   // The server keeps no draft of a submitted table: what colleagues add to it stays on their phone until they submit it, too.
   if (event.status)
     refuse('该盘客表已提交')
@@ -110,7 +110,7 @@ answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
   const untouched = checkFields(event, [])
   const isChanged = (typed: TableField) => {
     const field = untouched.find(({ fieldId }) => fieldId === typed.fieldId)
-    return field && wordsOf(field) !== wordsOf(typed)
+    return field && serializeOptions(field) !== serializeOptions(typed)
   }
   drafts.set(event.id, fieldDataList.map(answeredOf).filter(isChanged))
   return null
@@ -121,7 +121,7 @@ function submit(event: Assessment, list: TableField[]): null {
   const { customer, id, status } = event
   if (status < 0)
     refuse('特殊来访无需盘客')
-  const asked = askedIn(list)
+  const asked = askedFieldIds(list)
   const valueOf = (id: string) => list.find(({ fieldId }) => fieldId === id)?.value
   const takesLoan = String(valueOf('tag_payment') ?? '').includes('贷款')
   const missing = questionsOf(customer).find(({ fieldId, required }) => {
@@ -130,43 +130,43 @@ function submit(event: Assessment, list: TableField[]): null {
   })
   if (missing)
     refuse(`请填写${missing.title}`, `REQUIRED-${missing.fieldId}`)
-  if (!list.every(answered => fits(customer, answered)))
+  if (!list.every(answered => isValidAnswer(customer, answered)))
     refuse('答案与选项不符')
-  list.filter(({ fieldId }) => asked.includes(fieldId)).forEach(answered => giveAnswer(customer, answered, id))
+  list.filter(({ fieldId }) => asked.includes(fieldId)).forEach(answered => saveAnswer(customer, answered, id))
   submitted.set(id, Date.now())
   drafts.delete(id)
   return null
 }
 answer(fetchDizevTableApi, ({ eventRecordId, fieldDataList }, me) => {
-  const event = toFill(me, eventFor(me, eventRecordId))
+  const event = assessmentToFill(me, assessmentFor(me, eventRecordId))
   return submit(event, fieldDataList)
 })
 answer(tavoDizevTableApi, ({ customerId, eventRecordId, fieldDataList }, me) => {
-  const event = toFill(me, eventOfCustomer(me, customerId, eventRecordId))
+  const event = assessmentToFill(me, assessmentOfCustomer(me, customerId, eventRecordId))
   return submit(event, fieldDataList)
 })
 
 function save(customer: Customer, answered: AnsweredField, eventId?: string): null {
-  if (!fits(customer, answered))
+  if (!isValidAnswer(customer, answered))
     refuse('答案与选项不符')
-  correctAnswer(customer, answered, eventId)
+  replaceAnswer(customer, answered, eventId)
   return null
 }
 answer(editFieldApi, ({ eventRecordId, ...answered }, me) => {
-  const { customer } = eventFor(me, eventRecordId)
+  const { customer } = assessmentFor(me, eventRecordId)
   return save(customerToEdit(me, customer.id), answered, eventRecordId)
 })
 for (const edit of [editFieldV2Api, tavoEditFieldApi])
   answer(edit, ({ customerId, eventRecordId, ...answered }, me) => save(customerToEdit(me, customerId), answered, eventRecordId))
 
 answer(improveRemind, ({ eventRecordId }, me) => {
-  const { customer, visit, id, status } = eventFor(me, eventRecordId)
+  const { customer, visit, id, status } = assessmentFor(me, eventRecordId)
   if (!isManager(me, customer.estateId))
     refuse('没有提醒的权限')
   if (status)
     refuse('该盘客表无需完善')
-  const about = rows({ 客户: customer.name, 来访时间: clock(visit.startTime), 提醒人: me.person.name })
-  const button = opens('去完善', '/plapp-beta/collect-cus-info/index', { eventRecordId: id })
+  const about = rows({ 客户: customer.name, 来访时间: formatTimestamp(visit.startTime), 提醒人: me.person.name })
+  const button = openButton('去完善', '/plapp-beta/collect-cus-info/index', { eventRecordId: id })
   notify([personOf(customer.consultantId)!], card(2, '请完善盘客表', about, [button], customer.estateId))
   return null
 })
@@ -175,9 +175,9 @@ answer(improveRemind, ({ eventRecordId }, me) => {
 
 const [NEW, HEARD] = [1, 2]
 
-function known(event: Assessment): { classList: KnownClass[] } {
+function knownAnswersOf(event: Assessment): { classList: KnownClass[] } {
   const { customer } = event
-  const asked = askedIn(questionsOf(customer))
+  const asked = askedFieldIds(questionsOf(customer))
   const changes = answerChanges.filter(({ customerId, eventId }) => customerId === customer.id && eventId === event.id)
   return {
     classList: profileClasses.map(({ id, name, fields }) => ({
@@ -185,11 +185,11 @@ function known(event: Assessment): { classList: KnownClass[] } {
       className: name,
       fieldList: fields.map((field) => {
         const question = questionOf(customer, field)
-        const told = toldIn(event, field)
-        const isHeard = told && textOf(told) === question.value
+        const heardAnswer = answerFromEvidence(event, field)
+        const isHeard = heardAnswer && textOf(heardAnswer) === question.value
         const first = changes.find(({ fieldId }) => fieldId === field.id)?.before
         // An answer that was changed and then changed back counts as unchanged.
-        const before = first && wordsOf(first) !== wordsOf(question) ? first : undefined
+        const before = first && serializeOptions(first) !== serializeOptions(question) ? first : undefined
         const isNew = before && !before.value
         return {
           ...question,
@@ -201,17 +201,17 @@ function known(event: Assessment): { classList: KnownClass[] } {
     })),
   }
 }
-answer(completeTableWithOther, ({ eventRecordId }, me) => known(eventFor(me, eventRecordId)))
+answer(completeTableWithOther, ({ eventRecordId }, me) => knownAnswersOf(assessmentFor(me, eventRecordId)))
 for (const table of [tavoCompleteTableWithOther, completeTable])
-  answer(table, ({ customerId, eventRecordId }, me) => known(eventOfCustomer(me, customerId, eventRecordId)))
+  answer(table, ({ customerId, eventRecordId }, me) => knownAnswersOf(assessmentOfCustomer(me, customerId, eventRecordId)))
 answer(completeTableShare, ({ eventRecordId }, me) => {
-  const answered = questionsOf(eventFor(me, eventRecordId).customer).filter(({ value }) => value)
-  return answered.map(field => ({ title: field.title, value: showAnswer(field) }))
+  const answered = questionsOf(assessmentFor(me, eventRecordId).customer).filter(({ value }) => value)
+  return answered.map(field => ({ title: field.title, value: formatAnswer(field) }))
 })
 
-answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(eventFor(me, eventRecordId), fieldFor(fieldId)))
+answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(assessmentFor(me, eventRecordId), fieldFor(fieldId)))
 answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => {
-  const event = eventOfCustomer(me, customerId, eventRecordId)
+  const event = assessmentOfCustomer(me, customerId, eventRecordId)
   return recallsOf(event, fieldFor(fieldId))
 })
 
@@ -235,7 +235,7 @@ answer(fetchWhiteDescGet, ({ cusId }, me) => {
   return { textFragments: (rewriting.get(customer.id) ?? 0) > Date.now() ? null : sketchOf(customer).split('\n') }
 })
 answer(getCustomerWhiteApi, ({ eventRecordId }, me) => {
-  const { customer } = eventFor(me, eventRecordId)
+  const { customer } = assessmentFor(me, eventRecordId)
   rewriting.set(customerToEdit(me, customer.id).id, Date.now() + WRITING_MS)
   return null
 })

@@ -6,11 +6,11 @@ import type { AssessmentHistory, HistoryEntry, MeetingRecord } from '@/api/asses
 import { dizevDetail, entryTypes, fetchAiRateApi, fetchCollaborateCusCountApi, fetchDizevDetailV2Api, fetchDizevSopSubmitApi, fetchGetVisitIdByTavoIdApi, fetchHasSopApi, fetchLastDizevSopApi, fetchPanDurationApi, fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopAudioDetailApi, fetchSopDetailByEventIdApi, fetchSopDetailV2Api, fetchSopEvaluateApi, fetchSopNeedFieldApi, fetchSopPopIgnoredApi, fetchSopStageApi, fetchSummaryEditApi, fetchTavoAiRateApi, fetchTavoCollaborateCusCountApi, fetchTavoDizevDetailV2Api, fetchTavoPanDurationApi, getDizevPage, getDizevRate, getPermission } from '@/api/assessmentMeeting'
 import { toTime } from '@/utils/date'
 import { visitStatusEnum } from '@/utils/labels/visit'
-import { isManager, personOf, placeIn, rightsOf } from '../../account/people'
+import { findAssignment, isManager, personOf, rightsOf } from '../../account/people'
 import { uploads } from '../../core/files'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { isShared, memberOf } from '../../customers/collaborations'
 import { customerFor, customerToEdit, maySeeCustomer } from '../../customers/customerAccess'
 import { visitStage } from '../../customers/customerFacts'
@@ -18,20 +18,22 @@ import { customerOf } from '../../customers/customers'
 import { visitsBy, visitStatusOf } from '../../customers/customerVisits'
 import { ratings } from '../../models/toldPoints'
 import { visitOf } from '../../visits/visits'
-import { eventFor, eventOfCustomer } from '../assessmentAccess'
-import { collaborationsOn, completionOf, minutesSpentOn, toldByModels } from '../assessmentFigures'
+import { assessmentFor, assessmentOfCustomer } from '../assessmentAccess'
+import { completionOf, countCollaborations, minutesSpentOn, modelAnswerRate } from '../assessmentFigures'
 import { assessmentBy, assessmentsIn, assessmentsOf } from '../assessments'
-import { changesIn, correct, procedureOf, soundOf, statusOf, summaryOf } from '../meetingRecords'
+import { changesIn, procedureOf, saveMeetingAnswer, soundOf, statusOf, summaryOf } from '../meetingRecords'
 import { endStage, isOver, meetingOf, meetingsOn, startMeeting, visitToDiscuss } from '../meetings'
 
-answer(getPermission, (_, { post, estateId }) => rightsOf([post?.tenantRole, placeIn(post, estateId)?.role]))
+answer(getPermission, (_, { post, estateId }) => rightsOf([post?.tenantRole, findAssignment(post, estateId)?.role]))
 
 // ── The work list ───────────────────────────────────────────────────────────
 
-const isOwn = (me: Me, customer: Customer) => isManager(me) || customer.consultantId === me.userId || Boolean(memberOf(customer, me.userId))
+function isOnWorkList(me: Me, customer: Customer): boolean {
+  return isManager(me) || customer.consultantId === me.userId || Boolean(memberOf(customer, me.userId))
+}
 
 answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, me) => {
-  const found = assessmentsIn(me.estateId).filter(({ customer, visit, status }) => isOwn(me, customer)
+  const found = assessmentsIn(me.estateId).filter(({ customer, visit, status }) => isOnWorkList(me, customer)
     && (!statusList?.length || statusList.includes(String(status)))
     && (!startTime || visit.startTime >= toTime(startTime))
     && (!endTime || visit.startTime <= toTime(endTime))
@@ -46,7 +48,7 @@ answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, m
       cusStatus: visitStatusEnum[visitStatusOf(visit.order)],
       majorUserName: personOf(visit.userId)!.name,
       isShare: isShared(customer),
-      createTime: clock(visit.startTime),
+      createTime: formatTimestamp(visit.startTime),
       cusHead: customer.avatar,
     })),
   }
@@ -63,7 +65,7 @@ function tableEntry({ id, visit, status, reason, customer }: Assessment): Histor
   return {
     type: entryTypes.table,
     name: `${visitStatusEnum[visitStatusOf(visit.order)]}盘客表`,
-    createTime: clock(visit.startTime),
+    createTime: formatTimestamp(visit.startTime),
     avatar: personOf(customer.consultantId)!.avatar,
     status,
     remark: reason,
@@ -75,7 +77,7 @@ function meetingEntry({ id, type, startTime, seconds, userId }: Meeting): Histor
   return {
     type,
     name: isRecorded ? '语音盘客' : '盘客',
-    createTime: clock(startTime),
+    createTime: formatTimestamp(startTime),
     avatar: personOf(userId)!.avatar,
     duration: seconds,
     ...isRecorded && { bizId: id },
@@ -101,18 +103,18 @@ function historyOf(customer: Customer): AssessmentHistory {
   }
 }
 
-answer(fetchDizevDetailV2Api, ({ eventRecordId }, me) => historyOf(eventFor(me, eventRecordId).customer))
+answer(fetchDizevDetailV2Api, ({ eventRecordId }, me) => historyOf(assessmentFor(me, eventRecordId).customer))
 for (const detail of [fetchTavoDizevDetailV2Api, dizevDetail])
   answer(detail, ({ customerId }, me) => historyOf(customerFor(me, customerId)))
 
 const figures = [
-  [fetchCollaborateCusCountApi, fetchTavoCollaborateCusCountApi, ({ customer }: Assessment) => collaborationsOn(customer)],
-  [fetchAiRateApi, fetchTavoAiRateApi, toldByModels],
+  [fetchCollaborateCusCountApi, fetchTavoCollaborateCusCountApi, ({ customer }: Assessment) => countCollaborations(customer)],
+  [fetchAiRateApi, fetchTavoAiRateApi, modelAnswerRate],
   [fetchPanDurationApi, fetchTavoPanDurationApi, ({ customer }: Assessment) => minutesSpentOn(customer)],
 ] as const
 for (const [ofEvent, ofCustomer, figure] of figures) {
-  answer(ofEvent, ({ eventRecordId }, me) => figure(eventFor(me, eventRecordId)))
-  answer(ofCustomer, ({ customerId, eventRecordId }, me) => figure(eventOfCustomer(me, customerId, eventRecordId)))
+  answer(ofEvent, ({ eventRecordId }, me) => figure(assessmentFor(me, eventRecordId)))
+  answer(ofCustomer, ({ customerId, eventRecordId }, me) => figure(assessmentOfCustomer(me, customerId, eventRecordId)))
 }
 
 // ── A meeting ───────────────────────────────────────────────────────────────
@@ -159,7 +161,7 @@ function recordOf(meeting: Meeting): MeetingRecord {
   return {
     status: statusOf(meeting),
     summary: summaryOf(meeting),
-    createTime: clock(meeting.startTime),
+    createTime: formatTimestamp(meeting.startTime),
     duration: meeting.seconds,
     creatorName: name,
     creatorHeadUrl: avatar?.url,
@@ -167,7 +169,7 @@ function recordOf(meeting: Meeting): MeetingRecord {
 }
 answer(fetchSopDetailV2Api, ({ sopId }, me) => recordOf(meetingFor(me, sopId)))
 answer(fetchSopDetailByEventIdApi, ({ eventRecordId }, me) => {
-  const { customer, visit } = eventFor(me, eventRecordId)
+  const { customer, visit } = assessmentFor(me, eventRecordId)
   const meeting = meetingsOn(customer).find(({ visitId }) => visitId === visit.id)
   return meeting ? recordOf(meeting) : null
 })
@@ -190,9 +192,9 @@ answer(fetchSopAIgnoredApi, ({ sopId }, me) => {
 })
 answer(fetchSopACorrectionApi, ({ sopId, fields }, me) => {
   const meeting = meetingToCorrect(me, sopId)
-  if (!fields.every(({ fieldId, fieldValue }) => meeting.said[fieldId] === fieldValue))
+  if (!fields.every(({ fieldId, fieldValue }) => meeting.answersByField[fieldId] === fieldValue))
     refuse('画像变动已更新，请重新查看')
-  fields.forEach(({ fieldId }) => correct(meeting, fieldId))
+  fields.forEach(({ fieldId }) => saveMeetingAnswer(meeting, fieldId))
   return null
 })
 answer(fetchSopEvaluateApi, ({ sopId, comparisonProofId, evaluate }, me) => {

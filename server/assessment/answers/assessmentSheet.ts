@@ -7,22 +7,22 @@ import { batchTableVisits, commitTableApi, getDescribeApi, getTableApi, postDize
 import { fieldKinds, textOf } from '@/utils/answers'
 import { specialVisitReasons, visitStatusEnum } from '@/utils/labels/visit'
 import { answer, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { profileClasses } from '../../customers/customerFields'
 import { visitStatusOf } from '../../customers/customerVisits'
 import { sketchOf } from '../../portrait/portrait'
 import { askApproval } from '../../visits/approvals'
 import { minutesOf } from '../../visits/visits'
-import { batchFor, eventFor, eventOfCustomer, toFill } from '../assessmentAccess'
-import { descriptions, drafts, lookAtTable, mayFill, submitted } from '../assessments'
-import { answerIn, fits, giveAnswer, questionOf } from '../tableAnswers'
+import { assessmentFor, assessmentOfCustomer, assessmentToFill, batchFor } from '../assessmentAccess'
+import { addTableView, descriptions, drafts, mayFill, submitted } from '../assessments'
+import { answerIn, isValidAnswer, questionOf, saveAnswer } from '../tableAnswers'
 
 /** The recordings system asks about the same visits, in a form of its own. */
 
 const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
 
-function fixed(bizId: string, title: string, value: string, more: Partial<SheetField> = {}): SheetField {
+function createFixedField(bizId: string, title: string, value: string, more: Partial<SheetField> = {}): SheetField {
   return {
     fieldId: bizId,
     metadataId: bizId,
@@ -40,7 +40,7 @@ function fixed(bizId: string, title: string, value: string, more: Partial<SheetF
 
 /** It asks for choices and texts only. */
 const kinds = ['one', 'several', 'text']
-const asked = profileClasses.flatMap(({ fields }, at) => fields
+const sheetFields = profileClasses.flatMap(({ fields }, at) => fields
   .filter(({ kind }) => kinds.includes(kind))
   .map(field => ({ field, bizSource: at ? OWN : PORTRAIT })))
 
@@ -65,21 +65,21 @@ function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: 
 const sheetStatus = (me: Me, { status, customer }: Assessment) => status === 0 && mayFill(me, customer) ? TO_CHECK : SUBMITTED
 
 answer(getTableApi, ({ messageId }, me) => {
-  const event = eventFor(me, messageId)
-  lookAtTable(event)
+  const event = assessmentFor(me, messageId)
+  addTableView(event)
   const { visit, customer } = event
   return {
     status: sheetStatus(me, event),
     audioIds: visit.recordingIds,
     fieldDataList: [
-      fixed('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
-      ...visit.special ? [fixed('special_reason', '特殊来访原因', visit.special.specialReason, { fieldId: SPECIAL_REASON, required: 1 })] : [],
-      fixed('customer_name', '客户', customer.name),
-      fixed('visit_time', '来访时间', clock(visit.startTime).slice(0, -3)),
-      fixed('visit_stage', '到访阶段', visitStatusEnum[visitStatusOf(visit.order)]!),
-      ...visit.recordingIds.length ? [fixed('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],
-      ...asked.map(({ field, bizSource }) => asSheetField(event, field, bizSource)),
-      fixed('description', '客户白描', descriptions.get(event.id) ?? sketchOf(customer), { bizSource: DESCRIPTION, canUpdate: 1 }),
+      createFixedField('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
+      ...visit.special ? [createFixedField('special_reason', '特殊来访原因', visit.special.specialReason, { fieldId: SPECIAL_REASON, required: 1 })] : [],
+      createFixedField('customer_name', '客户', customer.name),
+      createFixedField('visit_time', '来访时间', formatTimestamp(visit.startTime).slice(0, -3)),
+      createFixedField('visit_stage', '到访阶段', visitStatusEnum[visitStatusOf(visit.order)]!),
+      ...visit.recordingIds.length ? [createFixedField('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],
+      ...sheetFields.map(({ field, bizSource }) => asSheetField(event, field, bizSource)),
+      createFixedField('description', '客户白描', descriptions.get(event.id) ?? sketchOf(customer), { bizSource: DESCRIPTION, canUpdate: 1 }),
     ],
   }
 })
@@ -88,7 +88,7 @@ answer(batchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTabl
   messageId: event.id,
   status: sheetStatus(me, event),
   visitId: event.visit.id,
-  visitTime: clock(event.visit.startTime),
+  visitTime: formatTimestamp(event.visit.startTime),
   customerHead: event.customer.avatar,
 })))
 
@@ -106,11 +106,11 @@ function markSpecial(me: Me, { visit }: Assessment, specialReason: string): void
 /** The next two requests don't say why the visit was special. */
 const OTHER = '其他'
 answer(postDizevMarkSpecialVisits, ({ eventRecordId }, me) => {
-  markSpecial(me, toFill(me, eventFor(me, eventRecordId)), OTHER)
+  markSpecial(me, assessmentToFill(me, assessmentFor(me, eventRecordId)), OTHER)
   return null
 })
 answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
-  markSpecial(me, toFill(me, eventOfCustomer(me, customerId, eventRecordId)), OTHER)
+  markSpecial(me, assessmentToFill(me, assessmentOfCustomer(me, customerId, eventRecordId)), OTHER)
   return null
 })
 
@@ -118,7 +118,7 @@ type Typed = Pick<SheetField, 'fieldId' | 'value' | 'valueId'>
 
 /** This form can't tell the customer's own words from options. If the text is unchanged, the answer is kept as the profile has it. */
 function answeredIn(event: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
-  const field = asked.find(({ field }) => field.id === fieldId)?.field
+  const field = sheetFields.find(({ field }) => field.id === fieldId)?.field
   if (!field)
     return
   const stands = answerIn(event.customer.profile, field)
@@ -126,16 +126,16 @@ function answeredIn(event: Assessment, { fieldId, value, valueId }: Typed): Answ
 }
 
 answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
-  const event = toFill(me, eventFor(me, messageId))
+  const event = assessmentToFill(me, assessmentFor(me, messageId))
   const { customer, id } = event
   const valueOf = (id: string) => fieldDataList.find(({ fieldId }) => fieldId === id)?.value
   if (event.status)
     refuse('该盘客表已提交')
   const special = valueOf('visit_type') === '特殊' && (valueOf(SPECIAL_REASON) || refuse('请填写特殊来访原因'))
   const answers = fieldDataList.flatMap(field => answeredIn(event, field) ?? [])
-  if (!answers.every(answered => fits(customer, answered)))
+  if (!answers.every(answered => isValidAnswer(customer, answered)))
     refuse('答案与选项不符')
-  answers.forEach(answered => giveAnswer(customer, answered, id))
+  answers.forEach(answered => saveAnswer(customer, answered, id))
   descriptions.set(id, valueOf('description') ?? sketchOf(customer))
   if (special)
     markSpecial(me, event, special)
@@ -145,6 +145,6 @@ answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
 })
 
 answer(getDescribeApi, ({ messageId, descList }, me) => {
-  toFill(me, eventFor(me, messageId))
+  assessmentToFill(me, assessmentFor(me, messageId))
   return descList.filter(({ value }) => value).map(({ title, value }) => `${title}：${value}`).join('\n')
 })

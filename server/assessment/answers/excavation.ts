@@ -5,22 +5,22 @@ import { customerDeepExcavation, dizevSopInternetSearch, dizevSopKnowledgeExplor
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { rowOf } from '../../customers/answers/customer'
-import { bookOf, customerFor, maySeeCustomer } from '../../customers/customerAccess'
+import { customerBookOf, customerFor, maySeeCustomer } from '../../customers/customerAccess'
 import { profileClasses, profileFields } from '../../customers/customerFields'
 import { customerOf } from '../../customers/customers'
 import { fieldFor } from '../assessmentAccess'
 import { assessmentBy } from '../assessments'
 import { meetingOf, visitToDiscuss } from '../meetings'
-import { heardIn } from '../recalls'
-import { answersLike, exploredIn, isInLibrary, knowledgeOn, pagesOn } from '../searches'
-import { askedIn, questionOf, questionsOf } from '../tableAnswers'
+import { findEvidence } from '../recalls'
+import { answersLike, explainAnswer, isInLibrary, knowledgeOn, pagesOn } from '../searches'
+import { askedFieldIds, questionOf, questionsOf } from '../tableAnswers'
 
 const [BY_MODEL] = [2]
 
-function tableToDig(customer: Customer): DugTable {
+function exploreTableOf(customer: Customer): DugTable {
   const visit = visitToDiscuss(customer)
   const event = visit && assessmentBy(`e${visit.id}`)
-  const asked = askedIn(questionsOf(customer))
+  const asked = askedFieldIds(questionsOf(customer))
   return {
     visitId: visit?.id,
     audioIds: visit?.recordingIds,
@@ -28,7 +28,7 @@ function tableToDig(customer: Customer): DugTable {
       className: name,
       fieldList: fields.filter(({ id }) => asked.includes(id)).map(field => ({
         ...questionOf(customer, field),
-        tags: event && heardIn(event, field) ? [BY_MODEL] : [],
+        tags: event && findEvidence(event, field) ? [BY_MODEL] : [],
         // What customers looked at is a link: no model reads it.
         aiAnalysis: Number(field.kind !== 'link'),
         knowledgeSearch: Number(isInLibrary(field)),
@@ -38,9 +38,9 @@ function tableToDig(customer: Customer): DugTable {
   }
 }
 for (const table of [fetchSOPCompleteTableWithOtherApi, fetchSOPCompleteTableApi])
-  answer(table, ({ customerId }, me) => tableToDig(customerFor(me, customerId)))
+  answer(table, ({ customerId }, me) => exploreTableOf(customerFor(me, customerId)))
 
-function discussed(me: Me, sopId: string) {
+function meetingWithCustomer(me: Me, sopId: string) {
   const meeting = meetingOf(sopId) ?? refuse('没有该盘客记录')
   const customer = customerOf(meeting.customerId)!
   return maySeeCustomer(me, customer) ? { meeting, customer } : refuse('没有该盘客记录')
@@ -48,31 +48,35 @@ function discussed(me: Me, sopId: string) {
 const fieldCalled = (name: string) => profileFields.find(({ title }) => title === name) ?? refuse('没有该字段')
 
 answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
-  const event = assessmentBy(`e${discussed(me, sopId).meeting.visitId}`)
-  return event ? exploredIn(event, fieldCalled(tagName)) : ''
+  const event = assessmentBy(`e${meetingWithCustomer(me, sopId).meeting.visitId}`)
+  return event ? explainAnswer(event, fieldCalled(tagName)) : ''
 })
-answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => knowledgeOn(fieldFor(fieldId), discussed(me, sopId).customer.estateId))
+answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => {
+  const { customer } = meetingWithCustomer(me, sopId)
+  return knowledgeOn(fieldFor(fieldId), customer.estateId)
+})
 answer(dizevTagIinternetSearch, ({ sopId, fieldId, tagValue }, me) => {
-  discussed(me, sopId)
+  meetingWithCustomer(me, sopId)
   return pagesOn(fieldFor(fieldId), tagValue)
 })
 
 /** What was said of the customer in the meeting, field by field. */
-function saidIn(me: Me, sopId: string) {
-  const { meeting: { said }, customer } = discussed(me, sopId)
-  return { customer, topics: profileFields.flatMap(field => said[field.id] ? [{ field, value: said[field.id]! }] : []) }
+function topicsOfMeeting(me: Me, sopId: string) {
+  const { meeting: { answersByField }, customer } = meetingWithCustomer(me, sopId)
+  return { customer, topics: profileFields.flatMap(field => answersByField[field.id] ? [{ field, value: answersByField[field.id]! }] : []) }
 }
 answer(dizevSopKnowledgeExplore, ({ sopId }, me) => {
-  const { customer, topics } = saidIn(me, sopId)
+  const { customer, topics } = topicsOfMeeting(me, sopId)
   const found = topics.flatMap(({ field }) => knowledgeOn(field, customer.estateId))
   return found.filter(({ title }, at) => found.findIndex(entry => entry.title === title) === at)
 })
-answer(dizevSopInternetSearch, ({ sopId }, me) => saidIn(me, sopId).topics.flatMap(({ field, value }) => pagesOn(field, value)))
+answer(dizevSopInternetSearch, ({ sopId }, me) => topicsOfMeeting(me, sopId).topics.flatMap(({ field, value }) => pagesOn(field, value)))
 
 answer(customerDeepExcavation, ({ customerId, fieldId, valueStructs, page, size }, me) => {
   const own = customerFor(me, customerId)
   const isLike = answersLike(fieldFor(fieldId), valueStructs.map(({ value }) => value))
-  return pageOf(bookOf(me).filter(customer => customer !== own && isLike(customer)), { page, size }, customer => rowOf(customer, me))
+  const found = customerBookOf(me).filter(customer => customer !== own && isLike(customer))
+  return pageOf(found, { page, size }, customer => rowOf(customer, me))
 })
 
 answer(getImUrlApi, ({ customerId }, me) => {

@@ -5,7 +5,7 @@ import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, c
 import { answer, refuse } from '../../core/http'
 import { isReadable, library } from '../../library/library'
 import { agents, chats, nextId, noteAnswer, noteQuestion, startChat } from '../agents'
-import { tellOfCustomers } from '../customerAgent'
+import { answerAboutCustomers } from '../customerAgent'
 
 const THINKING_MS = 1200
 
@@ -38,8 +38,8 @@ const agentOf = ({ agentId }: Chat) => agents.find(({ id }) => id === agentId)!
 
 /** The user's chats with the assistant about one subject in the current project, the newest last. */
 function chatsAbout({ module, bizId }: Scope, { userId, estateId }: Me): Chat[] {
-  const own = chats.filter(chat => chat.userId === userId && chat.estateId === estateId)
-  return own.filter(chat => chat.module === module && chat.bizId === bizId)
+  const userChats = chats.filter(chat => chat.userId === userId && chat.estateId === estateId)
+  return userChats.filter(chat => chat.module === module && chat.bizId === bizId)
 }
 
 /** The user's chat that contains this message. */
@@ -53,13 +53,13 @@ async function reply({ chatId, context, promptId }: Question, me: Me): Promise<A
   const question = context ?? promptId ?? ''
   noteQuestion(chat, question)
   await new Promise(resolve => setTimeout(resolve, THINKING_MS))
-  const told = chat.module === 'resource' ? readLibrary(question, me) : tellOfCustomers(me, chat, question)
-  const given: Answer = {
+  const content = chat.module === 'resource' ? readLibrary(question, me) : answerAboutCustomers(me, chat, question)
+  const newAnswer: Answer = {
     contextId: nextId(),
-    ...Array.isArray(told) ? { context: told.length ? JSON.stringify(told) : '没有相关文档，换个问法试试', contextData: told } : { context: told },
+    ...Array.isArray(content) ? { context: content.length ? JSON.stringify(content) : '没有相关文档，换个问法试试', contextData: content } : { context: content },
   }
-  noteAnswer(chat, given)
-  return given
+  noteAnswer(chat, newAnswer)
+  return newAnswer
 }
 
 answer(agentlist, () => ({ content: agents }))

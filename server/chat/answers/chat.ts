@@ -1,5 +1,5 @@
 import { uploadMedia } from '@/api/chat'
-import { keepUpload, uploadUrl } from '../../core/files'
+import { saveUpload, uploadUrl } from '../../core/files'
 import { answer, refuse } from '../../core/http'
 import { startReception } from '../cards'
 
@@ -9,7 +9,7 @@ const MEDIA = /^(?:image\/(?!svg)|audio\/)/
 answer(uploadMedia, async ({ file }) => {
   if (!(file instanceof Blob) || !MEDIA.test(file.type))
     refuse('不支持的文件类型')
-  return { url: uploadUrl(await keepUpload(file, file.type)) }
+  return { url: uploadUrl(await saveUpload(file, file.type)) }
 })
 
 answer(startReception, ({ customer }) => ({ target: { url: '/plapp-aicard/receive/index', p: { customer } } }))

@@ -3,10 +3,10 @@ import type { Colleague, DepartmentNode } from '@/api/contacts'
 import { getStaffTree, getUserInfo, searchUser } from '@/api/contacts'
 import { colleagueOf, departmentsOf, staffOfTenant } from '../../account/staff'
 import { answer, refuse } from '../../core/http'
-import { holds } from '../../core/texts'
+import { containsText } from '../../core/texts'
 import { accIdOf } from '../accounts'
 
-function cardsOf(staff: string[]): Colleague[] {
+function toColleagues(staff: string[]): Colleague[] {
   return staff
     .flatMap(id => colleagueOf(id) ?? [])
     .map(({ id, name, phone, avatar, gender }) => ({ id, name, phone, avatar, gender, imAccId: accIdOf(id) }))
@@ -14,7 +14,7 @@ function cardsOf(staff: string[]): Colleague[] {
 
 function nodeOf({ id, name, staff }: Department, all: Department[]): DepartmentNode {
   const below = all.filter(({ parentId }) => parentId === id).map(department => nodeOf(department, all))
-  return { id, type: 'org', org: { name }, subNodes: [...below, ...cardsOf(staff).map(user => ({ id: user.id, type: 'user' as const, user }))] }
+  return { id, type: 'org', org: { name }, subNodes: [...below, ...toColleagues(staff).map(user => ({ id: user.id, type: 'user' as const, user }))] }
 }
 
 answer(getStaffTree, (_, { tenantId }) => {
@@ -24,12 +24,12 @@ answer(getStaffTree, (_, { tenantId }) => {
 
 answer(getUserInfo, ({ userId }, { tenantId }) => {
   const department = departmentsOf(tenantId).find(({ staff }) => staff.includes(userId))
-  const [card] = cardsOf([userId])
+  const [card] = toColleagues([userId])
   if (!card || !department)
     refuse('通讯录中没有该员工')
   return { ...card, department: { id: department.id, name: department.name } }
 })
 
 answer(searchUser, ({ key }, { tenantId }) => ({
-  users: cardsOf(staffOfTenant(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text && holds(text, key))),
+  users: toColleagues(staffOfTenant(tenantId)).filter(({ name, phone }) => [name, phone].some(text => text && containsText(text, key))),
 }))

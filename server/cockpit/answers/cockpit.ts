@@ -5,9 +5,9 @@ import { toTime } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
 import { percent, visitNumbers } from '../../analytics/measures'
 import { refuse } from '../../core/refusal'
-import { idIn } from '../../models/modelOutline'
-import { isOdd, isShort } from '../../recordings/recordings'
-import { visitsWith } from '../../visits/sight'
+import { tenantCopyId } from '../../models/modelOutline'
+import { isAbnormal, isShort } from '../../recordings/recordings'
+import { visitsWithRecording } from '../../visits/visitAccess'
 import { isCounted } from '../../visits/visitFacts'
 import { isRecorded, visits } from '../../visits/visits'
 import { isHidden, showCard } from '../cards'
@@ -47,7 +47,7 @@ function cardsOf(side: keyof typeof columns, { tenantId, estateId }: Me) {
     rank,
     hasShow: !isHidden(estateId, `${side}-${at}`),
     // A route has the same id in all companies; a model has a different id in each.
-    ...modelId && { modelId: cardCode === 'sceneCard' ? modelId : idIn(tenantId, modelId), modelCategory },
+    ...modelId && { modelId: cardCode === 'sceneCard' ? modelId : tenantCopyId(tenantId, modelId), modelCategory },
   }))
 }
 const allCards = (me: Me) => [...cardsOf('leftCards', me), ...cardsOf('rightCards', me)]
@@ -78,23 +78,23 @@ answerCockpit(visitStatistic, (query, me) => {
 })
 
 answerCockpit(audioStat, (query, me) => {
-  const { visits: own } = cockpitFigures(query, me)
-  const recorded = own.filter(isRecorded).length
+  const { visits: countedVisits } = cockpitFigures(query, me)
+  const recorded = countedVisits.filter(isRecorded).length
   const recordings = cockpitRecordings(query, me)
-  const bound = recordings.filter(({ id }) => visitsWith(id).length).length
-  const odd = recordings.filter(isOdd)
-  const [invalid, short] = [odd.filter(({ hasValid }) => !hasValid), odd.filter(isShort)]
+  const bound = recordings.filter(({ id }) => visitsWithRecording(id).length).length
+  const abnormal = recordings.filter(isAbnormal)
+  const [invalid, short] = [abnormal.filter(({ hasValid }) => !hasValid), abnormal.filter(isShort)]
   const both = invalid.filter(isShort).length
   return {
     visit: {
-      visitTotal: own.length,
+      visitTotal: countedVisits.length,
       audioTotal: recorded,
-      unAudioVisitTotal: own.length - recorded,
-      audioRate: percent(recorded, own.length),
+      unAudioVisitTotal: countedVisits.length - recorded,
+      audioRate: percent(recorded, countedVisits.length),
     },
     saleMajor: {
-      onlyMajor: own.filter(visit => isCounted(visit, 8)).length,
-      hasSupport: own.filter(visit => isCounted(visit, 11)).length,
+      onlyMajor: countedVisits.filter(visit => isCounted(visit, 8)).length,
+      hasSupport: countedVisits.filter(visit => isCounted(visit, 11)).length,
     },
     audio: {
       audioTotal: recordings.length,
@@ -106,7 +106,7 @@ answerCockpit(audioStat, (query, me) => {
       invalidAudio: invalid.length - both,
       shortAudio: short.length - both,
       manyAudio: both,
-      exceptionRate: percent(odd.length, recordings.length),
+      exceptionRate: percent(abnormal.length, recordings.length),
     },
   }
 })

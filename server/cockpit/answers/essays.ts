@@ -1,12 +1,12 @@
 import type { Me } from '../../account/sessions'
-import type { Asking, CockpitQuery } from '../cockpit'
+import type { CockpitQuery, QueryRow } from '../cockpit'
 import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayContributeStatDetail, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser } from '@/api/cockpit'
 import { toTime } from '@/utils/date'
 import { groupBy } from '../../analytics/figures'
 import { percent } from '../../analytics/measures'
 import { pointsIn } from '../../models/modelOutline'
 import { isChosen } from '../../models/pointChoice'
-import { contributionsIn, isTaken, lessonsIn, pathOf, studiesIn } from '../../scripts/essays'
+import { contributionsIn, isAccepted, lessonsIn, pathOf, studiesIn } from '../../scripts/essays'
 import { answerCockpit, ranked, staffRows, teamRows } from '../cockpit'
 
 /** The essays that are asked about: of a time, and of some talk points or all. */
@@ -27,9 +27,9 @@ function writtenBy(query: CockpitQuery, me: Me) {
 function contributionOf(query: CockpitQuery, me: Me) {
   const written = writtenBy(query, me)
   const speechIds = new Set(written.map(({ speechId }) => speechId))
-  return { contributeCount: written.length, acceptCount: written.filter(isTaken).length, speechCount: speechIds.size }
+  return { contributeCount: written.length, acceptCount: written.filter(isAccepted).length, speechCount: speechIds.size }
 }
-function byContribution<Row>(rows: Asking<Row>[], me: Me) {
+function byContribution<Row>(rows: QueryRow<Row>[], me: Me) {
   return ranked(rows, own => contributionOf(own, me), ({ contributeCount }) => contributeCount)
 }
 
@@ -48,7 +48,7 @@ answerCockpit(essayContributeStatDetail, (query, me) => {
     detail: bySpeech.map(([speechId, own]) => ({
       ...pathOf(speechId),
       contributeTotal: own.length,
-      acceptTotal: own.filter(isTaken).length,
+      acceptTotal: own.filter(isAccepted).length,
     })),
   }
 })
@@ -64,7 +64,7 @@ function studyOf(query: CockpitQuery, me: Me) {
   const all = lessonsIn(asked).length * staff.length
   return { learnCount: studies.length, learnedEssayCount: learned, unLearnEssayCount: all - learned, completeRate: percent(learned, all) }
 }
-const byStudy = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => studyOf(own, me), ({ learnCount }) => learnCount)
+const byStudy = <Row>(rows: QueryRow<Row>[], me: Me) => ranked(rows, own => studyOf(own, me), ({ learnCount }) => learnCount)
 
 answerCockpit(essayLearnStat, (query, me) => {
   const { learnCount, completeRate } = studyOf(query, me)

@@ -8,11 +8,11 @@ import { fetchCustomerIntentFbApi } from '@/api/visit'
 import { personOf } from '../../account/people'
 import { percent } from '../../analytics/measures'
 import { answer, refuse } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { pageOf, parsePaging } from '../../core/paging'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerToEdit } from '../../customers/customerAccess'
 import { customerOf } from '../../customers/customers'
-import { idIn, talkPointOf } from '../../models/modelOutline'
+import { talkPointOf, tenantCopyId } from '../../models/modelOutline'
 import { hitsOfVisit } from '../../visits/visitFacts'
 import { visits } from '../../visits/visits'
 import { answerCockpit, changeOf, cockpitFigures, ranked, staffRows, teamRows } from '../cockpit'
@@ -23,7 +23,7 @@ const CAME_BACK = 2
 
 /** 邀约样板间 and 预约复访. */
 const invitations = ['927', '929']
-const invitationsOf = ({ tenantId }: Me) => invitations.map(id => idIn(tenantId, id))
+const invitationsOf = ({ tenantId }: Me) => invitations.map(id => tenantCopyId(tenantId, id))
 
 /** The model judges them most likely to buy. */
 const isHigh = ({ aiIntent }: Customer) => aiIntent === 'A'
@@ -42,11 +42,11 @@ function inviteStatusOf(customer: Customer, invited: Visit[]): number {
 function highIntents(query: CockpitQuery, me: Me) {
   const { customers, visits: received } = cockpitFigures(query, me)
   return customers.filter(isHigh).map((customer) => {
-    const own = received.filter(({ customerId, special }) => customerId === customer.id && !special)
-    const invited = own.filter(visit => invitationsIn(visit, me).length)
+    const customerVisits = received.filter(({ customerId, special }) => customerId === customer.id && !special)
+    const invited = customerVisits.filter(visit => invitationsIn(visit, me).length)
     return {
       customer,
-      latest: own[0]!,
+      latest: customerVisits[0]!,
       invitations: invited.flatMap(visit => invitationsIn(visit, me)),
       inviteStatus: inviteStatusOf(customer, invited),
     }
@@ -56,10 +56,10 @@ function highIntents(query: CockpitQuery, me: Me) {
 type HighIntent = ReturnType<typeof highIntents>[number]
 
 function intentsOf(query: CockpitQuery, me: Me) {
-  const own = highIntents(query, me)
-  const inState = (state: number) => own.filter(({ inviteStatus }) => inviteStatus === state).length
+  const intents = highIntents(query, me)
+  const inState = (state: number) => intents.filter(({ inviteStatus }) => inviteStatus === state).length
   return {
-    highIntentTotal: own.length,
+    highIntentTotal: intents.length,
     inviteTotal: inState(INVITED),
     visitedTotal: inState(CAME_BACK),
     unInviteTotal: inState(NOT_INVITED),
@@ -89,12 +89,12 @@ function showIntent({ customer, latest, inviteStatus, invitations }: HighIntent)
     gender,
     customerAvatar: avatar,
     avatar: personOf(latest.userId)!.avatar,
-    visitStartTime: clock(latest.startTime),
+    visitStartTime: formatTimestamp(latest.startTime),
     inviteStatus,
     invitedDetails: invitations.map(({ audioId, speechId }) => ({ fileId: { id: audioId }, speechId })),
   }
 }
-answerCockpit(intentPageByCus, (query, me) => pageOf(highIntents(query, me), numbers(query), showIntent))
+answerCockpit(intentPageByCus, (query, me) => pageOf(highIntents(query, me), parsePaging(query), showIntent))
 
 /** A manager corrects the model: this customer isn't likely to buy. */
 answerCockpit(intentMarkIntent, ({ customerId }, me) => {

@@ -1,12 +1,12 @@
 import type { Me } from '../../account/sessions'
 import type { Figures } from '../../analytics/figures'
 import type { HitFact } from '../../models/models'
-import type { Asking, CockpitQuery } from '../cockpit'
+import type { CockpitQuery, QueryRow } from '../cockpit'
 import { riskDimensionL, riskSpeechL, riskStatByTeam, riskStatByUser, riskStatDetail, serveStat, teamRank, userRank } from '@/api/cockpit'
 import { averageMinutes, hitsAmong, minutesBy } from '../../analytics/measures'
 import { dimensionsOf, modelsOf, RISKS, talkPointOf } from '../../models/modelOutline'
 import { isChosen } from '../../models/pointChoice'
-import { counts } from '../../visits/visitFacts'
+import { isValidHit } from '../../visits/visitFacts'
 import { answerCockpit, cockpitFigures, ranked, staffRows, teamRows } from '../cockpit'
 
 // ── Reception time ──────────────────────────────────────────────────────────
@@ -21,7 +21,7 @@ function timeOf(figures: Figures) {
   }
 }
 
-const byTime = <Row>(rows: Asking<Row>[], me: Me) => ranked(rows, own => timeOf(cockpitFigures(own, me)), ({ serveTotal }) => serveTotal)
+const byTime = <Row>(rows: QueryRow<Row>[], me: Me) => ranked(rows, own => timeOf(cockpitFigures(own, me)), ({ serveTotal }) => serveTotal)
 
 answerCockpit(serveStat, (query, me) => timeOf(cockpitFigures(query, me)))
 answerCockpit(userRank, (query, me) => ({ user: byTime(staffRows(query, me), me) }))
@@ -40,8 +40,8 @@ function risksOf(query: CockpitQuery, me: Me): HitFact[] {
 const countOf = (hits: HitFact[], verdict: number) => hits.filter(({ checkStatus }) => checkStatus === verdict).length
 
 /** Who never touched a risk is not listed; who did stays, also when all of it was judged invalid. */
-function byRisk<Row>(rows: Asking<Row>[], me: Me) {
-  return ranked(rows.filter(({ own }) => risksOf(own, me).length), (own) => {
+function byRisk<Row>(rows: QueryRow<Row>[], me: Me) {
+  return ranked(rows.filter(({ rowQuery }) => risksOf(rowQuery, me).length), (own) => {
     const hits = risksOf(own, me)
     return { validRisk: countOf(hits, 1), review: countOf(hits, -1) }
   }, ({ validRisk, review }) => validRisk + review)
@@ -54,7 +54,7 @@ answerCockpit(riskSpeechL, ({ dimensionId }, me) => {
 })
 answerCockpit(riskStatByUser, (query, me) => ({
   user: byRisk(staffRows(query, me), me),
-  hitCount: risksOf(query, me).filter(counts).length,
+  hitCount: risksOf(query, me).filter(isValidHit).length,
   speechName: talkPointOf(query.speechId ?? '')?.name ?? '',
 }))
 answerCockpit(riskStatByTeam, (query, me) => ({ team: byRisk(teamRows(query, me), me) }))

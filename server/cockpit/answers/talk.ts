@@ -1,10 +1,10 @@
 import type { Me } from '../../account/sessions'
 import type { Figures } from '../../analytics/figures'
 import type { Dimension } from '../../models/modelOutline'
-import type { Asking, CockpitQuery } from '../cockpit'
+import type { CockpitQuery, QueryRow } from '../cockpit'
 import type { ModelRate, RankedWord, RouteRate } from '@/api/cockpit'
 import { dimensionSelectList, saleModelStatByEstate, saleModelStatByTeam, saleModelStatByUser, sceneStatByEstate, sceneStatByTeam, sceneStatByUser, speechRank, tagDimensionSelectList, tagRank } from '@/api/cockpit'
-import { projectName, projectOf } from '../../account/places'
+import { projectName, projectOf } from '../../account/organization'
 import { groupBy } from '../../analytics/figures'
 import { executionOf } from '../../analytics/measures'
 import { dimensionsOf, LABELS, modelsOf, NEEDS, talkPointOf } from '../../models/modelOutline'
@@ -34,7 +34,7 @@ function routeRate({ sceneId = '' }: CockpitQuery, figures: Figures, { tenantId 
 
 /** The best first; whoever received nobody comes last. */
 function rated<Row, Rate extends { execRate: number | null }>(
-  rows: Asking<Row>[],
+  rows: QueryRow<Row>[],
   me: Me,
   measure: (query: CockpitQuery, figures: Figures, me: Me) => Rate,
 ) {

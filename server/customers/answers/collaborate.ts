@@ -4,44 +4,44 @@ import type { Customer } from '../customers'
 import type { CollaboratorRight, LinkData, ShareConfig, Viewer } from '@/api/collaborate'
 import { collaborateBaseInfo, collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, getProjectMemberApi, outValidateLink, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
 import { authorityEnum } from '@/utils/labels/customer'
-import { personOf, placeIn, staffIn } from '../../account/people'
-import { projectName, projectOf } from '../../account/places'
-import { card, opens, rows } from '../../chat/cards'
+import { projectName, projectOf } from '../../account/organization'
+import { findAssignment, personOf, staffIn } from '../../account/people'
+import { card, openButton, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { maskedPhone } from '../../core/texts'
-import { admit, closeLink, collaborationBy, collaborationByLink, collaborationOf, collaborationOfMember, linkWorks, look, openLink } from '../collaborations'
-import { collaborationAt, customerFor } from '../customerAccess'
-import { lastVisitOf, latestEvent, visitStage } from '../customerFacts'
+import { addView, closeLink, collaborationBy, collaborationByLink, collaborationOf, collaborationOfMember, grantAccess, isLinkValid, openLink } from '../collaborations'
+import { collaborationForToken, customerFor } from '../customerAccess'
+import { lastVisitOf, latestEventTime, visitStage } from '../customerFacts'
 import { customerOf } from '../customers'
 
 const oneOf = <T>(allowed: readonly T[], value: unknown) => allowed.find(one => one === value) ?? refuse('参数不正确')
 const customerIn = ({ customerId }: Collaboration) => customerOf(customerId)!
 
 /** Only the consultant decides who else may see a customer. */
-function ownCollaboration(me: Me, customer?: Customer): Collaboration {
-  return customer?.consultantId === me.userId && placeIn(me.post, customer.estateId) ? collaborationOf(customer) : refuse('只有归属销售可以分享客户')
+function collaborationForOwner(me: Me, customer?: Customer): Collaboration {
+  return customer?.consultantId === me.userId && findAssignment(me.post, customer.estateId) ? collaborationOf(customer) : refuse('只有归属销售可以分享客户')
 }
-function ownBy(me: Me, collaboration?: Collaboration): Collaboration {
-  return ownCollaboration(me, collaboration && customerIn(collaboration))
+function checkOwner(me: Me, collaboration?: Collaboration): Collaboration {
+  return collaborationForOwner(me, collaboration && customerIn(collaboration))
 }
 
 // ── The link ────────────────────────────────────────────────────────────────
 
 answer(getCollaborateConfigApi, ({ tavoId }, me): ShareConfig => {
-  const { id, link, members } = ownCollaboration(me, customerFor(me, tavoId))
+  const { id, link, members } = collaborationForOwner(me, customerFor(me, tavoId))
   return {
     id,
-    linkSwitch: Number(linkWorks(link)),
+    linkSwitch: Number(isLinkValid(link)),
     // A link that is off has no visibility here, so 分享到微信 opens it again for collaborators only.
-    linkVisibility: linkWorks(link) ? link.visibility : null,
+    linkVisibility: isLinkValid(link) ? link.visibility : null,
     linkExpire: link.days,
     status: Number(members.length > 0),
   }
 })
 
 answer(postCollaborateConfigApi, ({ id, linkSwitch, linkVisibility, linkExpire }, me) => {
-  const collaboration = ownBy(me, collaborationBy(id))
+  const collaboration = checkOwner(me, collaborationBy(id))
   if (linkSwitch)
     openLink(collaboration, oneOf([0, 1, 2] as const, linkVisibility ?? 0), oneOf([7, 14] as const, linkExpire ?? 7))
   else
@@ -50,20 +50,20 @@ answer(postCollaborateConfigApi, ({ id, linkSwitch, linkVisibility, linkExpire }
 })
 
 answer(getCollaborateLinkApi, ({ collaborateId }, me) => {
-  const { link } = ownBy(me, collaborationBy(collaborateId))
-  return linkWorks(link) ? `/#/plapp-customer/share-detail/index?token=${link.token}` : refuse('链接分享未开启')
+  const { link } = checkOwner(me, collaborationBy(collaborateId))
+  return isLinkValid(link) ? `/#/plapp-customer/share-detail/index?token=${link.token}` : refuse('链接分享未开启')
 })
 
 function viewersOf(views: Map<string, number>, who: (key: string, at: number) => Partial<Viewer>): Viewer[] {
   return [...views].map(([userKey, count], at) => ({ userKey, count, ...who(userKey, at) }))
 }
-const faceOf = (userId: string) => ({ name: personOf(userId)!.name, avatar: personOf(userId)!.avatar?.url })
+const nameAndAvatarOf = (userId: string) => ({ name: personOf(userId)!.name, avatar: personOf(userId)!.avatar?.url })
 
 answer(viewLogList, ({ collaborateId, userType }, me) => {
-  const { views: { inside, outside } } = ownBy(me, collaborationBy(collaborateId))
+  const { views: { inside, outside } } = checkOwner(me, collaborationBy(collaborateId))
   return {
     innerMembers: viewersOf(inside, (id) => {
-      const { name: userName, avatar } = faceOf(id)
+      const { name: userName, avatar } = nameAndAvatarOf(id)
       return { userName, avatar }
     }),
     outMembers: userType === '0' ? [] : viewersOf(outside, (_, at) => ({ userName: `访客${at + 1}` })),
@@ -74,17 +74,17 @@ answer(viewLogList, ({ collaborateId, userType }, me) => {
 
 answer(getProjectMemberApi, ({ searchKey }, me) => staffIn(me.estateId)
   .filter(({ id, name }) => id !== me.userId && name.includes(searchKey.trim()))
-  .map(({ id }) => ({ id, ...faceOf(id), estateName: projectName(me.estateId) })))
+  .map(({ id }) => ({ id, ...nameAndAvatarOf(id), estateName: projectName(me.estateId) })))
 
 answer(getMembersApi, ({ collaborateId }, me) => {
-  const { members } = ownBy(me, collaborationBy(collaborateId))
-  return members.map(member => ({ ...member, ...faceOf(member.userId) }))
+  const { members } = checkOwner(me, collaborationBy(collaborateId))
+  return members.map(member => ({ ...member, ...nameAndAvatarOf(member.userId) }))
 })
 
 const rightFrom = (authority: unknown): CollaboratorRight => oneOf(['VIEW', 'EDIT'] as const, authority)
 
 answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
-  const collaboration = ownBy(me, collaborationBy(collaborateId))
+  const collaboration = checkOwner(me, collaborationBy(collaborateId))
   const { id, name, estateId } = customerIn(collaboration)
   const colleagues = staffIn(estateId).filter(person => person.id !== me.userId)
   const invited = members.map(({ userId, authority }) => ({
@@ -92,18 +92,18 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
     authority: rightFrom(authority),
   }))
   for (const { person, authority } of invited) {
-    admit(collaboration, person.id, authority)
+    grantAccess(collaboration, person.id, authority)
     const facts = { 邀请人: me.person.name, 客户: name, 权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
-    notify([person], card(2, '客户协作邀请', rows(facts), [opens('查看客户', '/plapp-customer/detail/index', { id, collaborateId })], estateId))
+    notify([person], card(2, '客户协作邀请', rows(facts), [openButton('查看客户', '/plapp-customer/detail/index', { id, collaborateId })], estateId))
   }
   return null
 })
 
-const withMember = (me: Me, memberId: string) => ownBy(me, collaborationOfMember(memberId))
+const withMember = (me: Me, memberId: string) => checkOwner(me, collaborationOfMember(memberId))
 
 answer(putMembersApi, ({ id, authority }, me) => {
   const collaboration = withMember(me, id)
-  admit(collaboration, collaboration.members.find(member => member.id === id)!.userId, rightFrom(authority))
+  grantAccess(collaboration, collaboration.members.find(member => member.id === id)!.userId, rightFrom(authority))
   return null
 })
 answer(deleteMembersApi, ({ id }, me) => {
@@ -112,7 +112,7 @@ answer(deleteMembersApi, ({ id }, me) => {
   return null
 })
 answer(deleteAllMembersApi, ({ collaborateId }, me) => {
-  ownBy(me, collaborationBy(collaborateId)).members.length = 0
+  checkOwner(me, collaborationBy(collaborateId)).members.length = 0
   return null
 })
 
@@ -124,7 +124,7 @@ answerAnyone(outValidateLink, ({ token }): LinkData => {
     return { status: 'invalid', invalidReason: found ? '链接分享已关闭' : '', collaborateId: '', tavoId: '', tenantId: '', estateId: '' }
   const { id: tavoId, estateId } = customerIn(found)
   return {
-    status: linkWorks(found.link) ? 'valid' : 'expired',
+    status: isLinkValid(found.link) ? 'valid' : 'expired',
     collaborateId: found.id,
     visibility: found.link.visibility ?? 0,
     tavoId,
@@ -134,20 +134,20 @@ answerAnyone(outValidateLink, ({ token }): LinkData => {
 })
 
 answerAnyone(collaborateBaseInfo, ({ token }) => {
-  const collaboration = collaborationAt(token)
+  const collaboration = collaborationForToken(token)
   const consultant = personOf(customerIn(collaboration).consultantId)!
   const looks = [...collaboration.views.outside.values()]
   return { shareName: consultant.name, lookCount: looks.reduce((sum, count) => sum + count, 0) }
 })
 
 answerAnyone(collaborateViewLog, ({ linkToken, userKey }) => {
-  look(collaborationAt(linkToken).views.outside, String(userKey).slice(0, 64))
+  addView(collaborationForToken(linkToken).views.outside, String(userKey).slice(0, 64))
   return null
 })
 
 /** As much as a cell of the list shows, without what colleagues wrote. */
 answerAnyone(getOutCusInfoApi, ({ token }) => {
-  const customer = customerIn(collaborationAt(token))
+  const customer = customerIn(collaborationForToken(token))
   const { id, name, phone, avatar, gender, intent, deal, valid } = customer
   return {
     id,
@@ -162,7 +162,7 @@ answerAnyone(getOutCusInfoApi, ({ token }) => {
     hasVisit: Boolean(lastVisitOf(customer)),
     visitStatus: visitStage(customer),
     calcuDealStatus: deal > 1,
-    tempEvent: { newEventTime: latestEvent(customer) },
+    tempEvent: { newEventTime: latestEventTime(customer) },
     focus: 0,
     isShare: true,
   }

@@ -4,14 +4,14 @@ import type { CustomerRow } from '@/api/customer'
 import { closeMeShare, closeMeShareBtn, customerListSearch, getCardConfig, getCustomerList, getCustomerOne, saveCardConfig } from '@/api/customer'
 import { personOf } from '../../account/people'
 import { answer } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
+import { pageOf, parsePaging } from '../../core/paging'
 import { maskedPhone } from '../../core/texts'
 import { isRecorded, lengthOf } from '../../visits/visits'
 import { collaborationOf, endSharing, isShared } from '../collaborations'
-import { customerFor, mayEdit } from '../customerAccess'
-import { lastVisitOf, latestEvent, remindersOf, serviceScore, statusOf, visitStage } from '../customerFacts'
+import { customerFor, mayEditCustomer } from '../customerAccess'
+import { lastVisitOf, latestEventTime, remindersOf, serviceScore, statusOf, visitStage } from '../customerFacts'
 import { answerOf, profileFields } from '../customerFields'
-import { customersIn, searched } from '../customerGroups'
+import { customersInGroup, searchCustomers } from '../customerGroups'
 import { visitsBy } from '../customerVisits'
 import { arrangeCards, cardsOf } from '../listCards'
 import { scoreOfVisit } from '../serviceScores'
@@ -35,7 +35,7 @@ function tagsOf(customer: Customer, me: Me): CustomerRow['tags'] {
 export function rowOf(customer: Customer, me: Me): CustomerRow {
   const { id, name, phone, avatar, gender, intent, aiIntent, deal, valid, followers } = customer
   const last = lastVisitOf(customer)
-  const isEditable = mayEdit(me, customer)
+  const isEditable = mayEditCustomer(me, customer)
   return {
     id,
     cusName: name,
@@ -53,7 +53,7 @@ export function rowOf(customer: Customer, me: Me): CustomerRow {
     hasVisit: Boolean(last),
     visitStatus: visitStage(customer),
     calcuDealStatus: deal > 1,
-    tempEvent: { newEventTime: latestEvent(customer) },
+    tempEvent: { newEventTime: latestEventTime(customer) },
     lastVisit: last && { visitDuration: lengthOf(last), serviceScore: scoreOfVisit(last) },
     tags: tagsOf(customer, me),
     todos: remindersOf(customer, me),
@@ -66,7 +66,7 @@ export function rowOf(customer: Customer, me: Me): CustomerRow {
 }
 
 answer(getCustomerList, ({ page, size, groupId, key, tempCondition }, me) => {
-  const found = key ? searched(me, key) : customersIn(me, groupId, tempCondition)
+  const found = key ? searchCustomers(me, key) : customersInGroup(me, groupId, tempCondition)
   return {
     content: found.slice((page - 1) * size, page * size).map(customer => rowOf(customer, me)),
     total: found.length,
@@ -75,12 +75,13 @@ answer(getCustomerList, ({ page, size, groupId, key, tempCondition }, me) => {
   }
 })
 
-answer(customerListSearch, ({ key, ...paging }, me) => pageOf(searched(me, key), numbers(paging), customer => rowOf(customer, me)))
+answer(customerListSearch, ({ key, ...paging }, me) =>
+  pageOf(searchCustomers(me, key), parsePaging(paging), customer => rowOf(customer, me)))
 answer(getCustomerOne, ({ id }, me) => rowOf(customerFor(me, id), me))
 
 const SHARED_BY_ME = '5'
-answer(closeMeShareBtn, (_, me) => customersIn(me, SHARED_BY_ME).length > 0)
+answer(closeMeShareBtn, (_, me) => customersInGroup(me, SHARED_BY_ME).length > 0)
 answer(closeMeShare, (_, me) => {
-  customersIn(me, SHARED_BY_ME).forEach(endSharing)
+  customersInGroup(me, SHARED_BY_ME).forEach(endSharing)
   return null
 })

@@ -3,13 +3,13 @@ import type { PointKind } from '../focusPoints'
 import type { FocusPoint, FocusPoints } from '@/api/customerCards'
 import { outFocusList, outPointList, outRiskList, outSellingPointReach } from '@/api/collaborate'
 import { deleteFocus, focusList, likeList, pointList, riskList, sellingPointReach } from '@/api/customerCards'
-import { projectOf } from '../../account/places'
+import { projectOf } from '../../account/organization'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { dimensionsOf, hitsOf, modelsOf, RISKS, SALES, talkPointOf } from '../../models/models'
-import { counts } from '../../visits/visitFacts'
+import { isValidHit } from '../../visits/visitFacts'
 import { visitOfRecording } from '../../visits/visits'
 import { commentsOn } from '../comments'
-import { customerAt, customerFor, customerToEdit } from '../customerAccess'
+import { customerFor, customerForToken, customerToEdit } from '../customerAccess'
 import { allVisits, recordingIdsBy, tabOf, visitsBy } from '../customerVisits'
 import { dropPoint, pointOf, pointsOfVisit } from '../focusPoints'
 import { reachOf } from '../serviceScores'
@@ -19,22 +19,22 @@ const tenantOf = ({ estateId }: Customer) => projectOf(estateId)!.tenantId
 function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
   const visits = visitsBy(customer)
   const newest = visits.length > 1 ? visits.at(-1) : undefined
-  const own = visits.flatMap(visit => pointsOfVisit(visit, kind).map(point => ({ ...point, visit })))
-  const shown = own.map(({ kind, className, visit, ...point }) => ({
+  const pointsWithVisit = visits.flatMap(visit => pointsOfVisit(visit, kind).map(point => ({ ...point, visit })))
+  const shown = pointsWithVisit.map(({ kind, className, visit, ...point }) => ({
     ...point,
     focus: commentsOn(customer.id, point.id).length > 0,
-    isNew: visit === newest && !own.some(other => other.visit !== newest && other.valueStr === point.valueStr),
+    isNew: visit === newest && !pointsWithVisit.some(other => other.visit !== newest && other.valueStr === point.valueStr),
   }))
   return {
-    show: own.length > 0,
+    show: pointsWithVisit.length > 0,
     allPoints: shown,
-    points: visits.map(visit => ({ ...tabOf(visit), focusList: shown.filter((_, at) => own[at]!.visit === visit) })),
+    points: visits.map(visit => ({ ...tabOf(visit), focusList: shown.filter((_, at) => pointsWithVisit[at]!.visit === visit) })),
   }
 }
 answer(focusList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'focus'))
 answer(pointList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'resistance'))
-answerAnyone(outFocusList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'focus'))
-answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerAt(token, customerId), 'resistance'))
+answerAnyone(outFocusList, ({ customerId, token }) => pointsOf(customerForToken(token, customerId), 'focus'))
+answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerForToken(token, customerId), 'resistance'))
 answer(likeList, ({ customerId }, me) => {
   const { allPoints, points } = pointsOf(customerFor(me, customerId), 'focus')
   const liked = (list: FocusPoint[]) => list.filter(({ focus }) => focus)
@@ -65,12 +65,12 @@ function reachedBy(customer: Customer, excludeFirstVisit: string) {
 }
 answer(sellingPointReach, ({ customerId, excludeFirstVisit }, me) => reachedBy(customerFor(me, customerId), excludeFirstVisit))
 answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) =>
-  reachedBy(customerAt(token, customerId), excludeFirstVisit))
+  reachedBy(customerForToken(token, customerId), excludeFirstVisit))
 
 function risksOf(customer: Customer) {
   const audioIds = recordingIdsBy(customer)
   const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
-  const all = audioIds.flatMap(hitsOf).filter(counts)
+  const all = audioIds.flatMap(hitsOf).filter(isValidHit)
   const dimensions = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id))
   const tags = dimensions.flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
     const found = all.filter(hit => hit.speechId === speechId)
@@ -86,4 +86,4 @@ function risksOf(customer: Customer) {
   return { risk: { tags: audioIds.length ? tags : [], match: tags.filter(({ hasSelected }) => hasSelected).length } }
 }
 answer(riskList, ({ customerId }, me) => risksOf(customerFor(me, customerId)))
-answerAnyone(outRiskList, ({ customerId, token }) => risksOf(customerAt(token, customerId)))
+answerAnyone(outRiskList, ({ customerId, token }) => risksOf(customerForToken(token, customerId)))

@@ -4,21 +4,21 @@ import type { CustomerRecord, VisitTime } from '@/api/customerDetail'
 import { memoToDo, outCusVisitInfo } from '@/api/collaborate'
 import { cusVisitInfo, fetchCusAudiosApi, fetchIgnoreTodoApi, fetchSnapshotListApi, getConsultantInfoApi, getSegmentAudio, getTimeVisit, getTodoList, getUserAuthorityApi, outCorvaneQueryCus, postApprovalInitiateApi, postFocus, postTodo, postValid, postViewLogApi, reWhiteSketchApi, settingCopyTag, settingHiddenField, tagSnapshot, updateCustomerAvatar, whiteSketchApi } from '@/api/customerDetail'
 import { authorityEnum } from '@/utils/labels/customer'
-import { personOf, placeIn } from '../../account/people'
-import { answerApplication, asks, card, opens, rows } from '../../chat/cards'
+import { findAssignment, personOf } from '../../account/people'
+import { answerApplication, card, openButton, requestButton, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { pageOf, parsePaging } from '../../core/paging'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { changesOf, descriptionOf, hiddenFields, portraitOf, sketchOf } from '../../portrait/portrait'
 import { segmentsOf } from '../../recordings/segments'
 import { isRecorded, minutesOf } from '../../visits/visits'
-import { admit, collaborationBy, collaborationOf, collaborationWith, look } from '../collaborations'
-import { authorityOver, comeByLink, customerAt, customerFor, customerToEdit, mayEdit, maySeeCustomer } from '../customerAccess'
-import { latestEvent, serviceScore, visitStage } from '../customerFacts'
+import { addView, collaborationBy, collaborationOf, collaborationOfApplication, grantAccess } from '../collaborations'
+import { authorityOver, customerFor, customerForToken, customerToEdit, joinByLink, mayEditCustomer, maySeeCustomer } from '../customerAccess'
+import { latestEventTime, serviceScore, visitStage } from '../customerFacts'
 import { customerOf } from '../customers'
-import { settledTodos, todosOf } from '../customerTodos'
+import { closedTodos, todosOf } from '../customerTodos'
 import { recordingIdsBy, visitsBy, visitStatusOf } from '../customerVisits'
 import { sourcesOf } from '../fieldSources'
 
@@ -27,19 +27,19 @@ function idsOf({ dizevId, zeVovozId, thirdId }: Customer) {
   return Object.entries(ids).flatMap(([trace, bid]) => bid ? [{ trace, bid }] : [])
 }
 
-/** Finds the customer. Users who come by a shared link send its `token`: see `comeByLink`. */
+/** Finds the customer. Users who come by a shared link send its `token`: see `joinByLink`. */
 function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
   const customer = customerOf(id)
   if (customer)
-    comeByLink(me, customer, token)
+    joinByLink(me, customer, token)
   return customer
 }
 
 /** Without `me`, the record is for people without a login. It leaves out the reminder of the consultant's memo. */
 function recordOf(customer: Customer, me?: Me): CustomerRecord {
-  const isEditable = Boolean(me && mayEdit(me, customer))
+  const isEditable = Boolean(me && mayEditCustomer(me, customer))
   const todos = todosOf(customer, me).filter(({ linkCode }) => me || linkCode !== 'memo_reminder')
-  const latest = latestEvent(customer)
+  const latest = latestEventTime(customer)
   return {
     mappingList: idsOf(customer),
     avatar: customer.avatar,
@@ -48,7 +48,7 @@ function recordOf(customer: Customer, me?: Me): CustomerRecord {
     gender: customer.gender,
     consultantName: personOf(customer.consultantId)!.name,
     visitStatus: visitStage(customer),
-    visitTime: latest ? clock(latest).slice(0, -3) : '',
+    visitTime: latest ? formatTimestamp(latest).slice(0, -3) : '',
     dealStatus: customer.deal,
     serviceScore: serviceScore(customer),
     intentLevel: customer.intent,
@@ -69,13 +69,13 @@ answer(cusVisitInfo, ({ tavoId, token }, me) => {
 })
 answerAnyone(outCusVisitInfo, ({ collaborateId, token }) => {
   const { customerId } = collaborationBy(collaborateId) ?? refuse('暂无权限')
-  return recordOf(customerAt(token, customerId))
+  return recordOf(customerForToken(token, customerId))
 })
 
 function timesOf(customer: Customer): VisitTime[] {
   return visitsBy(customer).reverse().map(visit => ({
     id: visit.id,
-    visitStartTime: clock(visit.startTime).slice(0, -3),
+    visitStartTime: formatTimestamp(visit.startTime).slice(0, -3),
     visitCount: visitStatusOf(visit.order),
     specialVisit: Number(Boolean(visit.special)),
     duration: isRecorded(visit) ? `${minutesOf(visit)}分钟` : '',
@@ -83,7 +83,7 @@ function timesOf(customer: Customer): VisitTime[] {
   }))
 }
 answer(getTimeVisit, ({ tavoId }, me) => timesOf(customerFor(me, tavoId)))
-answerAnyone(memoToDo, ({ linkData: { token, tavoId } }) => timesOf(customerAt(token, tavoId)))
+answerAnyone(memoToDo, ({ linkData: { token, tavoId } }) => timesOf(customerForToken(token, tavoId)))
 
 /** The path begins with `/out`, but the request needs a login and the right to see the customer. */
 answer(outCorvaneQueryCus, ({ oppId }, me) => `c${customerFor(me, oppId).id}`)
@@ -93,7 +93,7 @@ answer(updateCustomerAvatar, ({ customerId, avatar }, me) => {
   return null
 })
 
-answer(fetchSnapshotListApi, ({ tavoId, ...paging }, me) => pageOf(changesOf(customerFor(me, tavoId)), numbers(paging)))
+answer(fetchSnapshotListApi, ({ tavoId, ...paging }, me) => pageOf(changesOf(customerFor(me, tavoId)), parsePaging(paging)))
 
 answer(fetchCusAudiosApi, ({ cusId }, me) => recordingIdsBy(customerFor(me, cusId)).map(id => ({ id })))
 
@@ -110,21 +110,21 @@ answer(postValid, ({ tavoId, valid }, me) => {
   return null
 })
 
-const customerIn = (id: string) => id.split('-')[0]!
-function settle(me: Me, todoId: string, how: 'done' | 'ignored') {
-  customerToEdit(me, customerIn(todoId))
-  settledTodos.set(`${me.userId} ${todoId}`, how)
+const customerIdOf = (id: string) => id.split('-')[0]!
+function closeTodo(me: Me, todoId: string, how: 'done' | 'ignored') {
+  customerToEdit(me, customerIdOf(todoId))
+  closedTodos.set(`${me.userId} ${todoId}`, how)
   return null
 }
 answer(getTodoList, ({ tavoId }, me) => todosOf(customerFor(me, tavoId), me))
-answer(postTodo, ({ todoId }, me) => settle(me, todoId, 'done'))
-answer(fetchIgnoreTodoApi, ({ todoId }, me) => settle(me, todoId, 'ignored'))
+answer(postTodo, ({ todoId }, me) => closeTodo(me, todoId, 'done'))
+answer(fetchIgnoreTodoApi, ({ todoId }, me) => closeTodo(me, todoId, 'ignored'))
 
 // ── Description ─────────────────────────────────────────────────────────────
 
 answer(settingCopyTag, ({ tavoId }, me) => descriptionOf(customerFor(me, tavoId)))
 answer(settingHiddenField, ({ id, hasShow }, me) => {
-  customerToEdit(me, customerIn(id))
+  customerToEdit(me, customerIdOf(id))
   if (Number(hasShow))
     hiddenFields.delete(id)
   else
@@ -143,14 +143,14 @@ answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
 answer(getConsultantInfoApi, ({ tavoId }, me) => {
   const customer = customerOf(tavoId)
   // Who may not see a customer has to know whom to ask.
-  const { id, name } = customer && placeIn(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('没有该客户')
+  const { id, name } = customer && findAssignment(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('没有该客户')
   return { id, name }
 })
 answer(postViewLogApi, ({ collaborateId }, me) => {
   const collaboration = collaborationBy(collaborateId)
   const customer = collaboration && customerOf(collaboration.customerId)!
   if (customer && customer.consultantId !== me.userId && maySeeCustomer(me, customer))
-    look(collaboration.views.inside, me.userId)
+    addView(collaboration.views.inside, me.userId)
   return null
 })
 
@@ -158,32 +158,32 @@ answer(postViewLogApi, ({ collaborateId }, me) => {
 answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
   const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('没有该客户')
   const customer = customerOf(customerId)!
-  if (!placeIn(me.post, customer.estateId))
+  if (!findAssignment(me.post, customer.estateId))
     refuse('没有该项目的权限')
   if (applications.some(({ userId, state }) => userId === me.userId && state === 'waiting'))
     refuse('您的申请正在审批中')
   const application = { id: newId(), userId: me.userId, authority, state: 'waiting' as const }
   applications.push(application)
-  const answers = [false, true].map(agree => asks(agree ? '同意' : '拒绝', answerApplication, { applicationId: application.id, agree }))
+  const buttons = [false, true].map(agree => requestButton(agree ? '同意' : '拒绝', answerApplication, { applicationId: application.id, agree }))
   const facts = { 申请人: me.person.name, 客户: customer.name, 申请权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
-  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows(facts), answers, customer.estateId))
+  notify([personOf(customer.consultantId)!], card(2, '客户权限申请', rows(facts), buttons, customer.estateId))
   return null
 })
 
 answer(answerApplication, ({ applicationId, agree }, me) => {
-  const collaboration = collaborationWith(applicationId) ?? refuse('没有该申请')
+  const collaboration = collaborationOfApplication(applicationId) ?? refuse('没有该申请')
   const { id, estateId, name } = customerOf(collaboration.customerId)!
   // Consultants can answer in the chat while they work in another company, so their post in the customer's company counts.
-  customerToEdit({ ...me, post: me.person.posts.find(post => placeIn(post, estateId)) }, id)
+  customerToEdit({ ...me, post: me.person.posts.find(post => findAssignment(post, estateId)) }, id)
   const application = collaboration.applications.find(({ id }) => id === applicationId)!
   if (application.state !== 'waiting')
     refuse('该申请已处理')
   application.state = agree ? 'approved' : 'rejected'
   if (agree)
-    admit(collaboration, application.userId, application.authority)
+    grantAccess(collaboration, application.userId, application.authority)
   const target = { url: '/plapp-customer/detail/index', p: { id } }
   const facts = rows({ 客户: name, 申请权限: authorityEnum[application.authority] })
-  const buttons = agree ? [opens('查看客户', target.url, target.p)] : []
+  const buttons = agree ? [openButton('查看客户', target.url, target.p)] : []
   notify([personOf(application.userId)!], card(2, `客户权限申请${agree ? '已通过' : '被拒绝'}`, facts, buttons, estateId))
   return { target }
 })

@@ -4,10 +4,10 @@ import type { FoundItem, Receiver } from '@/api/customerFile'
 import { customerInfo } from '@/api/customerFile'
 import { personOf } from '../../account/people'
 import { answer, refuse } from '../../core/http'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { dimensionsOf, LABELS, modelOf, NEEDS, RISKS, SALES, talkPointOf } from '../../models/models'
-import { visitsSeenBy } from '../../visits/sight'
-import { counts, hitsOfVisit, recordingsOf } from '../../visits/visitFacts'
+import { visibleVisits } from '../../visits/visitAccess'
+import { hitsOfVisit, isValidHit, recordingsOf } from '../../visits/visitFacts'
 import { isRecorded } from '../../visits/visits'
 import { maySeeCustomer } from '../customerAccess'
 import { visitStage } from '../customerFacts'
@@ -20,8 +20,8 @@ function receivers(ids: string[]): Receiver[] {
 const receiversOf = ({ userId, assistantIds }: Visit) => [userId, ...assistantIds]
 
 /** What came up in any of the visits, by the headings of the models. */
-function found(visits: Visit[], ...categories: number[]): FoundItem[] {
-  const hits = [...new Set(visits.flatMap(hitsOfVisit))].filter(counts)
+function findItems(visits: Visit[], ...categories: number[]): FoundItem[] {
+  const hits = [...new Set(visits.flatMap(hitsOfVisit))].filter(isValidHit)
   const models = [...new Set(visits.flatMap(({ modelIds }) => modelIds))].map(id => modelOf(id)!)
   const foundBy = ({ id, modelCategory }: Model) => dimensionsOf(id).map(({ name, speechIds }) => ({
     dimensionName: name,
@@ -39,8 +39,8 @@ function found(visits: Visit[], ...categories: number[]): FoundItem[] {
 /** Users who may see one of the customer's visits also see who the customer is, but nothing about the other visits. */
 answer(customerInfo, ({ id }, me) => {
   const customer = customerOf(id) ?? refuse('没有该客户')
-  const seen = visitsSeenBy(me).filter(({ customerId }) => customerId === customer.id)
-  if (!seen.length && !maySeeCustomer(me, customer))
+  const customerVisits = visibleVisits(me).filter(({ customerId }) => customerId === customer.id)
+  if (!customerVisits.length && !maySeeCustomer(me, customer))
     refuse('没有该客户的权限')
   const { name, phone, gender, avatar, consultantId, aiIntent, deal, thirdId } = customer
   const owner = personOf(consultantId)
@@ -56,14 +56,14 @@ answer(customerInfo, ({ id }, me) => {
       hasDeal: deal,
     },
     ownerConsultant: owner && { name: owner.name },
-    saleInfos: receivers(seen.flatMap(receiversOf)),
-    communicationDimensions: found(seen, SALES, NEEDS, RISKS),
-    labels: found(seen, LABELS),
-    visitInfos: seen.map(visit => ({
+    saleInfos: receivers(customerVisits.flatMap(receiversOf)),
+    communicationDimensions: findItems(customerVisits, SALES, NEEDS, RISKS),
+    labels: findItems(customerVisits, LABELS),
+    visitInfos: customerVisits.map(visit => ({
       id: visit.id,
       thirdId: thirdId && `${thirdId}-${visit.order}`,
       visitSpecial: Boolean(visit.special),
-      visitTime: clock(visit.startTime),
+      visitTime: formatTimestamp(visit.startTime),
       bindAudios: isRecorded(visit),
       audiosDuration: recordingsOf(visit).reduce((sum, { duration }) => sum + duration, 0),
       saleInfos: receivers(receiversOf(visit)),

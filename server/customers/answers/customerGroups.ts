@@ -5,8 +5,8 @@ import { PinGroupEnum } from '@/utils/labels/customer'
 import { personOf } from '../../account/people'
 import { answer, newId, refuse } from '../../core/http'
 import { conditionClasses, conditionFields, isKnown } from '../customerFields'
-import { customersIn, groupBookOf, groupNameOf } from '../customerGroups'
-import { renameGroup, shelfOf } from '../entrances'
+import { customersInGroup, groupBookOf, groupNameOf } from '../customerGroups'
+import { entranceStoreOf, renameGroup } from '../entrances'
 
 answer(customerGroup, (_, me) => {
   const { places } = groupBookOf(me)
@@ -30,7 +30,7 @@ answer(saveCustomerGroup, ({ pinGroupIds, sideGroupIds, otherGroupIds }, me) => 
 })
 
 answer(customerGroupCount, ({ groupIds, tempCondition }, me) => ({
-  groupCounts: Object.fromEntries([...new Set(groupIds)].map(id => [id, customersIn(me, id, tempCondition).length])),
+  groupCounts: Object.fromEntries([...new Set(groupIds)].map(id => [id, customersInGroup(me, id, tempCondition).length])),
 }))
 
 answer(groupConditions, () => ({ conditions: conditionFields }))
@@ -45,7 +45,7 @@ export function consultantsFor(customers: Customer[]) {
   const ids = new Set(customers.map(({ consultantId }) => consultantId))
   return Array.from(ids, id => ({ id, name: personOf(id)!.name }))
 }
-answer(getConsultant, (_, me) => consultantsFor(customersIn(me)))
+answer(getConsultant, (_, me) => consultantsFor(customersInGroup(me)))
 
 answer(saveGroupDetails, ({ id, groupName, rule }, me) => {
   const { custom, places } = groupBookOf(me)
@@ -76,7 +76,7 @@ answer(delGroupDetails, ({ id }, me) => {
   book.custom.splice(book.custom.indexOf(groupFor(me, id)), 1)
   for (const place of ['pin', 'side', 'other'] as const)
     book.places[place] = book.places[place].filter(other => other !== id)
-  const shelf = shelfOf(me)
-  shelf.entrances = shelf.entrances.filter(({ type, bizId }) => type !== 'GROUP' || bizId !== id)
+  const store = entranceStoreOf(me)
+  store.entrances = store.entrances.filter(({ type, bizId }) => type !== 'GROUP' || bizId !== id)
   return null
 })

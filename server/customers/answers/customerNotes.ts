@@ -6,21 +6,21 @@ import { addComment, fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi, getComm
 import { toTime } from '@/utils/date'
 import { personOf } from '../../account/people'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { collaborationBy } from '../collaborations'
 import { comments, commentsOn } from '../comments'
-import { customerAt, customerFor, customerToEdit } from '../customerAccess'
-import { isSent, memoOf, memos } from '../memos'
+import { customerFor, customerForToken, customerToEdit } from '../customerAccess'
+import { isReminderSent, memoOf, memos } from '../memos'
 import '../memoReminders'
 
-function shown({ id, userId, time, text, targetName }: CommentFact) {
+function toComment({ id, userId, time, text, targetName }: CommentFact) {
   const { name, avatar } = personOf(userId)!
-  return { id, avatar, commentatorName: name, commentTime: clock(time).slice(0, -3), commentField: targetName, comments: text }
+  return { id, avatar, commentatorName: name, commentTime: formatTimestamp(time).slice(0, -3), commentField: targetName, comments: text }
 }
-const allOn = ({ id }: Customer) => comments.filter(({ customerId }) => customerId === id).map(shown)
-answer(getComment, ({ tavoId }, me) => allOn(customerFor(me, tavoId)))
-answerAnyone(outCommentList, ({ token, collaborateId }) => allOn(customerAt(token, collaborationBy(collaborateId)?.customerId ?? '')))
-answer(getCommentField, ({ tavoId, fieldId }, me) => commentsOn(customerFor(me, tavoId).id, fieldId).map(shown))
+const allCommentsOn = ({ id }: Customer) => comments.filter(({ customerId }) => customerId === id).map(toComment)
+answer(getComment, ({ tavoId }, me) => allCommentsOn(customerFor(me, tavoId)))
+answerAnyone(outCommentList, ({ token, collaborateId }) => allCommentsOn(customerForToken(token, collaborationBy(collaborateId)?.customerId ?? '')))
+answer(getCommentField, ({ tavoId, fieldId }, me) => commentsOn(customerFor(me, tavoId).id, fieldId).map(toComment))
 answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
   const { id: customerId } = customerToEdit(me, tavoId)
   comments.unshift({ id: newId(), customerId, targetId, targetName, userId: me.userId, time: Date.now(), text })
@@ -32,10 +32,10 @@ answer(addComment, ({ tavoId, comments: text, targetId, targetName }, me) => {
 function asRecord({ userId, ...memo }: MemoFact) {
   return {
     ...memo,
-    reminderTime: memo.reminderTime ? clock(memo.reminderTime) : '',
+    reminderTime: memo.reminderTime ? formatTimestamp(memo.reminderTime) : '',
     done: Number(memo.done),
-    push: Number(isSent(memo)),
-    updateTime: clock(memo.updateTime),
+    push: Number(isReminderSent(memo)),
+    updateTime: formatTimestamp(memo.updateTime),
   }
 }
 

@@ -4,27 +4,27 @@ import type { Condition } from '@/utils/conditions'
 import { cancelConfigApi, clickConfigApi, configTempStatusApi, editPageConfigApi, fetchPageConfigApi, fetchPageConfigConfigApi, fetchPageConfigGroupSaveApi, fetchPageConfigSortApi, fetchPageConfigStatusApi, fetchPageConfigTopUpDeleteApi, fetchPageConfigTopUpSaveApi, fetchPageConfigTopUpUpdateApi } from '@/api/pageConfig'
 import { answer, newId, refuse } from '../../core/http'
 import { groupBookOf } from '../customerGroups'
-import { entranceTo, groupEntrance, pin, shelfOf, shownEntrance, unpin } from '../entrances'
+import { entranceStoreOf, entranceTo, groupEntrance, pin, shownEntrance, unpin } from '../entrances'
 
-const entranceFor = (me: Me, id: string): StoredEntrance => shelfOf(me).entrances.find(entrance => entrance.id === id) ?? refuse('该入口不存在')
+const entranceFor = (me: Me, id: string): StoredEntrance => entranceStoreOf(me).entrances.find(entrance => entrance.id === id) ?? refuse('该入口不存在')
 
 answer(fetchPageConfigApi, (_, me) => {
-  const { entrances, sort } = shelfOf(me)
+  const { entrances, sort } = entranceStoreOf(me)
   const ordered = sort === 2 ? [...entrances].sort((a, b) => b.clicks - a.clicks) : entrances
   const shownAt = (place: Place) => ordered.filter(entrance => entrance.place === place).map(entrance => shownEntrance(entrance, me))
   return { pinTopUps: shownAt('pinTopUps'), sideTopUps: shownAt('sideTopUps'), otherTopUps: shownAt('otherTopUps'), sort }
 })
 
 answer(fetchPageConfigConfigApi, ({ pinTopUpIds, sideTopUpIds, otherTopUpIds }, me) => {
-  const shelf = shelfOf(me)
+  const store = entranceStoreOf(me)
   const moveTo = (place: Place, ids: string[]) => ids.map(id => Object.assign(entranceFor(me, id), { place }))
   const moved = [...moveTo('pinTopUps', pinTopUpIds), ...moveTo('sideTopUps', sideTopUpIds), ...moveTo('otherTopUps', otherTopUpIds)]
-  shelf.entrances = [...moved, ...shelf.entrances.filter(entrance => !moved.includes(entrance))]
+  store.entrances = [...moved, ...store.entrances.filter(entrance => !moved.includes(entrance))]
   return null
 })
 
 answer(fetchPageConfigSortApi, ({ sort }, me) => {
-  shelfOf(me).sort = sort
+  entranceStoreOf(me).sort = sort
   return null
 })
 
@@ -40,7 +40,7 @@ answer(fetchPageConfigGroupSaveApi, ({ groupName, rule }, me) => {
   const id = newId()
   custom.push({ id, groupName, conditions: rule.conditions })
   places.side.unshift(id)
-  shelfOf(me).entrances.push(groupEntrance(newId(), groupName, id, 2))
+  entranceStoreOf(me).entrances.push(groupEntrance(newId(), groupName, id, 2))
   return null
 })
 
@@ -60,7 +60,7 @@ answer(cancelConfigApi, ({ appTopUpId }, me) => {
 })
 
 answer(fetchPageConfigTopUpDeleteApi, ({ appTopUpId }, me) => {
-  const { entrances } = shelfOf(me)
+  const { entrances } = entranceStoreOf(me)
   entrances.splice(entrances.indexOf(entranceFor(me, appTopUpId)), 1)
   return null
 })
@@ -70,14 +70,14 @@ answer(fetchPageConfigStatusApi, ({ path }, me) => {
   return entrance ? { id: entrance.id, ifHidden: entrance.place !== 'pinTopUps' } : null
 })
 
-function toldBy(conditions: Condition[]): string {
+function serializeConditions(conditions: Condition[]): string {
   return JSON.stringify(conditions.map(({ filedCode, values, otherContent }) => [filedCode, values, otherContent]))
 }
 
 /** Whether these conditions can be saved as a group: not if the user has a group with the same ones. */
 answer(configTempStatusApi, ({ rule }, me) => {
-  const wanted = toldBy(rule.conditions)
-  return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => toldBy(conditions) === wanted)
+  const wanted = serializeConditions(rule.conditions)
+  return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => serializeConditions(conditions) === wanted)
 })
 
 answer(clickConfigApi, ({ appTopUpId }, me) => {

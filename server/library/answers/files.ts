@@ -1,27 +1,27 @@
 import { fileUploadComplete, getFileUrlsByIds, uploadFiled, uploadPre } from '@/api/file'
-import { keepUpload, typeOf, uploads, uploadUrl } from '../../core/files'
+import { getMimeType, saveUpload, uploads, uploadUrl } from '../../core/files'
 import { answer, newId, refuse } from '../../core/http'
-import { joinParts, startParts } from '../../core/parts'
+import { joinParts, startMultipartUpload } from '../../core/multipartUploads'
 
 answer(uploadFiled, async ({ file }) => {
   if (!(file instanceof File))
     refuse('没有文件')
-  const id = await keepUpload(file, typeOf(file.name))
+  const id = await saveUpload(file, getMimeType(file.name))
   return { id, url: uploadUrl(id) }
 })
 
 answer(uploadPre, ({ filename, fileSize, partNumber }) => {
   const fileId = newId()
-  const preSignedUrls = startParts(fileId, typeOf(filename), fileSize, partNumber)
+  const preSignedUrls = startMultipartUpload(fileId, getMimeType(filename), fileSize, partNumber)
   return { fileId, uploadId: newId(), previewUrl: uploadUrl(fileId), preSignedUrls, headers: {} }
 })
 
 answer(fileUploadComplete, ([fileId]) => joinParts(fileId!) ? null : refuse('文件不完整，请重新上传'))
 
 /** The faces of customers are files of the app as well, by their path. */
-const addressOf = (id: string) => uploads.has(id) ? uploadUrl(id) : /^faces\/\w+\.svg$/.test(id) && `/files/${id}`
+const fileUrlOf = (id: string) => uploads.has(id) ? uploadUrl(id) : /^faces\/\w+\.svg$/.test(id) && `/files/${id}`
 
 answer(getFileUrlsByIds, ids => ids.flatMap((id) => {
-  const url = addressOf(id)
+  const url = fileUrlOf(id)
   return url ? { id, url } : []
 }))

@@ -1,38 +1,40 @@
 import type { Me } from '../../account/sessions'
-import type { Node } from '../library'
+import type { LibraryNode } from '../library'
 import type { Folder, LibraryFile, RecentFile } from '@/api/resource'
 import { getFileUrlsByResourceFileIds } from '@/api/file'
 import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList, sharesFiles, sharesFilesUrl, updatedList } from '@/api/resource'
 import { answer, answerAnyone, refuse } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { holds } from '../../core/texts'
+import { pageOf, parsePaging } from '../../core/paging'
+import { containsText } from '../../core/texts'
 import { isBelow, isReadable, library, noteOpened, openedBy, shares } from '../library'
 
-const mine = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
+const projectNodes = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
 
-function fileOf({ id, name, type, state, risk, updateTime, content }: Node): LibraryFile {
+function fileOf({ id, name, type, state, risk, updateTime, content }: LibraryNode): LibraryFile {
   return { id, name, type, state, risk, updateTime, content }
 }
-const recentOf = ({ source, type, ...node }: Node): RecentFile => ({ ...fileOf({ source, type, ...node }), type: source, fileType: type })
+function recentOf({ source, type, ...node }: LibraryNode): RecentFile {
+  return { ...fileOf({ source, type, ...node }), type: source, fileType: type }
+}
 
 /** Folders first, then the newest. */
-const sorted = (nodes: Node[]) => nodes.toSorted((a, b) => Number(b.type === 'dir') - Number(a.type === 'dir') || b.updateTime - a.updateTime)
+const sorted = (nodes: LibraryNode[]) => nodes.toSorted((a, b) => Number(b.type === 'dir') - Number(a.type === 'dir') || b.updateTime - a.updateTime)
 
 answer(getFilesList, ({ page, size, dirId, keyword }, me) => {
-  const isHere = ({ parent }: Node) => dirId === undefined || parent === dirId
-  const found = mine(me).filter(node => keyword ? holds(node.name + node.content, keyword) : isHere(node))
-  return pageOf(sorted(found), numbers({ page, size }), fileOf)
+  const isHere = ({ parent }: LibraryNode) => dirId === undefined || parent === dirId
+  const found = projectNodes(me).filter(node => keyword ? containsText(node.name + node.content, keyword) : isHere(node))
+  return pageOf(sorted(found), parsePaging({ page, size }), fileOf)
 })
 
-answer(listByDir, ({ dirId }, me) => sorted(mine(me).filter(node => node.parent === dirId)).map(fileOf))
+answer(listByDir, ({ dirId }, me) => sorted(projectNodes(me).filter(node => node.parent === dirId)).map(fileOf))
 answer(listByDirTree, ({ dirId }, me) => {
-  const below = (parent: string): Folder[] => mine(me)
+  const below = (parent: string): Folder[] => projectNodes(me)
     .filter(node => node.parent === parent && node.type === 'dir')
     .map(({ id, name }) => ({ id, name, children: below(id) }))
   return { id: dirId, name: '', children: below(dirId) }
 })
 
-const files = (me: Me) => mine(me).filter(({ type }) => type !== 'dir')
+const files = (me: Me) => projectNodes(me).filter(({ type }) => type !== 'dir')
 answer(updatedList, (_, me) => files(me).toSorted((a, b) => b.updateTime - a.updateTime).slice(0, 10).map(recentOf))
 answer(recordsList, (_, me) => openedBy(me.userId).flatMap(id => files(me).filter(node => node.id === id)).map(recentOf))
 

@@ -49,11 +49,11 @@ answer(ruleMapPost, ({ speechId, hasLabel, positiveRuleMapList = [], negativeRul
   const { point, model } = pointFor(me, speechId)
   if (model.proposed)
     refuse('模型正在审批中')
-  const kept = (list: Rule[]) => list.map(rule => ({ id: newId(), ...rule }))
+  const withIds = (list: Rule[]) => list.map(rule => ({ id: newId(), ...rule }))
   const rules = {
     ...point.ruleMaps[hasLabel],
-    positiveRuleMapList: kept(positiveRuleMapList),
-    negativeRuleMapList: kept(negativeRuleMapList),
+    positiveRuleMapList: withIds(positiveRuleMapList),
+    negativeRuleMapList: withIds(negativeRuleMapList),
   }
   if (APPROVED_CATEGORIES.includes(model.modelCategory))
     proposeRules(model, { speechId, hasLabel, rules }, me.userId, me.estateId)

@@ -1,9 +1,9 @@
 import type { Me } from '../../account/sessions'
 import { modelApprovalAgree, modelApprovalReject, modelModelApproval } from '@/api/modelApproval'
+import { projectName } from '../../account/organization'
 import { adminsOf, personOf } from '../../account/people'
-import { projectName } from '../../account/places'
 import { answer, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { decide, modelApprovals } from '../modelApprovals'
 import { modelOf } from '../models'
 
@@ -21,7 +21,7 @@ answer(modelModelApproval, ({ modelApprovalId }, me) => {
     modelCategory,
     modelName,
     estateName: projectName(approval.estateId),
-    createTime: clock(approval.createTime),
+    createTime: formatTimestamp(approval.createTime),
     operateContents: approval.changes.map(operateContent => ({ operateContent })),
     status: { waiting: 1, accepted: 2, rejected: 3 }[approval.state],
   }

@@ -2,19 +2,19 @@ import type { Me } from '../../account/sessions'
 import type { PortraitScope } from '@/api/portrait'
 import { fetchConsultantWithoutAuthApi, fetchGraphApi, fetchGraphExportApi, fetchGraphListApi, fetchGraphOther, fetchGroupConditionsWithoutAuthApi, getGroupSortApi, getGroupSortApiNew, getGroupSortFirst, getUnknownCache, graphCommonlyUsed, graphIntellijClass, setUnknownCache, updateGroupSortApi, updateSortShowApi } from '@/api/portrait'
 import { personOf } from '../../account/people'
-import { keepUpload, uploadUrl } from '../../core/files'
+import { createCsv } from '../../core/csv'
+import { saveUpload, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, refuse } from '../../core/http'
-import { tableOf } from '../../core/table'
 import { maskedPhone } from '../../core/texts'
 import { consultantsFor } from '../../customers/answers/customerGroups'
-import { conditionFields, readingUnder } from '../../customers/customerFields'
-import { cacheOf, chosenBy } from '../choices'
+import { conditionFields, createFieldReader } from '../../customers/customerFields'
+import { cacheOf, resolveChoice } from '../choices'
 import { distributionOf, drawnFields, headOf, nameOf, othersOf } from '../distributions'
 import { arrangementOf } from '../portraitCards'
 import { topicsIn } from '../topics'
 
 /** The page draws this many fields as charts. Of the others, it shows only the count at first. */
-const DRAWN = 6
+const DEFAULT_LIMIT = 6
 
 answer(getUnknownCache, (_, me) => arrangementOf(me).unknown)
 answer(setUnknownCache, ({ status }, me) => {
@@ -25,7 +25,7 @@ answer(setUnknownCache, ({ status }, me) => {
 // ── Figures, for whoever holds the key ──────────────────────────────────────
 
 function questionOf({ key, tempCondition, unknownSwitch }: PortraitScope) {
-  const { shows, ...chosen } = chosenBy(key, tempCondition?.conditions)
+  const { shows, ...chosen } = resolveChoice(key, tempCondition?.conditions)
   return { ...chosen, withUnknown: unknownSwitch !== 0, fields: drawnFields.filter(({ id }) => shows(id)) }
 }
 
@@ -33,7 +33,7 @@ answerAnyone(fetchGraphListApi, (scope) => {
   const { fields, ...question } = questionOf(scope)
   const cards = arrangementOf(cacheOf(scope.key).me).cards.filter(({ hasShow }) => hasShow || fields.length === 1)
   const drawn = cards.flatMap(({ id }) => fields.filter(field => field.id === id))
-  return { limit: DRAWN, graphList: drawn.map(field => ({ id: field.id, ...headOf(question, field) })) }
+  return { limit: DEFAULT_LIMIT, graphList: drawn.map(field => ({ id: field.id, ...headOf(question, field) })) }
 })
 
 function fieldFor(scope: PortraitScope & { fieldCode?: string }) {
@@ -55,7 +55,7 @@ answerAnyone(fetchGroupConditionsWithoutAuthApi, ({ key }) => {
   cacheOf(key)
   return { conditions: conditionFields }
 })
-answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantsFor(chosenBy(key).customers))
+answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantsFor(resolveChoice(key).customers))
 
 answerAnyone(graphIntellijClass, ({ key, values }) => {
   cacheOf(key)
@@ -68,15 +68,15 @@ answer(fetchGraphExportApi, async (scope, { userId }) => {
   if (cacheOf(scope.key).me.userId !== userId)
     refuse('暂无权限')
   const { question: { customers, conditions, withUnknown }, field } = fieldFor(scope)
-  const read = readingUnder(conditions)
+  const read = createFieldReader(conditions)
   const rows = customers.flatMap((customer) => {
     const answers = read(customer)(field).map(answer => nameOf(field, answer))
     const consultant = personOf(customer.consultantId)?.name ?? ''
     const row = [customer.name, maskedPhone(customer.phone), consultant, answers.join('、') || '未知']
     return answers.length || withUnknown ? [row] : []
   })
-  const table = tableOf([['客户姓名', '客户手机号', '销售顾问', field.title], ...rows])
-  return uploadUrl(await keepUpload(table, 'text/csv; charset=utf-8', `/${field.title}.csv`))
+  const table = createCsv([['客户姓名', '客户手机号', '销售顾问', field.title], ...rows])
+  return uploadUrl(await saveUpload(table, 'text/csv; charset=utf-8', `/${field.title}.csv`))
 })
 
 const cardFor = (me: Me, id: string) => arrangementOf(me).cards.find(card => card.id === id) ?? refuse('画像字段不存在')

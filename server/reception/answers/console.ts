@@ -7,47 +7,47 @@ import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
 import { consultantsIn, isManager, isReceptionist, personOf } from '../../account/people'
 import { groupBy } from '../../analytics/figures'
 import { accIdOf, assistants } from '../../chat/accounts'
-import { card, opens, rows } from '../../chat/cards'
+import { card, openButton, rows } from '../../chat/cards'
 import { roomOf } from '../../chat/chat'
+import { deliverMessage } from '../../chat/connections'
 import { initialOf } from '../../chat/initials'
-import { post } from '../../chat/lines'
 import { answer, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { badgeWornBy } from '../badges'
-import { begin, currentOf, pastOf, receptionOf, receptions, runningOf, switchBadge } from '../receptions'
-import { endReception, sendKept } from '../waiting'
+import { beginReception, currentReceptionOf, pastReceptionsOf, receptionOf, receptions, runningReceptionOf, sendBadgeCommand } from '../receptions'
+import { endReception, sendStoredRecordings } from '../waiting'
 
 /** The front desk and managers may start and end receptions for all consultants of the project. */
-const mayUse = (me: Me) => isReceptionist(me) || isManager(me)
-const guard = (me: Me) => mayUse(me) || refuse('当前角色不是咨客员')
+const mayManageReceptions = (me: Me) => isReceptionist(me) || isManager(me)
+const checkDeskAccess = (me: Me) => mayManageReceptions(me) || refuse('当前角色不是咨客员')
 
 /** Finds a consultant of the project. Other users than the front desk and managers may only start and end their own receptions. */
 function consultantFor(me: Me, saleId: string) {
   const worksHere = consultantsIn(me.estateId).some(({ id }) => id === saleId)
-  return worksHere && (mayUse(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
+  return worksHere && (mayManageReceptions(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
 }
 
 function saleCard(userId: string, estateId: string): SaleCard {
   const { name: saleName, avatar: saleAvatar } = personOf(userId)!
   const { provider, recordUploadPattern, onlineStatus } = badgeWornBy({ userId, estateId }) ?? {}
-  const { id = '', status = 2, startTime } = currentOf({ userId, estateId }) ?? {}
+  const { id = '', status = 2, startTime } = currentReceptionOf({ userId, estateId }) ?? {}
   return {
     id,
     saleId: userId,
     saleName,
     saleAvatar,
     status,
-    startVisitTime: startTime ? clock(startTime) : undefined,
+    startVisitTime: startTime ? formatTimestamp(startTime) : undefined,
     provider,
     recordUploadPattern,
     online: onlineStatus === 1,
   }
 }
 
-answer(managerAuth, (_, me) => ({ isOpen: true, roles: mayUse(me) ? ['counselor'] : [], canVisit: true }))
+answer(managerAuth, (_, me) => ({ isOpen: true, roles: mayManageReceptions(me) ? ['counselor'] : [], canVisit: true }))
 
 answer(consultantStatus, (_, me) => {
-  guard(me)
+  checkDeskAccess(me)
   const cards = consultantsIn(me.estateId).map(({ id }) => saleCard(id, me.estateId))
   return {
     receptionList: cards.filter(({ status }) => status > 2),
@@ -68,29 +68,29 @@ answer(receptionInfo, ({ id }, me) => {
 })
 
 answer(managerLastVisitTime, ({ saleId }, me) => {
-  const last = Math.max(0, ...pastOf(consultantFor(me, saleId)).map(({ endTime }) => endTime ?? 0))
-  return last ? clock(last) : ''
+  const last = Math.max(0, ...pastReceptionsOf(consultantFor(me, saleId)).map(({ endTime }) => endTime ?? 0))
+  return last ? formatTimestamp(last) : ''
 })
 
 answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
-  const whose = consultantFor(me, saleId)
-  if (runningOf(whose))
+  const consultant = consultantFor(me, saleId)
+  if (runningReceptionOf(consultant))
     refuse('当前正在接待中')
-  const missed = currentOf(whose)
+  const failedStart = currentReceptionOf(consultant)
   // On a second try, the app sends the start of the first one again, but the reception only begins now.
-  const reception = begin(whose, missed ? Date.now() : Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
+  const reception = beginReception(consultant, failedStart ? Date.now() : Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
-  if (!await switchBadge(reception, 'start', missed?.isRepeated))
+  if (!await sendBadgeCommand(reception, 'start', failedStart?.isRepeated))
     refuse('工牌开启录音失败')
   return null
 })
 
 /** The app sends the end as both times. The start is already known, so only `endVisitTime` is read. */
 answer(managerEnd, async ({ id, saleId, endVisitTime = '' }, me) => {
-  const reception = runningOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
+  const reception = runningReceptionOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
   if (id && id !== reception.id)
     refuse('该接待已结束')
-  if (!await switchBadge(reception, 'end', reception.isRepeated))
+  if (!await sendBadgeCommand(reception, 'end', reception.isRepeated))
     refuse('工牌结束录音失败')
   endReception(reception, Math.min(toTime(endVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
@@ -104,15 +104,21 @@ answer(fetchAudioFailApi, ({ virtuallyId }, me) => {
 
 function operation({ id, userId, startTime, endTime }: Reception): DeskOperation {
   const { name: saleName, avatar: saleAvatar } = personOf(userId)!
-  return { id, startVisitTime: clock(startTime), endVisitTime: endTime ? clock(endTime) : undefined, saleName, saleAvatar }
+  return {
+    id,
+    startVisitTime: formatTimestamp(startTime),
+    endVisitTime: endTime ? formatTimestamp(endTime) : undefined,
+    saleName,
+    saleAvatar,
+  }
 }
 
 /** The front desk looks back a week. */
 answer(fetchManagerLogApi, (_, me) => {
-  guard(me)
+  checkDeskAccess(me)
   const weekAgo = startOfDay() - 6 * DAY
-  const own = receptions.filter(({ byDesk, estateId, startTime }) => byDesk && estateId === me.estateId && startTime > weekAgo)
-  const days = groupBy(own.sort((a, b) => b.startTime - a.startTime), ({ startTime }) => fromDate(startTime, 'yyyy-MM-dd'))
+  const deskReceptions = receptions.filter(({ byDesk, estateId, startTime }) => byDesk && estateId === me.estateId && startTime > weekAgo)
+  const days = groupBy(deskReceptions.sort((a, b) => b.startTime - a.startTime), ({ startTime }) => fromDate(startTime, 'yyyy-MM-dd'))
   return { logs: [...days].map(([time, log]) => ({ time, log: log.map(operation) })) }
 })
 
@@ -126,12 +132,12 @@ for (const [reminder, title, why] of reminders) {
   answer(reminder, ({ userId }, me) => {
     const { estateId } = consultantFor(me, userId)
     const badge = badgeWornBy({ userId, estateId })
-    const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [opens('查看工牌', '/plapp-aicard/aiCard/cardList')], estateId)
-    post(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
+    const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [openButton('查看工牌', '/plapp-aicard/aiCard/cardList')], estateId)
+    deliverMessage(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
     // In the demo, the consultant reconnects the badge as soon as the reminder arrives.
     if (badge && reminder === fetchRemindReconnectApi) {
       badge.onlineStatus = 1
-      sendKept(badge)
+      sendStoredRecordings(badge)
     }
     return null
   })

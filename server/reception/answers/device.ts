@@ -2,20 +2,20 @@ import type { Me } from '../../account/sessions'
 import type { BadgeFacts } from '../badges'
 import type { BadgeGroup } from '@/api/device'
 import { fetchDeviceDetailApi, fetchDeviceUserConfigApi, fetchManagerTenantDeviceListApi, fetchManagerTenantDeviceNumApi, fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi, fetchUserDeviceListApi } from '@/api/device'
-import { isManager, placeIn } from '../../account/people'
-import { projectName, tenantOf } from '../../account/places'
+import { projectName, tenantOf } from '../../account/organization'
+import { findAssignment, isManager } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { badges, projectConfig } from '../badges'
 
 /** Managers handle all badges of their projects, others those that they wear. */
 function mayHandle(me: Me, { estateId, userId }: BadgeFacts): boolean {
-  const wearsIt = userId === me.userId && placeIn(me.post, estateId) !== undefined
+  const wearsIt = userId === me.userId && findAssignment(me.post, estateId) !== undefined
   return wearsIt || isManager(me, estateId)
 }
 
 const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有该工牌的权限')
 
-const shown = ({ userId, personalConfig, ...badge }: BadgeFacts) => badge
+const toBadge = ({ userId, personalConfig, ...badge }: BadgeFacts) => badge
 
 answer(fetchDeviceUserConfigApi, ({ deviceNo }, me) => ({ projectConfig, personalConfig: badgeFor(me, deviceNo).personalConfig }))
 
@@ -24,9 +24,9 @@ answer(fetchSaveDeviceUserConfigApi, ({ deviceNo, personalConfig }, me) => {
   return null
 })
 
-answer(fetchDeviceDetailApi, ({ deviceNo }, me) => ({ ...shown(badgeFor(me, deviceNo)), tenantName: tenantOf(me.tenantId)!.name }))
+answer(fetchDeviceDetailApi, ({ deviceNo }, me) => ({ ...toBadge(badgeFor(me, deviceNo)), tenantName: tenantOf(me.tenantId)!.name }))
 
-answer(fetchUserDeviceListApi, (_, me) => badges.filter(badge => badge.userId === me.userId && mayHandle(me, badge)).map(shown))
+answer(fetchUserDeviceListApi, (_, me) => badges.filter(badge => badge.userId === me.userId && mayHandle(me, badge)).map(toBadge))
 
 answer(fetchUpdateDeviceInitStatusApi, ({ deviceNo, initStatus }, me) => {
   badgeFor(me, deviceNo).initStatus = initStatus
@@ -35,7 +35,7 @@ answer(fetchUpdateDeviceInitStatusApi, ({ deviceNo, initStatus }, me) => {
 
 function groupsFor(me: Me): BadgeGroup[] {
   return (me.post?.estates ?? []).flatMap(({ estateId }) => {
-    const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(shown)
+    const deviceInfoList = badges.filter(badge => badge.estateId === estateId && mayHandle(me, badge)).map(toBadge)
     return deviceInfoList.length ? { estateId, estateName: projectName(estateId), deviceInfoList } : []
   })
 }

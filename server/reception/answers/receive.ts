@@ -5,16 +5,16 @@ import { cancelVisiteTop, deviceStatus, finishReceive, getDateBetween, getVisite
 import { fromDate, toTime } from '@/utils/date'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
-import { entranceTo, pin, shelfOf, unpin } from '../../customers/entrances'
+import { entranceStoreOf, entranceTo, pin, unpin } from '../../customers/entrances'
 import { recordingOf } from '../../recordings/recordings'
 import { badgeWornBy } from '../badges'
-import { begin, changeEnd, pastOf, receptionOf, recordingIdsOf, runningOf } from '../receptions'
+import { beginReception, changeEnd, pastReceptionsOf, receptionOf, recordingIdsOf, runningReceptionOf } from '../receptions'
 import { visitOrderOf } from '../visitOrders'
 import { endReception, waitingOf } from '../waiting'
 
-function statusOf(me: Me): DeviceStatus {
+function badgeStatusOf(me: Me): DeviceStatus {
   const badge = badgeWornBy(me)
   if (!badge)
     return 'unbind'
@@ -25,15 +25,15 @@ function statusOf(me: Me): DeviceStatus {
   return badge.recordUploadPattern === 'SIMULTANEITY' ? 'open_audio' : 'no_support'
 }
 
-function record(reception: Reception): ReceptionRecord {
+function toReceptionRecord(reception: Reception): ReceptionRecord {
   const { id, startTime, endTime } = reception
   const visit = visitOrderOf(reception)
   const { name = '', phone = '', gender = 0, avatar } = customerOf(visit?.customerId ?? '') ?? {}
   const mateAudioIds = recordingIdsOf(reception)
   return {
     id,
-    startVisitTime: clock(startTime),
-    endVisitTime: endTime ? clock(endTime) : undefined,
+    startVisitTime: formatTimestamp(startTime),
+    endVisitTime: endTime ? formatTimestamp(endTime) : undefined,
     mateVisitId: visit?.id ?? '0',
     customerInfo: name ? { name, phone: maskedPhone(phone), gender, customerAvatar: avatar } : undefined,
     mateAudioIds,
@@ -44,40 +44,41 @@ function record(reception: Reception): ReceptionRecord {
   }
 }
 
-answer(deviceStatus, (_, me) => ({ type: statusOf(me) }))
+answer(deviceStatus, (_, me) => ({ type: badgeStatusOf(me) }))
 
 answer(runningReceive, (_, me) => {
-  const running = runningOf(me)
-  return running ? record(running) : {}
+  const running = runningReceptionOf(me)
+  return running ? toReceptionRecord(running) : {}
 })
 
 answer(lastReceive, (_, me) => {
-  const [last] = pastOf(me)
-  return last ? record(last) : null
+  const [last] = pastReceptionsOf(me)
+  return last ? toReceptionRecord(last) : null
 })
 
 answer(getDateBetween, ({ startTime, endTime }, me) => {
-  const between = pastOf(me).filter(reception => reception.startTime >= toTime(startTime) && reception.startTime <= toTime(endTime))
+  const [from, to] = [toTime(startTime), toTime(endTime)]
+  const between = pastReceptionsOf(me).filter(reception => reception.startTime >= from && reception.startTime <= to)
   return [...new Set(between.map(reception => fromDate(reception.startTime, 'yyyy-MM-dd')))].sort()
 })
 
 answer(manualStartReceive, (_, me) => {
-  if (statusOf(me) !== 'open_audio')
+  if (badgeStatusOf(me) !== 'open_audio')
     refuse('当前工牌不支持开始接待')
-  if (runningOf(me))
+  if (runningReceptionOf(me))
     refuse('当前正在接待中')
-  begin(me)
+  beginReception(me)
   return null
 })
 
-function own(me: Me, id: string) {
+function receptionFor(me: Me, id: string) {
   const reception = receptionOf(id)
   return reception?.userId === me.userId && reception.estateId === me.estateId ? reception : refuse('没有该接待')
 }
 
 answer(finishReceive, ({ id }, me) => {
-  const reception = own(me, id)
-  if (reception !== runningOf(me))
+  const reception = receptionFor(me, id)
+  if (reception !== runningReceptionOf(me))
     refuse('当前没有进行中的接待')
   endReception(reception)
   return null
@@ -85,7 +86,7 @@ answer(finishReceive, ({ id }, me) => {
 
 /** The end can only be moved to an earlier time: this is for receptions that were ended too late. */
 answer(updateReceiveTime, ({ id, endTime }, me) => {
-  const reception = own(me, id)
+  const reception = receptionFor(me, id)
   const end = toTime(endTime)
   if (!reception.endTime || !(end >= reception.startTime && end <= reception.endTime))
     refuse('结束时间不正确')
@@ -94,8 +95,8 @@ answer(updateReceiveTime, ({ id, endTime }, me) => {
 })
 
 answer(receiveList, ({ status, ...paging }, me) => status === 0
-  ? pageOf(waitingOf(me, 'relay'), paging, ({ reception, source, ...entry }) => ({ ...record(reception), ...entry }))
-  : pageOf(pastOf(me), paging, record))
+  ? pageOf(waitingOf(me, 'relay'), paging, ({ reception, source, ...entry }) => ({ ...toReceptionRecord(reception), ...entry }))
+  : pageOf(pastReceptionsOf(me), paging, toReceptionRecord))
 
 answer(getVisiteTop, ({ path }, me) => {
   const entrance = entranceTo(me, path)
@@ -108,6 +109,6 @@ answer(visiteTop, (entrance, me) => {
 })
 
 answer(cancelVisiteTop, ({ appTopUpId }, me) => {
-  unpin(shelfOf(me).entrances.find(({ id }) => id === appTopUpId) ?? refuse('该入口不存在'))
+  unpin(entranceStoreOf(me).entrances.find(({ id }) => id === appTopUpId) ?? refuse('该入口不存在'))
   return null
 })

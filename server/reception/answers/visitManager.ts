@@ -4,15 +4,15 @@ import { appUploadApi, deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioAp
 import { fromDate, toTime } from '@/utils/date'
 import { answer, newId, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock } from '../../core/texts'
-import { addRecording, writeDown } from '../../models/models'
-import { recording, recordings } from '../../recordings/recordings'
+import { formatTimestamp } from '../../core/texts'
+import { addRecording, transcribe } from '../../models/models'
+import { createRecording, recordings } from '../../recordings/recordings'
 import { badges, badgeWornBy } from '../badges'
-import { begin, currentOf, runningOf } from '../receptions'
-import { endReception, ignore, waitingOf } from '../waiting'
+import { beginReception, currentReceptionOf, runningReceptionOf } from '../receptions'
+import { endReception, removeWaiting, waitingOf } from '../waiting'
 
 /** How long it takes to write down what was said. */
-const WRITING_MS = 20000
+const TRANSCRIPTION_MS = 20000
 
 answer(deviceProvide, (_, me) => {
   const { deviceNo: sn, provider, recordUploadPattern, deviceCategoryCode } = badgeWornBy(me) ?? {}
@@ -25,22 +25,22 @@ answer(managerWifiStatus, (_, me) => {
 })
 
 answer(visitAudioRunning, (_, me) => {
-  const current = currentOf(me)
-  return current ? { id: current.id, serviceStatus: current.status, startVisitTime: clock(current.startTime) } : null
+  const current = currentReceptionOf(me)
+  return current ? { id: current.id, serviceStatus: current.status, startVisitTime: formatTimestamp(current.startTime) } : null
 })
 
 answer(startVisitAudio, ({ model }, me) => {
   const badge = badgeWornBy(me) ?? refuse('您还没有绑定工牌')
-  if (runningOf(me))
+  if (runningReceptionOf(me))
     refuse('当前正在接待中', 'AI-WIFI-10000')
   if (model === '1' && !badge.onlineStatus)
     refuse('工牌不在线')
-  begin(me)
+  beginReception(me)
   return null
 })
 
 answer(stopVisitAudio, (_, me) => {
-  endReception(runningOf(me) ?? refuse('当前没有进行中的接待', 'AI-WIFI-10001'))
+  endReception(runningReceptionOf(me) ?? refuse('当前没有进行中的接待', 'AI-WIFI-10001'))
   return null
 })
 
@@ -57,9 +57,10 @@ answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, per
     return null
   const startTime = toTime(recordTime)
   const audioName = `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`
-  const arrived = recording(newId(), audioName, userId, startTime, { estateId, url: fileUrl, duration, status: 1, transcriptList: [] })
+  const source = { estateId, url: fileUrl, duration, status: 1, transcriptList: [] }
+  const arrived = createRecording(newId(), audioName, userId, startTime, source)
   addRecording(arrived)
-  setTimeout(writeDown, WRITING_MS, arrived).unref()
+  setTimeout(transcribe, TRANSCRIPTION_MS, arrived).unref()
   return null
 })
 
@@ -71,12 +72,12 @@ const lists = [
 for (const { one, all, source } of lists) {
   answer(one, ({ id }, me) => {
     const own = waitingOf(me, source)
-    ignore(entry => entry.id === id && own.includes(entry))
+    removeWaiting(entry => entry.id === id && own.includes(entry))
     return null
   })
   answer(all, (_, me) => {
     const own = waitingOf(me, source)
-    ignore(entry => own.includes(entry))
+    removeWaiting(entry => own.includes(entry))
     return null
   })
 }

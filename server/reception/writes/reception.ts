@@ -1,30 +1,30 @@
-import type { Whose } from '../receptions'
+import type { ConsultantKey } from '../receptions'
 import { fetchRemindCloseApi, fetchRemindOpenApi, fetchRemindReconnectApi, managerEnd, managerStart } from '@/api/console'
 import { reportNoAudio } from '@/api/report'
 import { cancelVisiteTop, finishReceive, getVisiteTop, ignoreAllReceive, ignoreReceive, lastReceive, manualStartReceive, receiveList, updateReceiveTime, visiteTop } from '@/api/virtualVisit'
 import { fetchAudioFailApi, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio } from '@/api/visitManager'
 import { HOUR } from '@/utils/date'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { changes, manager, reads } from '../../core/writes'
-import { begin } from '../receptions'
+import { beginReception } from '../receptions'
 import { endReception } from '../waiting'
 
 const sale = { id: '', saleId: '102' }
 const page = { path: '/plapp-aicard/receive/index', params: '' }
 const top = { ...page, type: 'PAGE', name: '开始接待', icon: '' } as const
 
-const [chen, zhou] = ['101', '102'].map(userId => ({ userId, estateId: '501' })) as [Whose, Whose]
+const [chen, zhou] = ['101', '102'].map(userId => ({ userId, estateId: '501' })) as [ConsultantKey, ConsultantKey]
 /** A reception begins only while no other one is running. */
-function free<In>(whose: Whose, input: In) {
+function free<In>(whose: ConsultantKey, input: In) {
   return () => {
-    endReception(begin(whose))
+    endReception(beginReception(whose))
     return input
   }
 }
 /** It ends only while it is running. */
-function receiving<In>(whose: Whose, input: In) {
+function receiving<In>(whose: ConsultantKey, input: In) {
   return () => {
-    begin(whose)
+    beginReception(whose)
     return input
   }
 }
@@ -34,11 +34,11 @@ export default [
   changes(managerEnd, receiving(zhou, sale), { by: manager }),
   ...[fetchRemindOpenApi, fetchRemindCloseApi, fetchRemindReconnectApi].map(reminder => changes(reminder, { userId: '103' }, { by: manager })),
   changes(updateReceiveTime, () => {
-    const reception = begin(chen, Date.now() - HOUR)
+    const reception = beginReception(chen, Date.now() - HOUR)
     endReception(reception)
-    return { id: reception.id, endTime: clock(reception.startTime) }
+    return { id: reception.id, endTime: formatTimestamp(reception.startTime) }
   }),
-  changes(finishReceive, () => ({ id: begin(chen).id })),
+  changes(finishReceive, () => ({ id: beginReception(chen).id })),
   changes(fetchAudioFailApi, async ask => ({ virtuallyId: (await ask(lastReceive))!.id, type: 1 })),
   changes(manualStartReceive, free(chen, undefined), { open: 'anyone' }),
   changes(stopVisitAudio, receiving(chen, { model: 1 }), { open: 'anyone' }),

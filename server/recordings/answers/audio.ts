@@ -5,17 +5,17 @@ import { speechDetailApi } from '@/api/analyticsDetail'
 import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
 import { isManager, personOf } from '../../account/people'
 import { answer, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
-import { hits, hitsFor, opinions } from '../../models/models'
+import { formatTimestamp } from '../../core/texts'
+import { hitFeedback, hits, hitsFor } from '../../models/models'
 import { regionAt } from '../../visits/cameras'
-import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
+import { mayJudge, mayPlayPassages, mayPlayRecording } from '../../visits/visitAccess'
 import { visitOfRecording } from '../../visits/visits'
 import { recordings } from '../recordings'
 import { remarkCount } from '../remarks'
 
-export function recordingFor(me: Me, id: string, may = mayHear): Recording {
+export function recordingFor(me: Me, id: string, isAllowed = mayPlayRecording): Recording {
   const recording = recordings.find(recording => recording.id === id)
-  return recording && may(me, recording) ? recording : refuse('没有该录音的权限')
+  return recording && isAllowed(me, recording) ? recording : refuse('没有该录音的权限')
 }
 
 function hitFor(me: Me, hitId: string) {
@@ -29,8 +29,8 @@ answer(detailApi, ({ id }, me) => {
   const visit = visitOfRecording(id)
   return {
     ...recording,
-    startTime: clock(startTime),
-    endTime: clock(startTime + recording.duration),
+    startTime: formatTimestamp(startTime),
+    endTime: formatTimestamp(startTime + recording.duration),
     fileUrl: { id, url },
     userName: name,
     userHeadUrl: avatar,
@@ -44,20 +44,20 @@ answer(detailApi, ({ id }, me) => {
 })
 
 type HitQuery = Partial<Record<'hitIdList' | 'audioIds' | 'fileIdList' | 'speechIdList', string[]>>
-function hitsAsked({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }: HitQuery, me: Me): RecordingHits[] {
+function findHits({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }: HitQuery, me: Me): RecordingHits[] {
   const isAsked = (id: string, wanted?: string[]) => !wanted || wanted.includes(id)
   return recordings.filter(({ id }) => isAsked(id, fileIdList)).flatMap((recording) => {
     const { id, url } = recording
     const asked = hitsFor(me, id).filter(({ hitId, speechId }) => isAsked(hitId, hitIdList) && isAsked(speechId, speechIdList))
-    return asked.length && mayHearStretches(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
+    return asked.length && mayPlayPassages(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
   })
 }
-answer(speechDetail, hitsAsked)
-answer(speechDetailApi, hitsAsked)
+answer(speechDetail, findHits)
+answer(speechDetailApi, findHits)
 
 answer(nlpMark, ({ hitId, feedback }, me) => {
   hitFor(me, hitId)
-  opinions.set(`${me.userId} ${hitId}`, feedback)
+  hitFeedback.set(`${me.userId} ${hitId}`, feedback)
   return null
 })
 

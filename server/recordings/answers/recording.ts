@@ -6,12 +6,12 @@ import { fromDate } from '@/utils/date'
 import { personOf, staffIn } from '../../account/people'
 import { assessmentBy } from '../../assessment/assessments'
 import { passageOf } from '../../assessment/recalls'
-import { card, opens, rows } from '../../chat/cards'
+import { card, openButton, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, newId, refuse } from '../../core/http'
 import { profileFields } from '../../customers/customerFields'
 import { dimensionsOf, hits, hitsFor, modelsOf, talkPointOf } from '../../models/models'
-import { mayHear, mayHearStretches, mayJudge } from '../../visits/sight'
+import { mayJudge, mayPlayPassages, mayPlayRecording } from '../../visits/visitAccess'
 import { recordings } from '../recordings'
 import { threads, threadsOf } from '../remarks'
 import { recordingFor } from './audio'
@@ -19,11 +19,11 @@ import { recordingFor } from './audio'
 /** The recordings before and after this one, of the same consultant. */
 answer(getAudioApi, ({ audioId }, me) => {
   const { userId, estateId } = recordingFor(me, audioId)
-  const own = recordings
-    .filter(recording => recording.userId === userId && recording.estateId === estateId && mayHear(me, recording))
+  const consultantRecordings = recordings
+    .filter(recording => recording.userId === userId && recording.estateId === estateId && mayPlayRecording(me, recording))
     .sort((a, b) => a.startTime - b.startTime)
-  const at = own.findIndex(({ id }) => id === audioId)
-  return { pre: own[at - 1]?.id ?? 0, next: own[at + 1]?.id ?? 0 }
+  const at = consultantRecordings.findIndex(({ id }) => id === audioId)
+  return { pre: consultantRecordings[at - 1]?.id ?? 0, next: consultantRecordings[at + 1]?.id ?? 0 }
 })
 
 answer(editAudioApi, ({ id, hasValid, invalidReason }, me) => {
@@ -57,7 +57,7 @@ answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
   }
   const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
   const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
-  return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayHearStretches(me, recording))
+  return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayPlayPassages(me, recording))
     .map(({ id: audioId }) => ({ ...pointIn(me, audioId, valueId), audioId, val: name, modelId }))
 })
 
@@ -111,7 +111,7 @@ answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, c
     threads.push(thread)
   }
   thread.remarks.push({ userId: me.userId, createTime: Date.now(), toUserIds, text })
-  const way = opens('查看评论', '/plapp-aicard/resouce/detail', { id: audioId, beginTime: thread.text ? thread.startTime : undefined })
-  notify(toUserIds.map(id => ({ id })), card(2, `${me.person.name}在评论中@了您`, rows({ 录音: audioName, 评论: text.slice(0, 100) }), [way], estateId))
+  const button = openButton('查看评论', '/plapp-aicard/resouce/detail', { id: audioId, beginTime: thread.text ? thread.startTime : undefined })
+  notify(toUserIds.map(id => ({ id })), card(2, `${me.person.name}在评论中@了您`, rows({ 录音: audioName, 评论: text.slice(0, 100) }), [button], estateId))
   return null
 })

@@ -8,30 +8,30 @@ import { toTime } from '@/utils/date'
 import { isManager, personOf } from '../../account/people'
 import { cockpitRecordings } from '../../cockpit/cockpit'
 import { answer } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
-import { customerOf, isCalled } from '../../customers/customers'
+import { pageOf, parsePaging } from '../../core/paging'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
+import { customerOf, matchesNameOrPhone } from '../../customers/customers'
 import { hitsOf, modelOf, RISKS } from '../../models/models'
-import { countOf, hasPartnerLink, shares } from '../../sharing/shares'
-import { recordingsSeenBy, visitsWith } from '../../visits/sight'
-import { counts } from '../../visits/visitFacts'
-import { isOdd } from '../recordings'
+import { countAccessEvents, hasPartnerLink, shares } from '../../sharing/shares'
+import { visibleRecordings, visitsWithRecording } from '../../visits/visitAccess'
+import { isValidHit } from '../../visits/visitFacts'
+import { isAbnormal } from '../recordings'
 
-const warnCount = (id: string) => hitsOf(id).filter(hit => counts(hit) && modelOf(hit.modelId)!.modelCategory === RISKS).length
+const warnCount = (id: string) => hitsOf(id).filter(hit => isValidHit(hit) && modelOf(hit.modelId)!.modelCategory === RISKS).length
 
 function countsOf(audioId: string) {
   return {
     shareNum: shares.filter(share => share.audioId === audioId).length,
-    browseNum: countOf(1, { audioId }),
-    receiveNum: countOf(2, { audioId }),
+    browseNum: countAccessEvents(1, { audioId }),
+    receiveNum: countAccessEvents(2, { audioId }),
   }
 }
 
-const faceOf = (id: string) => personOf(id)?.avatar
+const avatarOf = (id: string) => personOf(id)?.avatar
 
 function summaryOf(recording: Recording, me: Me): RecordingSummary {
   const { id, startTime, duration, hasValid, invalidReason, status, userId } = recording
-  const bound = visitsWith(id)
+  const bound = visitsWithRecording(id)
   const [visit] = bound
   const customer = visit && customerOf(visit.customerId)
   const counts = countsOf(id)
@@ -55,14 +55,14 @@ function summaryOf(recording: Recording, me: Me): RecordingSummary {
   })
   return {
     id,
-    startTime: clock(startTime),
+    startTime: formatTimestamp(startTime),
     duration,
     hasValid,
     invalidReason,
     status,
     warnCount: warnCount(id),
-    userHeadUrl: faceOf(userId),
-    userList: visit ? [visit.userId, ...visit.assistantIds].map((id, at) => ({ id, userHeadUrl: faceOf(id), hasMajor: at ? 0 : 1 })) : [],
+    userHeadUrl: avatarOf(userId),
+    userList: visit ? [visit.userId, ...visit.assistantIds].map((id, at) => ({ id, userHeadUrl: avatarOf(id), hasMajor: at ? 0 : 1 })) : [],
     hasBindVisitGroup,
     ...hasBindVisitGroup && { visitCustomerList: group },
     ...customer && !hasBindVisitGroup && {
@@ -80,38 +80,38 @@ function pageFor(me: Me, found: Recording[], paging: { page: number, size: numbe
   return pageOf(found, paging, recording => summaryOf(recording, me))
 }
 
-type Test = (recording: Recording, wanted: any) => boolean
-function involves(pick: (recording: Recording) => string[]): Test {
+type FilterTest = (recording: Recording, wanted: any) => boolean
+function involves(pick: (recording: Recording) => string[]): FilterTest {
   return (recording, ids: string[]) => pick(recording).some(id => ids.includes(id))
 }
-const isAsked = (wanted: unknown) => Array.isArray(wanted) ? wanted.length > 0 : wanted !== '' && wanted !== undefined
+const isFilterSet = (wanted: unknown) => Array.isArray(wanted) ? wanted.length > 0 : wanted !== '' && wanted !== undefined
 
-const tests: Record<keyof Omit<RecordingFilter, 'audioStatus'> | 'status' | 'searchKey', Test> = {
+const filterTests: Record<keyof Omit<RecordingFilter, 'audioStatus'> | 'status' | 'searchKey', FilterTest> = {
   fromDate: ({ startTime }, from) => startTime >= toTime(from),
   toDate: ({ startTime }, to) => startTime < toTime(to) + 1000,
   hasValid: ({ hasValid }, wanted) => hasValid === Number(wanted),
   status: ({ status }, wanted) => status === Number(wanted),
   warn: ({ id }, wanted) => (warnCount(id) > 0) === (Number(wanted) === 1),
-  visitGroup: ({ id }, wanted) => (visitsWith(id).length > 1) === (Number(wanted) === 1),
+  visitGroup: ({ id }, wanted) => (visitsWithRecording(id).length > 1) === (Number(wanted) === 1),
   userList: involves(({ userId }) => [userId]),
-  masterList: involves(({ id }) => visitsWith(id).map(({ userId }) => userId)),
-  deputyList: involves(({ id }) => visitsWith(id).flatMap(({ assistantIds }) => assistantIds)),
-  searchKey: ({ id }, key: string) => visitsWith(id).some(({ customerId }) => isCalled(customerOf(customerId)!, key)),
+  masterList: involves(({ id }) => visitsWithRecording(id).map(({ userId }) => userId)),
+  deputyList: involves(({ id }) => visitsWithRecording(id).flatMap(({ assistantIds }) => assistantIds)),
+  searchKey: ({ id }, key: string) => visitsWithRecording(id).some(({ customerId }) => matchesNameOrPhone(customerOf(customerId)!, key)),
 }
 
 answer(listApi, ({ page, size, ...filter }, me) => {
-  const asked = Object.entries(tests).flatMap(([name, test]) => {
+  const activeTests = Object.entries(filterTests).flatMap(([name, test]) => {
     const wanted = (filter as Record<string, unknown>)[name]
-    return isAsked(wanted) ? [(recording: Recording) => test(recording, wanted)] : []
+    return isFilterSet(wanted) ? [(recording: Recording) => test(recording, wanted)] : []
   })
-  return pageFor(me, recordingsSeenBy(me).filter(recording => asked.every(test => test(recording))), { page, size })
+  return pageFor(me, visibleRecordings(me).filter(recording => activeTests.every(test => test(recording))), { page, size })
 })
 
-answer(getList, (paging, me) => pageFor(me, recordingsSeenBy(me).filter(({ id }) => hasPartnerLink(id)), numbers(paging)))
+answer(getList, (paging, me) => pageFor(me, visibleRecordings(me).filter(({ id }) => hasPartnerLink(id)), parsePaging(paging)))
 
-const ODD = '10'
+const ABNORMAL = '10'
 
 answer(boardAudio, ({ page, size, type, ...query }, me) => {
   const found = cockpitRecordings(query, me)
-  return pageFor(me, type === ODD ? found.filter(isOdd) : found, { page, size })
+  return pageFor(me, type === ABNORMAL ? found.filter(isAbnormal) : found, { page, size })
 })

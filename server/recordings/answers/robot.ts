@@ -9,15 +9,15 @@ import { isManager } from '../../account/people'
 import { teamsOf } from '../../account/teams'
 import { percent } from '../../analytics/measures'
 import { answer, newId, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { visits } from '../../visits/visits'
-import { answersOf, chatAbout, promptWords, tellOf } from '../robotChats'
+import { answerFromRecording, answersOf, chatAbout, promptWords } from '../robotChats'
 import { recordingFor } from './audio'
 
 const THINKING_MS = 1200
 
-function record(direct: 0 | 1, content: string, promptId = ''): ChatRecord {
-  return { chatRecordId: newId(), direct, content, time: clock(Date.now()), promptId, ...direct === 0 && { up: 0 } }
+function createChatRecord(direct: 0 | 1, content: string, promptId = ''): ChatRecord {
+  return { chatRecordId: newId(), direct, content, time: formatTimestamp(Date.now()), promptId, ...direct === 0 && { up: 0 } }
 }
 
 answer(aiChatGet, () => ({ promptWords }))
@@ -30,13 +30,13 @@ export async function replyIn(chat: ChatRecord[], recording: Recording | undefin
   const { prompt, promptId, chatRecordId } = asked
   const question = prompt.trim() || refuse('请输入问题')
   await sleep(THINKING_MS)
-  const given = record(0, recording ? tellOf(recording, question) : '还没有这位客户的录音', promptId)
+  const reply = createChatRecord(0, recording ? answerFromRecording(recording, question) : '还没有这位客户的录音', promptId)
   const old = chat.findIndex(({ chatRecordId: id }) => id === chatRecordId)
   if (old < 0)
-    chat.push(record(1, question, promptId), given)
+    chat.push(createChatRecord(1, question, promptId), reply)
   else
-    chat[old] = given
-  return [given]
+    chat[old] = reply
+  return [reply]
 }
 answer(aiChat, ({ audioId, ...question }, me) => {
   const recording = recordingFor(me, audioId)

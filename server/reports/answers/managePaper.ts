@@ -2,20 +2,20 @@ import type { Me } from '../../account/sessions'
 import type { ManagerReport } from '../managerReports'
 import { getPreferenceConfig, onePrompt, onePromptVisit, preferenceConfig, reportInfoMange } from '@/api/report'
 import { isManager, personOf, staffIn } from '../../account/people'
-import { prefer, preferenceOf } from '../../account/preferences'
+import { preferenceOf, savePreference } from '../../account/preferences'
 import { coverage } from '../../analytics/measures'
 import { askForRecordings, askToFinish } from '../../chat/requests'
 import { answer, refuse } from '../../core/http'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { consultant } from '../../visits/visitRecords'
 import { isRecorded } from '../../visits/visits'
-import { dailyReportOf, dailyReportsOf, daysUndone, isUnsettled, leftIn, reportMarks } from '../dailyReports'
+import { countUnfinished, dailyReportOf, dailyReportsOf, daysUndone, isUnsettled, reportMarks } from '../dailyReports'
 import { managerReportOf } from '../managerReports'
 import { compare, dayIn, recordedIn } from '../reportFigures'
 import { TARGETS } from '../targets'
-import { guestOf } from './report'
+import { toReportCustomer } from './report'
 
-function managed(me: Me, id: string): ManagerReport {
+function managedReport(me: Me, id: string): ManagerReport {
   const report = managerReportOf(id)
   return report && isManager(me, report.estateId) ? report : refuse('没有该日报的权限')
 }
@@ -46,7 +46,7 @@ function unrecordedOn(report: ManagerReport) {
 }
 
 answer(reportInfoMange, ({ id }, me) => {
-  const report = managed(me, id)
+  const report = managedReport(me, id)
   const { estateId, day } = report
   const { visits } = dayIn(report).now
   const special = visits.filter(({ special }) => special)
@@ -59,12 +59,12 @@ answer(reportInfoMange, ({ id }, me) => {
       visitInfos: special.map(visit => ({
         visitInfo: {
           id: visit.id,
-          visitTime: clock(visit.startTime),
+          visitTime: formatTimestamp(visit.startTime),
           cusStatus: 30 + Math.min(visit.order, 6),
           specialReason: visit.special!.specialReason,
           majorSaleUser: { avatar: personOf(visit.userId)?.avatar },
         },
-        customerInfo: guestOf(visit),
+        customerInfo: toReportCustomer(visit),
       })),
     },
     audioCover: {
@@ -81,14 +81,14 @@ answer(reportInfoMange, ({ id }, me) => {
       userApps: unrecordedOn(report).silent.map(consultant),
     },
     saleCompleteInfos: staffIn(estateId).flatMap(({ id: userId }) => {
-      const own = dailyReportsOf(userId, estateId).find(report => report.day === day)
-      if (!own)
+      const dailyReport = dailyReportsOf(userId, estateId).find(report => report.day === day)
+      if (!dailyReport)
         return []
       return [{
-        reportId: own.id,
-        hasRead: Number(reportMarks.get(own.id)?.read ?? false),
+        reportId: dailyReport.id,
+        hasRead: Number(reportMarks.get(dailyReport.id)?.read ?? false),
         user: consultant(userId),
-        ...leftIn([own]),
+        ...countUnfinished([dailyReport]),
         noDealDay: daysUndone(userId, estateId, day),
       }]
     }),
@@ -97,18 +97,18 @@ answer(reportInfoMange, ({ id }, me) => {
 
 answer(getPreferenceConfig, (_, { userId }) => preferenceOf('daily', userId))
 answer(preferenceConfig, ({ configKey }, { userId }) => {
-  prefer('daily', userId, configKey)
+  savePreference('daily', userId, configKey)
   return null
 })
 
 answer(onePrompt, ({ reportId, userIds }, me) => {
-  const { unsettled } = unrecordedOn(managed(me, reportId))
+  const { unsettled } = unrecordedOn(managedReport(me, reportId))
   askForRecordings(me.userId, unsettled.filter(({ userId }) => userIds.includes(userId)))
   return null
 })
 
 answer(onePromptVisit, ({ reportId, saleReportId }, me) => {
-  const { estateId } = managed(me, reportId)
+  const { estateId } = managedReport(me, reportId)
   const report = dailyReportOf(saleReportId)
   askToFinish(me.userId, report?.estateId === estateId ? [report] : refuse('没有该日报'))
   return null

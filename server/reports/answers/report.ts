@@ -4,17 +4,17 @@ import type { MissedPoint, PointRecord, Rate, ReportVisit, RiskGroup } from '@/a
 import { approveToVisit, demandVisit, feedbackPortrait, feedbackSpeech, getAudioAmount, getNoSelectDemand, getNoSelectSpeech, getReportAllWarn, getReportDemand, getReportDetail, getReportFinishInfo, getReportFinishStatus, getReportPortrait, getReportSpeech, getReportWarn, getVisitTime, marketingVisit, portraitVisit, readReport, reportNoAssist, reportPage, reportToVisit } from '@/api/report'
 import { periodOfDays } from '@/utils/day'
 import { ANALYSED } from '@/utils/labels/visit'
-import { placeIn } from '../../account/people'
+import { findAssignment } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { LABELS, modelOf, NEEDS, pointsOf, RISKS, SALES, talkPointOf } from '../../models/models'
 import { badges } from '../../reception/badges'
 import { visitCard } from '../../visits/answers/visitList'
 import { missedPoints } from '../../visits/missedPoints'
 import { cardContent } from '../../visits/visitCards'
-import { analysisState, counts, demandRate, executionRate, firstModel, hitsIn, hitsOfVisit, isHeard, recordingsOf, warnCount } from '../../visits/visitFacts'
+import { analysisState, demandRate, executionRate, firstModel, hasTranscript, hitsIn, hitsOfVisit, isValidHit, recordingsOf, warnCount } from '../../visits/visitFacts'
 import { visitFor } from '../../visits/visitRecords'
 import { isRecorded } from '../../visits/visits'
 import { dailyReportOf, dailyReportsOf, isDone, marksOf, unapprovedIn, unsettledIn } from '../dailyReports'
@@ -23,12 +23,12 @@ import { TARGETS } from '../targets'
 /** A report is its consultant's own. */
 function reportFor(me: Me, id: string) {
   const report = dailyReportOf(id)
-  return report?.userId === me.userId && placeIn(me.post, report.estateId) ? report : refuse('没有该日报的权限')
+  return report?.userId === me.userId && findAssignment(me.post, report.estateId) ? report : refuse('没有该日报的权限')
 }
 
 // ── The report ──────────────────────────────────────────────────────────────
 
-const isAnalysed = (visit: Visit) => analysisState(visit) === ANALYSED && isHeard(visit)
+const isAnalysed = (visit: Visit) => analysisState(visit) === ANALYSED && hasTranscript(visit)
 
 /** The average rate of the visits that were analysed, and whether it is too low. */
 function reachedRate(visits: Visit[], measure: (visit: Visit) => number, target: number): Rate {
@@ -43,9 +43,9 @@ function ratesOf(visits: Visit[]) {
   }
 }
 
-const risksIn = (visit: Visit) => hitsIn(visit, RISKS).filter(counts)
+const risksIn = (visit: Visit) => hitsIn(visit, RISKS).filter(isValidHit)
 
-export function guestOf({ customerId }: Visit): ReportVisit['customerInfo'] {
+export function toReportCustomer({ customerId }: Visit): ReportVisit['customerInfo'] {
   const { name, phone, avatar, gender } = customerOf(customerId)!
   return { name, phone: maskedPhone(phone), avatar, gender }
 }
@@ -54,7 +54,7 @@ function entryOf(visit: Visit, isApproved: boolean): ReportVisit {
   return {
     visitInfo: {
       id: visit.id,
-      visitTime: clock(visit.startTime),
+      visitTime: formatTimestamp(visit.startTime),
       analyzeStatus: analysisState(visit),
       ifAssist: isApproved,
       cusStatus: 30 + Math.min(visit.order, 5),
@@ -62,7 +62,7 @@ function entryOf(visit: Visit, isApproved: boolean): ReportVisit {
       audioCount: visit.recordingIds.length,
       warnCount: warnCount(visit),
     },
-    customerInfo: guestOf(visit),
+    customerInfo: toReportCustomer(visit),
     exInfo: { bindAudioCount: visit.recordingIds.length, ...ratesOf([visit]) },
   }
 }
@@ -72,14 +72,14 @@ answer(getReportDetail, ({ reportId }, me) => {
   const { visits } = report
   const [first, later] = [visits.filter(({ order }) => order === 1), visits.filter(({ order }) => order > 1)]
   const unbound = (visits: Visit[]) => visits.filter(visit => !isRecorded(visit)).length
-  const left = unapprovedIn(report)
+  const unapproved = unapprovedIn(report)
   return {
     baseVisitCount: visits.length,
     firstVisitCount: first.length,
     firstNoBindAudioCount: unbound(first),
     twoVisitCount: later.length,
     twoNoBindAudioCount: unbound(later),
-    visitDetailInfos: visits.map(visit => entryOf(visit, !left.includes(visit))),
+    visitDetailInfos: visits.map(visit => entryOf(visit, !unapproved.includes(visit))),
     noDealVisitCount: unsettledIn(report).length,
     riskCount: new Set(visits.flatMap(risksIn)).size,
     ...ratesOf(visits),
@@ -124,15 +124,15 @@ answer(reportNoAssist, ({ reportId }, me) => unapprovedIn(reportFor(me, reportId
 
 // ── What the analysis found ─────────────────────────────────────────────────
 
-const everything = { modelId: '', sceneId: '' }
+const noChoice = { modelId: '', sceneId: '' }
 function modelsOf({ modelIds }: Visit, category: number) {
   return modelIds.map(id => modelOf(id)!).filter(({ modelCategory }) => modelCategory === category)
 }
-const toldIn = (visit: Visit) => new Set(hitsOfVisit(visit).map(({ speechId }) => speechId))
+const mentionedPointIds = (visit: Visit) => new Set(hitsOfVisit(visit).map(({ speechId }) => speechId))
 
 answer(getReportSpeech, ({ visitId }, me) => {
   const visit = visitFor(me, visitId)
-  const told = toldIn(visit)
+  const told = mentionedPointIds(visit)
   return modelsOf(visit, SALES).map(({ id, modelName }) => ({
     modelName,
     speech: pointsOf(id).map(({ id: speechId, name: speechName }) => ({ speechId, speechName, execRate: Number(told.has(speechId)) })),
@@ -140,20 +140,20 @@ answer(getReportSpeech, ({ visitId }, me) => {
 })
 answer(getReportDemand, ({ visitId }, me) => pointRecord(visitFor(me, visitId), NEEDS).visitDemands!)
 answer(getReportPortrait, ({ visitId }, me) => {
-  const { labels } = cardContent('label', visitFor(me, visitId), everything)
+  const { labels } = cardContent('label', visitFor(me, visitId), noChoice)
   return labels.map(({ speechTags: speechInfos, ...dimension }) => ({ ...dimension, speechInfos }))
 })
 
 /** Without those that somebody judged invalid. */
 function riskGroups(visit: Visit): RiskGroup[] {
   const counted = new Set(risksIn(visit).map(({ speechId }) => speechId))
-  return cardContent('risk', visit, everything).tags.filter(({ speechId }) => counted.has(speechId))
+  return cardContent('risk', visit, noChoice).tags.filter(({ speechId }) => counted.has(speechId))
 }
 answer(getReportWarn, ({ visitId }, me) => riskGroups(visitFor(me, visitId)))
 answer(getReportAllWarn, ({ reportId }, me) => reportFor(me, reportId).visits.flatMap(riskGroups))
 
 function missedIn(visit: Visit, category: number): MissedPoint[] {
-  const told = toldIn(visit)
+  const told = mentionedPointIds(visit)
   const missed = modelsOf(visit, category).flatMap(({ id }) => pointsOf(id)).filter(({ id }) => !told.has(id))
   return missed.map(({ id: speechId, name: speechName, modelId, dimensionId }) => ({ modelId, dimensionId, speechId, speechName }))
 }

@@ -4,17 +4,17 @@ import type { Visit } from '../../visits/visits'
 import type { Period } from '../reportFigures'
 import type { WeeklyVisit } from '@/api/weekly'
 import { getAudioCardInfoApi, getAudioCardListApi, getConsultCardApi, getDemandFirstCardApi, getDemandSecondCardApi, getDemandThirdCardApi, getInterpretApi, getNameApi, getRevisitCardApi, getSpeechFirstCardApi, getSpeechSecondCardApi, getSpeechThirdCardApi, getVisitCardListApi, getVisitinfoCardApi } from '@/api/weekly'
+import { projectName } from '../../account/organization'
 import { personOf, staffIn } from '../../account/people'
-import { projectName } from '../../account/places'
 import { coverage, executionOf, measured, perConsultant } from '../../analytics/measures'
 import { lessonFor } from '../../chat/requests'
 import { answerAnyone, refuse } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { pageOf, parsePaging } from '../../core/paging'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { NEEDS, SALES } from '../../models/models'
-import { dailyReportsOf, isUnsettled, leftIn } from '../dailyReports'
-import { compare, compareConsultants, pointsFor, recordedIn, tellingOf, weekIn } from '../reportFigures'
+import { countUnfinished, dailyReportsOf, isUnsettled } from '../dailyReports'
+import { compare, compareConsultants, pointRatesOf, pointsFor, recordedIn, weekIn } from '../reportFigures'
 import { TARGETS } from '../targets'
 import { weeklyReportOf } from '../weeklyReports'
 
@@ -39,10 +39,10 @@ answerAnyone(getInterpretApi, input => reportOf(input).remarks)
 
 // ── Visits and their recordings ─────────────────────────────────────────────
 
-function row({ id, startTime, special, customerId, order }: Visit): WeeklyVisit {
+function toWeeklyVisit({ id, startTime, special, customerId, order }: Visit): WeeklyVisit {
   const { name, phone, gender, avatar } = customerOf(customerId)!
   return {
-    visit: { id, visitTime: clock(startTime), visitSpecial: Boolean(special), specialReason: special?.specialReason },
+    visit: { id, visitTime: formatTimestamp(startTime), visitSpecial: Boolean(special), specialReason: special?.specialReason },
     customer: { name, phone: maskedPhone(phone), cusStatus: 30 + Math.min(order, 5), gender, avatar },
   }
 }
@@ -59,8 +59,8 @@ answerAnyone(getVisitinfoCardApi, (input) => {
     unbindAudioCountIsSpecial: specialIn(week).length,
   }
 })
-answerAnyone(getVisitCardListApi, input => pageOf(specialIn(weekIn(reportOf(input))), numbers(input), row))
-answerAnyone(getAudioCardListApi, input => pageOf(unboundIn(weekIn(reportOf(input))), numbers(input), row))
+answerAnyone(getVisitCardListApi, input => pageOf(specialIn(weekIn(reportOf(input))), parsePaging(input), toWeeklyVisit))
+answerAnyone(getAudioCardListApi, input => pageOf(unboundIn(weekIn(reportOf(input))), parsePaging(input), toWeeklyVisit))
 
 answerAnyone(getAudioCardInfoApi, (input) => {
   const report = reportOf(input)
@@ -109,15 +109,15 @@ answerAnyone(getSpeechFirstCardApi, (input) => {
   }
 })
 
-type Telling = ReturnType<typeof tellingOf>[number]
+type Telling = ReturnType<typeof pointRatesOf>[number]
 const named = ({ point: { id, name } }: Telling) => ({ speechId: id, speechName: name })
 const withRate = (told: Telling) => ({ ...named(told), speechRate: told.rate })
 
 answerAnyone(getSpeechSecondCardApi, (input) => {
-  const telling = tellingOf(weekIn(reportOf(input), 'first'), SALES)
+  const telling = pointRatesOf(weekIn(reportOf(input), 'first'), SALES)
   return { lowSpeechName: telling[0]?.point.name, speechInfos: telling.map(withRate) }
 })
-answerAnyone(getDemandSecondCardApi, input => tellingOf(weekIn(reportOf(input), 'first'), NEEDS).map(withRate))
+answerAnyone(getDemandSecondCardApi, input => pointRatesOf(weekIn(reportOf(input), 'first'), NEEDS).map(withRate))
 
 /** How often each consultant told the point. */
 function ratesFor({ estateId, now }: Period, { point }: Telling) {
@@ -137,13 +137,13 @@ const marked = (telling: Telling[]) => telling.map(told => ({ ...named(told), ra
 
 answerAnyone(getSpeechThirdCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
-  const weakest = tellingOf(week, SALES).slice(0, SHOWN)
+  const weakest = pointRatesOf(week, SALES).slice(0, SHOWN)
   return { lowSpeechInfos: marked(weakest), speechInfos: speechInfos(week, weakest) }
 })
 
 answerAnyone(getRevisitCardApi, (input) => {
   const week = weekIn(reportOf(input), 'later')
-  const strongest = tellingOf(week, SALES).reverse().slice(0, SHOWN)
+  const strongest = pointRatesOf(week, SALES).reverse().slice(0, SHOWN)
   return {
     bindAudioTwoVisitCount: recordedIn(week).length,
     nbSpeechInfos: marked(strongest),
@@ -181,7 +181,7 @@ answerAnyone(getDemandFirstCardApi, (input) => {
 
 answerAnyone(getDemandThirdCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
-  const weakest = tellingOf(week, NEEDS).slice(0, SHOWN)
+  const weakest = pointRatesOf(week, NEEDS).slice(0, SHOWN)
   return {
     lowDemandInfos: weakest.map(told => ({ ...withRate(told), ifRed: told.rate < TARGETS.demand })),
     demandInfos: weakest.map(told => ({
@@ -198,6 +198,6 @@ answerAnyone(getConsultCardApi, (input) => {
   const { estateId, first, last } = reportOf(input)
   return staffIn(estateId).flatMap(({ id }) => {
     const own = dailyReportsOf(id, estateId).filter(({ day }) => day >= first && day <= last)
-    return own.length ? [{ reportId: own[0]!.id, user: faceOf(id), ...leftIn(own) }] : []
+    return own.length ? [{ reportId: own[0]!.id, user: faceOf(id), ...countUnfinished(own) }] : []
   })
 })

@@ -4,7 +4,7 @@ import { audioPushApi, getPerferApi, oneRemindApi, perferApi, pushReportApi, sav
 import { toTime } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
 import { isManager, staffIn } from '../../account/people'
-import { prefer, preferenceOf } from '../../account/preferences'
+import { preferenceOf, savePreference } from '../../account/preferences'
 import { askForRecordings, askToFinish, askToStudy, lessonFor } from '../../chat/requests'
 import { answer, refuse } from '../../core/http'
 import { dailyReportsOf, isUnsettled } from '../dailyReports'
@@ -12,7 +12,7 @@ import { pushWeekly } from '../reportCards'
 import { weekIn } from '../reportFigures'
 import { weeklyReportOf } from '../weeklyReports'
 
-function managed(me: Me, id: string): WeeklyReport {
+function managedReport(me: Me, id: string): WeeklyReport {
   const report = weeklyReportOf(id)
   return report && isManager(me, report.estateId) ? report : refuse('没有该周报的权限')
 }
@@ -20,8 +20,8 @@ function managed(me: Me, id: string): WeeklyReport {
 // ── Interpreting and sending it ─────────────────────────────────────────────
 
 /** Whoever writes the first remark interprets the report, until it is sent. */
-function interpreted(me: Me, id: string): WeeklyReport {
-  const report = managed(me, id)
+function reportToInterpret(me: Me, id: string): WeeklyReport {
+  const report = managedReport(me, id)
   if (report.pushAt)
     refuse('周报已推送')
   return report.remarks.every(({ userId }) => userId === me.userId) ? report : refuse('周报正在由其他人解读')
@@ -31,7 +31,7 @@ const CARDS = 10
 const LONGEST = 500
 
 answer(saveInterpretApi, ({ reportId, reportType, remark }, me) => {
-  const report = interpreted(me, reportId)
+  const report = reportToInterpret(me, reportId)
   const isAboutCard = Number.isInteger(reportType) && reportType >= 1 && reportType <= CARDS
   const isText = typeof remark === 'string' && remark.length > 0 && remark.length <= LONGEST
   if (!isAboutCard || !isText)
@@ -41,7 +41,7 @@ answer(saveInterpretApi, ({ reportId, reportType, remark }, me) => {
 })
 
 answer(pushReportApi, ({ reportId, hasImmediatelyPush, pushTime = '', pushDay }, me) => {
-  const report = interpreted(me, reportId)
+  const report = reportToInterpret(me, reportId)
   if (!report.remarks.length)
     refuse('请至少填写一条解读')
   const time = hasImmediatelyPush ? Date.now() : toTime(`${addDays(toDay(), pushDay === 2 ? 1 : 0)} ${pushTime}`)
@@ -53,26 +53,26 @@ answer(pushReportApi, ({ reportId, hasImmediatelyPush, pushTime = '', pushDay },
 
 answer(getPerferApi, (_, { userId }) => preferenceOf('weekly', userId))
 answer(perferApi, ({ configKey }, { userId }) => {
-  prefer('weekly', userId, configKey)
+  savePreference('weekly', userId, configKey)
   return null
 })
 
 // ── What is asked of consultants ────────────────────────────────────────────
 
 answer(audioPushApi, ({ reportId, visitId }, me) => {
-  const wanting = weekIn(managed(me, reportId)).now.visits.filter(visit => isUnsettled(visit) && (!visitId || visit.id === visitId))
+  const wanting = weekIn(managedReport(me, reportId)).now.visits.filter(visit => isUnsettled(visit) && (!visitId || visit.id === visitId))
   askForRecordings(me.userId, wanting.length ? wanting : refuse('来访单已处理'))
   return null
 })
 
 answer(oneRemindApi, ({ reportId, userId }, me) => {
-  const { estateId, first, last } = managed(me, reportId)
+  const { estateId, first, last } = managedReport(me, reportId)
   askToFinish(me.userId, dailyReportsOf(userId, estateId).filter(({ day }) => day >= first && day <= last))
   return null
 })
 
 answer(studyJobApi, ({ reportId, speechId, detailList }, me) => {
-  const { estateId } = managed(me, reportId)
+  const { estateId } = managedReport(me, reportId)
   const learners = detailList.filter(({ userId }) => staffIn(estateId).some(({ id }) => id === userId))
   if (!learners.length || learners.length < detailList.length)
     refuse('没有该销售顾问的权限')

@@ -7,16 +7,16 @@ import { personOf } from '../../account/people'
 import { uploads } from '../../core/files'
 import { answer, newId, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { dimensionsOf, modelsOf, NEEDS, SALES, talkPointOf } from '../../models/modelOutline'
 import { isChosen } from '../../models/pointChoice'
-import { contribute, contributionsIn, essays, isTaken, lessonsIn, pathOf, rewrite, statusOf, studies, study } from '../essays'
+import { addStudy, contribute, contributionsIn, essays, isAccepted, lessonsIn, pathOf, rewrite, statusOf, studies } from '../essays'
 
-const LONGEST = 500
+const MAX_LENGTH = 500
 const DISABLED = -1
 
 function rowOf({ id: essayId, essay, essayType, createTime, authorId, speechId }: EssayFact): EssayRow {
-  return { essayId, essay, essayType, createTime: clock(createTime), avatar: personOf(authorId)!.avatar, ...pathOf(speechId) }
+  return { essayId, essay, essayType, createTime: formatTimestamp(createTime), avatar: personOf(authorId)!.avatar, ...pathOf(speechId) }
 }
 
 const isAbout = ({ speechId }: EssayFact, choice: PointChoice) => isChosen(talkPointOf(speechId)!, choice)
@@ -30,9 +30,9 @@ answer(essayCollectBySpeech, ({ speechId }, { tenantId }) => {
 })
 
 /** The models from which consultants learn: how to present a home, and how to ask what a customer needs. */
-const taught = ({ tenantId }: Me) => [SALES, NEEDS].flatMap(category => modelsOf(tenantId, category))
+const taughtModels = ({ tenantId }: Me) => [SALES, NEEDS].flatMap(category => modelsOf(tenantId, category))
 
-answer(fetchModelCurrentListApi, (_, me) => taught(me).map(({ id: modelId, modelName }) => ({
+answer(fetchModelCurrentListApi, (_, me) => taughtModels(me).map(({ id: modelId, modelName }) => ({
   modelId,
   modelName,
   dimensionInfos: dimensionsOf(modelId).map(({ id: dimensionId, name: dimensionName, speechIds }) => ({
@@ -50,7 +50,7 @@ function studyStatusOf(essay: EssayFact, { userId }: Me): number {
 
 /** Those disabled since can still be read. */
 function lessonsFor({ tenantId }: Me): EssayFact[] {
-  return essays.filter(essay => essay.tenantId === tenantId && (isTaken(essay) || statusOf(essay) === DISABLED))
+  return essays.filter(essay => essay.tenantId === tenantId && (isAccepted(essay) || statusOf(essay) === DISABLED))
 }
 
 answer(getEssayListApi, (form, me) => {
@@ -68,17 +68,17 @@ answer(getEssayDetailApi, ({ essayId }, me) => {
   return {
     ...rowOf(lessonFor(me, essayId)),
     studyUserList: [...readers].map(userId => ({ userId, avatar: personOf(userId)!.avatar })),
-    essayRecordList: own.map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: clock(createTime) })),
+    essayRecordList: own.map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: formatTimestamp(createTime) })),
   }
 })
 
 answer(essayRecordApi, ({ essayId, fileId, duration }, me) => {
   const lesson = lessonFor(me, essayId)
-  if (!isTaken(lesson))
+  if (!isAccepted(lesson))
     refuse('该范文已禁用')
   if (!uploads.has(fileId))
     refuse('没有收到录音')
-  study(essayId, me.userId, fileId, duration)
+  addStudy(essayId, me.userId, fileId, duration)
   return null
 })
 
@@ -88,7 +88,7 @@ const contributedBy = ({ tenantId, userId }: Me) => contributionsIn({ tenantId }
 
 answer(getContributeApi, (_, me) => {
   const own = contributedBy(me)
-  return { contributedNum: own.length, acceptedNum: own.filter(isTaken).length }
+  return { contributedNum: own.length, acceptedNum: own.filter(isAccepted).length }
 })
 
 answer(getMyEssayListApi, (form, me) => {
@@ -96,23 +96,23 @@ answer(getMyEssayListApi, (form, me) => {
   return pageOf(found, form, essay => ({ ...rowOf(essay), status: statusOf(essay) }))
 })
 
-const written = (text: string) => text.trim().slice(0, LONGEST) || refuse('内容不能为空')
+const cleanEssay = (text: string) => text.trim().slice(0, MAX_LENGTH) || refuse('内容不能为空')
 
 answer(editContributeApi, ({ essayId, essay: text }, me) => {
   const essay = contributedBy(me).find(({ id }) => id === essayId) ?? refuse('没有该范文')
   if (statusOf(essay) !== 0)
     refuse('该范文已审核，不能修改')
-  rewrite(essay, written(text))
+  rewrite(essay, cleanEssay(text))
   return null
 })
 
 /** The app asks for contributions to talk points that have fewer essays than this. */
-const ENOUGH = 2
+const MIN_ESSAYS = 2
 
-answer(essayCommitInfoApi, (_, me) => taught(me)
+answer(essayCommitInfoApi, (_, me) => taughtModels(me)
   .flatMap(({ id }) => dimensionsOf(id).flatMap(({ speechIds }) => speechIds))
   .map(speechId => ({ speechId, lessons: lessonsIn({ tenantId: me.tenantId, speechIds: [speechId] }) }))
-  .filter(({ lessons }) => lessons.length < ENOUGH)
+  .filter(({ lessons }) => lessons.length < MIN_ESSAYS)
   .map(({ speechId, lessons }) => ({
     speechId,
     ...pathOf(speechId),
@@ -120,14 +120,14 @@ answer(essayCommitInfoApi, (_, me) => taught(me)
   })))
 
 answer(essayCommitApi, ({ essayCollectCommitInfos }, { tenantId, userId }) => {
-  const given = essayCollectCommitInfos.flatMap(({ speechId, essayList }) => essayList
+  const contributions = essayCollectCommitInfos.flatMap(({ speechId, essayList }) => essayList
     .filter(text => text.trim())
-    .map(text => ({ speechId, essay: written(text) })))
-  if (!given.length)
+    .map(text => ({ speechId, essay: cleanEssay(text) })))
+  if (!contributions.length)
     refuse('请先填写范文')
   const modelIds = modelsOf(tenantId).map(({ id }) => id)
-  if (!given.every(({ speechId }) => modelIds.includes(talkPointOf(speechId)?.modelId ?? '')))
+  if (!contributions.every(({ speechId }) => modelIds.includes(talkPointOf(speechId)?.modelId ?? '')))
     refuse('没有该话术点')
-  given.forEach(({ speechId, essay }) => contribute({ id: newId(), tenantId, speechId, authorId: userId, essay }))
+  contributions.forEach(({ speechId, essay }) => contribute({ id: newId(), tenantId, speechId, authorId: userId, essay }))
   return null
 })

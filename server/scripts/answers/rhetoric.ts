@@ -3,17 +3,17 @@ import type { Line, Script, ScriptSentence } from '../scriptCentre'
 import type { Writer } from '@/api/recording'
 import type { ScriptLine } from '@/api/rhetoric'
 import { addComment, audioPlay, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, rhetoricReadPosition, standardRhetoricAddContext, standardRhetoricContextTitle, standardRhetoricInfo, standardRhetoricRankList, standardRhetoricRhetoricPageInfo, upReadRate } from '@/api/rhetoric'
+import { projectOf } from '../../account/organization'
 import { personOf } from '../../account/people'
-import { projectOf } from '../../account/places'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { clock } from '../../core/texts'
+import { pageOf, parsePaging } from '../../core/paging'
+import { formatTimestamp } from '../../core/texts'
 import { recordingFor } from '../../recordings/answers/audio'
 import { recordings } from '../../recordings/recordings'
 import { cutSound } from '../../recordings/sound'
 import { linesOf, scripts, scriptSentences, sentencesOf } from '../scriptCentre'
 import { grantOf } from '../scriptLinks'
-import { learnersOf, look, marks, readerOf, readers, readOn, scriptRemarks, scriptsFor } from '../scriptReaders'
+import { addView, learnersOf, marks, readerOf, readers, scriptRemarks, scriptsFor, updateProgress } from '../scriptReaders'
 
 const NO_SCRIPT = '没有该说辞的权限'
 const scriptFor = (me: Me, id: string) => scriptsFor(me).find(script => script.id === id) ?? refuse(NO_SCRIPT)
@@ -22,12 +22,12 @@ function sentenceFor(me: Me, id: string): ScriptSentence {
   return scriptsFor(me).flatMap(sentencesOf).find(sentence => sentence.id === id) ?? refuse('没有该段落')
 }
 
-const signedIn = (me: Me | undefined) => me ?? refuse('链接已失效，请到系统中查看')
+const requireLogin = (me: Me | undefined) => me ?? refuse('链接已失效，请到系统中查看')
 
 /** What may be read: by whoever is signed in, or with the link of somebody who shared it. */
-function openTo(me: Me | undefined, id: string, tags: number[], token?: string): { script: Script, lines: Line[] } {
+function readableScript(me: Me | undefined, id: string, tags: number[], token?: string): { script: Script, lines: Line[] } {
   const grant = grantOf(token)
-  const script = grant?.scriptId === id ? scripts.find(script => script.id === id)! : scriptFor(signedIn(me), id)
+  const script = grant?.scriptId === id ? scripts.find(script => script.id === id)! : scriptFor(requireLogin(me), id)
   return { script, lines: linesOf(script, grant?.tags ?? tags) }
 }
 
@@ -37,18 +37,18 @@ function writer(userId: string): Writer {
 }
 
 const updatedAt = (script: Script) => Math.max(script.createTime, ...sentencesOf(script).map(({ createTime }) => createTime))
-const looksAt = ({ id }: Script) => readers.reduce((sum, { scriptId, looks }) => scriptId === id ? sum + looks : sum, 0)
+const viewCountOf = ({ id }: Script) => readers.reduce((sum, { scriptId, looks }) => scriptId === id ? sum + looks : sum, 0)
 
 // ── Lists ───────────────────────────────────────────────────────────────────
 
 answer(standardRhetoricRhetoricPageInfo, (query, me) => {
   const newestFirst = scriptsFor(me).toSorted((a, b) => updatedAt(b) - updatedAt(a))
-  return pageOf(newestFirst, numbers(query), script => ({
+  return pageOf(newestFirst, parsePaging(query), script => ({
     id: script.id,
     rhetoricInfoName: script.name,
     readRate: readers.find(({ scriptId, userId }) => scriptId === script.id && userId === me.userId)?.rate ?? 0,
-    lastUpdateTime: clock(updatedAt(script)),
-    rhetoricInfoLookCount: looksAt(script),
+    lastUpdateTime: formatTimestamp(updatedAt(script)),
+    rhetoricInfoLookCount: viewCountOf(script),
   }))
 })
 
@@ -91,25 +91,25 @@ function showLine(line: Line, rhetoricRank: number, isInside: boolean): ScriptLi
     contextMp3File: isInside ? soundOf(line.sentence) : undefined,
     rhetoricContextTags: tags,
     userAvatar: { name },
-    createTime: clock(createTime),
-    lastUpdateTime: clock(createTime),
+    createTime: formatTimestamp(createTime),
+    lastUpdateTime: formatTimestamp(createTime),
     rhetoricAudioId: audioId ?? '0',
     rhetoricAudioFromName: audioId && personOf(recordings.find(({ id }) => id === audioId)!.userId)!.name,
   }
 }
 
 answerAnyone(outStandardRhetoricContext, ({ id, tags, userId, token }, me) => {
-  const { script, lines } = openTo(me, id, tags.map(Number), token)
+  const { script, lines } = readableScript(me, id, tags.map(Number), token)
   // Printing doesn't count as reading: the app then sends no `userId`.
   if (userId)
-    look(readerOf(id, me?.userId ?? ''))
+    addView(readerOf(id, me?.userId ?? ''))
   const editors = new Set(sentencesOf(script).map(({ userId }) => userId))
   editors.delete(script.userId)
   return {
     rhetoricInfoName: script.name,
-    createTime: clock(script.createTime),
-    lastUpdateTime: clock(updatedAt(script)),
-    rhetoricInfoLookCount: looksAt(script),
+    createTime: formatTimestamp(script.createTime),
+    lastUpdateTime: formatTimestamp(updatedAt(script)),
+    rhetoricInfoLookCount: viewCountOf(script),
     tenantId: projectOf(script.estateId)!.tenantId,
     estateId: script.estateId,
     rhetoricInfoCreateByUser: writer(script.userId),
@@ -119,11 +119,11 @@ answerAnyone(outStandardRhetoricContext, ({ id, tags, userId, token }, me) => {
 })
 
 answer(upReadRate, ({ infoId, rate }, me) => {
-  readOn(readerOf(scriptFor(me, infoId).id, me.userId), { rate: Math.min(100, Number(rate)) })
+  updateProgress(readerOf(scriptFor(me, infoId).id, me.userId), { rate: Math.min(100, Number(rate)) })
   return null
 })
 answer(rhetoricRead, ({ rhetoricInfoId, rhetoricContextId }, me) => {
-  readOn(readerOf(scriptFor(me, rhetoricInfoId).id, me.userId), { lineId: rhetoricContextId })
+  updateProgress(readerOf(scriptFor(me, rhetoricInfoId).id, me.userId), { lineId: rhetoricContextId })
   return null
 })
 answer(rhetoricReadPosition, ({ rhetoricInfoId }, me) => {
@@ -138,13 +138,13 @@ answerAnyone(getComments, ({ contextId, token }, me) => {
   const grant = grantOf(token)
   const isShared = grant && linesOf(scripts.find(({ id }) => id === grant.scriptId)!, grant.tags).some(({ id }) => id === contextId)
   if (!isShared)
-    sentenceFor(signedIn(me), contextId)
+    sentenceFor(requireLogin(me), contextId)
   return scriptRemarks.filter(({ sentenceId }) => sentenceId === contextId).map(({ id, userId, text, isAnonymous, createTime }) => {
     const { name, avatar } = personOf(userId)!
     return {
       id,
       comment: text,
-      createTime: clock(createTime),
+      createTime: formatTimestamp(createTime),
       ifOwner: userId === me?.userId,
       ifAnon: isAnonymous,
       ...!isAnonymous && { userName: name, userAvatar: avatar },

@@ -3,19 +3,19 @@ import type { Recording } from '../../recordings/recordings'
 import type { SharedStretch } from '../shares'
 import type { AudioMeta, Clip, ShareCase, Viewer } from '@/api/voiceShare'
 import { appShareCaseAudioMeta, appShareCaseCut, appShareCasePage, appShareCaseRead, appShareCaseStatisticNum, appShareCaseStatistics, audioRecord, createSortLinkApi, openApiPageAudioInfo, organizationUserInfoList, outShareAudioMeta, outShareCaseCut, outShareCaseFindToken, outShareCaseInfo, outShareCaseRecord, outShareCaseToken, shareCaseInfo, shareCaseRecord, shareCaseSave, shareCaseUser, wechatSign } from '@/api/voiceShare'
+import { projectOf } from '../../account/organization'
 import { personOf } from '../../account/people'
-import { projectOf } from '../../account/places'
 import { colleagueOf, staffOfTenant } from '../../account/staff'
-import { card, opens, rows } from '../../chat/cards'
+import { card, openButton, rows } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock } from '../../core/texts'
+import { formatTimestamp } from '../../core/texts'
 import { recordingFor } from '../../recordings/answers/audio'
 import { cutText, recordings } from '../../recordings/recordings'
-import { guardLink } from '../../scripts/scriptLinks'
+import { addReadToken } from '../../scripts/scriptLinks'
 import { mayRead } from '../../scripts/scriptReaders'
-import { clipOf, countOf, grantOf, heard, note, share, shares, tokenFor } from '../shares'
+import { accessEvents, addAccessEvent, clipOf, countAccessEvents, grantOf, share, shares, tokenFor } from '../shares'
 import { shorten } from '../shortLinks'
 
 const recordingOf = (id: string) => recordings.find(recording => recording.id === id)!
@@ -27,17 +27,17 @@ function shareFor({ tenantId }: Me, id: string): SharedStretch {
   return stretch && tenantOf(recordingOf(stretch.audioId)) === tenantId ? stretch : refuse('没有该分享的权限')
 }
 
-function openFacts({ id, audioId, beginTime, endTime, remark, createTime, userId }: SharedStretch) {
+function toShareInfo({ id, audioId, beginTime, endTime, remark, createTime, userId }: SharedStretch) {
   const recording = recordingOf(audioId)
   return {
     caseShareRecordId: id,
     userName: personOf(recording.userId)!.name,
-    startTime: clock(recording.startTime),
+    startTime: formatTimestamp(recording.startTime),
     shareCaseTime: endTime - beginTime,
     remark,
-    createTime: clock(createTime),
-    browseNum: countOf(1, { shareId: id }),
-    receiveNum: countOf(2, { shareId: id }),
+    createTime: formatTimestamp(createTime),
+    browseNum: countAccessEvents(1, { shareId: id }),
+    receiveNum: countAccessEvents(2, { shareId: id }),
     shareUserName: personOf(userId)!.name,
   }
 }
@@ -45,7 +45,7 @@ function openFacts({ id, audioId, beginTime, endTime, remark, createTime, userId
 function caseOf(stretch: SharedStretch, { userId }: Me): ShareCase {
   const { audioId, receivers } = stretch
   const { audioName, userId: recordedBy } = recordingOf(audioId)
-  return { ...openFacts(stretch), audioId, audioName, userHeadUrl: personOf(recordedBy)!.avatar, hasRead: receivers.get(userId) }
+  return { ...toShareInfo(stretch), audioId, audioName, userHeadUrl: personOf(recordedBy)!.avatar, hasRead: receivers.get(userId) }
 }
 
 const textOf = ({ audioId, beginTime, endTime }: SharedStretch) => cutText(recordingOf(audioId).transcriptList, beginTime, endTime)
@@ -76,9 +76,9 @@ answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
   // Whoever opens a share from a poster puts themselves among the receivers.
   others.forEach(id => receivers.set(id, id === me.userId))
   const { audioName, estateId } = recordingOf(audioId)
-  const way = opens('去收听', '/plapp-aicard/voiceShareList/details', { type: 2, caseShareRecordId })
+  const button = openButton('去收听', '/plapp-aicard/voiceShareList/details', { type: 2, caseShareRecordId })
   const facts = rows({ 录音: audioName, ...remark && { 分享理由: remark.slice(0, 100) } })
-  notify(others.filter(id => id !== me.userId).map(id => ({ id })), card(2, `${me.person.name}给您分享了录音`, facts, [way], estateId))
+  notify(others.filter(id => id !== me.userId).map(id => ({ id })), card(2, `${me.person.name}给您分享了录音`, facts, [button], estateId))
   return null
 })
 
@@ -116,22 +116,22 @@ answer(appShareCaseRead, ({ caseShareRecordId }, me) => {
 })
 answer(shareCaseRecord, ({ caseShareRecordId, type }, me) => {
   const { id, audioId } = shareFor(me, caseShareRecordId)
-  note({ type: Number(type), audioId, shareId: id, viewer: me.userId, isOutside: false })
+  addAccessEvent({ type: Number(type), audioId, shareId: id, viewer: me.userId, isOutside: false })
   return null
 })
 answer(audioRecord, ({ audioId, type }, me) => {
   const { id } = recordingFor(me, audioId)
-  note({ type: Number(type), audioId: id, viewer: me.userId, isOutside: false })
+  addAccessEvent({ type: Number(type), audioId: id, viewer: me.userId, isOutside: false })
   return null
 })
 
 answer(appShareCaseStatisticNum, ({ caseShareRecordId, type, hasStaff }, me) => {
   const { id, receivers } = shareFor(me, caseShareRecordId)
-  const events = heard.filter(({ shareId, isOutside }) => shareId === id && !(hasStaff && isOutside))
+  const events = accessEvents.filter(({ shareId, isOutside }) => shareId === id && !(hasStaff && isOutside))
   const outsiders = [...new Set(events.filter(({ isOutside }) => isOutside).map(({ viewer }) => viewer))]
   const viewers = [...new Set([...events.map(({ viewer }) => viewer), ...receivers.keys()])].map((viewer): Viewer => {
     const { name, avatar } = colleagueOf(viewer) ?? { name: `访客${outsiders.indexOf(viewer) + 1}` }
-    return { id: viewer, name, avatar, num: countOf(Number(type), { shareId: id, viewer }) }
+    return { id: viewer, name, avatar, num: countAccessEvents(Number(type), { shareId: id, viewer }) }
   })
   return { shareCaseInfoList: viewers.filter(({ num }) => num), saleUserList: viewers.filter(({ num }) => !num) }
 })
@@ -142,29 +142,29 @@ answer(outShareCaseToken, ({ caseShareRecordId }, me) => tokenFor(shareFor(me, c
 
 const EXPIRED = '链接已失效'
 
-function sharedOutside(token: string, id?: string): SharedStretch {
+function shareForToken(token: string, id?: string): SharedStretch {
   const grant = grantOf(token)
   const stretch = grant && shares.find(({ id }) => id === grant.shareId)
   return stretch && (id ?? stretch.id) === stretch.id ? stretch : refuse(EXPIRED)
 }
 
 answerAnyone(outShareCaseFindToken, ({ token }) => {
-  const { id, audioId } = sharedOutside(token)
+  const { id, audioId } = shareForToken(token)
   const { estateId } = recordingOf(audioId)
   return { id, audioId, estateId, tenantId: projectOf(estateId)!.tenantId }
 })
 answerAnyone(outShareCaseInfo, ({ token, caseShareRecordId }) => {
-  const stretch = sharedOutside(token, caseShareRecordId)
+  const stretch = shareForToken(token, caseShareRecordId)
   const { userId } = recordingOf(stretch.audioId)
-  return { shareInfo: openFacts(stretch), userHeadUrl: personOf(userId)!.avatar, transcriptList: textOf(stretch) }
+  return { shareInfo: toShareInfo(stretch), userHeadUrl: personOf(userId)!.avatar, transcriptList: textOf(stretch) }
 })
-answerAnyone(outShareCaseCut, ({ token, caseShareRecordId }) => cutOf(sharedOutside(token, caseShareRecordId)))
-answerAnyone(outShareAudioMeta, ({ token, caseShareRecordId }) => metaOf(sharedOutside(token, caseShareRecordId)))
+answerAnyone(outShareCaseCut, ({ token, caseShareRecordId }) => cutOf(shareForToken(token, caseShareRecordId)))
+answerAnyone(outShareAudioMeta, ({ token, caseShareRecordId }) => metaOf(shareForToken(token, caseShareRecordId)))
 answerAnyone(outShareCaseRecord, ({ token, caseShareRecordId, type, macId }) => {
   const { shareId, audioId } = grantOf(token) ?? refuse(EXPIRED)
   if (caseShareRecordId !== (shareId ?? audioId))
     refuse(EXPIRED)
-  note({ type: Number(type), audioId, shareId, viewer: `out-${macId}`, isOutside: true })
+  addAccessEvent({ type: Number(type), audioId, shareId, viewer: `out-${macId}`, isOutside: true })
   return null
 })
 answerAnyone(openApiPageAudioInfo, ({ token, audioId }) => {
@@ -179,4 +179,4 @@ answerAnyone(openApiPageAudioInfo, ({ token, audioId }) => {
 /** WeChat knows nothing of a local address. */
 answerAnyone(wechatSign, () => refuse('本地环境没有微信签名'))
 
-answer(createSortLinkApi, ({ url }, me) => ({ shortUrl: shorten(guardLink(url, id => mayRead(me, id))) ?? refuse('链接格式不正确') }))
+answer(createSortLinkApi, ({ url }, me) => ({ shortUrl: shorten(addReadToken(url, id => mayRead(me, id))) ?? refuse('链接格式不正确') }))

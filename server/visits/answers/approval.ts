@@ -1,9 +1,9 @@
 import type { Me } from '../../account/sessions'
 import { approvalInfo, approvalNo, approvalOk } from '@/api/approval'
+import { projectName } from '../../account/organization'
 import { isManager, personOf } from '../../account/people'
-import { projectName } from '../../account/places'
 import { answer, refuse } from '../../core/http'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { approvals, decide } from '../approvals'
 import { visitFor } from '../visitRecords'
@@ -24,7 +24,7 @@ answer(approvalInfo, ({ approvalId }, me) => {
     cusName: customer.name,
     cusPhone: maskedPhone(customer.phone),
     saleNames: [visit.userId, ...visit.assistantIds].map(id => personOf(id)!.name).join('、'),
-    visitTime: clock(visit.startTime),
+    visitTime: formatTimestamp(visit.startTime),
     estateName: projectName(visit.estateId),
     reason: approval.special.specialReason,
     btnDisabled: approval.state !== 'waiting',

@@ -3,14 +3,14 @@ import { toTime } from '@/utils/date'
 import { personOf } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
-import { maySeeVisit, recordingsSeenBy, visitsSeenBy, visitsWith } from '../sight'
+import { maySeeVisit, visibleRecordings, visibleVisits, visitsWithRecording } from '../visitAccess'
 import { visitFor } from '../visitRecords'
 import { bindRecordings } from '../visits'
 
 answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial, audioId }, me) => {
-  const found = visitsSeenBy(me)
+  const found = visibleVisits(me)
     .filter(({ startTime, special, recordingIds }) =>
       (recordingIds.includes(audioId)
         || (startTime >= toTime(visitTimeStart) && startTime <= toTime(visitTimeEnd) && Boolean(special) === (visitSpecial === '1')))
@@ -19,20 +19,20 @@ answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpe
   return pageOf(found, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
     const { name, phone, gender, avatar } = customerOf(customerId)!
     return {
-      visit: { id, visitTime: clock(startTime), majorSaleUser: personOf(userId) },
+      visit: { id, visitTime: formatTimestamp(startTime), majorSaleUser: personOf(userId) },
       customer: { name, phone: maskedPhone(phone), gender, customerAvatar: avatar },
     }
   })
 })
 
 answer(bindVisitApi, ({ visitIds, audioId, modelIds }, me) => {
-  const { id } = recordingsSeenBy(me).find(recording => recording.id === audioId) ?? refuse('没有该录音的权限')
+  const { id } = visibleRecordings(me).find(recording => recording.id === audioId) ?? refuse('没有该录音的权限')
   // The recording stays with visits that the user may not see.
-  const others = visitsWith(id).filter(visit => !maySeeVisit(me, visit))
+  const others = visitsWithRecording(id).filter(visit => !maySeeVisit(me, visit))
   const chosen = visitIds.filter(visitId => !others.some(visit => visit.id === visitId)).map(visitId => visitFor(me, visitId))
   if (!chosen.length)
     refuse('请选择来访单')
-  for (const visit of visitsWith(id).filter(visit => !others.includes(visit)))
+  for (const visit of visitsWithRecording(id).filter(visit => !others.includes(visit)))
     visit.recordingIds = visit.recordingIds.filter(recordingId => recordingId !== id)
   chosen.forEach(visit => bindRecordings(visit, [id], modelIds))
   return null

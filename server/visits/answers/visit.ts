@@ -1,19 +1,19 @@
 import type { Me } from '../../account/sessions'
 import { updateCusAvatar } from '@/api/account'
 import { authorizedList, fetchDealStatusWhiteApi, fetchUpdateDealStatusApi, fetchVisitDetailApi, fetchVisitMajorSalesApi, fetchVisitMinorSalesApi, fetchVisitSpecialApi } from '@/api/visit'
-import { isSet } from '@/utils/flag'
+import { isTrue } from '@/utils/flag'
 import { isManager } from '../../account/people'
 import { allConsultantsOf } from '../../account/teams'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, refuse } from '../../core/http'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { inHundredths, scoreOfVisit } from '../../customers/serviceScores'
 import { modelOf } from '../../models/models'
-import { askApproval, isAwaited } from '../approvals'
+import { askApproval, isApprovalPending } from '../approvals'
 import { cards } from '../visitCards'
 import { analysisState, recordingsOf } from '../visitFacts'
-import { audioRecord, consultant, visitFor, visitsBeside } from '../visitRecords'
+import { audioRecord, consultant, visitFor, visitsSharingRecording } from '../visitRecords'
 import { isRecorded, lengthOf, visits } from '../visits'
 
 /** The state of an analysis under way. */
@@ -28,14 +28,14 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
   return {
     visit: {
       id,
-      visitTime: clock(visit.startTime),
+      visitTime: formatTimestamp(visit.startTime),
       visitTimer: lengthOf(visit),
       cusStatus: 30 + Math.min(visit.order, 5),
       visitSpecial: Number(Boolean(visit.special)),
       specialReason: visit.special?.specialReason,
       sourceTypeText: visit.thirdId ? '案场系统' : '自建',
       thirdVisitId: visit.thirdId,
-      otherVisitCount: visitsBeside(visit).length,
+      otherVisitCount: visitsSharingRecording(visit).length,
       majorSaleUser: consultant(visit.userId),
       minorSaleUsers: visit.assistantIds.map(consultant),
       analyzeStatus,
@@ -73,9 +73,9 @@ answer(authorizedList, (_, me) => (isManager(me) ? allConsultantsOf(me.estateId)
 answer(fetchVisitSpecialApi, (input, me) => {
   const { visitId, visitSpecial, visitType, visitLabel, specialReason } = input as typeof input & Partial<Record<'visitType' | 'visitLabel', string>>
   const visit = visitFor(me, visitId)
-  if (isAwaited(visit))
+  if (isApprovalPending(visit))
     refuse('来访单正在审批中', 'APPROVAL-100000')
-  if (!isSet(visitSpecial)) {
+  if (!isTrue(visitSpecial)) {
     delete visit.special
     return null
   }
@@ -88,7 +88,7 @@ answer(fetchVisitSpecialApi, (input, me) => {
   return null
 })
 
-function editable(me: Me, visitId: string) {
+function visitToEdit(me: Me, visitId: string) {
   const visit = visitFor(me, visitId)
   return isManager(me) || visit.userId === me.userId ? visit : refuse('没有修改接待销售的权限')
 }
@@ -96,7 +96,7 @@ function editable(me: Me, visitId: string) {
 const mayReceive = ({ estateId }: Me, id: string) => allConsultantsOf(estateId).some(({ userId }) => userId === id)
 
 answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
-  const visit = editable(me, visitId)
+  const visit = visitToEdit(me, visitId)
   if (visit.assistantIds.includes(majorSaleUserId) || !mayReceive(me, majorSaleUserId))
     refuse('该顾问不能作为主销')
   visit.userId = majorSaleUserId
@@ -104,7 +104,7 @@ answer(fetchVisitMajorSalesApi, ({ visitId, majorSaleUserId }, me) => {
 })
 
 answer(fetchVisitMinorSalesApi, ({ visitId, minorUserIds }, me) => {
-  const visit = editable(me, visitId)
+  const visit = visitToEdit(me, visitId)
   if (minorUserIds.includes(visit.userId) || !minorUserIds.every(id => mayReceive(me, id)))
     refuse('该顾问不能作为辅销')
   visit.assistantIds = minorUserIds

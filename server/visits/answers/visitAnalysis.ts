@@ -2,7 +2,7 @@ import type { Visit } from '../visits'
 import { fetchNlpSpeechHitListApi, fetchNlpValueHitListApi, fetchVisitCardDataApi, modelAvailableList, visitBatchAnalyze, visitDetailInfo } from '@/api/visit'
 import { answer, refuse } from '../../core/http'
 import { hitsFor, modelIdsIn, modelsOf } from '../../models/models'
-import { maySeeVisit } from '../sight'
+import { maySeeVisit } from '../visitAccess'
 import { cardContent, cards } from '../visitCards'
 import { recordingsOf } from '../visitFacts'
 import { groupedVisit, visitFor } from '../visitRecords'
@@ -33,10 +33,10 @@ answer(modelAvailableList, (_, { tenantId }) =>
 const modelsFor = ({ modelIds, estateId }: Visit) => modelIds.length ? modelIds : modelIdsIn(estateId)
 /** Where colleagues' visits share the recording, the user's own are analysed anew. */
 answer(visitDetailInfo, (ids, me) => {
-  const own = visits.filter(visit => ids.includes(visit.id) && maySeeVisit(me, visit))
-  if (!own.length)
+  const selectedVisits = visits.filter(visit => ids.includes(visit.id) && maySeeVisit(me, visit))
+  if (!selectedVisits.length)
     refuse('请选择来访单')
-  return own.map(visit => ({
+  return selectedVisits.map(visit => ({
     customerInfoVO: groupedVisit(me, visit),
     analyzeModels: modelsFor(visit).map(modelId => ({ modelId })),
   }))

@@ -8,32 +8,32 @@ import { personOf } from '../../account/people'
 import { teamsOf } from '../../account/teams'
 import { answerCockpit, cockpitFigures } from '../../cockpit/cockpit'
 import { answer } from '../../core/http'
-import { numbers, pageOf } from '../../core/paging'
-import { clock, holds, maskedPhone } from '../../core/texts'
+import { pageOf, parsePaging } from '../../core/paging'
+import { containsText, formatTimestamp, maskedPhone } from '../../core/texts'
 import { isShared } from '../../customers/collaborations'
-import { bookOf } from '../../customers/customerAccess'
+import { customerBookOf } from '../../customers/customerAccess'
 import { visitStage } from '../../customers/customerFacts'
-import { customerOf, isCalled } from '../../customers/customers'
+import { customerOf, matchesNameOrPhone } from '../../customers/customers'
 import { inHundredths, scoreOfVisit } from '../../customers/serviceScores'
 import { tagGroups, tagsOf } from '../../models/tagGroups'
 import { recordingOf } from '../../recordings/recordings'
-import { maySeeVisit, recordingsSeenBy, visitsSeenBy } from '../sight'
+import { maySeeVisit, visibleRecordings, visibleVisits } from '../visitAccess'
 import { analysisState, demandRate, executionRate, interactionRate, isCounted, warnCount } from '../visitFacts'
 import { isRecorded, minutesOf, visitOfRecording, visits } from '../visits'
 
-const stage = (order: number) => 30 + Math.min(order, 5)
+const toCusStatus = (order: number) => 30 + Math.min(order, 5)
 
 // ── What is asked for ───────────────────────────────────────────────────────
 
-type Asked = Record<string, any>
+type VisitFilter = Record<string, any>
 interface Paging { page: number, size: number }
 
 /** Whether a filter lets a value pass. If nothing is chosen, all values pass. The app sends codes as numbers or as texts. */
-function among(chosen: unknown, ...own: unknown[]) {
+function passesFilter(chosen: unknown, ...own: unknown[]) {
   const wanted = [chosen ?? ''].flat().map(String).filter(Boolean)
   return !wanted.length || own.some(value => wanted.includes(String(value)))
 }
-function inPeriod(time: number, { startTime, endTime }: Asked): boolean {
+function inPeriod(time: number, { startTime, endTime }: VisitFilter): boolean {
   return (!startTime || time >= toTime(startTime)) && (!endTime || time <= toTime(endTime))
 }
 
@@ -48,9 +48,9 @@ const ranges: { low: string, high: string, whole: number, read: (visit: Visit) =
   { low: 'demandRateMin', high: 'demandRateMax', whole: 100, read: demandRate },
   { low: 'interactionRateMin', high: 'interactionRateMax', whole: 100, read: interactionRate },
 ]
-function isInRanges(visit: Visit, asked: Asked): boolean {
+function isInRanges(visit: Visit, filter: VisitFilter): boolean {
   return ranges.every(({ low, high, whole, read, isBand }) => {
-    const [from, to] = [Number(asked[low] ?? 0), Number(asked[high] ?? whole)]
+    const [from, to] = [Number(filter[low] ?? 0), Number(filter[high] ?? whole)]
     if (from <= 0 && to >= whole)
       return true
     const value = isRecorded(visit) ? read(visit) : -1
@@ -58,38 +58,38 @@ function isInRanges(visit: Visit, asked: Asked): boolean {
   })
 }
 
-function isAsked(visit: Visit, asked: Asked): boolean {
+function matchesFilter(visit: Visit, filter: VisitFilter): boolean {
   const customer = customerOf(visit.customerId)!
   const { aiIntent, deal, consultantId } = customer
-  return inPeriod(visit.startTime, asked)
-    && (!asked.searchKey || isCalled(customer, asked.searchKey))
-    && among(asked.visitSpecial, visit.special ? 1 : 0)
-    && among(asked.intentLevelAi, aiIntent)
-    && among(asked.cusStatus, stage(visit.order))
-    && among(asked.dealStatuses, deal)
-    && among(asked.hasAudio, isRecorded(visit))
-    && among(asked.ownerConsultantIds, consultantId)
-    && among(asked.majorUserIds, visit.userId)
-    && among(asked.minorUserIds, ...visit.assistantIds)
-    && among(asked.hasWarn, warnCount(visit) > 0)
-    && among(asked.status, analysisState(visit))
-    && isInRanges(visit, asked)
+  return inPeriod(visit.startTime, filter)
+    && (!filter.searchKey || matchesNameOrPhone(customer, filter.searchKey))
+    && passesFilter(filter.visitSpecial, visit.special ? 1 : 0)
+    && passesFilter(filter.intentLevelAi, aiIntent)
+    && passesFilter(filter.cusStatus, toCusStatus(visit.order))
+    && passesFilter(filter.dealStatuses, deal)
+    && passesFilter(filter.hasAudio, isRecorded(visit))
+    && passesFilter(filter.ownerConsultantIds, consultantId)
+    && passesFilter(filter.majorUserIds, visit.userId)
+    && passesFilter(filter.minorUserIds, ...visit.assistantIds)
+    && passesFilter(filter.hasWarn, warnCount(visit) > 0)
+    && passesFilter(filter.status, analysisState(visit))
+    && isInRanges(visit, filter)
 }
 
 // ── What is shown ───────────────────────────────────────────────────────────
 
-function shown({ id, name, phone, gender, avatar, aiIntent, deal }: Customer) {
+function toCustomerSummary({ id, name, phone, gender, avatar, aiIntent, deal }: Customer) {
   return { id, name, phone: maskedPhone(phone), gender, customerAvatar: avatar, intentLevelAi: aiIntent, hasDeal: deal }
 }
 
 export function visitCard(visit: Visit): VisitCard {
   return {
-    customer: shown(customerOf(visit.customerId)!),
+    customer: toCustomerSummary(customerOf(visit.customerId)!),
     visit: {
       id: visit.id,
-      visitTime: clock(visit.startTime),
+      visitTime: formatTimestamp(visit.startTime),
       visitSpecial: visit.special ? 1 : 0,
-      cusStatus: stage(visit.order),
+      cusStatus: toCusStatus(visit.order),
       warnCount: warnCount(visit),
       isShare: isShared(customerOf(visit.customerId)!),
       serviceScore: inHundredths(scoreOfVisit(visit)),
@@ -105,33 +105,35 @@ export function visitCard(visit: Visit): VisitCard {
 /** The number of visits is that of the list behind the card. */
 function customerCard(me: Me) {
   return (customer: Customer): CustomerCard => {
-    const own = visits.filter(({ customerId }) => customerId === customer.id)
+    const customerVisits = visits.filter(({ customerId }) => customerId === customer.id)
     return {
-      ...shown(customer),
-      lastVisitTime: clock(own[0]!.startTime),
-      cusStatus: stage(visitStage(customer)),
-      visitCount: own.filter(visit => maySeeVisit(me, visit)).length,
+      ...toCustomerSummary(customer),
+      lastVisitTime: formatTimestamp(customerVisits[0]!.startTime),
+      cusStatus: toCusStatus(visitStage(customer)),
+      visitCount: customerVisits.filter(visit => maySeeVisit(me, visit)).length,
       isShare: isShared(customer),
       saleAvatar: personOf(customer.consultantId)?.avatar,
     }
   }
 }
 
-const visitPage = (asked: Asked & Paging, me: Me) => pageOf(visitsSeenBy(me).filter(visit => isAsked(visit, asked)), asked, visitCard)
+function visitPage(filter: VisitFilter & Paging, me: Me) {
+  return pageOf(visibleVisits(me).filter(visit => matchesFilter(visit, filter)), filter, visitCard)
+}
 answer(visitList, visitPage)
 
 function normalVisits(me: Me, cusId: string): Visit[] {
   const customer = customerOf(cusId)
-  return visitsSeenBy(me).filter(({ customerId, special }) => customerId === customer?.id && !special)
+  return visibleVisits(me).filter(({ customerId, special }) => customerId === customer?.id && !special)
 }
-answer(fetchNoSpecialVisitPageApi, ({ cusId, ...asked }, me) => pageOf(normalVisits(me, cusId), numbers(asked), visitCard))
-answer(fetchUnbindVisitPageApi, ({ cusId, ...asked }, me) => {
+answer(fetchNoSpecialVisitPageApi, ({ cusId, ...paging }, me) => pageOf(normalVisits(me, cusId), parsePaging(paging), visitCard))
+answer(fetchUnbindVisitPageApi, ({ cusId, ...paging }, me) => {
   const unbound = normalVisits(me, cusId).filter(visit => !isRecorded(visit))
-  return pageOf(unbound, numbers(asked), visitCard)
+  return pageOf(unbound, parsePaging(paging), visitCard)
 })
 
 answer(boardVisit, ({ page, size, type, ...query }, me) => {
-  const seen = new Set(visitsSeenBy(me))
+  const seen = new Set(visibleVisits(me))
   return pageOf(cockpitFigures(query, me).visits.filter(visit => seen.has(visit) && isCounted(visit, type)), { page, size }, visitCard)
 })
 
@@ -139,33 +141,33 @@ answer(boardVisit, ({ page, size, type, ...query }, me) => {
 answerCockpit(customerRecord, (query, me) => pageOf(cockpitFigures(query, me).customers, query as Paging, customerCard(me)))
 
 /** The user's customers, filtered and sorted by their latest visit. `cusStatus` is the stage that the customer has reached. */
-function customerPage({ cusStatus, ...asked }: Asked & Paging, me: Me) {
-  const own = new Set(bookOf(me).map(({ id }) => id))
+function customerPage({ cusStatus, ...filter }: VisitFilter & Paging, me: Me) {
+  const ownCustomerIds = new Set(customerBookOf(me).map(({ id }) => id))
   const seen = new Set<string>()
-  const latest = visits.filter(({ customerId }) => own.has(customerId) && !seen.has(customerId) && seen.add(customerId))
+  const latest = visits.filter(({ customerId }) => ownCustomerIds.has(customerId) && !seen.has(customerId) && seen.add(customerId))
   const found = latest.filter((visit) => {
     const customer = customerOf(visit.customerId)!
     const tags = tagsOf(customer)
-    return isAsked(visit, asked)
-      && among(cusStatus, stage(visitStage(customer)))
-      && among(asked.portraitTypeIds, ...tags.map(tag => tag.split('-')[0]))
-      && among(asked.portraitValueIds, ...tags)
+    return matchesFilter(visit, filter)
+      && passesFilter(cusStatus, toCusStatus(visitStage(customer)))
+      && passesFilter(filter.portraitTypeIds, ...tags.map(tag => tag.split('-')[0]))
+      && passesFilter(filter.portraitValueIds, ...tags)
   })
-  return pageOf(found, asked, ({ customerId }) => customerCard(me)(customerOf(customerId)!))
+  return pageOf(found, filter, ({ customerId }) => customerCard(me)(customerOf(customerId)!))
 }
 answer(customerList, customerPage)
 
-function textOf(id: string, key: string): RecordingText {
+function toRecordingText(id: string, key: string): RecordingText {
   const { userId, startTime, duration, transcriptList } = recordingOf(id)!
   const visit = visitOfRecording(id)
-  const { name, phone, gender, customerAvatar } = visit ? shown(customerOf(visit.customerId)!) : {}
+  const { name, phone, gender, customerAvatar } = visit ? toCustomerSummary(customerOf(visit.customerId)!) : {}
   const face = (id: string) => personOf(id)?.avatar
   return {
     id,
-    startTime: clock(startTime),
+    startTime: formatTimestamp(startTime),
     duration,
     userHeadUrl: face(userId),
-    splitTextList: transcriptList.filter(({ text }) => holds(text, key)).slice(0, 3).map(({ text }) => ({ text })),
+    splitTextList: transcriptList.filter(({ text }) => containsText(text, key)).slice(0, 3).map(({ text }) => ({ text })),
     userList: visit && [visit.userId, ...visit.assistantIds].map((id, at) => ({ userHeadUrl: face(id), hasMajor: at ? 0 : 1 })),
     visitId: visit?.id,
     customerName: name,
@@ -175,18 +177,18 @@ function textOf(id: string, key: string): RecordingText {
   }
 }
 
-function recordingPage({ searchKey, userIds, ...asked }: Asked & Paging, me: Me) {
+function recordingPage({ searchKey, userIds, ...filter }: VisitFilter & Paging, me: Me) {
   const key = String(searchKey)
-  const found = recordingsSeenBy(me).filter(recording => among(userIds, recording.userId)
-    && inPeriod(recording.startTime, asked)
-    && recording.transcriptList.some(({ text }) => holds(text, key)))
-  return pageOf(found, asked, ({ id }) => textOf(id, key))
+  const found = visibleRecordings(me).filter(recording => passesFilter(userIds, recording.userId)
+    && inPeriod(recording.startTime, filter)
+    && recording.transcriptList.some(({ text }) => containsText(text, key)))
+  return pageOf(found, filter, ({ id }) => toRecordingText(id, key))
 }
 answer(audioSplitText, recordingPage)
 
-answer(searchVisit, ({ searchKey, ...paging }, me) => visitPage({ searchKey, ...numbers(paging) }, me))
-answer(searchCustomer, ({ searchKey, ...paging }, me) => customerPage({ searchKey, ...numbers(paging) }, me))
-answer(searchVoice, ({ searchKey, ...paging }, me) => recordingPage({ searchKey, ...numbers(paging) }, me))
+answer(searchVisit, ({ searchKey, ...paging }, me) => visitPage({ searchKey, ...parsePaging(paging) }, me))
+answer(searchCustomer, ({ searchKey, ...paging }, me) => customerPage({ searchKey, ...parsePaging(paging) }, me))
+answer(searchVoice, ({ searchKey, ...paging }, me) => recordingPage({ searchKey, ...parsePaging(paging) }, me))
 
 answer(audioUserTeamList, (_, { estateId }) => teamsOf(estateId))
 answer(portraitTree, () => tagGroups)

@@ -7,23 +7,23 @@ import { staffIn } from '../../account/people'
 import { arrivalCard } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
-import { clock, maskedPhone } from '../../core/texts'
+import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { addCustomer, customerOf, customers } from '../../customers/customers'
-import { placeOrder } from '../../reception/visitOrders'
-import { claim } from '../../reception/waiting'
+import { matchOrder } from '../../reception/visitOrders'
+import { bindToVisitOrder } from '../../reception/waiting'
 import { consultant } from '../visitRecords'
 import { addVisit, visits } from '../visits'
 
-function known(customer: Customer, visitTime: string, me: Me): KnownCustomer {
-  const own = visits.filter(({ customerId }) => customerId === customer.id)
-  const sameDay = own.find(({ startTime }) => startOfDay(startTime) === startOfDay(toTime(visitTime)))
+function toKnownCustomer(customer: Customer, visitTime: string, me: Me): KnownCustomer {
+  const customerVisits = visits.filter(({ customerId }) => customerId === customer.id)
+  const sameDay = customerVisits.find(({ startTime }) => startOfDay(startTime) === startOfDay(toTime(visitTime)))
   return {
     id: customer.id,
     name: customer.name,
     phone: maskedPhone(customer.phone),
     avatar: customer.avatar?.url,
     gender: customer.gender,
-    createTime: own.length ? clock(own.at(-1)!.startTime) : '',
+    createTime: customerVisits.length ? formatTimestamp(customerVisits.at(-1)!.startTime) : '',
     userId: customer.consultantId,
     // For a colleague's customer, the app shows the colleague; for the user's own, the consultant who receives the customer that day.
     user: consultant(customer.consultantId === me.userId ? sameDay?.userId ?? me.userId : customer.consultantId),
@@ -37,14 +37,14 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   // By fewer digits everybody would be found.
   if (phoneSuffix.length < 4)
     refuse('手机号格式错误')
-  const here = customers.filter(customer => customer.estateId === me.estateId)
-  const precise = isFullPhone && here.find(customer => customer.phone === phone)
+  const projectCustomers = customers.filter(customer => customer.estateId === me.estateId)
+  const precise = isFullPhone && projectCustomers.find(customer => customer.phone === phone)
   if (precise)
-    return { matchType: 1, preciseCustomer: known(precise, visitTime, me) }
-  const suspected = here.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
+    return { matchType: 1, preciseCustomer: toKnownCustomer(precise, visitTime, me) }
+  const suspected = projectCustomers.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
   if (!suspected.length)
     return { matchType: 0 }
-  return { matchType: 2, suspectedCustomers: suspected.map(customer => known(customer, visitTime, me)) }
+  return { matchType: 2, suspectedCustomers: suspected.map(customer => toKnownCustomer(customer, visitTime, me)) }
 })
 
 answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
@@ -69,9 +69,9 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const visit = addVisit({ customerId: customer.id, estateId, userId, assistantIds: minorUserIds, order, startTime })
   // Tells the consultant about the arrival, unless it was more than an hour ago: then the customer isn't waiting any more.
   if (userId !== writerId && startTime > Date.now() - HOUR)
-    notify([{ id: userId }], arrivalCard(customer, clock(startTime).slice(0, 16), visit))
-  const reception = placeOrder(visit, writerId)
+    notify([{ id: userId }], arrivalCard(customer, formatTimestamp(startTime).slice(0, 16), visit))
+  const reception = matchOrder(visit, writerId)
   if (reception)
-    claim(reception)
+    bindToVisitOrder(reception)
   return visit.id
 })

@@ -6,8 +6,8 @@ import { isManager } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { recordings } from '../../recordings/recordings'
-import { visitsWith } from '../sight'
-import { audioRecord, groupedVisit, visitFor, visitsBeside } from '../visitRecords'
+import { visitsWithRecording } from '../visitAccess'
+import { audioRecord, groupedVisit, visitFor, visitsSharingRecording } from '../visitRecords'
 import { bindRecordings } from '../visits'
 
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
@@ -16,7 +16,7 @@ function bindable(me: Me): Recording[] {
   return isManager(me) ? ofProject : ofProject.filter(({ userId }) => userId === me.userId)
 }
 
-answer(getBindGroupApi, ({ visiId }, me) => visitsBeside(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
+answer(getBindGroupApi, ({ visiId }, me) => visitsSharingRecording(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
 
 answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
   const found = bindable(me)
@@ -26,10 +26,10 @@ answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds
 })
 
 answer(audioBindGroupApi, (ids, me) => bindable(me)
-  .filter(({ id }) => ids.includes(id) && visitsWith(id).length)
+  .filter(({ id }) => ids.includes(id) && visitsWithRecording(id).length)
   .map(({ id, startTime }) => ({
     audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
-    customerInfoVOList: visitsWith(id).map(visit => groupedVisit(me, visit)),
+    customerInfoVOList: visitsWithRecording(id).map(visit => groupedVisit(me, visit)),
   })))
 
 answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {

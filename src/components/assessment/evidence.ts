@@ -19,21 +19,21 @@ type Hit = Found[0]['hitItemList'][0]
 
 const isAbout = (name: string) => ({ speechList }: Hit) => speechList?.some(({ speechName, speechId }) => speechName === name && speechId)
 
-/** The recordings that contain one of the named talk points, and the time of the first. `counts` tells which times are valid: some servers send 0 for none. */
+/** The recordings that contain one of the named talk points, and the time of the first. `isValidTime` tells which times are valid: some servers send 0 for none. */
 export function recordingsWith(
   names: string[],
   found: Found,
-  counts: (beginTime: number) => boolean = Boolean,
+  isValidTime: (beginTime: number) => boolean = Boolean,
 ): { ids: string[], startTime?: number } {
   const hits = found.flatMap(({ audioId, hitItemList = [] }) => names
     .flatMap(name => hitItemList.filter(isAbout(name)))
     .map(({ beginTime }) => ({ audioId, beginTime })))
-  const first = hits.find(({ beginTime }) => counts(beginTime))
+  const first = hits.find(({ beginTime }) => isValidTime(beginTime))
   return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: first?.beginTime }
 }
 
 /** Opens the recordings in which the customer spoke about what the model has found. */
-export async function getAudio(recall: Recall, customerId?: string): Promise<void> {
+export async function openRecordings(recall: Recall, customerId?: string): Promise<void> {
   if (!customerId)
     return
   const found = await whileHere(fetchCusVoiceAudioApi({ customerId })).catch(() => undefined)

@@ -16,12 +16,12 @@ export const BUSY_RECORDING = '正在录音中，请关闭当前手机录音后�
 const pages = '/plapp-beta/guest-reception-sop'
 const SETTLED = 3
 
-interface Place { stage: number, visitId: string, sopId?: string }
+interface MeetingParams { stage: number, visitId: string, sopId?: string }
 
 /** A recorded meeting begins with a page that tells the user of the recording. */
-function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, place: Place): string {
+function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, params: MeetingParams): string {
   const page = type === entryTypes.recorded ? 'splash' : 'index'
-  return withQuery(`${pages}/${page}`, { id: tavoId, customerId, ...place, type })
+  return withQuery(`${pages}/${page}`, { id: tavoId, customerId, ...params, type })
 }
 
 /** The server's `stage` is the number of stages that are over. */

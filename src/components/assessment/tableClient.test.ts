@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { tableOfCustomer } from './tableClient'
 
 it('asks about the visit on show, not about the customer\'s newest, whatever it asks', async () => {
   const asked: unknown[] = []
-  carryWith(async ({ input }) => {
+  setSender(async ({ input }) => {
     asked.push(input)
     return { code: '0', data: null }
   })

@@ -35,16 +35,16 @@ interface OfCustomer { customerId: string, eventRecordId?: string, eventId?: str
 
 /** A customer's table, as it is opened from outside. `eventId` only says which visit is shown. */
 export function tableOfCustomer({ customerId, eventRecordId, eventId }: OfCustomer): TableClient {
-  const own = { customerId, eventRecordId }
+  const ids = { customerId, eventRecordId }
   return {
-    visitInfo: () => eventId ? tableCusVisitInfo({ eventRecordId: eventId }) : tavoTableCusVisitInfo(own),
-    check: () => tavoCheckTableWithOther(own),
+    visitInfo: () => eventId ? tableCusVisitInfo({ eventRecordId: eventId }) : tavoTableCusVisitInfo(ids),
+    check: () => tavoCheckTableWithOther(ids),
     submit: (fieldDataList) => {
       reportSubmission()
-      return tavoDizevTableApi({ ...own, fieldDataList })
+      return tavoDizevTableApi({ ...ids, fieldDataList })
     },
-    known: () => tavoCompleteTableWithOther(own),
-    save: edit => editFieldV2Api({ ...own, ...edit }),
-    recall: fieldId => tavoAIrecallApi({ ...own, fieldId }),
+    known: () => tavoCompleteTableWithOther(ids),
+    save: edit => editFieldV2Api({ ...ids, ...edit }),
+    recall: fieldId => tavoAIrecallApi({ ...ids, fieldId }),
   }
 }

@@ -2,7 +2,7 @@ import type { ChartOption, Datum } from './option'
 import { axes } from './axes'
 import { ink, palette } from './colours'
 
-export function bars(data: Datum[]): ChartOption {
+export function getBarOption(data: Datum[]): ChartOption {
   return {
     ...axes(data.map(({ name }) => name), { axisLabel: { rotate: 20 } }),
     color: palette,

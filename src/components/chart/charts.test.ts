@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { donut } from './donut'
-import { line } from './line'
-import { axisAt, nameLines, radar } from './radar'
+import { getDonutOption } from './donut'
+import { getLineOption } from './line'
+import { axisAt, getRadarOption, nameLines } from './radar'
 
 describe('donut', () => {
   const drawn = (...values: number[]) => {
-    const { series } = donut(values.map(value => ({ name: '有录音', value })), { radius: [45, 75] })
+    const { series } = getDonutOption(values.map(value => ({ name: '有录音', value })), { radius: [45, 75] })
     return (series as { data: unknown[] }).data.length
   }
 
@@ -14,13 +14,13 @@ describe('donut', () => {
   })
 
   it('counts what the server leaves out as none, and counts sent as texts', () => {
-    const { series } = donut([{ name: '自住', value: '12' }, { name: '投资', value: '12' }, { name: '学区' }] as never, { radius: [45, 75], share: '占比{d}%' })
+    const { series } = getDonutOption([{ name: '自住', value: '12' }, { name: '投资', value: '12' }, { name: '学区' }] as never, { radius: [45, 75], share: '占比{d}%' })
     const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)
     expect(labels.map(label => label.match(/占比.*%/)![0])).toEqual(['占比50%', '占比50%', '占比0%'])
   })
 
   it('names equal parts by equal shares, and those that the server knows by its own', () => {
-    const { series } = donut([{ name: '自住', value: 1 }, { name: '投资', value: 1 }, { name: '学区', value: 1, rate: 43.8 }], { radius: [45, 75], share: '占比{d}%' })
+    const { series } = getDonutOption([{ name: '自住', value: 1 }, { name: '投资', value: 1 }, { name: '学区', value: 1, rate: 43.8 }], { radius: [45, 75], share: '占比{d}%' })
     const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)
     expect(labels.map(label => label.match(/占比.*%/)![0])).toEqual(['占比33.3%', '占比33.3%', '占比43.8%'])
   })
@@ -28,14 +28,14 @@ describe('donut', () => {
 
 describe('line', () => {
   it('names every point of 14, and every third of 30', () => {
-    const skipped = (count: number) => (line(Array.from({ length: count }, (_, at) => ({ name: `${at}`, value: at }))).xAxis as { axisLabel: { interval: number } }).axisLabel.interval
+    const skipped = (count: number) => (getLineOption(Array.from({ length: count }, (_, at) => ({ name: `${at}`, value: at }))).xAxis as { axisLabel: { interval: number } }).axisLabel.interval
     expect([skipped(14), skipped(30)]).toEqual([0, 2])
   })
 })
 
 describe('radar', () => {
   it('lays the last series over the others', () => {
-    const { series } = radar([{ value: [1] }, { value: [2] }, { value: [3] }], [{ name: '区域价值' }])
+    const { series } = getRadarOption([{ value: [1] }, { value: [2] }, { value: [3] }], [{ name: '区域价值' }])
     const colours = (series as { data: { lineStyle: { color: string } }[] }).data.map(({ lineStyle }) => lineStyle.color)
     expect(colours).toEqual(['#C5CCD5', '#C5CCD5', '#0C5EFF'])
   })

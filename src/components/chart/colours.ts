@@ -3,11 +3,11 @@ export const palette = ['#4A87FF', '#33D1C9', '#6B7481', '#C5CCD5', '#86E8DD', '
 export const colourAt = (index: number) => palette[index % palette.length]!
 
 /** Visit stages, and the bands of a figure. */
-export const stages = ['#0C5EFF', '#0FC6C2', '#F7BA1E', '#A871E3']
+export const stageColours = ['#0C5EFF', '#0FC6C2', '#F7BA1E', '#A871E3']
 
 export const ink = '#292E35'
 export const note = '#6B7481'
 export const grid = '#E1E6EB'
 export const rings = '#EEEFF3'
-export const chosen = '#0C5EFF'
-export const other = '#C5CCD5'
+export const chosenColour = '#0C5EFF'
+export const otherColour = '#C5CCD5'

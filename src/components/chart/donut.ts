@@ -1,6 +1,6 @@
 import type { ChartOption, Datum } from './option'
 import { grid, ink, note, palette } from './colours'
-import { tip } from './option'
+import { tooltipStyle } from './option'
 
 export interface DonutLook {
   /** Inner and outer, in px or in % of what fits. */
@@ -11,20 +11,20 @@ export interface DonutLook {
   tips?: boolean
 }
 
-export function donut(data: Datum[], { radius, share, tips = false }: DonutLook): ChartOption {
+export function getDonutOption(data: Datum[], { radius, share, tips = false }: DonutLook): ChartOption {
   const slices = data.map(slice => ({ ...slice, value: Number(slice.value) || 0 }))
   // If all values are 0, no slices are drawn: the library would draw equal ones.
-  const whole = slices.reduce((sum, { value }) => sum + value, 0)
+  const total = slices.reduce((sum, { value }) => sum + value, 0)
   /** The library rounds its shares so that they add up to 100: equal values could then have different shares. */
-  const rateOf = ({ value, rate }: Datum) => String(rate ?? Math.round(1000 * value / whole) / 10)
+  const rateOf = ({ value, rate }: Datum) => String(rate ?? Math.round(1000 * value / total) / 10)
   return {
-    tooltip: { ...tip, show: tips },
+    tooltip: { ...tooltipStyle, show: tips },
     series: {
       type: 'pie',
       radius,
       color: palette,
       // A long name is cut, so that the value behind it can be read.
-      data: whole
+      data: total
         ? slices.map(slice => ({
             ...slice,
             label: { ellipsis: `…:${slice.value}`, formatter: `{name|{b}:{c}}\n{share|${share?.replace('{d}', rateOf(slice))}}` },

@@ -1,22 +1,22 @@
 import type { ChartOption, Datum } from './option'
 import { axes } from './axes'
 import { grid, ink, palette } from './colours'
-import { tip } from './option'
+import { tooltipStyle } from './option'
 
 export interface Line { name: string, values: number[] }
 
 /** Several lines over the same names; a tap tells the figures. */
-export function lines(names: string[], list: Line[]): ChartOption {
+export function getMultiLineOption(names: string[], list: Line[]): ChartOption {
   return {
     ...axes(names, { boundaryGap: false, splitLine: { show: true, lineStyle: { color: grid } } }),
     color: palette,
-    tooltip: { ...tip, trigger: 'axis', axisPointer: { lineStyle: { color: grid, type: 'solid' } } },
+    tooltip: { ...tooltipStyle, trigger: 'axis', axisPointer: { lineStyle: { color: grid, type: 'solid' } } },
     series: list.map(({ name, values }) => ({ type: 'line', name, data: values, showSymbol: values.length === 1, lineStyle: { width: 1.5 } })),
   }
 }
 
 /** One line with its figures beside the points. From 15 points on, not every one is named. */
-export function line(points: Datum[]): ChartOption {
+export function getLineOption(points: Datum[]): ChartOption {
   return {
     ...axes(points.map(({ name }) => name), { boundaryGap: false, axisLabel: { interval: Math.floor(points.length / 15), rotate: 20 } }),
     color: palette,

@@ -10,7 +10,7 @@ export type ChartOption = ComposeOption<Series | GridComponentOption | TooltipCo
 export interface Datum { name: string, value: number, rate?: number }
 
 /** The small box that a tap opens. Figures stay as they came: no separators. */
-export const tip: TooltipComponentOption = {
+export const tooltipStyle: TooltipComponentOption = {
   confine: true,
   padding: [6, 8],
   borderWidth: 0,

@@ -1,5 +1,5 @@
 import type { ChartOption } from './option'
-import { chosen, other, rings } from './colours'
+import { chosenColour, otherColour, rings } from './colours'
 
 export interface RadarAxis {
   name: string
@@ -16,7 +16,7 @@ export interface RadarSeries { name?: string, value: number[] }
 export const RADIUS = 81
 
 /** The last series is the chosen one; the others stand behind it for comparison. */
-export function radar(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
+export function getRadarOption(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
   const line = { lineStyle: { color: rings } }
   return {
     radar: {
@@ -36,7 +36,7 @@ export function radar(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
       symbolSize: 6,
       data: series.map(({ value }, at) => {
         const isChosen = at === series.length - 1
-        const color = isChosen ? chosen : other
+        const color = isChosen ? chosenColour : otherColour
         return {
           value,
           symbol: value.length ? 'circle' : 'none',

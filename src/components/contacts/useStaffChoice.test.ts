@@ -15,10 +15,10 @@ const tree = { root: department('company', [team, shen]) } as StaffTree
 
 it('counts what was chosen, and gives each person once', () => {
   const choice = useStaffChoice(tree)
-  ;[shen, team, zhou].forEach(choice.chooseItem)
-  expect(choice.chooseList).toEqual([shen, team, zhou])
+  ;[shen, team, zhou].forEach(choice.toggleNode)
+  expect(choice.chosenNodes).toEqual([shen, team, zhou])
   expect(choice.newMembers.map(({ name }) => name)).toEqual(['shen', 'zhou', 'xu'])
-  choice.chooseItem(team)
+  choice.toggleNode(team)
   expect(choice.newMembers.map(({ name }) => name)).toEqual(['shen', 'zhou'])
 })
 
@@ -26,7 +26,7 @@ it('shows members as chosen, keeps them so, and does not send them again', () =>
   const choice = useStaffChoice(tree)
   choice.members = new Set(['im-me', 'im-zhou'])
   expect([me, zhou, xu].map(node => [choice.checked(node), choice.disabled(node)])).toEqual([[true, true], [true, true], [false, false]])
-  choice.chooseItem(team)
-  expect(choice.chooseList).toEqual([zhou, team])
+  choice.toggleNode(team)
+  expect(choice.chosenNodes).toEqual([zhou, team])
   expect(choice.newMembers.map(({ name }) => name)).toEqual(['xu'])
 })

@@ -17,7 +17,7 @@ export function useStaffChoice(tree: StaffTree) {
   const isMember = (node: StaffNode) => node.type === 'user' && members.value.has(node.user.imAccId!)
   const disabled = (node: StaffNode) => isMyself(node) || isMember(node)
 
-  const chooseList = computed(() => {
+  const chosenNodes = computed(() => {
     const present = peopleIn(tree.root ? [tree.root] : []).filter(node => isMember(node) && !isMyself(node))
     return [...new Map([...present, ...picked.values()].map(node => [node.id, node])).values()]
   })
@@ -30,11 +30,11 @@ export function useStaffChoice(tree: StaffTree) {
 
   return reactive({
     members,
-    chooseList,
+    chosenNodes,
     newMembers,
     disabled,
     checked: (node: StaffNode) => picked.has(node.id) || isMember(node),
-    chooseItem: (node: StaffNode) => void (picked.delete(node.id) || picked.set(node.id, node)),
+    toggleNode: (node: StaffNode) => void (picked.delete(node.id) || picked.set(node.id, node)),
     clear: () => picked.clear(),
   })
 }

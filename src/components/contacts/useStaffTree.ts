@@ -12,14 +12,14 @@ export function useStaffTree() {
   const { data: root, loading, error, load } = useLatest((): Promise<DepartmentNode> => {
     const tree = getStaffTree({ principal: 1 })
     return root.value ? tree : withLoading(tree, { mask: true })
-  }, { keep: 'staff' })
+  }, { cacheKey: 'staff' })
   const openId = ref('')
   /** From the company down to the open department. If that is unknown, only the company. */
-  const breadList = computed(() => {
+  const breadcrumbs = computed(() => {
     const path = root.value ? pathTo(root.value, openId.value) : []
     return path.length || !root.value ? path : [root.value]
   })
-  const currentList = computed(() => (breadList.value.at(-1)?.subNodes ?? []).filter(node => node.type === 'org' || node.user))
+  const currentList = computed(() => (breadcrumbs.value.at(-1)?.subNodes ?? []).filter(node => node.type === 'org' || node.user))
 
-  return reactive({ root, loading, error, load, openId, breadList, currentList, changeTab: (id: string) => void (openId.value = id) })
+  return reactive({ root, loading, error, load, openId, breadcrumbs, currentList, openNode: (id: string) => void (openId.value = id) })
 }

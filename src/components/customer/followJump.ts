@@ -1,12 +1,12 @@
 import type { Jump } from '@/api/assessmentMeeting'
 import type { Envelope } from '@/api/endpoint'
 import { POST } from '@/pl-base/http/core'
-import { isOwnPath } from '@/pl-base/session/notice'
+import { isSameOriginPath } from '@/pl-base/session/notice'
 
 /** Servers name the page to open, or a request whose answer names it. Gives undefined if no page is found, or one outside the app. */
 export async function followJump(jump: Jump | null, steps = 5): Promise<{ url: string, p: object } | undefined> {
   const { action = 'open', target: { url = '', p = {} } = {} } = jump ?? {}
-  if (!isOwnPath(url) || !steps)
+  if (!isSameOriginPath(url) || !steps)
     return
   if (action === 'open')
     return { url, p }

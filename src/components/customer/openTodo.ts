@@ -50,7 +50,7 @@ export async function openTodo(todo: Todo, ids?: CustomerIds): Promise<void> {
 const TIME = /\d{4}\.\d{2}\.\d{2}\s\d{2}:\d{2}:\d{2}/
 
 /** The time that a reminder's title holds stands apart from its words. */
-export function spiltTitle(title = ''): { text: string, time: string } {
+export function splitTitle(title = ''): { text: string, time: string } {
   const [time = ''] = TIME.exec(title) ?? []
   return { text: title.replace(time, '').trim(), time: time.replaceAll('.', '/') }
 }

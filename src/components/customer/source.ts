@@ -20,7 +20,7 @@ const key: InjectionKey<CustomerSource> = Symbol('customer')
 export function provideCustomer({ read = memberReads, gate, mayHear = gate }: Partial<CustomerSource>) {
   provide(key, { read, gate, mayHear })
 }
-export const useCustomer = () => inject(key)!
+export const useCustomerSource = () => inject(key)!
 
 /** A user who may not follow the customer may not change anything else either. If that is unknown, the server decides. */
 export const isViewOnly = ({ isFocusBtn }: { isFocusBtn?: boolean | null }) => isFocusBtn === false

@@ -9,8 +9,8 @@ import { usePagedList } from '../list/usePagedList'
 type Query = Omit<Parameters<typeof getCustomerList>[0], 'page' | 'size'>
 
 /** A list of customers, page by page. A customer who is changed on another page is read again here, and all of them when the user comes back to the page. */
-export function useCustomerList(query: () => Query, size?: number, keep?: () => string) {
-  const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size, keep })
+export function useCustomerList(query: () => Query, size?: number, cacheKey?: () => string) {
+  const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size, cacheKey })
   onShow(customers.refresh)
 
   on(customerEvents.UpdateCustomerList, async ({ id }: { id: string }) => {

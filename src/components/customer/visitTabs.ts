@@ -1,9 +1,8 @@
 import type { VisitTab } from '@/api/customerCards'
 
-/** Stands for all visits together. */
-export const ALL = -1
+export const ALL_VISITS = -1
 
-export const orderOf = ({ visitTimes, visitCount }: VisitTab) => visitTimes ?? visitCount ?? ALL
+export const getVisitNumber = ({ visitTimes, visitCount }: VisitTab) => visitTimes ?? visitCount ?? ALL_VISITS
 
 /** Identifies one of a customer's visits. The order alone is not enough: the fifth and all later visits share one. Empty for all visits together. */
-export const tabKey = (visit: VisitTab) => orderOf(visit) === ALL ? '' : `${orderOf(visit)} ${visit.visitTime ?? ''}`
+export const tabKey = (visit: VisitTab) => getVisitNumber(visit) === ALL_VISITS ? '' : `${getVisitNumber(visit)} ${visit.visitTime ?? ''}`

@@ -1,22 +1,22 @@
-import type { Span } from '@/utils/day'
+import type { DayRange } from '@/utils/day'
 import { afterEach, expect, it, vi } from 'vitest'
 import { toTime } from '@/utils/date'
-import { periodStep, periodText, startingPeriods } from './periods'
+import { getInitialPeriods, periodText, shiftPeriod } from './periods'
 
 afterEach(() => void vi.useRealTimers())
 
 /** 15 May 2024 is a Wednesday. */
-const limits: Span = ['2023-01-01', '2024-05-15']
+const limits: DayRange = ['2023-01-01', '2024-05-15']
 
 it('starts each tab with the period that today belongs to', () => {
-  expect(startingPeriods(limits, '0', [])).toEqual({
+  expect(getInitialPeriods(limits, '0', [])).toEqual({
     0: ['2024-05-09', '2024-05-15'],
     1: ['2024-05-13', '2024-05-15'],
     2: ['2024-05-01', '2024-05-15'],
     3: ['2024-01-01', '2024-05-15'],
     4: limits,
   })
-  expect(startingPeriods(['2023-01-01', '2024-05-19'], '0', [])[1]).toEqual(['2024-05-13', '2024-05-19'])
+  expect(getInitialPeriods(['2023-01-01', '2024-05-19'], '0', [])[1]).toEqual(['2024-05-13', '2024-05-19'])
 })
 
 it.each([
@@ -27,10 +27,10 @@ it.each([
   ['3', ['2024-01-01', '2024-12-31'], ['2024-01-01', '2024-05-15']],
   ['4', ['2024-01-01', '2024-02-01'], limits],
 ])('takes up a period handed to tab %s: %j', (tab, given, span) => {
-  expect(startingPeriods(limits, tab, given)[tab]).toEqual(span)
+  expect(getInitialPeriods(limits, tab, given)[tab]).toEqual(span)
 })
 
-it.each<[string, Span, -1 | 1, Span]>([
+it.each<[string, DayRange, -1 | 1, DayRange]>([
   ['1', ['2023-01-02', '2023-01-08'], -1, ['2023-01-01', '2023-01-01']],
   ['1', ['2023-01-01', '2023-01-01'], 1, ['2023-01-02', '2023-01-08']],
   ['1', ['2024-05-06', '2024-05-12'], 1, ['2024-05-13', '2024-05-15']],
@@ -38,10 +38,10 @@ it.each<[string, Span, -1 | 1, Span]>([
   ['2', ['2023-12-01', '2023-12-31'], 1, ['2024-01-01', '2024-01-31']],
   ['3', ['2023-01-01', '2023-12-31'], 1, ['2024-01-01', '2024-05-15']],
 ])('tab %s steps from %j by %i to %j', (tab, span, by, next) => {
-  expect(periodStep(tab, span, by, limits)).toEqual(next)
+  expect(shiftPeriod(tab, span, by, limits)).toEqual(next)
 })
 
-it.each<[string, Span, string]>([
+it.each<[string, DayRange, string]>([
   ['0', ['2024-05-15', '2024-05-15'], '今日'],
   ['0', ['2024-05-14', '2024-05-14'], '昨日'],
   ['0', ['2024-05-14', '2024-05-15'], '05月14日至05月15日'],

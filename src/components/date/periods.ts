@@ -1,6 +1,6 @@
-import type { Day, Span } from '@/utils/day'
+import type { Day, DayRange } from '@/utils/day'
 import { fromDate } from '@/utils/date'
-import { addDays, clip, monthOf, toDay, weekOf, yearOf } from '@/utils/day'
+import { addDays, clampRange, monthOf, toDay, weekOf, yearOf } from '@/utils/day'
 import { presets } from '@/utils/presets'
 import { startOfToday } from '@/utils/today'
 
@@ -14,20 +14,20 @@ export const periodTabs: PeriodTab[] = [
   { id: '4', label: '总' },
 ]
 
-const periods: Record<string, (day: Day) => Span> = { 1: weekOf, 2: monthOf, 3: yearOf }
+const periods: Record<string, (day: Day) => DayRange> = { 1: weekOf, 2: monthOf, 3: yearOf }
 
 /** Before it there is nothing to show. */
 export const FIRST_DAY: Day = '2023-01-01'
 
 /** The week, month or year that holds the day, as far as it lies within the limits. */
-export const periodAt = (id: string, day: Day, limits: Span): Span => clip(periods[id]!(day), limits)
+export const periodAt = (id: string, day: Day, limits: DayRange): DayRange => clampRange(periods[id]!(day), limits)
 
-export function periodStep(id: string, [first, last]: Span, by: -1 | 1, limits: Span): Span {
+export function shiftPeriod(id: string, [first, last]: DayRange, by: -1 | 1, limits: DayRange): DayRange {
   return periodAt(id, addDays(by < 0 ? first : last, by), limits)
 }
 
 /** What each tab starts with; the limits end today. */
-export function startingPeriods(limits: Span, id: string, given: (number | string | Date)[]): Record<string, Span> {
+export function getInitialPeriods(limits: DayRange, id: string, given: (number | string | Date)[]): Record<string, DayRange> {
   const [first = limits[1], last = first] = given.map(toDay)
   const at = (tab: string) => periodAt(tab, tab === id ? first : limits[1], limits)
   return {
@@ -39,7 +39,7 @@ export function startingPeriods(limits: Span, id: string, given: (number | strin
   }
 }
 
-export function periodText(id: string, [first, last]: Span): string {
+export function periodText(id: string, [first, last]: DayRange): string {
   const [from, to] = [first, last].map(day => fromDate(day, 'MM月dd日'))
   const today = toDay(startOfToday())
   switch (id) {

@@ -2,7 +2,7 @@ import type { Choice, FilterKey } from './filters'
 import type { Team, TeamMember } from '@/api/organization'
 import type { TagGroup } from '@/api/visitList'
 import type { Preset } from '@/utils/presets'
-import { toDay, wholeDays } from '@/utils/day'
+import { toDay, toTimeRange } from '@/utils/day'
 import { presets } from '@/utils/presets'
 import { startOfToday } from '@/utils/today'
 import { filterOf } from './filters'
@@ -22,7 +22,7 @@ export interface FilterSources { teams?: Team[], tagGroups?: TagGroup[] }
 
 export const dayPresets = ['今日', '昨日', '近1周', '近1月', '近1年'] as const satisfies Preset[]
 
-export const periodOf = (preset: typeof dayPresets[number]) => wholeDays(presets[preset](toDay(startOfToday())))
+export const periodOf = (preset: typeof dayPresets[number]) => toTimeRange(presets[preset](toDay(startOfToday())))
 
 export function presetOf(start: string, end: string) {
   return dayPresets.find((preset) => {

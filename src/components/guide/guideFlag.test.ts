@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toTime } from '@/utils/date'
-import { isGuideDue, seenGuide } from './guideFlag'
+import { getSeenFlag, isGuideDue } from './guideFlag'
 
 const day = 86400000
 const now = new Date(toTime('2026-05-16 10:00'))
@@ -9,16 +9,16 @@ const later = (ms: number) => new Date(now.getTime() + ms)
 it('shows once', () => {
   const once = { validityTime: 0 }
   expect(isGuideDue(undefined, once)).toBe(true)
-  expect(isGuideDue(seenGuide(undefined, once), once)).toBe(false)
+  expect(isGuideDue(getSeenFlag(undefined, once), once)).toBe(false)
 })
 
 it('shows again after its time, in each project apart', () => {
   const [here, there] = ['501', '502'].map(project => ({ validityTime: day, project }))
-  const seen = seenGuide(false, here!, now.getTime())
+  const seen = getSeenFlag(false, here!, now.getTime())
   expect(isGuideDue(seen, here!, later(day - 1000))).toBe(false)
   expect(isGuideDue(seen, here!, later(day + 1000))).toBe(true)
   expect(isGuideDue(seen, there!, now)).toBe(true)
 
-  const both = seenGuide(seen, there!, now.getTime())
+  const both = getSeenFlag(seen, there!, now.getTime())
   expect([here, there].map(terms => isGuideDue(both, terms!, now))).toEqual([false, false])
 })

@@ -26,7 +26,7 @@ export function isGuideDue(stored: unknown, terms: GuideTerms, now = new Date())
 }
 
 /** What to store once the guide has been seen to its end. */
-export function seenGuide(stored: unknown, { validityTime, project }: GuideTerms, now = Date.now()): GuideFlag {
+export function getSeenFlag(stored: unknown, { validityTime, project }: GuideTerms, now = Date.now()): GuideFlag {
   const seen: Seen = validityTime ? { validityTime: formatTime(new Date(now + validityTime)) } : false
   if (project === undefined)
     return seen

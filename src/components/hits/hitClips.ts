@@ -6,19 +6,19 @@ import { speechDetail } from '@/api/audio'
 /** A hit with the recording in which it can be heard. */
 export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
-/** All hits of a server's answer in one list. Without a judgement, `checkStatus` is -1. `named` replaces fields that the caller knows better, such as the title. */
-export function hitClips(recordings: RecordingHits[], named: Partial<HitClip> = {}): HitClip[] {
+/** All hits of a server's answer in one list. Without a judgement, `checkStatus` is -1. `override` replaces fields that the caller knows better, such as the title. */
+export function hitClips(recordings: RecordingHits[], override: Partial<HitClip> = {}): HitClip[] {
   return recordings.flatMap(({ audioId, fileId, hitItemList = [] }) => {
     const recording = { url: fileId?.url ?? '', audioId: fileId?.audioId ?? audioId }
-    return hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, ...recording, ...named }))
+    return hitItemList.map(hit => ({ ...hit, checkStatus: hit.checkStatus ?? -1, ...recording, ...override }))
   })
 }
 
-interface Places { fileIdList: string[], speechIdList: string[] }
+interface HitQuery { fileIdList: string[], speechIdList: string[] }
 
 /** Loads the passages that an answer refers to. Without any references there is no request. */
-export async function hitsAt(references: HitReference[] = [], ask: (places: Places) => Promise<RecordingHits[] | null> = speechDetail) {
+export async function fetchHits(references: HitReference[] = [], ask: (query: HitQuery) => Promise<RecordingHits[] | null> = speechDetail) {
   const known = references.filter(({ fileId }) => fileId)
-  const places = { fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }
-  return known.length ? ask(places) : []
+  const query = { fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }
+  return known.length ? ask(query) : []
 }

@@ -9,7 +9,7 @@ import { hitClips } from './hitClips'
 
 export interface HowToPlay {
   /** What the caller knows better than the answer, such as the title. */
-  named?: Partial<HitClip>
+  override?: Partial<HitClip>
   /** Users with the right to do so can mark these hits as valid or invalid. */
   risk?: boolean
   /** The hit to begin with. */
@@ -24,9 +24,9 @@ export function useHitPlayer({ opensEmpty = false } = {}) {
     return found ?? []
   })
 
-  async function open(ask: () => Promise<RecordingHits[] | null>, { named, risk = false, first = '' }: HowToPlay = {}): Promise<void> {
+  async function open(ask: () => Promise<RecordingHits[] | null>, { override, risk = false, first = '' }: HowToPlay = {}): Promise<void> {
     const found = await whileHere(withLoading(load(ask, risk), { mask: true }))
-    const hits = found && hitClips(found, named)
+    const hits = found && hitClips(found, override)
     if (hits?.length || (hits && opensEmpty))
       Object.assign(player, { visible: true, risk, first, hits })
     else if (hits)

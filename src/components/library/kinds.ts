@@ -6,7 +6,7 @@ export type AnyFile = LibraryFile | RecentFile
 
 interface Kind { label: string, icon: Component, look: string }
 
-export const fileTypeNew: Record<FileKind, Kind> = {
+export const fileKinds: Record<FileKind, Kind> = {
   doc: { label: '文档', icon: IconFileTextFilled, look: 'bg-brand-soft text-brand' },
   picture: { label: '图片', icon: IconPhotoFilled, look: 'bg-success-soft text-success' },
   dir: { label: '文件夹', icon: IconFolderFilled, look: 'bg-warn-soft text-star' },

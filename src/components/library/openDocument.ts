@@ -1,7 +1,7 @@
 import { toast, withLoading } from '@/kit/feedback'
-import { openFile } from '@/kit/handOver'
 import { download } from '@/kit/network'
 import { whileHere } from '@/kit/pages'
+import { openFile } from '@/kit/share'
 
 /** Fetches the file that lies at an address and hands it to the phone, unless the user has gone on meanwhile. */
 export function openDocument(address: Promise<string>): Promise<void> {

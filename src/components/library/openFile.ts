@@ -7,30 +7,30 @@ import { idOf, kindOf } from './kinds'
 import { openDocument } from './openDocument'
 
 /** Why a file stays closed. */
-export function whyClosed({ risk, state }: AnyFile): string {
+export function getBlockedReason({ risk, state }: AnyFile): string {
   if (risk !== 'NORMAL')
     return '风险文件，无法预览'
   return state === 'RECYCLED' ? '文件已删除，无法预览' : ''
 }
 
-const addressOf = async (id: string) => (await filePreviewDetail({ id, attachment: false })).url
+const getFileUrl = async (id: string) => (await filePreviewDetail({ id, attachment: false })).url
 
 const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
   video: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'video' }),
   audio: (id, { name }) => navigate('/plapp-resources/resources/previewMedia', { id, name, type: 'audio' }),
   picture: async (id) => {
-    const url = await whileHere(withLoading(addressOf(id), { mask: true }))
+    const url = await whileHere(withLoading(getFileUrl(id), { mask: true }))
     if (url)
       await previewImages([url])
   },
-  doc: id => openDocument(addressOf(id)),
+  doc: id => openDocument(getFileUrl(id)),
 }
 
 const openFolder = (file: AnyFile): unknown => navigate('/plapp-resources/resources/projectLib', { dirId: idOf(file) })
 
 /** What a tap on a file of the library does; files of other kinds stay as they are. */
-export function openDetail(file: AnyFile, openDir = openFolder): void {
-  const refusal = whyClosed(file)
+export function openLibraryFile(file: AnyFile, openDir = openFolder): void {
+  const refusal = getBlockedReason(file)
   if (refusal)
     toast(refusal)
   else if (kindOf(file) === 'dir')

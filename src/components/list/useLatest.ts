@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
-import { lastSeen } from './lastSeen'
+import { getPageCache } from './pageCache'
 
 interface Options {
-  keep?: string
+  cacheKey?: string
   /** What the page shows of the answer and changes itself. If it changes during the request, the answer may be older, and `load` asks again. */
   shown?: () => unknown
 }
@@ -12,33 +12,33 @@ interface Options {
  * answer to the older one is dropped, and its `load` gives undefined. So what depends on an answer belongs in
  * `request`, or has to check first what `load` gave.
  */
-export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { keep = '', shown }: Options = {}) {
-  const seen = lastSeen<Out>(keep)
-  const data = shallowRef(seen.data)
+export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { cacheKey = '', shown }: Options = {}) {
+  const cache = getPageCache<Out>(cacheKey)
+  const data = shallowRef(cache.data)
   const loading = ref(false)
   const error = shallowRef<unknown>()
-  let newest = 0
+  let lastRequestId = 0
 
   async function load(...input: In): Promise<Out | undefined> {
-    const own = ++newest
+    const requestId = ++lastRequestId
     const before = JSON.stringify(shown?.())
     loading.value = true
     try {
       const answer = await request(...input)
-      if (own !== newest)
+      if (requestId !== lastRequestId)
         return
       if (JSON.stringify(shown?.()) !== before)
         return await load(...input)
       error.value = undefined
-      seen.keep(answer)
+      cache.save(answer)
       return data.value = answer
     }
     catch (reason) {
-      if (own === newest)
+      if (requestId === lastRequestId)
         error.value = reason
     }
     finally {
-      if (own === newest)
+      if (requestId === lastRequestId)
         loading.value = false
     }
   }

@@ -1,6 +1,6 @@
 import type { PageOf } from '@/api/page'
 import { reactive, shallowRef } from 'vue'
-import { lastSeen } from './lastSeen'
+import { getPageCache } from './pageCache'
 
 export interface PagedList<T> {
   list: T[]
@@ -28,11 +28,11 @@ interface Options<T> {
   /** What a row is known by; its `id` unless said otherwise. */
   keyOf?: (row: T) => unknown
   /** A name for this filter. The first page is kept under it, and shown at once when the list is opened with the same filter again. */
-  keep?: () => string
+  cacheKey?: () => string
 }
 
 /** When the user comes back to a long list, this many of its pages are loaded with one request. */
-const BUNDLE = 10
+const PAGES_PER_REQUEST = 10
 
 /**
  * A list that loads page by page. Call `reset` at the start, and `more` when the user comes near the end. After a
@@ -41,38 +41,37 @@ const BUNDLE = 10
  */
 export function usePagedList<T>(
   request: (page: { page: number, size: number }) => Promise<PageOf<T> | null | undefined>,
-  { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row, keep = () => '' }: Options<T> = {},
+  { size = 10, keyOf = row => (row as { id?: unknown } | undefined)?.id ?? row, cacheKey = () => '' }: Options<T> = {},
 ): PagedList<T> {
-  const lastShown = () => lastSeen<{ list: T[], total: number }>(keep())
-  const known = lastShown().data
-  const rows = shallowRef(known?.list ?? [])
-  /** The number of pages in the list, and the next one to load. After a row was removed, that is the last page once more. */
-  let read = 0
-  let next = 1
-  /** The last page that is being read. */
-  let wanted = 1
+  const getCache = () => getPageCache<{ list: T[], total: number }>(cacheKey())
+  const cached = getCache().data
+  const rows = shallowRef(cached?.list ?? [])
+  /** After a row was removed, `nextPage` is the last page once more. */
+  let loadedPages = 0
+  let nextPage = 1
+  let lastRequestedPage = 1
   /** Rows that stand there may have changed on the server. */
   let stale = false
-  /** The server gives fewer rows at once than `BUNDLE` pages have. */
+  /** The server gives fewer rows at once than `PAGES_PER_REQUEST` pages have. */
   let isLimited = false
-  let run = 0
+  let lastRequestId = 0
 
-  const once = (list: T[]) => [...new Map(list.map(row => [keyOf(row), row])).values()]
+  const withoutDuplicates = (list: T[]) => [...new Map(list.map(row => [keyOf(row), row])).values()]
 
   /** `quiet`: the user does not wait for it, so neither loading nor a failure is shown. */
   async function load(first: number, last: number, quiet = false): Promise<void> {
-    const own = ++run
-    const seen = lastShown()
+    const requestId = ++lastRequestId
+    const cache = getCache()
     const shown = rows.value
-    wanted = last
+    lastRequestedPage = last
     if (!quiet)
       Object.assign(state, { loading: true, failed: false })
     try {
-      const bundle = first === 1 && last > BUNDLE && !isLimited ? BUNDLE : 1
+      const bundle = first === 1 && last > PAGES_PER_REQUEST && !isLimited ? PAGES_PER_REQUEST : 1
       const end = Math.ceil(last / bundle)
       const numbers = Array.from({ length: end - first + 1 }, (_, at) => first + at)
       const answers = await Promise.all(numbers.map(page => request({ page, size: size * bundle })))
-      if (own !== run)
+      if (requestId !== lastRequestId)
         return
       // A row was changed or taken out during the request: the answer may still have it as it was.
       if (first === 1 && rows.value !== shown)
@@ -84,30 +83,30 @@ export function usePagedList<T>(
         return await load(first, last, quiet)
       }
       const before = first === 1 ? [] : rows.value
-      rows.value = once([...before, ...pages.flatMap(({ content }) => content ?? [])])
-      read = end * bundle
-      next = read + 1
+      rows.value = withoutDuplicates([...before, ...pages.flatMap(({ content }) => content ?? [])])
+      loadedPages = end * bundle
+      nextPage = loadedPages + 1
       stale &&= first > 1
       const { content, totalPages, total } = pages.at(-1)!
       state.total = Number(total ?? state.total)
       if (first === 1)
-        seen.keep({ list: rows.value.slice(0, size), total: state.total })
+        cache.save({ list: rows.value.slice(0, size), total: state.total })
       // Without a total, a server may also give all rows at once, whichever page is asked for.
       const isLast = (content?.length ?? 0) < size * bundle || rows.value.length === before.length
       state.isCompleted = totalPages == null ? isLast : end >= Number(totalPages)
     }
     catch (error) {
-      if (own === run)
+      if (requestId === lastRequestId)
         Object.assign(state, { failed: !quiet, error })
     }
     finally {
-      if (own === run)
+      if (requestId === lastRequestId)
         state.loading = false
     }
   }
 
   /** The last page that stands in the list or is on its way there. */
-  const reach = () => Math.max(1, state.loading ? wanted : read)
+  const getLastPage = () => Math.max(1, state.loading ? lastRequestedPage : loadedPages)
 
   const state = reactive({
     list: rows,
@@ -115,32 +114,32 @@ export function usePagedList<T>(
     isCompleted: false,
     failed: false,
     error: undefined as unknown,
-    total: known?.total ?? 0,
+    total: cached?.total ?? 0,
     more: async () => {
       if (!state.loading && !state.isCompleted)
-        await load(stale ? 1 : next, next)
+        await load(stale ? 1 : nextPage, nextPage)
     },
     reset: async ({ clear = false } = {}) => {
       if (clear)
-        Object.assign(state, { list: [], ...lastShown().data })
+        Object.assign(state, { list: [], ...getCache().data })
       state.isCompleted = false
-      read = 0
-      next = 1
+      loadedPages = 0
+      nextPage = 1
       await load(1, 1)
     },
     refresh: async () => {
-      if (!run || (state.loading && next === 1))
+      if (!lastRequestId || (state.loading && nextPage === 1))
         return
-      stale = read > 0
-      await load(1, reach(), stale && !state.loading)
+      stale = loadedPages > 0
+      await load(1, getLastPage(), stale && !state.loading)
     },
     remove: async (row: T) => {
       rows.value = rows.value.filter(other => keyOf(other) !== keyOf(row))
       state.total--
-      const last = reach()
-      next = Math.max(1, read)
+      const last = getLastPage()
+      nextPage = Math.max(1, loadedPages)
       if (!state.isCompleted)
-        await load(stale ? 1 : next, last, !state.loading)
+        await load(stale ? 1 : nextPage, last, !state.loading)
     },
     get isCounted(): boolean {
       return rows.value.length > 0 || !(state.loading || state.failed)

@@ -16,7 +16,7 @@ export interface SortableOptions {
 }
 
 /** For each list on the screen: the function that adds an item from another list. */
-const takers = new WeakMap<HTMLElement, (item: any, at: number) => void>()
+const inserters = new WeakMap<HTMLElement, (item: any, at: number) => void>()
 
 /** Lets the children of `box` be dragged, and keeps `list` in their order. */
 export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: Ref<Item[]>, options: SortableOptions): void {
@@ -27,7 +27,7 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
   const insert = (items: Item[], item: Item, at: number) => [...items.slice(0, at), item, ...items.slice(at)]
 
   /** Sortable has moved the element. It goes back to its old place, because Vue draws the changed lists itself. */
-  function drop({ item, from, to, oldIndex = 0, newIndex = 0 }: SortableEvent): void {
+  function onDragEnd({ item, from, to, oldIndex = 0, newIndex = 0 }: SortableEvent): void {
     from.insertBefore(item, next)
     if (from === to && oldIndex === newIndex)
       return
@@ -35,14 +35,14 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
     const rest = list.value.filter(other => other !== moved)
     list.value = from === to ? insert(rest, moved, newIndex) : rest
     if (from !== to)
-      takers.get(to)!(moved, newIndex)
+      inserters.get(to)!(moved, newIndex)
   }
 
   onMounted(async () => {
     const { default: Sortable } = await import('sortablejs')
     if (!box.value)
       return
-    takers.set(box.value, (item, at) => list.value = insert(list.value, item, at))
+    inserters.set(box.value, (item, at) => list.value = insert(list.value, item, at))
     sortable = Sortable.create(box.value, {
       handle,
       disabled: options.disabled,
@@ -62,7 +62,7 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
         vibrate('short')
         document.querySelector('.sortable-copy')?.classList.toggle('sortable-away', to !== from)
       },
-      onEnd: drop,
+      onEnd: onDragEnd,
     })
   })
   watch(() => options.disabled, now => sortable?.option('disabled', now))

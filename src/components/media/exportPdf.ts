@@ -1,9 +1,9 @@
 import type { LocalFile } from '@/kit/files'
 import { toast, withLoading } from '@/kit/feedback'
 import { toFile } from '@/kit/files'
-import { openFile, share } from '@/kit/handOver'
-import { capture, MOST_POINTS } from '@/kit/media'
+import { capture, MAX_PIXELS } from '@/kit/media'
 import { platform } from '@/kit/native'
+import { openFile, share } from '@/kit/share'
 
 /** A4 in points. The picture is drawn over the full width, its height measured by a width slightly less. */
 const PAGE = { width: 595.28, height: 841.89, measure: 592.28 }
@@ -14,7 +14,7 @@ interface Stretch { from: number, to: number }
  * Which part of the element each page shows, in px. A page ends where one of the parts ends. If it would be less
  * than half full, it ends between two lines instead.
  */
-export function layPages(width: number, height: number, ends: number[] = [], gaps: number[] = []): Stretch[] {
+export function splitIntoPages(width: number, height: number, ends: number[] = [], gaps: number[] = []): Stretch[] {
   const full = Math.floor(width * PAGE.height / PAGE.measure)
   const pages: Stretch[] = []
   for (let from = 0; from < height;) {
@@ -32,7 +32,7 @@ export function layPages(width: number, height: number, ends: number[] = [], gap
 const OVERLAP = 3
 
 /** The heights at which a page can end without cutting a line of text or a picture. */
-function gapsIn(element: HTMLElement): number[] {
+function findLineGaps(element: HTMLElement): number[] {
   const { top: origin } = element.getBoundingClientRect()
   const boxes = [...element.querySelectorAll('img, svg, canvas')].map(picture => picture.getBoundingClientRect())
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
@@ -59,21 +59,20 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   // A heading stays with what follows it.
   const parts = [...element?.querySelectorAll<HTMLElement>(':scope > :not(h1, h2, h3), :scope > :last-child') ?? []]
   const ends = parts.map(part => part.offsetTop + part.offsetHeight - element!.offsetTop)
-  const pages = layPages(width, element?.offsetHeight ?? 0, ends, element ? gapsIn(element) : [])
+  const pages = splitIntoPages(width, element?.offsetHeight ?? 0, ends, element ? findLineGaps(element) : [])
     // The room below the last part is worth no page.
     .filter(({ from }) => from < (ends.at(-1) ?? Infinity))
-  /** How many pages are drawn into one picture. */
-  const atOnce = Math.floor(MOST_POINTS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
+  const pagesPerPicture = Math.floor(MAX_PIXELS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
   const toPoints = (px: number) => px * PAGE.measure / width
   const pdf = new Pdf({ unit: 'pt', format: 'a4' })
   // The browser's tab and a print of the document take their names from here.
   pdf.setProperties({ title: name })
 
-  for (let first = 0; first < pages.length; first += atOnce) {
-    const own = pages.slice(first, first + atOnce)
-    const stretch = { from: own[0]!.from, to: own.at(-1)!.to }
+  for (let first = 0; first < pages.length; first += pagesPerPicture) {
+    const batch = pages.slice(first, first + pagesPerPicture)
+    const stretch = { from: batch[0]!.from, to: batch.at(-1)!.to }
     const picture = await (await capture(element, { scale: SCALE, quality: 0.85, stretch })).file.dataUrl()
-    own.forEach(({ from, to }, at) => {
+    batch.forEach(({ from, to }, at) => {
       if (first + at)
         pdf.addPage()
       pdf.addImage(picture, 'JPEG', 0, toPoints(stretch.from - from), PAGE.width, toPoints(stretch.to - stretch.from), `sheet${first}`)
@@ -87,11 +86,11 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
 /** Lays an element out on paper and hands the document to the user: to read, to print, to send on. */
 export async function exportPdf(element: HTMLElement | null, name: string): Promise<void> {
   /** If the user has left the page, the document is not needed any more. */
-  const isLeft = () => element?.isConnected === false
+  const hasUserLeft = () => element?.isConnected === false
   try {
     await withLoading(async () => {
       const file = await toPdf(element, name)
-      if (isLeft())
+      if (hasUserLeft())
         return
       if (platform !== 'android')
         await openFile(file)
@@ -100,7 +99,7 @@ export async function exportPdf(element: HTMLElement | null, name: string): Prom
     }, { mask: true })
   }
   catch (error) {
-    if (isLeft())
+    if (hasUserLeft())
       return
     console.warn('exportPdf', error)
     toast('导出失败')

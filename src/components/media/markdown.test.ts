@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { copyText } from '@/work/assistant/answerBlocks'
-import { layPages } from './exportPdf'
-import { imgIdsToUrls, resourceTransform } from './fileLinks'
-import { answerText, isLong, md } from './markdown'
+import { splitIntoPages } from './exportPdf'
+import { imgIdsToUrls, replaceFileIds } from './fileLinks'
+import { extractMarkdown, isLong, md } from './markdown'
 
 it.each([
   ['plain markdown', '他说 "**好**"', '他说 "**好**"'],
@@ -12,7 +12,7 @@ it.each([
   ['a block with raw line breaks', '[{ "data": {\n "content": "第一\n第\\"二\\"" } }]', '第一\n第"二"'],
   ['what a user typed', '[1]', '[1]'],
   ['an object without an answer', '{}', '{}'],
-])('reads the answer in %s', (_, message, text) => expect(answerText(message)).toBe(text))
+])('reads the answer in %s', (_, message, text) => expect(extractMarkdown(message)).toBe(text))
 
 it.each([
   [Array.from({ length: 11 }).fill('12345').join('\n'), false],
@@ -39,22 +39,22 @@ it('keeps the numbers of items, and fits pictures into the text', () => {
 
 it('puts addresses in place of file ids', () => {
   const pictures = [{ id: '1', url: '/one' }, { id: '12', url: '/twelve' }]
-  expect(resourceTransform('![](ftr_file://12) ![](resource_file://1) ![](ftr_file://7)', pictures)).toBe('![](/twelve) ![](/one) ![](ftr_file://7)')
-  const film = resourceTransform('[手册](https://a.cn) [tour.mp4](resource_file://12)', pictures)
+  expect(replaceFileIds('![](ftr_file://12) ![](resource_file://1) ![](ftr_file://7)', pictures)).toBe('![](/twelve) ![](/one) ![](ftr_file://7)')
+  const film = replaceFileIds('[手册](https://a.cn) [tour.mp4](resource_file://12)', pictures)
   expect(film).toMatch(/^\[手册\]\(https:\/\/a\.cn\) <video .*<source src="\/twelve" type="video\/mp4"><\/video>$/)
 })
 
 it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer of nothing but %s at once', (piece) => {
   const message = piece.repeat(80000 / piece.length)
   const begun = performance.now()
-  expect(resourceTransform(answerText(message), [])).toBe(message)
+  expect(replaceFileIds(extractMarkdown(message), [])).toBe(message)
   expect(copyText([{ type: 'markdown', data: { content: message } }])).toBe(message)
   expect(performance.now() - begun).toBeLessThan(1000)
 })
 
 it('asks only for the files that an answer names', async () => {
   const asked: unknown[] = []
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     asked.push([url, input])
     return { code: '0', data: [{ id: '9', url: '/nine' }] }
   })
@@ -70,4 +70,4 @@ it.each([
   ['through a part that would leave half a page empty', 2000, [400, 1900], [0, 1421, 2000]],
   ['between the lines of a part that is longer than a page', 3000, [400], [0, 1400, 2800, 3000], [700, 1400, 2100, 2800]],
 ])('lays a sheet on paper %s', (_, height, ends, edges, gaps = []) =>
-  expect(layPages(1000, height, ends, gaps)).toEqual(edges.slice(1).map((to, at) => ({ from: edges[at], to }))))
+  expect(splitIntoPages(1000, height, ends, gaps)).toEqual(edges.slice(1).map((to, at) => ({ from: edges[at], to }))))

@@ -36,7 +36,7 @@ md.renderer.rules.image = (tokens, at, _, __, renderer) => {
  * The markdown of an answer, which may come wrapped in its block, or in a list
  * of blocks, as JSON text. Some of those hold raw line breaks, which JSON forbids.
  */
-export function answerText(message: string): string {
+export function extractMarkdown(message: string): string {
   try {
     // A text without its closing quote matches too: else the search would run to the end of the message again from every quote.
     const json = message.replace(/"(?:[^"\\]|\\[\s\S])*"?/g, text => text.replace(/[\n\r\t]/g, raw => JSON.stringify(raw).slice(1, -1)))

@@ -1,13 +1,13 @@
-import type { Permission, PermissionName } from '@/kit/prompts'
+import type { Permission, PermissionName } from '@/kit/permissionPrompts'
 import { shallowRef } from 'vue'
 import { openSettings } from '@/kit/device'
-import { overlay } from '@/kit/overlays'
+import { defineOverlay } from '@/kit/overlays'
 import { get } from '@/kit/storage'
 
 /** Explains why the app needs the permission, while the system asks the user. */
 export const promptNotice = shallowRef<{ title: string, text: string } | null>(null)
 
-const placeNotice = overlay(() => import('./PromptNotice.vue'))
+const mountNotice = defineOverlay(() => import('./PromptNotice.vue'))
 const textsOf = async (name: PermissionName) => (await import('./texts')).explanations[name]
 
 export async function asking(name: PermissionName): Promise<void> {
@@ -16,7 +16,7 @@ export async function asking(name: PermissionName): Promise<void> {
     return
   const reason = texts.pages[get<string>('curPage') ?? ''] ?? texts.explain
   promptNotice.value = { title: `${texts.name}权限使用说明`, text: `将获取${texts.name}权限，用于${reason}` }
-  await placeNotice()
+  await mountNotice()
 }
 
 export async function answered(name: PermissionName, answer: Permission): Promise<void> {

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
-import { dropSecondTap } from '@/kit/taps'
-import { useDeed } from '../useDeed'
+import { ignoreSecondTap } from '@/kit/taps'
+import { useLockedAction } from '../useLockedAction'
 
 interface Owner {
   /** The page closes the popup itself. */
@@ -11,14 +11,14 @@ interface Owner {
 
 /** For popups with two buttons: gives the function that a tap on either of them calls. */
 export function useChoice(visible: Ref<boolean>, owner: () => Owner) {
-  const deeds = {
-    cancel: useDeed(() => owner().onCancel),
-    confirm: useDeed(() => owner().onConfirm),
+  const actions = {
+    cancel: useLockedAction(() => owner().onCancel),
+    confirm: useLockedAction(() => owner().onConfirm),
   }
-  return (how: keyof typeof deeds): Promise<void> => {
-    dropSecondTap()
+  return (how: keyof typeof actions): Promise<void> => {
+    ignoreSecondTap()
     if (!owner().stays)
       visible.value = false
-    return deeds[how]()
+    return actions[how]()
   }
 }

@@ -29,13 +29,13 @@ export async function loadRules(speechId: string, hasLabel?: number): Promise<Ta
   })
 }
 
-/** What was changed here since `before`, on top of what colleagues have saved by `now`. */
-export function mergeRules(before: TalkPointRules, own: TalkPointRules, now: TalkPointRules): TalkPointRules {
-  const merged = (list: 'positiveRuleMapList' | 'negativeRuleMapList') => {
-    const isRenamed = (stored: Rule) => own[list].some(({ id, ruleName }) => id === stored.id && ruleName !== stored.ruleName)
+/** What was changed here since `base`, on top of what colleagues have saved by `remote`. */
+export function mergeRules(base: TalkPointRules, local: TalkPointRules, remote: TalkPointRules): TalkPointRules {
+  const merged = (key: 'positiveRuleMapList' | 'negativeRuleMapList') => {
+    const isRenamed = (stored: Rule) => local[key].some(({ id, ruleName }) => id === stored.id && ruleName !== stored.ruleName)
     // A new word has no id on this phone. The server may have saved it all the same, if only its answer was lost.
-    const keyOf = ({ id, ruleName }: Rule) => id ?? now[list].find(rule => rule.ruleName === ruleName && !isRenamed(rule))?.id ?? ruleName
-    return mergeRecords(keyOf, before[list], own[list], now[list])
+    const keyOf = ({ id, ruleName }: Rule) => id ?? remote[key].find(rule => rule.ruleName === ruleName && !isRenamed(rule))?.id ?? ruleName
+    return mergeRecords(keyOf, base[key], local[key], remote[key])
   }
-  return { ...now, positiveRuleMapList: merged('positiveRuleMapList'), negativeRuleMapList: merged('negativeRuleMapList') }
+  return { ...remote, positiveRuleMapList: merged('positiveRuleMapList'), negativeRuleMapList: merged('negativeRuleMapList') }
 }

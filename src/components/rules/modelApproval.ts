@@ -3,15 +3,15 @@ import { bySpeechId, getSysConfig, releaseV2Check } from '@/api/model'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 /** Whether changes of the talk point's model need an approval, and whether one is waiting for it. If that cannot be read, the user can go on. */
-export async function modelApproval(speechId: string): Promise<{ needed: boolean, waits: boolean }> {
+export async function modelApproval(speechId: string): Promise<{ isNeeded: boolean, isPending: boolean }> {
   const model = await bySpeechId({ speechId })
   if (!succeeded(model))
-    return { needed: false, waits: false }
+    return { isNeeded: false, isPending: false }
   const { id: modelId, modelCategory } = model.data
   const [state, config] = await Promise.all([releaseV2Check({ modelId, operator: getUserInfoSync().name ?? '' }), getSysConfig()])
   const { modelApproval, modelApprovalCfg } = succeeded(config) ? config.data : {}
   return {
-    needed: Number(modelApproval) === 1 && Boolean(modelApprovalCfg?.modelCategoryList?.includes(modelCategory)),
-    waits: state.data === 'WAIT_APPROVAL',
+    isNeeded: Number(modelApproval) === 1 && Boolean(modelApprovalCfg?.modelCategoryList?.includes(modelCategory)),
+    isPending: state.data === 'WAIT_APPROVAL',
   }
 }

@@ -1,19 +1,19 @@
 import { shallowRef } from 'vue'
-import { overlay } from '@/kit/overlays'
+import { defineOverlay } from '@/kit/overlays'
 
 export interface TalkPoint { speechId: string, hasLabel?: number }
 
-export const lastWord = { title: '提示词不能少于1个', mask: true }
+export const lastWordNotice = { title: '提示词不能少于1个', mask: true }
 
-export const asked = shallowRef<TalkPoint>()
+export const openedTalkPoint = shallowRef<TalkPoint>()
 
-const placeEditor = overlay(() => import('./PromptEditor.vue'))
+const mountEditor = defineOverlay(() => import('./PromptEditor.vue'))
 
 /**
  * Shows the words by which a talk point is recognised, for editing where the user may.
  * "hidepagecomponent" tells the pages that it opened, "reflashRule" that rules were saved.
  */
 export async function openPromptEditor(speechId: string, hasLabel?: number): Promise<void> {
-  await placeEditor()
-  asked.value = { speechId, hasLabel }
+  await mountEditor()
+  openedTalkPoint.value = { speechId, hasLabel }
 }

@@ -1,10 +1,10 @@
-import type { WebPage } from '@/kit/handOver'
+import type { WebPage } from '@/kit/share'
 import { getCollaborateLinkApi } from '@/api/collaborate'
 import { createSortLinkApi, OUT_AUDIO_STREAM } from '@/api/voiceShare'
 import { copy } from '@/kit/device'
 import { toast } from '@/kit/feedback'
-import { share } from '@/kit/handOver'
 import { withQuery } from '@/kit/query'
+import { share } from '@/kit/share'
 import { appConfig } from '@/pl-base/config'
 import { confirm } from '../popup/confirm'
 
@@ -32,7 +32,7 @@ export async function shortCustomerLink(collaborateId: string): Promise<string> 
 }
 
 /** The address of the shared sound, for players on other websites. */
-export const outAudioStream = (token: string) => withQuery(appConfig.pellow + OUT_AUDIO_STREAM, { token })
+export const getSharedAudioUrl = (token: string) => withQuery(appConfig.pellow + OUT_AUDIO_STREAM, { token })
 
 /** Safari allows copying only directly after a tap, not after a request for the link. In that case a dialog offers a second tap. */
 export async function copyLink(link: string, duration?: number): Promise<void> {

@@ -2,20 +2,20 @@ import type { Clip } from '@/api/voiceShare'
 import { onScopeDispose, ref } from 'vue'
 import { onUnload } from '@/kit/pages'
 
-const WAIT_MS = 1000
+const POLL_MS = 1000
 
 /** Asks the server again and again until it has cut out the shared part. Until then the address is empty. */
-export function useClip(ask: () => Promise<Clip>) {
+export function useClip(fetchClip: () => Promise<Clip>) {
   const url = ref('')
   let timer: ReturnType<typeof setTimeout>
   let ended = false
 
   async function poll() {
-    const clip = await ask().catch(() => undefined)
+    const clip = await fetchClip().catch(() => undefined)
     if (clip?.status === 2 && clip.fileId)
       url.value = clip.fileId.url
     else if (!ended)
-      timer = setTimeout(poll, WAIT_MS)
+      timer = setTimeout(poll, POLL_MS)
   }
 
   function end() {

@@ -32,22 +32,22 @@ interface Options {
 }
 
 /** For each player: the sound that it has loaded. */
-const owners = new WeakMap<object, AudioEngine>()
+const attachedEngines = new WeakMap<object, AudioEngine>()
 
 /** A sound with its state and its controls, for the component that plays it. It stops when that component is removed. */
 export function useAudioEngine(url: () => string, { start = () => 0, player: common, ended }: Options = {}): AudioEngine {
   const player = common ?? createPlayer()
-  const isMine = () => owners.get(player) === engine
+  const isAttached = () => attachedEngines.get(player) === engine
 
-  function take(): void {
-    if (isMine())
+  function attach(): void {
+    if (isAttached())
       return
-    const former = owners.get(player)
-    owners.delete(player)
-    if (former)
-      former.playing = false
+    const previous = attachedEngines.get(player)
+    attachedEngines.delete(player)
+    if (previous)
+      previous.playing = false
     player.src = url()
-    owners.set(player, engine)
+    attachedEngines.set(player, engine)
     engine.failed = false
     player.startTime = start()
     player.rate = engine.rate
@@ -61,61 +61,61 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
     position: 0,
     duration: 0,
     rate: 1,
-    prepare: take,
+    prepare: attach,
     play: () => {
-      take()
+      attach()
       player.play()
     },
-    pause: () => isMine() && player.pause(),
+    pause: () => isAttached() && player.pause(),
     toggle: () => engine.playing ? engine.pause() : engine.play(),
-    stop: () => isMine() && player.stop(),
+    stop: () => isAttached() && player.stop(),
     seek: (seconds) => {
       engine.position = Math.max(0, engine.duration ? Math.min(seconds, engine.duration) : seconds)
-      if (isMine())
+      if (isAttached())
         player.seek(engine.position)
     },
     setRate: (rate) => {
       engine.rate = rate
-      if (isMine())
+      if (isAttached())
         player.rate = rate
     },
   })
 
-  const hear = (event: Parameters<typeof player.on>[0], fn: () => void) => player.on(event, () => isMine() && fn())
-  const follow = () => engine.position = player.position
-  hear('ready', () => Object.assign(engine, { ready: true, duration: player.duration }))
-  hear('play', () => engine.playing = true)
-  hear('pause', () => engine.playing = false)
-  hear('time', follow)
-  hear('stop', () => {
+  const onPlayerEvent = (event: Parameters<typeof player.on>[0], fn: () => void) => player.on(event, () => isAttached() && fn())
+  const syncPosition = () => engine.position = player.position
+  onPlayerEvent('ready', () => Object.assign(engine, { ready: true, duration: player.duration }))
+  onPlayerEvent('play', () => engine.playing = true)
+  onPlayerEvent('pause', () => engine.playing = false)
+  onPlayerEvent('time', syncPosition)
+  onPlayerEvent('stop', () => {
     engine.playing = false
-    follow()
+    syncPosition()
   })
-  hear('ended', () => {
+  onPlayerEvent('ended', () => {
     engine.playing = false
     engine.seek(start())
     ended?.()
   })
-  hear('error', () => {
+  onPlayerEvent('error', () => {
     Object.assign(engine, { ready: false, failed: true, playing: false })
     // The next play asks for the sound again.
-    owners.delete(player)
+    attachedEngines.delete(player)
   })
 
-  function drop(): void {
+  function detach(): void {
     engine.stop()
-    if (isMine())
-      owners.delete(player)
+    if (isAttached())
+      attachedEngines.delete(player)
   }
 
   watch([url, start], () => {
-    drop()
+    detach()
     Object.assign(engine, { ready: false, failed: false, position: start(), duration: 0 })
     if (!common && url())
-      take()
+      attach()
   }, { immediate: true })
   // A page that closes is still seen for a moment, but no longer heard.
   onUnload(engine.stop)
-  onScopeDispose(() => common ? drop() : player.release())
+  onScopeDispose(() => common ? detach() : player.release())
   return engine
 }

@@ -2,18 +2,18 @@ import { onScopeDispose, reactive } from 'vue'
 import { toast } from '@/kit/feedback'
 import { platform } from '@/kit/native'
 import { recording } from '@/kit/sound/recorder'
-import { hearScript, listen, stopListening } from '@/kit/sound/speech'
+import { listen, simulateSpeech, stopListening } from '@/kit/sound/speech'
 
 /** Android's recogniser needs this long to understand the last words. */
 const ANDROID_MS = 2000
 
 if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
-  hearScript(['最近一周来访的客户有哪些', '这位客户关心学区和地铁', '帮我写一段户型介绍'])
+  simulateSpeech(['最近一周来访的客户有哪些', '这位客户关心学区和地铁', '帮我写一段户型介绍'])
 
-/** Speech for a text field or a question: `heard` gets all that was said between `start` and `stop`. */
-export function useDictation(heard: (text: string) => void) {
+/** Speech for a text field or a question: `onResult` gets all that was said between `start` and `stop`. */
+export function useDictation(onResult: (text: string) => void) {
   /** The words that the recogniser will not change any more. The words after them may still change. */
-  let certain = ''
+  let finalText = ''
   let wanted = false
   let timer: ReturnType<typeof setTimeout>
   const state = reactive({ listening: false, text: '' })
@@ -23,11 +23,11 @@ export function useDictation(heard: (text: string) => void) {
     const taken = wanted
     // If the recogniser has stopped by itself, this timer must not cut off the next dictation.
     clearTimeout(timer)
-    certain = ''
+    finalText = ''
     wanted = false
     Object.assign(state, { listening: false, text: '' })
     if (taken && text)
-      heard(text)
+      onResult(text)
     else if (taken)
       toast('未识别到内容，请重试')
   }
@@ -39,8 +39,8 @@ export function useDictation(heard: (text: string) => void) {
       return void toast('麦克风正在使用中')
     wanted = state.listening = true
     await listen({
-      partial: text => state.text = certain + text,
-      final: text => state.text = certain += text,
+      partial: text => state.text = finalText + text,
+      final: text => state.text = finalText += text,
       end,
     })
   }

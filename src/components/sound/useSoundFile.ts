@@ -12,16 +12,16 @@ export function useSoundFile(url: () => string): AudioEngine {
   return audio
 }
 
-let heard: AudioEngine | undefined
+let lastPlayed: AudioEngine | undefined
 
 /** One of several records: when another one starts, it goes back to its beginning. */
-export function useRecord(url: () => string): AudioEngine {
+export function useExclusiveSound(url: () => string): AudioEngine {
   const audio = useSoundFile(url)
   watch(() => audio.playing, (playing) => {
-    if (!playing || heard === audio)
+    if (!playing || lastPlayed === audio)
       return
-    heard?.stop()
-    heard = audio
+    lastPlayed?.stop()
+    lastPlayed = audio
   })
   return audio
 }

@@ -23,7 +23,7 @@ it.each([
   const transcript = transcriptOf(starts)
   transcript.release(released)
   expect(transcript.position).toBe(from)
-  expect(transcript.heard).toBe(starts.indexOf(from))
+  expect(transcript.activeIndex).toBe(starts.indexOf(from))
 })
 
 it('skips whole seconds, not before the start', () => {

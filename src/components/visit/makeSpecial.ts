@@ -1,5 +1,5 @@
 import type { SpecialVisit } from '@/api/visit'
-import { refusalOf, succeeded } from '@/api/endpoint'
+import { getRefusalReason, succeeded } from '@/api/endpoint'
 import { visitSpecialApi } from '@/api/visit'
 import { toast, withLoading } from '@/kit/feedback'
 import { whileHere } from '@/kit/pages'
@@ -29,6 +29,6 @@ export async function makeSpecial(visitId: string, status: SpecialVisit): Promis
   }
   if (agreed)
     return 'special'
-  toast(refusalOf(reply) || '网络开小差～')
+  toast(getRefusalReason(reply) || '网络开小差～')
   return 'refused'
 }

@@ -1,6 +1,6 @@
 import type { LocalFile } from '../files'
 import { toFile } from '../files'
-import { renewCached } from '../network'
+import { refreshCachedFile } from '../network'
 
 export interface Capture { file: LocalFile, width: number, height: number }
 
@@ -17,14 +17,14 @@ interface Settings {
 
 const LAYOUT_MS = 200
 /** Phones leave larger canvases blank. */
-export const MOST_POINTS = 4096 * 4096
+export const MAX_PIXELS = 4096 * 4096
 
 /** A picture of an element as it stands, also of what is scrolled out of sight. */
 export async function capture(element: HTMLElement | null, { scale, extraHeight = 0, stretch, quality }: Settings): Promise<Capture> {
   if (!element)
     throw new Error('nothing to capture')
   const shown = new Set(Array.from(element.querySelectorAll('img'), ({ src }) => src))
-  await Promise.allSettled([...shown].filter(src => src.startsWith('http') && !src.startsWith(`${location.origin}/`)).map(renewCached))
+  await Promise.allSettled([...shown].filter(src => src.startsWith('http') && !src.startsWith(`${location.origin}/`)).map(refreshCachedFile))
   const [{ default: html2canvas }] = await Promise.all([import('html2canvas-pro'), new Promise(resolve => setTimeout(resolve, LAYOUT_MS))])
   const width = element.offsetWidth
   const { from, to } = stretch ?? { from: 0, to: element.offsetHeight + extraHeight }
@@ -40,7 +40,7 @@ export async function capture(element: HTMLElement | null, { scale, extraHeight 
     width,
     height,
     y: from,
-    scale: Math.min(scale, Math.sqrt(MOST_POINTS / (width * height))),
+    scale: Math.min(scale, Math.sqrt(MAX_PIXELS / (width * height))),
     useCORS: true,
     // The library first copies the whole document. Other open pages are left out: copying them takes long, and the picture does not show them.
     ignoreElements: other => outside.has(other.parentElement) || (other.classList.contains('page-frame') && !other.contains(element)),

@@ -1,4 +1,4 @@
 export { saveToAlbum } from './album'
-export { capture, MOST_POINTS } from './capture'
+export { capture, MAX_PIXELS } from './capture'
 export { pickImage } from './pick'
 export { previewImages } from './preview'

@@ -4,7 +4,7 @@ import { toFile } from '../files'
 import { isNative } from '../native'
 import { askPermission } from '../permissions'
 import { createQuestion } from '../question'
-import { MOST_POINTS } from './capture'
+import { MAX_PIXELS } from './capture'
 import { choose } from './menu'
 
 export interface Size { width: number, height: number }
@@ -26,7 +26,7 @@ async function toJpeg(file: LocalFile): Promise<LocalFile> {
   const picture = Object.assign(new Image(), { src: file.url })
   await picture.decode()
   const { naturalWidth, naturalHeight } = picture
-  const scale = Math.min(1, Math.sqrt(MOST_POINTS / (naturalWidth * naturalHeight)))
+  const scale = Math.min(1, Math.sqrt(MAX_PIXELS / (naturalWidth * naturalHeight)))
   const canvas = Object.assign(document.createElement('canvas'), { width: naturalWidth * scale, height: naturalHeight * scale })
   canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const jpeg = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', 0.92))
@@ -48,7 +48,7 @@ async function pickInBrowser(): Promise<LocalFile | null> {
 }
 
 /** Many cameras keep photos in a form that the web views of Androids, and of iPhones before iOS 17, do not show. */
-const isShown = ({ type, url }: LocalFile) => /jpeg|png|gif|webp/.test(type) || Object.assign(new Image(), { src: url }).decode().then(() => true, () => false)
+const canDisplay = ({ type, url }: LocalFile) => /jpeg|png|gif|webp/.test(type) || Object.assign(new Image(), { src: url }).decode().then(() => true, () => false)
 
 const CAMERA = '拍照'
 const ALBUM = '从相册选择'
@@ -65,7 +65,7 @@ async function pickOnPhone(): Promise<LocalFile | null> {
       return null
     const read = async (address: string) => toFile(await (await fetch(address)).blob(), `${Date.now()}.jpg`)
     const photo = await read(picture.webPath)
-    if (!picture.thumbnail || await isShown(photo))
+    if (!picture.thumbnail || await canDisplay(photo))
       return photo
     photo.remove()
     return await read(`data:image/jpeg;base64,${picture.thumbnail}`)

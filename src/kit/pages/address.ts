@@ -5,43 +5,43 @@ interface Entry {
   beneath: string[]
 }
 
-let place = 0
-let shown = { address: '', beneath: [] as string[] }
+let historyIndex = 0
+let current = { address: '', beneath: [] as string[] }
 
 const entry = () => history.state as Entry | null
-export const askedAddress = () => location.hash.replace(/^#/, '')
-export const askedBeneath = () => entry()?.beneath ?? []
+export const getBrowserAddress = () => location.hash.replace(/^#/, '')
+export const getSavedBeneath = () => entry()?.beneath ?? []
 
 export function showAddress(address: string, beneath: string[]): void {
-  shown = { address, beneath }
-  history.replaceState({ place, beneath }, '', `#${address}`)
+  current = { address, beneath }
+  history.replaceState({ place: historyIndex, beneath }, '', `#${address}`)
 }
 
 /**
  * The browser's back key uses up one entry of its history, and leaves the app when there is none. So each tap adds
  * entries until there is one more than there are pages, and another one for the page that this tap may open.
  */
-function layEntries(): void {
-  while (place < shown.beneath.length + 2)
-    history.pushState({ place: ++place, beneath: shown.beneath }, '', `#${shown.address}`)
+function addHistoryEntries(): void {
+  while (historyIndex < current.beneath.length + 2)
+    history.pushState({ place: ++historyIndex, beneath: current.beneath }, '', `#${current.address}`)
 }
 
-export function watchAddress(hear: { backPress: () => Promise<void>, typed: (address: string) => void }): void {
-  place = entry()?.place ?? 0
-  showAddress(askedAddress(), askedBeneath())
+export function watchAddress(listeners: { onBack: () => Promise<void>, onTyped: (address: string) => void }): void {
+  historyIndex = entry()?.place ?? 0
+  showAddress(getBrowserAddress(), getSavedBeneath())
   // At a tap, because the browser's back key skips entries that were added without one.
-  window.addEventListener('click', layEntries, true)
+  window.addEventListener('click', addHistoryEntries, true)
   window.addEventListener('popstate', async ({ state }) => {
-    const former = place
-    place = state?.place ?? former + 1
+    const former = historyIndex
+    historyIndex = state?.place ?? former + 1
     if (!state)
-      return hear.typed(askedAddress())
-    showAddress(shown.address, shown.beneath)
-    if (place >= former)
+      return listeners.onTyped(getBrowserAddress())
+    showAddress(current.address, current.beneath)
+    if (historyIndex >= former)
       return
-    await hear.backPress()
+    await listeners.onBack()
     // After presses that have closed only popups, too few entries are left for the open pages. So the browser goes forward again.
-    if (shown.beneath.length && place <= shown.beneath.length)
+    if (current.beneath.length && historyIndex <= current.beneath.length)
       history.forward()
   })
 }

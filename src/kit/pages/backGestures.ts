@@ -4,7 +4,7 @@ import { drawnPages, pressBack } from './stack'
 
 /** How near the left edge a swipe begins, and how far it goes. */
 const EDGE = 24
-const FAR = 80
+const MIN_SWIPE = 80
 
 /** What phones have in place of a browser's back button: the key or gesture of Android, and the swipe from the edge of an iPhone. */
 export function watchBackGestures(): void {
@@ -14,8 +14,8 @@ export function watchBackGestures(): void {
 }
 
 function allowsSwipe(): boolean {
-  const { swipeBack, quits } = drawnPages.find(({ shown }) => shown)?.settings ?? {}
-  return swipeBack !== false && !quits
+  const { swipeBack, exitsOnBack } = drawnPages.find(({ shown }) => shown)?.settings ?? {}
+  return swipeBack !== false && !exitsOnBack
 }
 
 function watchEdge(): void {
@@ -28,7 +28,7 @@ function watchEdge(): void {
       return
     const [x, y] = [to.clientX - from.clientX, to.clientY - from.clientY]
     from = undefined
-    if (x > FAR && Math.abs(y) < x / 2 && allowsSwipe())
+    if (x > MIN_SWIPE && Math.abs(y) < x / 2 && allowsSwipe())
       pressBack()
   }, { passive: true })
   window.addEventListener('touchcancel', () => from = undefined, { passive: true })

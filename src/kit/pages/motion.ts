@@ -1,19 +1,19 @@
 import type { OpenPage } from './page'
 
-const away = {
+const hiddenStyles = {
   fromRight: { transform: 'translateX(100%)' },
   fromTop: { transform: 'translateY(-100%)' },
   fade: { opacity: 0 },
 }
-const rest = { transform: 'none', opacity: 1 }
+const shownStyle = { transform: 'none', opacity: 1 }
 
 /** Moves a page into the picture, or out of it; resolves when it rests. */
-export async function move(page: OpenPage, direction: 'in' | 'out'): Promise<void> {
+export async function animatePage(page: OpenPage, direction: 'in' | 'out'): Promise<void> {
   const { kind, ms } = page.settings.enter ?? { kind: 'fromRight', ms: 300 }
   const still = matchMedia('(prefers-reduced-motion: reduce)').matches
   if (kind === 'none' || still || document.hidden || !page.frame)
     return
-  const frames = [away[kind], rest]
+  const frames = [hiddenStyles[kind], shownStyle]
   const animation = page.frame.animate(direction === 'in' ? frames : frames.reverse(), {
     duration: ms,
     easing: 'cubic-bezier(0.32, 0.72, 0, 1)',
@@ -23,7 +23,7 @@ export async function move(page: OpenPage, direction: 'in' | 'out'): Promise<voi
 }
 
 /** Resolves once the browser has drawn what was changed; in a hidden window, which draws nothing, at once. */
-export function drawn(): Promise<void> {
+export function waitForPaint(): Promise<void> {
   return new Promise((resolve) => {
     if (document.hidden)
       return resolve()
@@ -36,8 +36,8 @@ export function drawn(): Promise<void> {
 }
 
 /** Resolves once the browser has drawn what was changed and is idle. It waits only a moment for that. */
-export async function rested(): Promise<void> {
-  await drawn()
+export async function waitForIdle(): Promise<void> {
+  await waitForPaint()
   if (!document.hidden && 'requestIdleCallback' in globalThis)
     await new Promise(resolve => requestIdleCallback(resolve, { timeout: 200 }))
 }

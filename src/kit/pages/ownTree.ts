@@ -30,10 +30,10 @@ export function useDrawFailure() {
  * that broke half-way through an update can be neither changed nor taken down
  * any more: the other pages must not hang in it.
  */
-export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext, standIns: StandIns): () => void {
+export function drawPage(page: OpenPage, container: HTMLElement, context: AppContext, standIns: StandIns): () => void {
   const { attempt, failed } = page
-  const again = () => drawAnew(page, false)
-  const fail = () => !failed && attempt === page.attempt && drawAnew(page, true)
+  const retry = () => redrawPage(page, false)
+  const fail = () => !failed && attempt === page.attempt && redrawPage(page, true)
   const root = h({
     setup() {
       provide(pageKey, page)
@@ -41,32 +41,32 @@ export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext
         if (treeBroken.test(info) || (partFailed.test(info) && part?.$.type === page.component))
           fail()
         else if (part && partFailed.test(info))
-          nextTick(() => standIn(part))
+          nextTick(() => showStandIn(part))
       })
-      return () => failed ? h(standIns.page, { path: page.path, onAgain: again }) : h(page.component)
+      return () => failed ? h(standIns.page, { path: page.path, onAgain: retry }) : h(page.component)
     },
   })
   root.appContext = context
-  const missing = new WeakSet<ComponentPublicInstance>()
+  const replacedParts = new WeakSet<ComponentPublicInstance>()
 
   /** Shows a stand-in after the part that failed, until that part shows something again or is removed. */
-  function standIn(part: ComponentPublicInstance): void {
-    if (missing.has(part))
+  function showStandIn(part: ComponentPublicInstance): void {
+    if (replacedParts.has(part))
       return
-    missing.add(part)
+    replacedParts.add(part)
     const holder = document.createElement('div')
     part.$el?.after(holder)
-    render(h(standIns.part, { onAgain: again }), holder)
-    const leave = () => {
+    render(h(standIns.part, { onAgain: retry }), holder)
+    const removeStandIn = () => {
       holder.remove()
-      missing.delete(part)
+      replacedParts.delete(part)
     }
-    onUpdated(() => part.$el?.textContent && leave(), part.$)
-    onBeforeUnmount(leave, part.$)
+    onUpdated(() => part.$el?.textContent && removeStandIn(), part.$)
+    onBeforeUnmount(removeStandIn, part.$)
   }
 
   try {
-    render(root, place)
+    render(root, container)
   }
   catch (error) {
     console.error(error)
@@ -74,7 +74,7 @@ export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext
   }
   return () => {
     try {
-      render(null, place)
+      render(null, container)
     }
     catch {
       // Vue cannot remove a broken tree. It disappears with the frame of its page.
@@ -83,7 +83,7 @@ export function drawPage(page: OpenPage, place: HTMLElement, context: AppContext
 }
 
 /** Draws the page again, in a new frame. Unless it has failed, its hooks run as if the user had just opened it. */
-async function drawAnew(page: OpenPage, failed: boolean): Promise<void> {
+async function redrawPage(page: OpenPage, failed: boolean): Promise<void> {
   page.failed = failed
   page.attempt++
   await nextTick()

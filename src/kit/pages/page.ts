@@ -1,7 +1,7 @@
 import type { Component, InjectionKey, Ref } from 'vue'
 import type { Query } from '../query'
 import { inject, markRaw, onScopeDispose, readonly, shallowReactive, shallowRef, toRef, watch } from 'vue'
-import { createHook, reportError } from '../events'
+import { createEventHook, reportError } from '../events'
 
 export interface PageSettings {
   load: () => Promise<Component>
@@ -12,13 +12,12 @@ export interface PageSettings {
   /** The keyboard pushes the page up instead of shortening it. */
   keyboard?: 'pan'
   swipeBack?: false
-  /** The page only opens another one. A user who presses back while that one is still loading leaves this page, too. */
-  leadsOn?: true
-  /** The back press leaves the app. */
-  quits?: true
+  /** A user who presses back while the next page is still loading leaves this page, too. */
+  onlyRedirects?: true
+  exitsOnBack?: true
 }
 
-export type Hears = Record<string, (data?: any) => void>
+export type Listeners = Record<string, (data?: any) => void>
 export type Hook = 'load' | 'show' | 'ready' | 'hide' | 'unload'
 
 /** Everything that the stack knows about one open page. */
@@ -28,7 +27,7 @@ export interface OpenPage {
   query: Query
   settings: PageSettings
   component: Component
-  hears: Hears
+  listeners: Listeners
   hooks: Record<Hook, ((query: Query) => void)[]>
   backHandlers: (() => unknown)[]
   /** Between `show` and `hide`. */
@@ -43,14 +42,14 @@ export interface OpenPage {
 
 let lastId = 0
 
-export function createPage(path: string, query: Query, settings: PageSettings, component: Component, hears: Hears = {}): OpenPage {
+export function createPage(path: string, query: Query, settings: PageSettings, component: Component, listeners: Listeners = {}): OpenPage {
   return shallowReactive({
     id: ++lastId,
     path,
     query,
     settings,
     component: markRaw(component),
-    hears,
+    listeners,
     hooks: { load: [], show: [], ready: [], hide: [], unload: [] },
     backHandlers: [],
     shown: false,
@@ -68,7 +67,7 @@ appLayer.shown = true
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 export const usePage = () => inject(pageKey, appLayer)
 
-const hookRan = createHook<[Hook, OpenPage]>()
+const hookRan = createEventHook<[Hook, OpenPage]>()
 /** Hears every page's hooks, after the page itself. */
 export const watchPageHooks = hookRan.on
 
@@ -112,12 +111,12 @@ export const onUnload = (fn: () => void) => subscribe('unload', fn)
  * The handler that was added last is asked first; one that answers true keeps the page open.
  * With `active` a handler is asked only while `active()` is true, and counts as added when that began.
  */
-export function onBackPress(stay: () => unknown, active: () => boolean = () => true): void {
+export function onBackPress(handler: () => unknown, active: () => boolean = () => true): void {
   const { backHandlers } = usePage()
   const stop = shallowRef(() => {})
   watch(active, (now) => {
     stop.value()
-    stop.value = now ? addTo(backHandlers, stay) : () => {}
+    stop.value = now ? addTo(backHandlers, handler) : () => {}
   }, { immediate: true, flush: 'sync' })
   onScopeDispose(() => stop.value())
 }
@@ -136,6 +135,6 @@ export const usePageFrame = () => toRef(usePage(), 'frame')
 
 /** Speaks to the page that opened this one; without such a page nothing happens. */
 export function useOpener(): (name: string, data?: unknown) => void {
-  const { hears } = usePage()
-  return (name, data) => hears[name]?.(data)
+  const { listeners } = usePage()
+  return (name, data) => listeners[name]?.(data)
 }

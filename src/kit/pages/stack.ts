@@ -1,42 +1,42 @@
 import type { Query, QueryFor } from '../query'
-import type { Hears, OpenPage, PageSettings } from './page'
+import type { Listeners, OpenPage, PageSettings } from './page'
 import { nextTick, shallowReactive } from 'vue'
 import { minimize, onAppHide, onAppShow } from '../app'
-import { createHook } from '../events'
-import { within } from '../patience'
+import { createEventHook } from '../events'
 import { splitAddress, withQuery } from '../query'
-import { dropSecondTap, holdTaps, watchTaps } from '../taps'
-import { askedAddress, askedBeneath, showAddress, watchAddress } from './address'
-import { codeOf, fetchCode, firstPath, knowPages, mayExist, settingsOf } from './code'
-import { drawn, move, rested } from './motion'
+import { blockTaps, ignoreSecondTap, watchTaps } from '../taps'
+import { withTimeout } from '../timeout'
+import { getBrowserAddress, getSavedBeneath, showAddress, watchAddress } from './address'
+import { animatePage, waitForIdle, waitForPaint } from './motion'
 import { addHook, appLayer, createPage, runHook, usePage } from './page'
+import { fetchCode, firstPath, getFetchedCode, mayExist, registerPages, settingsOf } from './pageCode'
 
 type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
 interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
 interface Options {
   /** Gives the page to open for an address, at the start and when the user types one; without it the first page of the table. */
-  first?: (asked?: string) => string | Promise<string>
-  homes: () => string[]
+  resolveAddress?: (asked?: string) => string | Promise<string>
+  getHomes: () => string[]
   /** Gives the pages that the start does not need. Called when the first of them opens. */
-  others?: () => Promise<Record<string, PageSettings>>
+  loadOthers?: () => Promise<Record<string, PageSettings>>
   /** Shows the user a loading sign while the code of a page is fetched. */
-  waiting?: <T>(page: Promise<T>) => Promise<T>
+  withLoading?: <T>(page: Promise<T>) => Promise<T>
   /** Called when the user waits for a page and its code cannot be fetched. `closesAll`: the page was to close all others. The jump rejects all the same. */
-  missing?: (address: string, closesAll: boolean) => void
+  onMissingCode?: (address: string, closesAll: boolean) => void
 }
 
 const stack: OpenPage[] = []
 /** The stack, and above it pages that are still moving out of the picture. */
 export const drawnPages = shallowReactive<OpenPage[]>([])
 
-let homes: () => string[] = () => []
-let waiting: NonNullable<Options['waiting']> = page => page
-let missing: Options['missing']
-let away = false
+let getHomes: () => string[] = () => []
+let withLoading: NonNullable<Options['withLoading']> = page => page
+let onMissingCode: Options['onMissingCode']
+let isInBackground = false
 
-const before = createHook<[Jump]>()
-const between = createHook()
-const after = createHook<[{ kind: JumpKind }]>()
+const before = createEventHook<[Jump]>()
+const between = createEventHook()
+const after = createEventHook<[{ kind: JumpKind }]>()
 export const beforeJump = before.on
 /** The pages above have ended, and the one beneath has not been shown yet. */
 export const beforeReturn = between.on
@@ -49,12 +49,11 @@ export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
   const answer = await task
   return topPage() === page ? answer : undefined
 }
-/** The pages that the user has gone back from. */
-const left = new WeakSet<OpenPage>()
+const closedByBack = new WeakSet<OpenPage>()
 /** Remembers the page on top. The function that it gives answers true until the user goes back from that page; pages that open above it change nothing. */
-export function waitHere(): () => boolean {
+export function trackTopPage(): () => boolean {
   const page = topPage()
-  return () => !page || !left.has(page)
+  return () => !page || !closedByBack.has(page)
 }
 /**
  * For a jump at the end of slow work, such as `back()` after saving: it must start from the page that began the work.
@@ -72,80 +71,80 @@ export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
   }
 }
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
-const firstHome = () => homes()[0] ?? firstPath()
+const firstHome = () => getHomes()[0] ?? firstPath()
 /** What lay beneath before the browser loaded the app anew; it opens again on the way back. */
-let former: string[] = []
+let addressesBeforeReload: string[] = []
 
 // ── Jumps wait for one another ──────────────────────────────────────────────
 
-let last: Promise<void> = Promise.resolve()
-let opening = ''
+let lastJump: Promise<void> = Promise.resolve()
+let openingAddress = ''
 /** Set while the code of a page is fetched. It ends the wait when the user goes back or opens another page. */
-let giveUp: (() => void) | undefined
+let cancelWait: (() => void) | undefined
 
-/** The user stays: a page that is still being loaded does not open any more. */
-export const stay = () => giveUp?.()
+/** A page that is still being loaded does not open any more. */
+export const cancelOpening = () => cancelWait?.()
 
 function queue(jump: () => Promise<void>): Promise<void> {
-  giveUp?.()
-  const done = last.then(jump)
-  last = done.catch(() => {})
+  cancelWait?.()
+  const done = lastJump.then(jump)
+  lastJump = done.catch(() => {})
   return done
 }
 
 /** For pages that the app opens by itself: after this they come above the page that the user is waiting for, not in its place. */
-export const afterOpening = () => last
+export const waitForJumps = () => lastJump
 
-export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, hears?: Hears): Promise<void> {
+export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, listeners?: Listeners): Promise<void> {
   const asked = withQuery(address, query)
-  if (asked === opening)
-    return last
-  opening = asked
-  dropSecondTap()
-  return queue(() => open('navigate', asked, hears)).finally(() => {
-    if (opening === asked)
-      opening = ''
+  if (asked === openingAddress)
+    return lastJump
+  openingAddress = asked
+  ignoreSecondTap()
+  return queue(() => open('navigate', asked, listeners)).finally(() => {
+    if (openingAddress === asked)
+      openingAddress = ''
   })
 }
 
 /** Ignores taps while a page closes, so that none reaches the page beneath. While the code of `next` is still to be fetched, the user can tap something else. */
-function closing(jump: () => Promise<void>, next?: string): Promise<void> {
+function queueClosing(jump: () => Promise<void>, next?: string): Promise<void> {
   const done = queue(jump)
-  if (!next || codeOf(next))
-    holdTaps(done.then(() => leaving))
+  if (!next || getFetchedCode(next))
+    blockTaps(done.then(() => closeAnimation))
   return done
 }
 
 function replace(kind: 'redirect' | 'relaunch', address: string): Promise<void> {
-  return closing(() => open(kind, address), address)
+  return queueClosing(() => open(kind, address), address)
 }
 export function redirect<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
   return replace('redirect', withQuery(address, query))
 }
 export function relaunch<Address extends string>(address: Address, query?: QueryFor<Address>): Promise<void> {
-  former = []
+  addressesBeforeReload = []
   return replace('relaunch', withQuery(address, query))
 }
 
 /** The movement of the page that was closed last. */
-let leaving: Promise<void> = Promise.resolve()
+let closeAnimation: Promise<void> = Promise.resolve()
 
 /** The address that the back key opens when only one page is open: the page below it before the app was reloaded, else the first home page. */
-const reopenedByBack = (n = 1) => stack.length < 2 ? former.at(-n) ?? firstHome() : undefined
-export const back = (n = 1) => closing(() => leave(n), reopenedByBack(n))
+const reopenedByBack = (n = 1) => stack.length < 2 ? addressesBeforeReload.at(-n) ?? firstHome() : undefined
+export const back = (n = 1) => queueClosing(() => goBack(n), reopenedByBack(n))
 
-async function leave(n = 1): Promise<void> {
+async function goBack(n = 1): Promise<void> {
   const next = reopenedByBack(n)
   if (next) {
-    former = former.slice(0, -n)
+    addressesBeforeReload = addressesBeforeReload.slice(0, -n)
     if (!await fetchForJump(next, true))
       return
-    stack.forEach(page => left.add(page))
-    return enter('relaunch', next)
+    stack.forEach(page => closedByBack.add(page))
+    return openFetched('relaunch', next)
   }
   const top = stack.at(-1)!
   const ending = stack.slice(-Math.min(n, stack.length - 1)).reverse()
-  ending.forEach(page => left.add(page))
+  ending.forEach(page => closedByBack.add(page))
   before.run({ kind: 'back' })
   for (const page of ending) {
     close(page)
@@ -156,66 +155,66 @@ async function leave(n = 1): Promise<void> {
   await nextTick()
   between.run()
   hideCovered()
-  leaving = move(top, 'out').then(() => erase(top))
+  closeAnimation = animatePage(top, 'out').then(() => erase(top))
   show()
-  await drawn()
-  tellBrowser()
+  await waitForPaint()
+  updateBrowserAddress()
   after.run({ kind: 'back' })
 }
 
 /** The code comes first: an unknown page or a failed download closes nothing. Nothing opens that was given up meanwhile. */
-async function open(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
+async function open(kind: JumpKind, address: string, listeners?: Listeners): Promise<void> {
   if (await fetchForJump(address, kind === 'relaunch'))
-    await enter(kind, address, hears)
+    await openFetched(kind, address, listeners)
 }
 
-async function enter(kind: JumpKind, address: string, hears?: Hears): Promise<void> {
+async function openFetched(kind: JumpKind, address: string, listeners?: Listeners): Promise<void> {
   const { path, query } = splitAddress(address)
-  const page = createPage(path, query, settingsOf(address)!, codeOf(address)!, hears)
+  const page = createPage(path, query, settingsOf(address)!, getFetchedCode(address)!, listeners)
   before.run({ kind, address, path, query })
   if (kind === 'navigate')
     hide()
-  const closing = kind === 'relaunch' ? [...stack].reverse() : kind === 'redirect' ? stack.slice(-1) : []
-  closing.forEach(close)
+  const closingPages = kind === 'relaunch' ? [...stack].reverse() : kind === 'redirect' ? stack.slice(-1) : []
+  closingPages.forEach(close)
 
   stack.push(page)
   drawnPages.push(page)
-  closing.forEach(erase)
+  closingPages.forEach(erase)
   await nextTick()
   runHook(page, 'load')
   show()
   if (kind === 'navigate')
-    move(page, 'in').then(hideCovered)
+    animatePage(page, 'in').then(hideCovered)
   else
     hideCovered()
   // Browsers are slow to change the address, so the page is drawn first. A page that replaces another waits less, because taps are usually ignored until this is done.
-  await (kind === 'navigate' ? rested() : drawn())
-  tellBrowser()
+  await (kind === 'navigate' ? waitForIdle() : waitForPaint())
+  updateBrowserAddress()
   runHook(page, 'ready')
   after.run({ kind })
 }
 
 /** On a stalled connection browsers wait for minutes. The app gives up sooner, except for its first page. */
-const CODE_MS = 20000
+const CODE_TIMEOUT_MS = 20000
 /** Fetches the code of a page before the jump to it, so that the jump itself need not wait and the user cannot give it up. */
-export const fetchAhead = (address: string) => stack.length ? within(CODE_MS, fetchCode(address)) : fetchCode(address)
+export const prefetchPage = (address: string) => stack.length ? withTimeout(CODE_TIMEOUT_MS, fetchCode(address)) : fetchCode(address)
 
 /** Fetches the code of a page. False when the user has given up the wait, which is not possible for the app's first page. */
 async function fetchForJump(address: string, closesAll = false): Promise<boolean> {
-  if (codeOf(address))
+  if (getFetchedCode(address))
     return true
-  const code = fetchAhead(address).then(() => true)
-  const givenUp = new Promise<false>(resolve => giveUp = () => resolve(false))
+  const code = prefetchPage(address).then(() => true)
+  const cancelled = new Promise<false>(resolve => cancelWait = () => resolve(false))
   try {
-    return await (stack.length ? waiting(Promise.race([code, givenUp])) : code)
+    return await (stack.length ? withLoading(Promise.race([code, cancelled])) : code)
   }
   catch (error) {
     if (mayExist(address))
-      missing?.(address, closesAll)
+      onMissingCode?.(address, closesAll)
     throw error
   }
   finally {
-    giveUp = undefined
+    cancelWait = undefined
   }
 }
 
@@ -226,19 +225,19 @@ export async function waitForPage(address: string): Promise<boolean> {
   return isThere
 }
 
-function tellBrowser(): void {
+function updateBrowserAddress(): void {
   const addresses = stack.map(({ path, query }) => withQuery(path, query))
-  showAddress(addresses.pop()!, [...former, ...addresses])
+  showAddress(addresses.pop()!, [...addressesBeforeReload, ...addresses])
 }
 
 // ── What the jumps are made of ──────────────────────────────────────────────
 
 function show(): void {
   const top = stack.at(-1)
-  if (!top || top.shown || away)
+  if (!top || top.shown || isInBackground)
     return
   top.shown = true
-  dropSecondTap()
+  ignoreSecondTap()
   runHook(top, 'show')
 }
 
@@ -273,53 +272,53 @@ function hideCovered(): void {
 // ── Back press ──────────────────────────────────────────────────────────────
 
 export async function pressBack(): Promise<void> {
-  if (giveUp) {
-    giveUp()
-    if (!topPage()?.settings.leadsOn)
+  if (cancelWait) {
+    cancelWait()
+    if (!topPage()?.settings.onlyRedirects)
       return
   }
-  await closing(async () => {
+  await queueClosing(async () => {
     const top = topPage()
     const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
-    if (!top || handlers.some(stay => stay() === true))
+    if (!top || handlers.some(handler => handler() === true))
       return
-    if (top.settings.quits || (stack.length + former.length === 1 && homes().includes(top.path)))
+    if (top.settings.exitsOnBack || (stack.length + addressesBeforeReload.length === 1 && getHomes().includes(top.path)))
       minimize()
     else
-      await leave()
+      await goBack()
   }, reopenedByBack())
 }
 
 // ── Start ───────────────────────────────────────────────────────────────────
 
 export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
-  knowPages(pages, options.others)
-  homes = options.homes
-  waiting = options.waiting ?? waiting
-  missing = options.missing
+  registerPages(pages, options.loadOthers)
+  getHomes = options.getHomes
+  withLoading = options.withLoading ?? withLoading
+  onMissingCode = options.onMissingCode
   appLayer.frame = document.getElementById('app')
   watchTaps()
   watchAddress({
-    backPress: pressBack,
-    typed: async (address) => {
-      const allowed = await options.first?.(address) ?? address
+    onBack: pressBack,
+    onTyped: async (address) => {
+      const allowed = await options.resolveAddress?.(address) ?? address
       await relaunch(allowed).catch(() => {})
-      tellBrowser()
+      updateBrowserAddress()
     },
   })
   onAppHide(() => {
     hide()
-    away = true
+    isInBackground = true
   })
   onAppShow(() => {
-    away = false
+    isInBackground = false
     show()
   })
   await queue(async () => {
-    const asked = askedAddress()
-    const first = await options.first?.(asked || undefined) ?? firstPath()
+    const asked = getBrowserAddress()
+    const first = await options.resolveAddress?.(asked || undefined) ?? firstPath()
     if (first === asked)
-      former = askedBeneath()
+      addressesBeforeReload = getSavedBeneath()
     await open('relaunch', first).catch(() => open('relaunch', firstHome()))
   })
 }

@@ -13,11 +13,11 @@ const actions: Partial<Record<MediaSessionAction, (details: { seekTime?: number 
   seekto: ({ seekTime }) => backgroundPlayer.seek(seekTime ?? 0),
 }
 
-let shown: 'none' | 'paused' | 'playing' = 'none'
-let hearsIphone = false
+let lockScreenState: 'none' | 'paused' | 'playing' = 'none'
+let hasIphoneListener = false
 
-async function tell(playbackState: typeof shown): Promise<void> {
-  shown = playbackState
+async function updateLockScreen(playbackState: typeof lockScreenState): Promise<void> {
+  lockScreenState = playbackState
   try {
     const { MediaSession } = await import('@capgo/capacitor-media-session')
     const { title, duration, position, rate } = backgroundPlayer
@@ -26,9 +26,9 @@ async function tell(playbackState: typeof shown): Promise<void> {
     await MediaSession.setPlaybackState({ playbackState })
     // On an iPhone an event says which button was pressed. It comes once for each time that the buttons were offered, so they are offered only once.
     if (platform === 'ios') {
-      if (hearsIphone)
+      if (hasIphoneListener)
         return
-      hearsIphone = true
+      hasIphoneListener = true
       await (MediaSession as unknown as Plugin).addListener('actionHandler', ({ action, seekTime }) => actions[action as MediaSessionAction]?.({ seekTime }))
     }
     for (const [action, run] of Object.entries(actions))
@@ -39,18 +39,18 @@ async function tell(playbackState: typeof shown): Promise<void> {
   }
 }
 
-let resting: ReturnType<typeof setTimeout>
+let idleTimer: ReturnType<typeof setTimeout>
 
 /** Another sound may follow at once, and Android ends an app that gives up its player and takes it anew behind a locked screen. */
-function rest(): void {
-  clearTimeout(resting)
-  resting = setTimeout(() => backgroundPlayer.paused && tell('none'), 1000)
+function clearLockScreenSoon(): void {
+  clearTimeout(idleTimer)
+  idleTimer = setTimeout(() => backgroundPlayer.paused && updateLockScreen('none'), 1000)
 }
 
-backgroundPlayer.on('play', () => tell('playing'))
-backgroundPlayer.on('ready', () => !backgroundPlayer.paused && tell('playing'))
+backgroundPlayer.on('play', () => updateLockScreen('playing'))
+backgroundPlayer.on('ready', () => !backgroundPlayer.paused && updateLockScreen('playing'))
 // The lock screen counts the time by itself, from the position and at the speed that it was told last.
-backgroundPlayer.on('jump', () => shown !== 'none' && tell(shown))
-backgroundPlayer.on('pause', () => tell('paused'))
-backgroundPlayer.on('stop', rest)
-backgroundPlayer.on('ended', rest)
+backgroundPlayer.on('jump', () => lockScreenState !== 'none' && updateLockScreen(lockScreenState))
+backgroundPlayer.on('pause', () => updateLockScreen('paused'))
+backgroundPlayer.on('stop', clearLockScreenSoon)
+backgroundPlayer.on('ended', clearLockScreenSoon)

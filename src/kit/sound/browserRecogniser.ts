@@ -15,19 +15,19 @@ interface BrowserRecognition extends EventTarget {
 export const recognise: Recogniser = async ({ partial, final, end }) => {
   const { SpeechRecognition, webkitSpeechRecognition } = window as unknown as Record<string, new () => BrowserRecognition>
   const recognition = new (SpeechRecognition ?? webkitSpeechRecognition)!()
-  let goesOn = true
+  let shouldRestart = true
   Object.assign(recognition, { lang: 'zh-CN', continuous: true, interimResults: true })
   recognition.onresult = ({ resultIndex, results }) => {
     for (const result of Array.from(results).slice(resultIndex))
       (result.isFinal ? final : partial)(result[0].transcript)
   }
   // Silence ends a browser's recognition, which then begins anew; all other errors are final.
-  recognition.onerror = ({ error }) => goesOn &&= error === 'no-speech'
-  recognition.onend = () => goesOn ? recognition.start() : end()
+  recognition.onerror = ({ error }) => shouldRestart &&= error === 'no-speech'
+  recognition.onend = () => shouldRestart ? recognition.start() : end()
   recognition.start()
   return {
     stop: () => {
-      goesOn = false
+      shouldRestart = false
       recognition.stop()
     },
   }

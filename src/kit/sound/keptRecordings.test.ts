@@ -1,23 +1,23 @@
 import { expect, it, vi } from 'vitest'
-import { keepRecording, keptRecording } from './keptRecordings'
+import { readSavedRecording, saveRecording } from './keptRecordings'
 
 it.each([['refuses', undefined], ['never takes', { open: () => ({}) }]])('holds what the storage %s for as long as the app runs', async (_, indexedDB) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.stubGlobal('indexedDB', indexedDB)
   vi.stubGlobal('navigator', {})
   vi.useFakeTimers()
-  const keeping = keepRecording('talk.webm', new Blob(['a talk']))
+  const keeping = saveRecording('talk.webm', new Blob(['a talk']))
   await vi.runAllTimersAsync()
   await keeping
   vi.useRealTimers()
-  const kept = await keptRecording('talk.webm')
+  const kept = await readSavedRecording('talk.webm')
   expect([kept?.name, await (await kept!.slice(0, kept!.size)).text()]).toEqual(['talk.webm', 'a talk'])
 })
 
 it('does not read what it keeps: with a long one that takes a while, in which the app may end', async () => {
   vi.resetModules()
   vi.doMock('../native', () => ({ isNative: true }))
-  vi.doMock('./phoneShelf', () => ({ phoneShelf: { put: async () => {}, read: () => new Promise(() => {}) } }))
-  const { keepRecording } = await import('./keptRecordings')
-  expect(await keepRecording('talk.m4a', 'file:///cache/talk.m4a')).toEqual({ name: 'talk.m4a' })
+  vi.doMock('./phoneStore', () => ({ phoneStore: { put: async () => {}, read: () => new Promise(() => {}) } }))
+  const { saveRecording } = await import('./keptRecordings')
+  expect(await saveRecording('talk.m4a', 'file:///cache/talk.m4a')).toEqual({ name: 'talk.m4a' })
 })

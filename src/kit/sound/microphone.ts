@@ -2,12 +2,12 @@ import type { Stop } from '../events'
 
 export const BUSY = 'the microphone is busy'
 
-let taken = false
+let isTaken = false
 
 /** Reserves the microphone, because the recorder and the speech recogniser cannot use it together. Gives the function that frees it. */
 export function takeMicrophone(): Stop {
-  if (taken)
+  if (isTaken)
     throw new Error(BUSY)
-  taken = true
-  return () => void (taken = false)
+  isTaken = true
+  return () => void (isTaken = false)
 }

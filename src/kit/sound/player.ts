@@ -1,16 +1,16 @@
 import type { Stop } from '../events'
-import { createHook } from '../events'
+import { createEventHook } from '../events'
 
 const events = ['ready', 'play', 'pause', 'stop', 'ended', 'waiting', 'time', 'jump', 'error'] as const
 export type PlayerEvent = typeof events[number]
-type Hooks = Record<PlayerEvent, ReturnType<typeof createHook<[]>>>
+type Hooks = Record<PlayerEvent, ReturnType<typeof createEventHook<[]>>>
 
 const TICK_MS = 100
 
-let silence = () => {}
+let pauseCurrent = () => {}
 
 /** One sound at a time: another one, or a recording, silences what plays. */
-export const hush = () => silence()
+export const pausePlayback = () => pauseCurrent()
 
 /** Positions and lengths are seconds. */
 export class Player {
@@ -20,20 +20,20 @@ export class Player {
   startTime = 0
 
   private readonly element = new Audio()
-  private readonly silence = () => this.pause()
-  private readonly hooks = Object.fromEntries(events.map(name => [name, createHook()])) as Hooks
+  private readonly pauseThis = () => this.pause()
+  private readonly hooks = Object.fromEntries(events.map(name => [name, createEventHook()])) as Hooks
   private address = ''
   private isReady = false
-  private sought: number | undefined
-  private stopping = false
+  private pendingPosition: number | undefined
+  private isStopping = false
   private ticker?: ReturnType<typeof setInterval>
 
   constructor() {
     const { element } = this
     element.preload = 'auto'
-    element.onloadedmetadata = () => this.measure()
-    element.onplay = () => this.begin()
-    element.onpause = () => this.rest()
+    element.onloadedmetadata = () => this.findDuration()
+    element.onplay = () => this.handlePlay()
+    element.onpause = () => this.handlePause()
     element.onended = () => {
       if (!this.isReady)
         return
@@ -57,12 +57,12 @@ export class Player {
     if (this.address)
       this.stop()
     // The element forgets the pause that it still had to report.
-    this.stopping = false
+    this.isStopping = false
     clearInterval(this.ticker)
     this.element.ondurationchange = null
     this.address = address
     this.isReady = false
-    this.sought = undefined
+    this.pendingPosition = undefined
     if (address)
       this.element.src = address
     else
@@ -88,7 +88,7 @@ export class Player {
   }
 
   get position() {
-    return this.isReady ? this.element.currentTime : this.sought ?? this.startTime
+    return this.isReady ? this.element.currentTime : this.pendingPosition ?? this.startTime
   }
 
   /** 0 until it is known. */
@@ -112,7 +112,7 @@ export class Player {
   }
 
   stop(): void {
-    this.stopping ||= !this.paused
+    this.isStopping ||= !this.paused
     this.element.pause()
     this.seek(this.startTime)
     this.emit('stop')
@@ -122,7 +122,7 @@ export class Player {
     if (this.isReady)
       this.element.currentTime = seconds
     else
-      this.sought = seconds
+      this.pendingPosition = seconds
   }
 
   /** Ends the player for good. */
@@ -139,18 +139,18 @@ export class Player {
   }
 
   /** A sound that a browser has recorded does not say how long it is. The element learns this at the end of the sound, so it jumps there first, unless the sound is playing already. */
-  private measure(): void {
+  private findDuration(): void {
     const { element } = this
     if (element.duration !== Infinity || !element.paused)
-      return this.getReady()
+      return this.markReady()
     element.currentTime = Number.MAX_SAFE_INTEGER
     element.ondurationchange = () => {
       element.ondurationchange = null
-      this.getReady()
+      this.markReady()
     }
   }
 
-  private getReady(): void {
+  private markReady(): void {
     const start = this.position
     this.isReady = true
     if (start !== this.element.currentTime)
@@ -158,21 +158,21 @@ export class Player {
     this.emit('ready')
   }
 
-  private begin(): void {
-    if (silence !== this.silence)
-      silence()
-    silence = this.silence
+  private handlePlay(): void {
+    if (pauseCurrent !== this.pauseThis)
+      pauseCurrent()
+    pauseCurrent = this.pauseThis
     clearInterval(this.ticker)
     this.ticker = setInterval(() => this.emit('time'), TICK_MS)
     this.emit('play')
   }
 
   /** Browsers report a pause also when the sound is stopped or ends. Listeners hear `stop` or `ended` for that, and no pause. */
-  private rest(): void {
+  private handlePause(): void {
     clearInterval(this.ticker)
-    if (!this.stopping && !this.element.ended)
+    if (!this.isStopping && !this.element.ended)
       this.emit('pause')
-    this.stopping = false
+    this.isStopping = false
   }
 }
 

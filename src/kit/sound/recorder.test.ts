@@ -1,12 +1,12 @@
-import type { StartTake, TakeEnd } from './recorder'
+import type { RecorderListeners, StartRecorder } from './recorder'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { record, recording, resumeRecording } from './recorder'
 
-const startTake = vi.fn<StartTake>()
+const startRecorder = vi.fn<StartRecorder>()
 const isRunning = vi.fn(async () => false)
 let leavePage: (jump: { kind: string }) => void
-vi.mock('./browserTake', () => ({ startTake: (...input: Parameters<StartTake>) => startTake(...input), isRunning: () => isRunning() }))
-vi.mock('./player', () => ({ hush: () => {} }))
+vi.mock('./browserRecorder', () => ({ startRecorder: (...input: Parameters<StartRecorder>) => startRecorder(...input), isRunning: () => isRunning() }))
+vi.mock('./player', () => ({ pausePlayback: () => {} }))
 vi.mock('../pages', () => ({ beforeJump: (fn: typeof leavePage) => {
   leavePage = fn
   return () => {}
@@ -17,11 +17,11 @@ const file = { name: 'recording.webm' } as never
 const done = vi.fn()
 const failed = vi.fn()
 const cancel = vi.fn()
-let device: TakeEnd
+let device: RecorderListeners
 
 beforeEach(() => {
   vi.useFakeTimers()
-  startTake.mockImplementation(async (end) => {
+  startRecorder.mockImplementation(async (end) => {
     device = end
     return { stop: () => end.finished(file), cancel }
   })
@@ -31,16 +31,16 @@ afterEach(() => {
 })
 
 it('ends by itself, tells so once, and belongs to who began it', async () => {
-  const take = await record({ max: 3, done })
+  const take = await record({ maxSeconds: 3, done })
   await vi.advanceTimersByTimeAsync(2000)
   expect(recording).toEqual({ running: true, paused: false, seconds: 2 })
-  await expect(record({ max: 3, done })).rejects.toThrow('busy')
+  await expect(record({ maxSeconds: 3, done })).rejects.toThrow('busy')
   expect(recording.running).toBe(true)
   await vi.advanceTimersByTimeAsync(5000)
   take.stop()
   expect(done.mock.calls).toEqual([[{ file, ms: 3000 }]])
 
-  await record({ max: 3, done })
+  await record({ maxSeconds: 3, done })
   take.stop()
   take.cancel()
   expect(recording.running).toBe(true)
@@ -48,7 +48,7 @@ it('ends by itself, tells so once, and belongs to who began it', async () => {
 })
 
 it('counts on when the clock of the phone is set', async () => {
-  const take = await record({ max: 60, done })
+  const take = await record({ maxSeconds: 60, done })
   vi.setSystemTime(Date.now() + 4 * 3600000)
   await vi.advanceTimersByTimeAsync(1000)
   expect(recording).toMatchObject({ running: true, seconds: 1 })
@@ -60,7 +60,7 @@ it('counts on when the clock of the phone is set', async () => {
 })
 
 it('counts no time that a phone call takes away', async () => {
-  const take = await record({ max: 4, done })
+  const take = await record({ maxSeconds: 4, done })
   await vi.advanceTimersByTimeAsync(1000)
   device.paused(true)
   await vi.advanceTimersByTimeAsync(60000)
@@ -75,11 +75,11 @@ it('counts no time that a phone call takes away', async () => {
 })
 
 it('records nothing for a page that is left, unless told to go on', async () => {
-  const begun = record({ max: 3, done })
+  const begun = record({ maxSeconds: 3, done })
   leavePage({ kind: 'back' })
   await expect(begun).rejects.toThrow('given up')
   expect(cancel).toHaveBeenCalledOnce()
-  await record({ max: 3, done })
+  await record({ maxSeconds: 3, done })
   leavePage({ kind: 'navigate' })
   expect(recording.running).toBe(true)
   leavePage({ kind: 'redirect' })
@@ -88,11 +88,11 @@ it('records nothing for a page that is left, unless told to go on', async () => 
 })
 
 it('frees the microphone after a refusal, and says when sound is lost', async () => {
-  startTake.mockRejectedValueOnce(new Error('refused'))
-  await expect(record({ max: 3, done })).rejects.toThrow('refused')
-  await record({ max: 3, done, failed })
+  startRecorder.mockRejectedValueOnce(new Error('refused'))
+  await expect(record({ maxSeconds: 3, done })).rejects.toThrow('refused')
+  await record({ maxSeconds: 3, done, failed })
   device.failed('full')
-  await record({ max: 3, done, failed })
+  await record({ maxSeconds: 3, done, failed })
   device.finished(Promise.reject(new Error('unreadable')))
   await vi.advanceTimersByTimeAsync(0)
   expect(failed.mock.calls).toEqual([['full'], [new Error('unreadable')]])
@@ -100,9 +100,9 @@ it('frees the microphone after a refusal, and says when sound is lost', async ()
 })
 
 it('takes over what the phone went on recording while the app was started anew', async () => {
-  expect(await resumeRecording(5, { max: 9, done })).toBeUndefined()
+  expect(await resumeRecording(5, { maxSeconds: 9, done })).toBeUndefined()
   isRunning.mockResolvedValueOnce(true)
-  await resumeRecording(5, { max: 9, done })
+  await resumeRecording(5, { maxSeconds: 9, done })
   await vi.advanceTimersByTimeAsync(1000)
   expect(recording.seconds).toBe(6)
   await vi.advanceTimersByTimeAsync(3000)

@@ -5,44 +5,43 @@ import { isNative } from '../native'
 import { beforeJump } from '../pages'
 import { askPermission } from '../permissions'
 import { takeMicrophone } from './microphone'
-import { hush } from './player'
+import { pausePlayback } from './player'
 
 /** `ms` is how long sound was taken, without the time that a phone call took away. */
 export interface Recorded<File = LocalFile> { file: File, ms: number }
 
-/** A recording that is stored: `keptRecording` reads it by this name. It is not read at once, because that takes a while for a long one, and the app may end meanwhile. */
-export type KeptFile = Pick<LocalFile, 'name'>
+/** A recording that is stored: `readSavedRecording` reads it by this name. It is not read at once, because that takes a while for a long one, and the app may end meanwhile. */
+export type SavedFile = Pick<LocalFile, 'name'>
 
 /** A recording under way. Only who began it holds this. */
-export interface Take { stop: () => void, cancel: () => void }
+export interface ActiveRecording { stop: () => void, cancel: () => void }
 
 /** One of the first two is called at the end, also when the system ends the recording. A phone that measured the length says so. */
-export interface TakeEnd {
-  finished: (file: LocalFile | Promise<LocalFile | KeptFile>, ms?: number) => void
+export interface RecorderListeners {
+  finished: (file: LocalFile | Promise<LocalFile | SavedFile>, ms?: number) => void
   failed: (reason: unknown) => void
   /** A phone call takes the microphone away, and gives it back. */
   paused: (now: boolean) => void
 }
-export interface TakeOptions {
+export interface RecorderOptions {
   /** What an Android phone shows meanwhile. */
   notice?: string
-  /** The file gets this name, with an ending, and outlives the app's end until it is removed: see `keptRecording`. */
-  keepAs?: string
+  /** The file gets this name, with an ending, and outlives the app's end until it is removed: see `readSavedRecording`. */
+  saveAs?: string
 }
 /** `running`: the phone records already, since before the app was started anew. */
-export type StartTake = (end: TakeEnd, options: TakeOptions, running?: boolean) => Promise<Take>
+export type StartRecorder = (end: RecorderListeners, options: RecorderOptions, running?: boolean) => Promise<ActiveRecording>
 
 /** Called once, unless the recording is cancelled or fails. */
 type Done<File> = (recorded: Recorded<File>) => void
 
-export type RecordOptions = TakeOptions & {
-  /** Seconds after which it ends by itself. */
-  max: number
+export type RecordOptions = RecorderOptions & {
+  maxSeconds: number
   /** Goes on when its page closes and the phone is locked. */
-  keep?: true
+  inBackground?: true
   /** Called in place of `done` when a recording that had begun is lost. */
   failed?: (reason: unknown) => void
-} & ({ keepAs?: undefined, done: Done<LocalFile> } | { keepAs: string, done: Done<KeptFile> })
+} & ({ saveAs?: undefined, done: Done<LocalFile> } | { saveAs: string, done: Done<SavedFile> })
 
 /** `paused`: under way, yet no sound is taken. */
 const state = reactive({ running: false, paused: false, seconds: 0 })
@@ -52,96 +51,96 @@ export const recording = readonly(state)
 export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 
 /** The code that records on this phone or in this browser. If it is fetched ahead, the user can record without a network, too. */
-export const takes = async () => isNative ? import('./phoneTake') : import('./browserTake')
+export const loadRecorder = async () => isNative ? import('./phoneRecorder') : import('./browserRecorder')
 
 /** Resolves once sound is taken; rejects with what `askPermission` says when that is refused, and when it fails or the microphone is busy. */
-export async function record(options: RecordOptions): Promise<Take> {
-  return begin(options, async () => {
+export async function record(options: RecordOptions): Promise<ActiveRecording> {
+  return startRecording(options, async () => {
     const permission = await askPermission('microphone')
     if (permission !== 'granted')
       throw new Error(permission)
   })
 }
 
-/** Takes over what the phone has recorded for `since` seconds while the app was started anew; undefined when it records nothing. */
-export async function resumeRecording(since: number, options: RecordOptions): Promise<Take | undefined> {
-  return await (await takes()).isRunning() ? begin(options, async () => {}, since) : undefined
+/** Takes over what the phone has recorded for `elapsedSeconds` while the app was started anew; undefined when it records nothing. */
+export async function resumeRecording(elapsedSeconds: number, options: RecordOptions): Promise<ActiveRecording | undefined> {
+  return await (await loadRecorder()).isRunning() ? startRecording(options, async () => {}, elapsedSeconds) : undefined
 }
 
-async function begin(
-  { max, keep, done, failed = () => {}, ...options }: RecordOptions,
-  agree: () => Promise<void>,
-  since?: number,
-): Promise<Take> {
-  const handBack = takeMicrophone()
-  const running = since !== undefined
+async function startRecording(
+  { maxSeconds, inBackground, done, failed = () => {}, ...options }: RecordOptions,
+  ensurePermission: () => Promise<void>,
+  elapsedSeconds?: number,
+): Promise<ActiveRecording> {
+  const releaseMicrophone = takeMicrophone()
+  const running = elapsedSeconds !== undefined
   let ticker: ReturnType<typeof setInterval>
-  let over = false
-  let take: Take | undefined
+  let isOver = false
+  let activeRecording: ActiveRecording | undefined
   let stopWatching: Stop = () => {}
 
   /** True only for the first call: a recording ends once. */
   const end = () => {
-    if (over)
+    if (isOver)
       return false
-    over = true
+    isOver = true
     clearInterval(ticker)
     stopWatching()
     Object.assign(state, { running: false, paused: false })
-    handBack()
+    releaseMicrophone()
     return true
   }
   const cancel = () => {
     if (end())
-      take?.cancel()
+      activeRecording?.cancel()
   }
-  if (!keep)
+  if (!inBackground)
     stopWatching = beforeJump(({ kind }) => kind !== 'navigate' && cancel())
 
   // `performance.now()` only counts forward, also when the clock of the phone is set meanwhile.
-  let begun = 0
+  let startedAt = 0
   let pausedAt = 0
-  const passed = () => (pausedAt || performance.now()) - begun
+  const getElapsedMs = () => (pausedAt || performance.now()) - startedAt
   const pause = (now: boolean) => {
-    if (over || now === state.paused)
+    if (isOver || now === state.paused)
       return
     state.paused = now
-    begun += now ? 0 : performance.now() - pausedAt
+    startedAt += now ? 0 : performance.now() - pausedAt
     pausedAt = now ? performance.now() : 0
   }
   try {
-    hush()
-    await agree()
-    const { startTake } = await takes()
-    take = await startTake({
-      finished: (file, ms = passed()) => {
+    pausePlayback()
+    await ensurePermission()
+    const { startRecorder } = await loadRecorder()
+    activeRecording = await startRecorder({
+      finished: (file, ms = getElapsedMs()) => {
         if (end())
           Promise.resolve(file as LocalFile).then(file => done({ file, ms: Math.round(ms) }), failed)
       },
       failed: reason => end() && failed(reason),
       paused: pause,
     }, options, running)
-    begun = performance.now() - (since ?? 0) * 1000
+    startedAt = performance.now() - (elapsedSeconds ?? 0) * 1000
   }
   catch (error) {
     end()
     throw error
   }
-  if (over) {
-    take.cancel()
+  if (isOver) {
+    activeRecording.cancel()
     throw new Error('given up')
   }
 
   let stopping = false
   const stop = () => {
-    if (!over && !stopping)
-      take!.stop()
+    if (!isOver && !stopping)
+      activeRecording!.stop()
     stopping = true
   }
-  Object.assign(state, { running: true, seconds: Math.floor(since ?? 0) })
+  Object.assign(state, { running: true, seconds: Math.floor(elapsedSeconds ?? 0) })
   ticker = setInterval(() => {
-    state.seconds = Math.floor(passed() / 1000)
-    if (state.seconds >= max)
+    state.seconds = Math.floor(getElapsedMs() / 1000)
+    if (state.seconds >= maxSeconds)
       stop()
   }, 200)
   return { stop, cancel }

@@ -1,15 +1,15 @@
-import type { Hearing } from './speech'
+import type { SpeechListener } from './speech'
 
 const LETTER_MS = 40
 let next = 0
 
 /** Says the next line, letter by letter, and is then silent. */
-export function recognise(lines: string[], { partial, final, end }: Hearing) {
+export function recognise(lines: string[], { partial, final, end }: SpeechListener) {
   const line = lines[next++ % lines.length]!
-  let said = 0
+  let letterCount = 0
   const speaking = setInterval(() => {
-    partial(line.slice(0, ++said))
-    if (said < line.length)
+    partial(line.slice(0, ++letterCount))
+    if (letterCount < line.length)
       return
     clearInterval(speaking)
     final(line)

@@ -1,8 +1,8 @@
 import { isNative } from '../native'
 import { takeMicrophone } from './microphone'
-import { hush } from './player'
+import { pausePlayback } from './player'
 
-export interface Hearing {
+export interface SpeechListener {
   /** The stretch being spoken, as understood so far. */
   partial: (text: string) => void
   /** A stretch that will not change any more. */
@@ -12,34 +12,34 @@ export interface Hearing {
 }
 
 /** Listens over pauses until told to stop. */
-export type Recogniser = (hearing: Hearing) => Promise<{ stop: () => void }>
+export type Recogniser = (listener: SpeechListener) => Promise<{ stop: () => void }>
 
-let script: Recogniser | undefined
+let simulatedRecogniser: Recogniser | undefined
 /** From now on these lines are heard, one at a time, in place of the microphone. */
-export function hearScript(lines: string[]): void {
-  script = async hearing => (await import('./scriptedRecogniser')).recognise(lines, hearing)
+export function simulateSpeech(lines: string[]): void {
+  simulatedRecogniser = async listener => (await import('./scriptedRecogniser')).recognise(lines, listener)
 }
 
-const own: Recogniser = async hearing => (await (isNative ? import('./phoneRecogniser') : import('./browserRecogniser'))).recognise(hearing)
+const deviceRecogniser: Recogniser = async listener => (await (isNative ? import('./phoneRecogniser') : import('./browserRecogniser'))).recognise(listener)
 
 let stop = () => {}
 export const stopListening = () => stop()
 
-export async function listen({ partial, final, end }: Hearing): Promise<void> {
-  let handBack = () => {}
+export async function listen({ partial, final, end }: SpeechListener): Promise<void> {
+  let releaseMicrophone = () => {}
   let over = false
   const finish = () => {
     if (over)
       return
     over = true
-    handBack()
+    releaseMicrophone()
     end()
   }
   try {
-    handBack = takeMicrophone()
+    releaseMicrophone = takeMicrophone()
     stop = finish
-    hush()
-    const started = await (script ?? own)({ partial, final, end: finish })
+    pausePlayback()
+    const started = await (simulatedRecogniser ?? deviceRecogniser)({ partial, final, end: finish })
     if (over)
       started.stop()
     else

@@ -3,16 +3,16 @@ import type { Stop } from '../events'
 const HLS = 'application/vnd.apple.mpegurl'
 
 /** Safari does it well. Androids and Chrome claim to, but leave some streams black or standing still. */
-const playsItself = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) && ('ManagedMediaSource' in window || !('MediaSource' in window))
+const playsNatively = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) && ('ManagedMediaSource' in window || !('MediaSource' in window))
 
 /** Whether streams can be played here, by the element itself or with help. */
-export const playsStreams = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) || 'MediaSource' in window
+export const canPlayStreams = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) || 'MediaSource' in window
 
 /** Plays a file, or a stream also where the element itself cannot; a stream's failure is the element's `error`. */
 export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { hls: boolean }): Stop {
   let stopped = false
-  let letGo = () => {}
-  if (!hls || playsItself(element)) {
+  let destroyStream = () => {}
+  if (!hls || playsNatively(element)) {
     element.src = src
   }
   else {
@@ -20,7 +20,7 @@ export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { h
       if (stopped)
         return
       const stream = new Hls()
-      letGo = () => stream.destroy()
+      destroyStream = () => stream.destroy()
       stream.on(Hls.Events.ERROR, (_, { fatal }) => fatal && element.dispatchEvent(new Event('error')))
       stream.loadSource(src)
       stream.attachMedia(element)
@@ -28,7 +28,7 @@ export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { h
   }
   return () => {
     stopped = true
-    letGo()
+    destroyStream()
     element.removeAttribute('src')
     element.load()
   }

@@ -9,7 +9,7 @@ const logged: unknown[] = []
 beforeAll(async () => {
   vi.useFakeTimers()
   vi.stubGlobal('localStorage', Object.create({ setItem() {} }))
-  await openStorage({ secret: [], keep: () => true })
+  await openStorage({ secret: [], survivesClear: () => true })
   for (const level of ['debug', 'warn'] as const)
     vi.spyOn(console, level).mockImplementation((...entry) => void logged.push(entry))
   await import('./simulated/radio')

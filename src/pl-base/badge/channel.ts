@@ -8,7 +8,7 @@ export interface Answer { outcome: number, data: any }
 
 export interface Channel {
   /** Rejects when the badge has gone, or does not answer in time. */
-  ask: (command: Command, body?: unknown) => Promise<Answer>
+  sendCommand: (command: Command, body?: unknown) => Promise<Answer>
   close: () => Promise<void>
 }
 
@@ -16,20 +16,20 @@ const toText = (data: unknown) => data === undefined ? '' : JSON.stringify(data)
 const read = (text: string) => text ? JSON.parse(text) : undefined
 
 /** Commands and answers over one link. Several commands may be under way: each answer finds its own by the sequence. */
-export async function openChannel(deviceId: string, told: (event: unknown) => void, lost: () => void): Promise<Channel> {
+export async function openChannel(deviceId: string, onEvent: (event: unknown) => void, onLost: () => void): Promise<Channel> {
   const waiting = new Map<number, (answer: Message | Error) => void>()
-  let sequence = 0
+  let lastSequence = 0
 
-  const hear = createReader((message) => {
+  const receivePacket = createReader((message) => {
     if (message.sequence)
       waiting.get(message.sequence)?.(message)
     else
-      told(read(message.text))
+      onEvent(read(message.text))
   })
-  const giveUp = () => waiting.forEach(settle => settle(new Error('the badge has gone')))
-  const link = await (await openRadio()).connect(deviceId, hear, () => {
-    giveUp()
-    lost()
+  const rejectPending = () => waiting.forEach(settle => settle(new Error('the badge has gone')))
+  const link = await (await openRadio()).connect(deviceId, receivePacket, () => {
+    rejectPending()
+    onLost()
   })
 
   async function write(message: Message): Promise<void> {
@@ -37,16 +37,16 @@ export async function openChannel(deviceId: string, told: (event: unknown) => vo
       await link.write(packet)
   }
 
-  async function ask(command: Command, body?: unknown): Promise<Answer> {
-    const own = sequence = sequence % 255 + 1
+  async function sendCommand(command: Command, body?: unknown): Promise<Answer> {
+    const sequence = lastSequence = lastSequence % 255 + 1
     let timer: ReturnType<typeof setTimeout> | undefined
     const answer = await new Promise<Message | Error>((resolve) => {
-      waiting.set(own, resolve)
+      waiting.set(sequence, resolve)
       timer = setTimeout(() => resolve(new Error('no answer in time')), timeLimit(command))
-      write({ command: command.CMD, sequence: own, outcome: 0, text: toText(body) }).catch(resolve)
+      write({ command: command.CMD, sequence, outcome: 0, text: toText(body) }).catch(resolve)
     })
     clearTimeout(timer)
-    waiting.delete(own)
+    waiting.delete(sequence)
     if (answer instanceof Error)
       throw answer
     return { outcome: answer.outcome, data: read(answer.text) }
@@ -54,9 +54,9 @@ export async function openChannel(deviceId: string, told: (event: unknown) => vo
 
   /** Ends the open commands first, so that the code that waits for them sends nothing to the next badge. */
   function close(): Promise<void> {
-    giveUp()
+    rejectPending()
     return link.close()
   }
 
-  return { ask, close }
+  return { sendCommand, close }
 }

@@ -1,6 +1,6 @@
 import type { Result } from './defineOperation'
 import { cmdConfig } from './commands'
-import { command, done, isDone, operation } from './defineOperation'
+import { defineCommand, defineOperation, done, isDone } from './defineOperation'
 
 /** Read whole and written back whole: a badge may hold more fields than these. */
 export interface BadgeConfig {
@@ -38,11 +38,11 @@ export interface BadgeConfig {
 
 export interface Wifi { ssid: string, key: string }
 
-export const getConfigInfo = command<BadgeConfig>(cmdConfig.GET_CONFIG, { only: 'minglue', data: {}, failed: '获取配置信息失败', unsupported: '暂不支持此设备获取配置信息' })
-export const setConfigInfo = command<unknown, [config: BadgeConfig]>(cmdConfig.SET_CONFIG, { only: 'minglue', data: {}, failed: '设置配置信息失败', unsupported: '暂不支持此设备设置配置信息' })
+export const getConfigInfo = defineCommand<BadgeConfig>(cmdConfig.GET_CONFIG, { only: 'minglue', data: {}, failed: '获取配置信息失败', unsupported: '暂不支持此设备获取配置信息' })
+export const setConfigInfo = defineCommand<unknown, [config: BadgeConfig]>(cmdConfig.SET_CONFIG, { only: 'minglue', data: {}, failed: '设置配置信息失败', unsupported: '暂不支持此设备设置配置信息' })
 
 /** Reads the configuration, changes it and writes it back; a failed read writes nothing. */
-export const patchBadgeConfig = operation(
+export const patchBadgeConfig = defineOperation(
   { only: 'minglue', data: {}, failed: '设置配置信息失败', unsupported: '暂不支持此设备设置配置信息' },
   async (change: (config: BadgeConfig) => void): Promise<Result> => {
     const read = await getConfigInfo()
@@ -53,7 +53,7 @@ export const patchBadgeConfig = operation(
   },
 )
 
-const writeWifiList = operation(
+const writeWifiList = defineOperation(
   { only: 'minglue', data: {}, failed: '设置Wi-Fi列表失败', unsupported: '暂不支持此设备设置Wi-Fi列表' },
   async (list: Wifi[]): Promise<Result> => {
     const read = await getConfigInfo()
@@ -76,7 +76,7 @@ export async function setWifiList(list: Wifi[] = []): Promise<Result> {
   return list.length ? writeWifiList(list) : { code: '-1', data: {}, msg: 'Wi-Fi列表不能为空' }
 }
 
-export const getConfigWifi = operation(
+export const getConfigWifi = defineOperation(
   { only: 'minglue', data: {}, failed: '获取配置的Wi-Fi失败', unsupported: '暂不支持此设备获取配置的Wi-Fi' },
   async (): Promise<Result<{ wifi?: Wifi }>> => {
     const read = await getConfigInfo()

@@ -1,7 +1,7 @@
 import type { Answer, Channel } from './channel'
 import type { Command } from './commands'
 import type { FoundBadge } from './radio'
-import { createHook } from '@/kit/events'
+import { createEventHook } from '@/kit/events'
 import { logFailure, masked } from '../utils/log'
 import { openChannel } from './channel'
 import { getInitStatus, setInitStatus } from './commands'
@@ -11,8 +11,8 @@ import { openRadio } from './radio'
 const SEARCH_TIME = 10000
 
 /** What the badge says unasked, and that it has gone. */
-export const told = createHook<[event: unknown]>()
-export const lost = createHook<[name: string]>()
+export const reported = createEventHook<[event: unknown]>()
+export const lost = createEventHook<[name: string]>()
 
 interface Connection { name: string, opened: Promise<boolean>, channel?: Channel }
 
@@ -49,51 +49,51 @@ export const isConnected = (name = '') => Boolean(current?.channel) && (!name ||
 export function connect(name: string): Promise<boolean> {
   if (current?.name === name)
     return current.opened
-  const own: Connection = { name, opened: disconnect().then(() => open(own)) }
-  current = own
-  return own.opened
+  const next: Connection = { name, opened: disconnect().then(() => open(next)) }
+  current = next
+  return next.opened
 }
 
-async function open(own: Connection): Promise<boolean> {
-  const drop = () => {
-    if (current === own)
+async function open(connection: Connection): Promise<boolean> {
+  const clearCurrent = () => {
+    if (current === connection)
       current = undefined
   }
   try {
     let deviceId = ''
-    if (current === own)
-      await search(badge => badge.name === own.name && (deviceId = badge.deviceId))
-    if (current === own && deviceId) {
-      own.channel = await openChannel(deviceId, told.run, () => {
-        drop()
-        lost.run(own.name)
+    if (current === connection)
+      await search(badge => badge.name === connection.name && (deviceId = badge.deviceId))
+    if (current === connection && deviceId) {
+      connection.channel = await openChannel(deviceId, reported.run, () => {
+        clearCurrent()
+        lost.run(connection.name)
       })
       if (!getInitStatus())
         setInitStatus()
     }
   }
   finally {
-    if (!own.channel)
-      drop()
+    if (!connection.channel)
+      clearCurrent()
   }
-  return current === own
+  return current === connection
 }
 
 /** Also ends an attempt to connect. */
 export function disconnect(): Promise<unknown> {
-  const left = current
-  if (left) {
+  const previous = current
+  if (previous) {
     current = undefined
     endSearch()
-    closed = left.opened.then(() => left.channel?.close()).catch(error => logFailure('badge disconnect', error))
+    closed = previous.opened.then(() => previous.channel?.close()).catch(error => logFailure('badge disconnect', error))
   }
   return closed
 }
 
-export async function ask(command: Command, body?: unknown): Promise<Answer> {
+export async function sendCommand(command: Command, body?: unknown): Promise<Answer> {
   if (!current?.channel)
     throw new Error('no badge is connected')
-  const answer = await current.channel.ask(command, body)
+  const answer = await current.channel.sendCommand(command, body)
   console.debug('badge', command.CMD, ...[body, answer].map(part => masked(part, ['key'])))
   return answer
 }

@@ -1,6 +1,6 @@
 import type { Command } from './commands'
 import { logFailure } from '../utils/log'
-import { ask } from './connection'
+import { sendCommand } from './connection'
 
 /** Success is 200, as a number or as text; on a failure `data` only keeps the shape. */
 export interface Result<T = unknown> { code: number | string, data: T, msg: string }
@@ -27,7 +27,7 @@ interface Rule {
 }
 
 /** Never rejects: whatever goes wrong becomes a result. */
-export function operation<In extends unknown[], Out>({ only, unsupported = '', failed, data }: Rule, run: (...input: In) => Promise<Result<Out>>) {
+export function defineOperation<In extends unknown[], Out>({ only, unsupported = '', failed, data }: Rule, run: (...input: In) => Promise<Result<Out>>) {
   return async (...input: In): Promise<Result<Out>> => {
     const failure = { code: '-1', data: data as Out }
     if (only && only !== kind)
@@ -43,9 +43,9 @@ export function operation<In extends unknown[], Out>({ only, unsupported = '', f
 }
 
 /** Asks the badge one thing; `pick` takes what counts from its answer. */
-export function command<Out, In extends unknown[] = []>(asked: Command, rule: Rule, pick = (answer: any): Out => answer) {
-  return operation(rule, async (...[body]: In) => {
-    const { outcome, data } = await ask(asked, body)
+export function defineCommand<Out, In extends unknown[] = []>(command: Command, rule: Rule, pick = (answer: any): Out => answer) {
+  return defineOperation(rule, async (...[body]: In) => {
+    const { outcome, data } = await sendCommand(command, body)
     return outcome ? { code: outcome, data: rule.data as Out, msg: rule.failed } : done(pick(data))
   })
 }

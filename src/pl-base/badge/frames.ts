@@ -19,12 +19,12 @@ export function toPackets({ command, sequence, outcome, text }: Message, packetS
   const bytes = new TextEncoder().encode(text)
   const room = packetSize - HEADER - 1
   const count = Math.ceil(bytes.length / room) || 1
-  return Array.from({ length: count }, (_, place) => {
-    const piece = bytes.subarray(place * room, (place + 1) * room)
+  return Array.from({ length: count }, (_, index) => {
+    const piece = bytes.subarray(index * room, (index + 1) * room)
     const packet = new Uint8Array(HEADER + piece.length + 1)
     const view = new DataView(packet.buffer)
     packet.set([command, sequence, outcome])
-    view.setUint16(3, place)
+    view.setUint16(3, index)
     view.setUint16(5, count)
     view.setUint16(7, piece.length)
     packet.set(piece, HEADER)
@@ -37,22 +37,22 @@ export function toPackets({ command, sequence, outcome, text }: Message, packetS
  * Puts messages together from packets, also when several arrive mixed. A packet that is
  * damaged or missing spoils its message: the time limit of the command ends the wait.
  */
-export function createReader(heard: (message: Message) => void): (packet: Uint8Array) => void {
-  const begun = new Map<number, number[][]>()
+export function createReader(onMessage: (message: Message) => void): (packet: Uint8Array) => void {
+  const partialMessages = new Map<number, number[][]>()
   return (packet) => {
     const view = new DataView(packet.buffer, packet.byteOffset, packet.byteLength)
     if (packet.length <= HEADER || sum(packet) !== 0xFF || view.getUint16(7) !== packet.length - HEADER - 1)
       return
     const [command, sequence, outcome] = packet as unknown as [number, number, number]
-    const place = view.getUint16(3)
-    const pieces = place ? begun.get(sequence) ?? [] : []
-    if (pieces.length !== place)
+    const index = view.getUint16(3)
+    const pieces = index ? partialMessages.get(sequence) ?? [] : []
+    if (pieces.length !== index)
       return
     pieces.push([...packet.subarray(HEADER, -1)])
-    begun.set(sequence, pieces)
+    partialMessages.set(sequence, pieces)
     if (pieces.length === view.getUint16(5)) {
-      begun.delete(sequence)
-      heard({ command, sequence, outcome, text: new TextDecoder().decode(Uint8Array.from(pieces.flat())) })
+      partialMessages.delete(sequence)
+      onMessage({ command, sequence, outcome, text: new TextDecoder().decode(Uint8Array.from(pieces.flat())) })
     }
   }
 }

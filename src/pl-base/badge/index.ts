@@ -1,6 +1,6 @@
+export { isBadgeLocked, whenBadgeUnlocked, withBadgeLock } from './badgeLock'
 export type { Result } from './defineOperation'
 export { isDone } from './defineOperation'
-export { hold, isHeld, whenFree } from './hold'
 export * from './operations'
 export type { FoundBadge } from './radio'
 export { useBadge } from './useBadge'

@@ -3,14 +3,14 @@ import type { BadgeConfig } from './configuration'
 import type { Result } from './defineOperation'
 import { logFailure } from '../utils/log'
 import { cmdConfig, outcomes } from './commands'
-import { ask, isConnected } from './connection'
-import { command, done } from './defineOperation'
+import { isConnected, sendCommand } from './connection'
+import { defineCommand, done } from './defineOperation'
 
 /** `already`: with this outcome the badge says that it was recording before, or was not recording. That counts as success. */
-function recording(asked: Command, already: number, failed: string, data: unknown) {
+function defineRecordingCommand(command: Command, already: number, failed: string, data: unknown) {
   return async (): Promise<Result> => {
     try {
-      const { outcome } = await ask(asked)
+      const { outcome } = await sendCommand(command)
       if ([outcomes.done, already].includes(outcome))
         return done({})
     }
@@ -23,8 +23,8 @@ function recording(asked: Command, already: number, failed: string, data: unknow
   }
 }
 
-export const startRecord = recording(cmdConfig.START_RECORD, outcomes.recordsAlready, '开始录音失败', {})
-export const stopRecord = recording(cmdConfig.STOP_RECORD, outcomes.recordsNothing, '停止录音失败', 1)
+export const startRecord = defineRecordingCommand(cmdConfig.START_RECORD, outcomes.recordsAlready, '开始录音失败', {})
+export const stopRecord = defineRecordingCommand(cmdConfig.STOP_RECORD, outcomes.recordsNothing, '停止录音失败', 1)
 
 export interface DeviceInfo {
   version: string
@@ -34,23 +34,23 @@ export interface DeviceInfo {
   recording: number
 }
 
-export const getRecordStatus = command(cmdConfig.DEVICE_INFO, { data: 1, failed: '获取设备录音状态失败' }, (info: DeviceInfo) => info.recording)
-export const getDevicePower = command(cmdConfig.DEVICE_INFO, { data: '0', failed: '获取电量失败' }, (info: DeviceInfo) => info.power)
+export const getRecordStatus = defineCommand(cmdConfig.DEVICE_INFO, { data: 1, failed: '获取设备录音状态失败' }, (info: DeviceInfo) => info.recording)
+export const getDevicePower = defineCommand(cmdConfig.DEVICE_INFO, { data: '0', failed: '获取电量失败' }, (info: DeviceInfo) => info.power)
 
-export const reFactory = command(cmdConfig.FACTORY_RESET, { only: 'ftr', data: '0', failed: '重置失败', unsupported: '暂不支持此设备重置' })
+export const reFactory = defineCommand(cmdConfig.FACTORY_RESET, { only: 'ftr', data: '0', failed: '重置失败', unsupported: '暂不支持此设备重置' })
 
 const partner = (failed: string, unsupported: string, data: unknown = '0') => ({ only: 'minglue' as const, data, failed, unsupported })
 
-export const restartCard = command(cmdConfig.RESTART, partner('重启失败', '暂不支持此设备重启'))
-export const getDeviceName = command<string>(cmdConfig.DEVICE_ID, partner('获取设备名称失败', '暂不支持此设备获取设备名称'))
-export const getDeviceVersion = command(cmdConfig.DEVICE_INFO, partner('获取设备版本号失败', '获取设备版本号失败'), (info: DeviceInfo) => info.version)
+export const restartCard = defineCommand(cmdConfig.RESTART, partner('重启失败', '暂不支持此设备重启'))
+export const getDeviceName = defineCommand<string>(cmdConfig.DEVICE_ID, partner('获取设备名称失败', '暂不支持此设备获取设备名称'))
+export const getDeviceVersion = defineCommand(cmdConfig.DEVICE_INFO, partner('获取设备版本号失败', '获取设备版本号失败'), (info: DeviceInfo) => info.version)
 /** The badge's `rectrl`: 0 records from power-on. */
-export const getAutoRecordStatus = command(cmdConfig.GET_CONFIG, partner('获取自动录制状态失败', '暂不支持此设备获取自动录制状态'), (config: BadgeConfig) => config.rec.rectrl)
+export const getAutoRecordStatus = defineCommand(cmdConfig.GET_CONFIG, partner('获取自动录制状态失败', '暂不支持此设备获取自动录制状态'), (config: BadgeConfig) => config.rec.rectrl)
 /** `connect` is 1 on a network. */
-export const getWifiStatus = command<{ connect: number, ssid: string }>(cmdConfig.WIFI_STATUS, partner('Wi-Fi状态获取失败', '暂不支持此设备获取Wi-Fi状态', {}))
+export const getWifiStatus = defineCommand<{ connect: number, ssid: string }>(cmdConfig.WIFI_STATUS, partner('Wi-Fi状态获取失败', '暂不支持此设备获取Wi-Fi状态', {}))
 /** The networks that the badge sees, with their strength in dBm. */
-export const getWifiList = command<{ ssid: string, rssi: number }[]>(cmdConfig.WIFI_LIST, partner('Wi-Fi列表获取失败', '暂不支持此设备获取Wi-Fi列表', []))
+export const getWifiList = defineCommand<{ ssid: string, rssi: number }[]>(cmdConfig.WIFI_LIST, partner('Wi-Fi列表获取失败', '暂不支持此设备获取Wi-Fi列表', []))
 /** `code`: 0 idle, 1 transferring, 2 the last file has arrived, 3 it has not. */
-export const getUploadStatus = command<{ code: number, file: string }>(cmdConfig.UPLOAD_STATUS, partner('获取上传状态失败', '暂不支持此设备获取上传状态'))
+export const getUploadStatus = defineCommand<{ code: number, file: string }>(cmdConfig.UPLOAD_STATUS, partner('获取上传状态失败', '暂不支持此设备获取上传状态'))
 /** `nm` is the file's name; between its first two "_" stands when the recording began, as yyyyMMddHHmmss. */
-export const getRecordList = command<{ nm: string }[]>(cmdConfig.RECORD_LIST, partner('获取录音文件列表失败', '暂不支持此设备获取录音文件列表', {}))
+export const getRecordList = defineCommand<{ nm: string }[]>(cmdConfig.RECORD_LIST, partner('获取录音文件列表失败', '暂不支持此设备获取录音文件列表', {}))

@@ -1,15 +1,15 @@
 import { expect, it, vi } from 'vitest'
 import { system } from '@/kit/device'
-import { prepare } from './phoneAccess'
+import { prepareBluetooth } from './phoneAccess'
 
 const fake = vi.hoisted(() => ({ initialize: vi.fn(), ask: vi.fn(async () => 'refused'), toast: vi.fn(), comeBack: () => {} }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient: fake }))
 vi.mock('@/kit/native', () => ({ platform: 'android', isNative: true }))
-vi.mock('@/kit/permissions', () => ({ permission: async () => 'undecided', askPermission: fake.ask }))
+vi.mock('@/kit/permissions', () => ({ checkPermission: async () => 'undecided', askPermission: fake.ask }))
 vi.mock('@/kit/feedback', () => ({ toast: fake.toast }))
 vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => fake.comeBack = fn }))
 
-const isRefused = () => prepare().then(() => false, ({ message }: Error) => message === 'Bluetooth refused')
+const isRefused = () => prepareBluetooth().then(() => false, ({ message }: Error) => message === 'Bluetooth refused')
 
 it('asks nobody again who has refused, until they have left the app, and prepares a phone once', async () => {
   system.romName = '15'

@@ -3,7 +3,7 @@ import { onAppShow } from '@/kit/app'
 import { system } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { platform } from '@/kit/native'
-import { permission } from '@/kit/permissions'
+import { checkPermission } from '@/kit/permissions'
 import { getLocation } from '../utils/tools'
 import { BLUETOOTH_REFUSED } from './radio'
 
@@ -19,7 +19,7 @@ let hasAsked = false
 let isPrepared = false
 
 async function mayLocate(): Promise<boolean> {
-  if (!needsLocation() || await permission('location') === 'granted')
+  if (!needsLocation() || await checkPermission('location') === 'granted')
     return true
   if (hasAsked)
     return false
@@ -31,7 +31,7 @@ async function mayLocate(): Promise<boolean> {
 }
 
 /** Asks the user for the permissions that this phone wants for Bluetooth. Comes before every other use of Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
-export async function prepare(): Promise<void> {
+export async function prepareBluetooth(): Promise<void> {
   if (isRefused || !await mayLocate())
     throw new Error(BLUETOOTH_REFUSED)
   if (isPrepared)

@@ -12,7 +12,7 @@ const BleClient = vi.hoisted(() => ({
   getMtu: vi.fn(async () => 185),
 }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
-vi.mock('./phoneAccess', () => ({ prepare: async () => {} }))
+vi.mock('./phoneAccess', () => ({ prepareBluetooth: async () => {} }))
 vi.mock('@/kit/native', () => ({ platform: 'android' }))
 
 vi.useFakeTimers()

@@ -3,20 +3,20 @@ import { BleClient } from '@capacitor-community/bluetooth-le'
 import { platform } from '@/kit/native'
 import { sleep } from '@/utils/pace'
 import { mlConfig } from './commands'
-import { prepare } from './phoneAccess'
+import { prepareBluetooth } from './phoneAccess'
 
 const { SERVICE, RXCharacteristic, TXCharacteristic } = mlConfig
 
 /** The bytes of each Bluetooth packet that Bluetooth itself needs. */
 const OVERHEAD = 3
 /** The packet size that every link can carry. Android reports no size if the badge refuses to agree on one. */
-const LEAST = 23
+const MIN_MTU = 23
 
 /** When the last five searches begin, by a clock that nobody can set. */
 const begins = Array.from({ length: 5 }, () => -Infinity)
 
 /** Android finds nothing in a sixth search within half a minute, and does not say so. */
-async function whenAllowed(): Promise<void> {
+async function waitForSearchSlot(): Promise<void> {
   const begin = Math.max(performance.now(), begins.shift()! + 31000)
   begins.push(begin)
   await sleep(begin - performance.now())
@@ -24,13 +24,13 @@ async function whenAllowed(): Promise<void> {
 
 export const phoneRadio: Radio = {
   async isOn() {
-    await prepare()
+    await prepareBluetooth()
     return BleClient.isEnabled()
   },
   async search(found) {
-    await prepare()
+    await prepareBluetooth()
     if (platform === 'android')
-      await whenAllowed()
+      await waitForSearchSlot()
     // A phone refuses a second search.
     await BleClient.stopLEScan()
     const known = new Set([''])
@@ -44,17 +44,17 @@ export const phoneRadio: Radio = {
     })
   },
   stopSearch: () => BleClient.stopLEScan(),
-  async connect(deviceId, heard, lost) {
+  async connect(deviceId, onPacket, onLost) {
     const close = () => BleClient.disconnect(deviceId)
     let isOpen = false
     const end = () => {
       if (isOpen)
-        lost()
+        onLost()
       isOpen = false
     }
-    const join = () => BleClient.connect(deviceId, end)
+    const tryConnect = () => BleClient.connect(deviceId, end)
     // Many an Android phone gets through only the second time, and reports the first as a badge that has gone.
-    await join().catch(join)
+    await tryConnect().catch(tryConnect)
     isOpen = true
     try {
       // When the user switches Bluetooth off, not every phone reports that the badge is lost. If the app does not disconnect it now, it cannot connect to it again until the app is restarted.
@@ -65,9 +65,9 @@ export const phoneRadio: Radio = {
         close().catch(() => {})
       })
       await BleClient.startNotifications(deviceId, SERVICE, TXCharacteristic, ({ buffer, byteOffset, byteLength }) =>
-        heard(new Uint8Array(buffer, byteOffset, byteLength)))
+        onPacket(new Uint8Array(buffer, byteOffset, byteLength)))
       return {
-        packetSize: Math.max(await BleClient.getMtu(deviceId), LEAST) - OVERHEAD,
+        packetSize: Math.max(await BleClient.getMtu(deviceId), MIN_MTU) - OVERHEAD,
         write: ({ buffer }) => BleClient.write(deviceId, SERVICE, RXCharacteristic, new DataView(buffer)),
         close,
       }

@@ -18,7 +18,7 @@ export interface Radio {
   /** Reports badges until `stopSearch`. */
   search: (found: (badge: FoundBadge) => void) => Promise<void>
   stopSearch: () => Promise<void>
-  connect: (deviceId: string, heard: (packet: Uint8Array) => void, lost: () => void) => Promise<Link>
+  connect: (deviceId: string, onPacket: (packet: Uint8Array) => void, onLost: () => void) => Promise<Link>
 }
 
 /** Fetched at its first use. The build can evaluate this condition, so the simulated badges are left out of all other environments. */

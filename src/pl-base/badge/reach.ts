@@ -3,7 +3,7 @@ import type { FoundBadge } from './radio'
 import { platform } from '@/kit/native'
 import { logFailure, masked } from '../utils/log'
 import * as connection from './connection'
-import { done, operation } from './defineOperation'
+import { defineOperation, done } from './defineOperation'
 import { BLUETOOTH_REFUSED, openRadio } from './radio'
 
 /** Whether the app can use the phone's Bluetooth; `code` is 200 either way. `refused`: the user does not allow it, so switching Bluetooth on does not help. */
@@ -38,7 +38,7 @@ export async function connectStatus(name = ''): Promise<Result<number | string>>
 }
 
 /** Finds the badge and connects to it, unless that is done already. */
-export const deviceInit = operation({ data: notConnected.data, failed: notConnected.msg }, async (name: string = '') => {
+export const deviceInit = defineOperation({ data: notConnected.data, failed: notConnected.msg }, async (name: string = '') => {
   const ready = connection.isConnected(name) || (name !== '' && await connection.connect(name))
   return ready ? done<number | string>(CONNECTED) : { ...notConnected, msg: '连接失败' }
 })
@@ -50,7 +50,7 @@ export async function closeBLE(): Promise<Result> {
 }
 
 /** Reports the badges in reach as they are found, and then the end of the search. */
-export const getBleCardList = operation(
+export const getBleCardList = defineOperation(
   { only: 'minglue', data: '0', failed: '获取设备名称失败', unsupported: '暂不支持此设备获取设备名称' },
   async ({ searchTimeout }: { searchTimeout?: number } = {}, found: (result: Result<FoundBadge[]>) => void = () => {}) => {
     connection.search(badge => found(done([badge])), searchTimeout)
@@ -62,7 +62,7 @@ export const getBleCardList = operation(
 
 /** Hears what badges report unasked. */
 export async function listening(callback: (event: unknown) => void = () => {}): Promise<void> {
-  connection.told.on((event) => {
+  connection.reported.on((event) => {
     console.debug('badge reports', masked(event, ['key']))
     callback(event)
   })

@@ -2,51 +2,51 @@ import type { Result } from './defineOperation'
 import { onScopeDispose } from 'vue'
 import { onUnload } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
+import { isBadgeLocked, whenBadgeUnlocked } from './badgeLock'
 import { isDone } from './defineOperation'
-import { isHeld, whenFree } from './hold'
 import * as operations from './operations'
 
 type Operations = typeof operations
 type Operation = (...input: unknown[]) => Promise<Result>
 
 const PAUSE = 1000
-const left: Result = { code: '-1', data: '0', msg: '工牌未连接' }
+const notConnected: Result = { code: '-1', data: '0', msg: '工牌未连接' }
 
 /**
  * Connects a page to a badge: call `connect`, then any of the operations. When the page or the component
  * closes, the badge is disconnected. Operations that come later do nothing, so they cannot reach the badge of the next page.
  */
 export function useBadge() {
-  let over = false
+  let isClosed = false
   let used = false
 
   const commands = Object.fromEntries(Object.entries(operations as unknown as Record<string, Operation>)
-    .map(([name, run]) => [name, async (...input: unknown[]) => over ? left : run(...input)])) as unknown as Operations
+    .map(([name, run]) => [name, async (...input: unknown[]) => isClosed ? notConnected : run(...input)])) as unknown as Operations
 
   async function connect(name: string, kind = 'minglue', attempts = 1): Promise<Result> {
     used = true
-    await whenFree()
+    await whenBadgeUnlocked()
     const chosen = await commands.setBleEntity(kind)
     if (!isDone(chosen))
       return chosen
     for (let attempt = 1; ; attempt++) {
       const result = await commands.deviceInit(name)
-      if (isDone(result) || over || attempt >= attempts)
+      if (isDone(result) || isClosed || attempt >= attempts)
         return result
       await sleep(PAUSE)
     }
   }
 
-  const closeBLE = async () => isHeld() ? left : operations.closeBLE()
+  const closeBLE = async () => isBadgeLocked() ? notConnected : operations.closeBLE()
 
   function end() {
-    if (used && !over)
+    if (used && !isClosed)
       closeBLE()
-    over = true
+    isClosed = true
   }
   onUnload(end)
   onScopeDispose(end)
 
-  /** `isOver`: the page has closed, so it need not show how an operation went. */
-  return { ...commands, closeBLE, connect, isOver: () => over }
+  /** `isPageClosed`: a closed page need not show how an operation went. */
+  return { ...commands, closeBLE, connect, isPageClosed: () => isClosed }
 }

@@ -3,7 +3,7 @@ import { createConnection } from './connection'
 
 const phone = vi.hoisted(() => ({ wake: () => {}, change: (_: object) => {} }))
 vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => phone.wake = fn }))
-vi.mock('@/kit/network', async original => ({ ...await original<object>(), onNetwork: (fn: typeof phone.change) => phone.change = fn }))
+vi.mock('@/kit/network', async original => ({ ...await original<object>(), onNetworkChange: (fn: typeof phone.change) => phone.change = fn }))
 vi.mock('../config', () => ({ appConfig: { pellow: 'https://company.example/services' } }))
 vi.stubGlobal('location', { href: 'https://site.example/h5/' })
 

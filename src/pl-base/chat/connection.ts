@@ -6,7 +6,7 @@ import type { Stop } from '@/kit/events'
 import { CHAT_PATH } from '@/api/chat'
 import { succeeded } from '@/api/endpoint'
 import { onAppShow } from '@/kit/app'
-import { networkType, onNetwork, tidied } from '@/kit/network'
+import { getNetworkType, normalizeData, onNetworkChange } from '@/kit/network'
 import { appConfig } from '../config'
 
 const ANSWER_MS = 10000
@@ -26,10 +26,10 @@ function withPayload(_: string, value?: Partial<Message>) {
   return value?.type?.endsWith?.('Elem') ? { ...value, payload: value.payload ?? {} } : value
 }
 
-/** Only the frame's `data` is tidied. The frame's own id must stay a number, or the answer would not find its call. */
+/** Only the frame's `data` is normalized. The frame's own id must stay a number, or the answer would not find its call. */
 function read(text: string): ServerFrame {
   const frame = JSON.parse(text, withPayload)
-  return { ...frame, data: tidied(frame.data) }
+  return { ...frame, data: normalizeData(frame.data) }
 }
 
 function every(ms: number, run: () => void): Stop {
@@ -44,16 +44,16 @@ export type Connection = ReturnType<typeof createConnection>
  * the server has refused the login; it then signs in the user whom the app has by that time. After a
  * refusal it first asks for new credentials. While there is no connection, calls reject at once.
  */
-export function createConnection(credentials: () => Partial<ChatCredentials>, renew: () => Promise<unknown>) {
-  let hear: (name: ChatEvent, data?: unknown) => void = () => {}
+export function createConnection(credentials: () => Partial<ChatCredentials>, renewCredentials: () => Promise<unknown>) {
+  let onEvent: (name: ChatEvent, data?: unknown) => void = () => {}
   const waiting = new Map<number, (reply?: Envelope) => void>()
   let socket: WebSocket | undefined
   let entering: Promise<Envelope<CallOut<'login'>>> | undefined
   let retry: ReturnType<typeof setTimeout>
   let pause = RETRY_MS.first
   let lastId = 0
-  let heardAt = 0
-  let heardUntil: number | undefined
+  let lastFrameTime = 0
+  let lastServerTime: number | undefined
   let isRefused = false
   let stops: Stop[] = []
 
@@ -62,7 +62,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     const send = () => socket?.send(JSON.stringify({ id, name, input } satisfies CallFrame))
     return new Promise((resolve, reject) => {
       // No answer in time means that the connection is dead, even if the browser still says that it is open.
-      const silence = setTimeout(lose, ANSWER_MS)
+      const silence = setTimeout(disconnect, ANSWER_MS)
       waiting.set(id, (reply) => {
         clearTimeout(silence)
         waiting.delete(id)
@@ -78,17 +78,17 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     })
   }
 
-  function take(frame: ServerFrame): void {
-    heardAt = Date.now()
-    heardUntil = frame.at
+  function handleFrame(frame: ServerFrame): void {
+    lastFrameTime = Date.now()
+    lastServerTime = frame.at
     if ('id' in frame)
       return waiting.get(frame.id)?.(frame)
     if (frame.name === 'KICKED_OUT')
       close()
-    hear(frame.name, frame.data)
+    onEvent(frame.name, frame.data)
   }
 
-  function hangUp(): void {
+  function closeSocket(): void {
     clearTimeout(retry)
     const line = socket
     socket = entering = undefined
@@ -99,22 +99,22 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     waiting.forEach(settle => settle())
   }
 
-  function lose(): void {
+  function disconnect(): void {
     if (!socket)
       return
-    hangUp()
-    retry = setTimeout(comeBack, pause)
+    closeSocket()
+    retry = setTimeout(reconnect, pause)
     pause = Math.min(pause * 2, RETRY_MS.last)
-    hear('NET_STATE_CHANGE', { state: 'disconnected' })
-    hear('SDK_NOT_READY')
+    onEvent('NET_STATE_CHANGE', { state: 'disconnected' })
+    onEvent('SDK_NOT_READY')
   }
 
-  async function comeBack(): Promise<void> {
-    const isOnline = await networkType() !== 'none'
+  async function reconnect(): Promise<void> {
+    const isOnline = await getNetworkType() !== 'none'
     if (!isOnline || !stops.length || socket)
       return
     if (isRefused)
-      await renew()
+      await renewCredentials()
     if (stops.length && !socket)
       await enter().catch(() => {})
   }
@@ -123,26 +123,26 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     const { appKey, accId, token } = credentials()
     if (!appKey || !accId || !token)
       throw noAnswer
-    heardAt = Date.now()
+    lastFrameTime = Date.now()
     socket = new WebSocket(address())
-    socket.onclose = lose
-    socket.onmessage = ({ data }) => take(read(data))
-    const reply = await ask('login', { appKey, accId, token, after: heardUntil })
+    socket.onclose = disconnect
+    socket.onmessage = ({ data }) => handleFrame(read(data))
+    const reply = await ask('login', { appKey, accId, token, after: lastServerTime })
     isRefused = !succeeded(reply)
     if (isRefused) {
-      lose()
+      disconnect()
       return reply
     }
     pause = RETRY_MS.first
-    hear('NET_STATE_CHANGE', { state: 'connected' })
-    hear('SDK_READY', reply.data)
+    onEvent('NET_STATE_CHANGE', { state: 'connected' })
+    onEvent('SDK_READY', reply.data)
     return reply
   }
 
   function enter() {
     if (!stops.length)
-      stops = [onAppShow(wake), onNetwork(({ connected }) => connected ? wake() : lose()), every(HEARTBEAT_MS, beat)]
-    hangUp()
+      stops = [onAppShow(checkLink), onNetworkChange(({ connected }) => connected ? checkLink() : disconnect()), every(HEARTBEAT_MS, ping)]
+    closeSocket()
     return entering = signIn()
   }
 
@@ -155,20 +155,20 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   /** Waits for the sign-in that is under way, however it ends. */
   const settled = () => Promise.allSettled([entering])
 
-  const beat = () => void (socket && call('heartbeat', undefined).catch(() => {}))
+  const ping = () => void (socket && call('heartbeat', undefined).catch(() => {}))
 
   /** After a phone has slept or changed its network, the connection may be dead though it looks open. It is tested or replaced at once, so that the next message need not wait for a time limit. */
-  function wake(): void {
-    if (socket && Date.now() - heardAt < HEARTBEAT_MS + ANSWER_MS)
-      return beat()
-    lose()
-    comeBack()
+  function checkLink(): void {
+    if (socket && Date.now() - lastFrameTime < HEARTBEAT_MS + ANSWER_MS)
+      return ping()
+    disconnect()
+    reconnect()
   }
 
   function close(): void {
     stops.splice(0).forEach(stop => stop())
-    hangUp()
+    closeSocket()
   }
 
-  return { enter, settled, call, close, listen: (listener: typeof hear) => void (hear = listener) }
+  return { enter, settled, call, close, listen: (listener: typeof onEvent) => void (onEvent = listener) }
 }

@@ -31,4 +31,4 @@ export const eventList = {
 } as const
 
 export type ChatEvent = keyof typeof eventList
-export interface Heard<Data> { name: ChatEvent, data: Data }
+export interface ChatEventPayload<Data> { name: ChatEvent, data: Data }

@@ -1,5 +1,5 @@
 export { clearHistoryMessage, deleteConversation, getConversationList, getTotalUnreadMessageCount, setMessageRead } from './conversations'
-export type { ChatEvent, Heard } from './events'
+export type { ChatEvent, ChatEventPayload } from './events'
 export { eventList } from './events'
 export { addGroupMember, createGroup, deleteGroupMember, dismissGroup, getGroupMemberList, getGroupProfile, loadGroupMembers, quitGroup, updateGroupProfile } from './groups'
 export { connect, destroy, initIm, login, logout, onListening, reconnect, registerPush, setOfflinePushListener } from './lifecycle'

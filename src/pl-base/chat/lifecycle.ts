@@ -5,7 +5,7 @@ import { succeeded } from '@/api/endpoint'
 import { onPushOpened } from '@/kit/app'
 import { emit } from '@/kit/events'
 import { platform } from '@/kit/native'
-import { pushToken } from '@/kit/push'
+import { getPushToken } from '@/kit/push'
 import { state } from '../state'
 import { setImLoginedData } from '../utils/chatStorage'
 import { logFailure } from '../utils/log'
@@ -13,7 +13,7 @@ import { getImInfo, setLoginInfoSync } from '../utils/storage'
 import { call, currentClient, setClient } from './client'
 import { createConnection } from './connection'
 import { forgetConversations, keepConversations } from './conversations'
-import { withoutOwn } from './messages'
+import { withoutUnsent } from './messages'
 
 /** Fetches new credentials for the chat. If the user's login itself has ended, this request leads to the login page, like any other. */
 async function renewCredentials(): Promise<void> {
@@ -35,7 +35,7 @@ function setLogined(profile?: UserProfile): void {
 let isReady = false
 
 /** Hands the client's events to the kit's bus, once the app's own records agree with them. */
-function pass(name: ChatEvent, data: unknown): void {
+function forwardEvent(name: ChatEvent, data: unknown): void {
   if (name === 'CONVERSATION_LIST_UPDATED')
     return keepConversations(data as Conversation[])
   if (name === 'SDK_READY' || name === 'SDK_NOT_READY')
@@ -44,18 +44,18 @@ function pass(name: ChatEvent, data: unknown): void {
     setLogined(data as UserProfile)
   if (name === 'KICKED_OUT')
     state.imKicked = true
-  emit(name, { name, data: name === 'MESSAGE_RECEIVED' ? withoutOwn(data as Message[]) : data })
+  emit(name, { name, data: name === 'MESSAGE_RECEIVED' ? withoutUnsent(data as Message[]) : data })
 }
 
 export function onListening(): void {
   state.imKicked = false
-  currentClient()?.listen(pass)
+  currentClient()?.listen(forwardEvent)
 }
 
 /** Tells the server where notices reach this phone while the app is away. */
 export async function registerPush(): Promise<void> {
   try {
-    const token = await pushToken()
+    const token = await getPushToken()
     if (token)
       await call('registerPush', { token, platform })
   }

@@ -6,7 +6,7 @@ import { getImLoginedData } from '../utils/chatStorage'
 import { getImInfo } from '../utils/storage'
 import { createMacId } from '../utils/tools'
 import { call } from './client'
-import { arrived, fileOf, fileUploaded, isUnsent, putOut } from './outbox'
+import { addToOutbox, fileOf, fileUploaded, isUnsent, removeFromOutbox } from './outbox'
 
 interface Address { to: string, conversationType?: ChatType }
 interface More { cloudCustomData?: string, file?: LocalFile }
@@ -14,7 +14,7 @@ interface More { cloudCustomData?: string, file?: LocalFile }
 /** Until the file of a message has been uploaded, the chat shows the file from this phone. */
 function create({ to, conversationType = 'C2C' }: Address, content: Content, { cloudCustomData = '', file }: More = {}): Message {
   const { userID: from, nick, avatar } = getImLoginedData() as Partial<UserProfile>
-  return putOut({
+  return addToOutbox({
     ...content,
     ID: `${from}-${Date.now()}-${createMacId()}`,
     conversationID: conversationType + to,
@@ -75,7 +75,7 @@ export async function sendMessage(message: Message) {
       message.status = 'fail'
       return reply
     }
-    arrived(reply!.data)
+    removeFromOutbox(reply!.data)
     return { ...reply!, data: { message } }
   }
   catch (error) {
@@ -87,11 +87,11 @@ export async function sendMessage(message: Message) {
 }
 
 /** Leaves out messages that are still in the outbox. The server sends one back among the missed messages if its answer to that message was lost. */
-export const withoutOwn = (messages: Message[]) => messages.filter(message => !arrived(message))
+export const withoutUnsent = (messages: Message[]) => messages.filter(message => !removeFromOutbox(message))
 
 export async function getMessageList({ conversationID, nextReqMessageID }: { conversationID: string, nextReqMessageID?: string }) {
   const reply = await call('getMessageList', { conversationID, nextReqMessageID })
-  reply?.data?.messageList.forEach(arrived)
+  reply?.data?.messageList.forEach(removeFromOutbox)
   return reply
 }
 

@@ -1,6 +1,6 @@
 import type { Message } from '@/api/chat'
 import { expect, it, vi } from 'vitest'
-import { isUnsent, putOut, unsentIn } from './outbox'
+import { addToOutbox, isUnsent, unsentIn } from './outbox'
 
 let accId = 'im-101'
 vi.mock('./outboxStore', () => ({ readAll: async () => [], keep: async () => {}, drop: async () => {} }))
@@ -8,7 +8,7 @@ vi.mock('../utils/storage', () => ({ getImInfo: () => ({ accId }) }))
 vi.mock('../utils/log', () => ({ logFailure: () => {} }))
 
 it('shows unsent words to whoever wrote them, in the conversation that they were written in', () => {
-  const message = putOut({ ID: '1', conversationID: 'C2Cim-104', from: 'im-101', type: 'TextElem', payload: { text: '三点见' } } as unknown as Message)
+  const message = addToOutbox({ ID: '1', conversationID: 'C2Cim-104', from: 'im-101', type: 'TextElem', payload: { text: '三点见' } } as unknown as Message)
   expect(isUnsent(message)).toBe(true)
   expect(unsentIn('C2Cim-104')).toEqual([message])
   expect(unsentIn('C2Cim-105')).toEqual([])

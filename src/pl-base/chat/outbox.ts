@@ -1,7 +1,7 @@
 import type { Content, Message } from '@/api/chat'
 import type { LocalFile } from '@/kit/files'
 import { reactive, shallowReactive } from 'vue'
-import { createHook } from '@/kit/events'
+import { createEventHook } from '@/kit/events'
 import { toFile } from '@/kit/files'
 import { logFailure } from '../utils/log'
 import { getImInfo } from '../utils/storage'
@@ -10,7 +10,7 @@ import * as store from './outboxStore'
 /** Own messages that the server does not have yet. They stay until it does, whatever page is open, also after a restart. */
 const outbox = shallowReactive(new Map<string, { message: Message, file?: LocalFile }>())
 
-const delivered = createHook<[Message]>()
+const delivered = createEventHook<[Message]>()
 /** An own message has arrived on the server, and left the outbox. */
 export const onDelivered = delivered.on
 
@@ -23,7 +23,7 @@ async function keep({ message, file }: { message: Message, file?: LocalFile }): 
     await store.drop(message.ID)
 }
 
-export function putOut(given: Message, file?: LocalFile): Message {
+export function addToOutbox(given: Message, file?: LocalFile): Message {
   const message = reactive(given)
   outbox.set(message.ID, { message, file })
   keep({ message, file }).catch(report)
@@ -48,13 +48,13 @@ export function fileUploaded(message: Message, url: string): void {
 }
 
 /** Removes a message that the server has received. False if it was not in the outbox. */
-export function arrived(sent: Message): boolean {
-  const own = outbox.get(sent.ID)
-  if (!own)
+export function removeFromOutbox(sent: Message): boolean {
+  const entry = outbox.get(sent.ID)
+  if (!entry)
     return false
   outbox.delete(sent.ID)
   store.drop(sent.ID).catch(report)
-  delivered.run(Object.assign(own.message, sent))
+  delivered.run(Object.assign(entry.message, sent))
   return true
 }
 

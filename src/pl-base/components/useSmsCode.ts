@@ -15,8 +15,8 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
   /** The code sent last. It is worth nothing for any other number. */
   const sent = shallowRef({ phone: '', ticket: '' })
   const isSent = computed(() => sent.value.phone === phone.value)
-  const left = ref(WAIT)
-  const waiting = computed(() => isSent.value && left.value < WAIT)
+  const secondsLeft = ref(WAIT)
+  const waiting = computed(() => isSent.value && secondsLeft.value < WAIT)
   let sending = false
   let timer: ReturnType<typeof setInterval> | undefined
   let since = 0
@@ -25,7 +25,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
     phone,
     valid: computed(() => verifyPhone(phone.value)),
     waiting,
-    text: computed(() => waiting.value ? `${left.value}s 后重新获取` : '获取验证码'),
+    text: computed(() => waiting.value ? `${secondsLeft.value}s 后重新获取` : '获取验证码'),
     confirming: false,
     send,
     confirm,
@@ -34,13 +34,13 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
 
   function stop() {
     clearInterval(timer)
-    left.value = WAIT
+    secondsLeft.value = WAIT
   }
 
   /** Timers stand still while the user looks for the SMS in another app. */
   function tick() {
-    left.value = WAIT - 1 - Math.round((Date.now() - since) / 1000)
-    if (left.value < 1)
+    secondsLeft.value = WAIT - 1 - Math.round((Date.now() - since) / 1000)
+    if (secondsLeft.value < 1)
       stop()
   }
 

@@ -7,10 +7,10 @@ const setToken = vi.hoisted(() => vi.fn())
 let estate: string
 let token: string
 vi.mock('@/kit/network', () => ({ send, upload: () => {} }))
-vi.mock('@/kit/pages', () => ({ waitHere: () => () => true }))
+vi.mock('@/kit/pages', () => ({ trackTopPage: () => () => true }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {}, withLoading: (task: () => unknown) => task() }))
 vi.mock('../session/workspace', () => ({ whenInSync }))
-vi.mock('../session/leave', () => ({ leaveSession: () => {} }))
+vi.mock('../session/leave', () => ({ clearSession: () => {} }))
 vi.mock('../utils/log', () => ({ masked: () => '' }))
 vi.mock('../utils/storage', () => ({ getToken: () => token, setToken, getEstateInfoSync: () => ({ id: estate }) }))
 vi.spyOn(console, 'debug').mockImplementation(() => {})

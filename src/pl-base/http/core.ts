@@ -5,16 +5,16 @@ import type { OptionRule } from '@/utils/options'
 import { NO_ANSWER, succeeded } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { send, upload } from '@/kit/network'
-import { waitHere } from '@/kit/pages'
+import { trackTopPage } from '@/kit/pages'
 import { readOptions, refusedOptions } from '@/utils/options'
 import { sleep, whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
-import { leaveSession } from '../session/leave'
+import { clearSession } from '../session/leave'
 import { whenInSync } from '../session/workspace'
 import { masked } from '../utils/log'
 import { getEstateInfoSync, getToken, setToken } from '../utils/storage'
-import { awaitAnswer } from './quiet'
+import { countRequest } from './quiet'
 
 export interface RequestOptions {
   url: string
@@ -99,11 +99,11 @@ function settleFailure(reason: Parameters<typeof failureOf>[0], options: Request
   return reportOutcome(failureOf(reason), options, options.errorToastText)
 }
 
-async function carry(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
+async function sendRequest(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const { [LOGIN_TAG]: isLogin, ...fields } = isRecord(options.params) ? options.params : {}
   const data = isRecord(options.params) ? fields : options.params
   const token = getToken()
-  const isAwaited = waitHere()
+  const isAwaited = trackTopPage()
   const headers = { ...options.header, 'X-Platform-Client': 'ipellow', ...options.token && { 'X-Auth-Token': token } }
 
   let answer
@@ -114,7 +114,7 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
     return settleFailure(reason as Failure, options)
   }
   if (answer.status === 401) {
-    leaveSession(token)
+    clearSession(token)
     return reportOutcome({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
   }
   const envelope = answer.data as Envelope
@@ -132,7 +132,7 @@ async function carry(method: RequestOptions['method'], options: RequestOptions):
   return reportOutcome(envelope, options)
 }
 
-async function carryFile(options: RequestOptions): Promise<Envelope> {
+async function sendFile(options: RequestOptions): Promise<Envelope> {
   const { file, name = 'file', formData: form, onProgress } = options.params as UploadFields
   const token = getToken()
   const headers = { ...options.header, ...options.token && { 'X-Auth-Token': token } }
@@ -148,7 +148,7 @@ async function carryFile(options: RequestOptions): Promise<Envelope> {
     return settleFailure({ data: envelope }, options)
   log('FILE', options.url, envelope)
   if (String(envelope.code) === UPLOAD_EXPIRED)
-    leaveSession(token)
+    clearSession(token)
   return reportOutcome(envelope, options)
 }
 
@@ -160,19 +160,19 @@ const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>
  * first. After the answer to a request that writes, the data may have changed, so answers to earlier requests
  * are no longer shared. The same request in another project, or of another user, is a different one.
  */
-function carryOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
+function sendOnce(method: RequestOptions['method'], options: RequestOptions): Promise<Envelope> {
   const address = `${method} ${options.serverKey} ${options.url}`
   const content = JSON.stringify([getToken(), getEstateInfoSync().id, options])
   const before = underWay.get(address)
   if (before?.content === content)
     return before.answer.then(structuredClone<Envelope>)
   let isRead = method === 'GET'
-  const asked = carry(method, options).then((reply) => {
+  const asked = sendRequest(method, options).then((reply) => {
     // Some GETs write, too: their answers have no data.
     isRead &&= reply.data != null
     return reply
   })
-  const answer = awaitAnswer(asked).finally(() => {
+  const answer = countRequest(asked).finally(() => {
     if (!isRead)
       underWay.clear()
     else if (underWay.get(address)?.answer === answer)
@@ -182,7 +182,7 @@ function carryOnce(method: RequestOptions['method'], options: RequestOptions): P
   return answer
 }
 
-type Carrier = (options: RequestOptions) => Promise<Envelope>
+type Sender = (options: RequestOptions) => Promise<Envelope>
 
 /** For requests with `inTurn`: the last one under way at each address. The next one waits for its answer. */
 const turns = new Map<string, Promise<unknown>>()
@@ -190,19 +190,19 @@ const turns = new Map<string, Promise<unknown>>()
 const TURN_MS = 10000
 
 /** Sends a request only to the project that it was meant for. It goes out at once, unless the project is changing or an `inTurn` request to the same address has no answer yet, so that what a page sends as it closes comes before the next page's requests. */
-async function carryToPlace(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
+async function sendToProject(options: RequestOptions, sender: Sender): Promise<Envelope> {
   const { id } = getEstateInfoSync()
   const before = turns.get(options.url)
   const inPlace = before ? before.then(() => whenInSync()) : !options.token || options.anywhere || whenInSync()
   if (inPlace === true)
-    return carrier(options)
+    return sender(options)
   // By then the user may have entered another project. A user who had none before was just entering the first one, which is right.
   const isThere = await inPlace && (!id || id === getEstateInfoSync().id)
-  return isThere ? carrier(options) : settleFailure({}, options)
+  return isThere ? sender(options) : settleFailure({}, options)
 }
 
-function carryInTurn(options: RequestOptions, carrier: Carrier): Promise<Envelope> {
-  const answer = carryToPlace(options, carrier)
+function sendInTurn(options: RequestOptions, sender: Sender): Promise<Envelope> {
+  const answer = sendToProject(options, sender)
   if (options.inTurn) {
     const end = Promise.race([answer.catch(() => {}), sleep(TURN_MS)])
     const turn = end.finally(() => turns.get(options.url) === turn && turns.delete(options.url))
@@ -211,21 +211,21 @@ function carryInTurn(options: RequestOptions, carrier: Carrier): Promise<Envelop
   return answer
 }
 
-async function request(given: unknown, carrier: Carrier, tell = toast): Promise<Envelope> {
+async function request(given: unknown, sender: Sender, showError = toast): Promise<Envelope> {
   const options = readOptions<RequestOptions>(schema, given)
   if (!options) {
-    tell(refusedOptions.msg)
+    showError(refusedOptions.msg)
     return refusedOptions
   }
   if (!options.isShowLoading)
-    return carryInTurn(options, carrier)
-  return withLoading(() => carryInTurn(options, carrier), { title: options.loadingText, mask: options.loadingMask })
+    return sendInTurn(options, sender)
+  return withLoading(() => sendInTurn(options, sender), { title: options.loadingText, mask: options.loadingMask })
 }
 
 type Given = Partial<Omit<RequestOptions, 'method'>>
 
-export const GET = (options: Given = {}) => request(options, read => carryOnce('GET', read))
-export const POST = (options: Given = {}) => request(options, read => carryOnce('POST', read))
-export const PUT = (options: Given = {}) => request(options, read => carryOnce('PUT', read))
-export const DELETE = (options: Given = {}) => request(options, read => carryOnce('DELETE', read))
-export const FILE = (options: Given = {}) => request(options, carryFile, () => {})
+export const GET = (options: Given = {}) => request(options, read => sendOnce('GET', read))
+export const POST = (options: Given = {}) => request(options, read => sendOnce('POST', read))
+export const PUT = (options: Given = {}) => request(options, read => sendOnce('PUT', read))
+export const DELETE = (options: Given = {}) => request(options, read => sendOnce('DELETE', read))
+export const FILE = (options: Given = {}) => request(options, sendFile, () => {})

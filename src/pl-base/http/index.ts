@@ -1,5 +1,5 @@
 import type { Envelope } from '@/api/endpoint'
-import { carryWith, succeeded } from '@/api/endpoint'
+import { setSender, succeeded } from '@/api/endpoint'
 import { services } from '@/api/services'
 import { emit } from '@/kit/events'
 import { customerEvents } from '@/utils/eventNames'
@@ -10,7 +10,7 @@ export const http = { GET, POST, PUT, DELETE, FILE }
 
 /** From here on every endpoint of `src/api` can be called. */
 export function connectApi(): void {
-  carryWith(async ({ method, url, input, whole, options }) => {
+  setSender(async ({ method, url, input, whole, options }) => {
     const { token = true, anywhere, inTurn, login, toast, loading = false, timeout, changesCustomer } = options
     const reply = await http[method]({
       url,

@@ -20,10 +20,10 @@ export async function readBadgeRights(): Promise<boolean> {
 export const knowsBadgeRights = () => get(CARD_PERMISSION) !== undefined
 
 /** Another project has been entered. */
-export const dropBadgeRights = () => remove(CARD_PERMISSION)
+export const clearBadgeRights = () => remove(CARD_PERMISSION)
 
 /** "*" grants every code but those with an "@". */
-export const grants = (held: HeldRight[], code: Right) => held.includes(code) || (held.includes('*') && !code.includes('@'))
+export const includesRight = (rights: HeldRight[], code: Right) => rights.includes(code) || (rights.includes('*') && !code.includes('@'))
 
 /** What the recordings service allows, by a list of its own. */
-export const hasBadgeRight = (code: Right) => grants(get<HeldRight[]>(CARD_PERMISSION) ?? [], code)
+export const hasBadgeRight = (code: Right) => includesRight(get<HeldRight[]>(CARD_PERMISSION) ?? [], code)

@@ -1,6 +1,6 @@
 import { logout } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
-import { setBadge } from '@/kit/device'
+import { setIconBadge } from '@/kit/device'
 import { pageStack, relaunch } from '@/kit/pages'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
@@ -11,7 +11,7 @@ export const PASSWORD_PAGE = '/pl-base/pages/login/accLogin'
 export const isLoginPage = (path: string) => [LOGIN_PAGE, PASSWORD_PAGE].includes(path)
 
 /** Closes the chat client. Its code is fetched only after a login, so without one there is nothing to close. */
-export async function dropChat(): Promise<void> {
+export async function closeChat(): Promise<void> {
   if (state.loginedStatus)
     await import('../chat').then(({ destroy }) => destroy()).catch(error => logFailure('dropChat', error))
 }
@@ -23,28 +23,28 @@ export async function openLogin(): Promise<void> {
 }
 
 /** The login behind this token has ended. A token that has been replaced since then signs nobody out. */
-export async function leaveSession(token: string): Promise<void> {
+export async function clearSession(token: string): Promise<void> {
   if (token !== getToken())
     return
   dropSavedLogin(token)
   clearStorage()
   state.account = ''
-  setBadge(0)
-  dropChat()
+  setIconBadge(0)
+  closeChat()
   await openLogin()
 }
 
 /** Work that still needs the login. It is done before the user signs out on purpose; if any of it gives `false`, the user stays signed in. */
-const lastDeeds = new Set<() => Promise<unknown>>()
-export const beforeSignOut = (deed: () => Promise<unknown>) => void lastDeeds.add(deed)
+const signOutTasks = new Set<() => Promise<unknown>>()
+export const beforeSignOut = (task: () => Promise<unknown>) => void signOutTasks.add(task)
 
 async function signOut(changed: boolean): Promise<void> {
-  const done = changed ? [] : await Promise.allSettled([...lastDeeds].map(deed => deed()))
-  if (done.some(deed => 'value' in deed && deed.value === false))
+  const done = changed ? [] : await Promise.allSettled([...signOutTasks].map(task => task()))
+  if (done.some(task => 'value' in task && task.value === false))
     return
   const token = getToken()
   if ((token && succeeded(await logout())) || changed)
-    await leaveSession(token)
+    await clearSession(token)
 }
 
 let leaving: Promise<void> | undefined

@@ -1,19 +1,19 @@
 import type { LoginInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
 import type { AppEntry, TenantEstates } from '@/api/saas'
-import { refusalOf, succeeded } from '@/api/endpoint'
+import { getRefusalReason, succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading } from '@/kit/feedback'
-import { fetchAhead, navigate, relaunch } from '@/kit/pages'
+import { navigate, prefetchPage, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
-import { untilAnswered } from './entry'
-import { dropChat, LOGIN_PAGE } from './leave'
+import { closeChat, LOGIN_PAGE } from './leave'
 import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
-import { checkTenantRefusal, fetchLoginInfo, openEstates, tenantsIn } from './tenant'
+import { untilAnswered } from './startScreen'
+import { checkTenantRefusal, enabledIdsOf, fetchLoginInfo, tenantsIn } from './tenant'
 import { enterWorkspace, fetchLoginHere } from './workspace'
 
 export enum Outcome {
@@ -33,21 +33,21 @@ function letInOrSignOut(login: LoginInfo): boolean {
     return true
   clearStorage()
   setDelMoreCountSync(0)
-  dropChat()
+  closeChat()
   // Not awaited: at start this page can only open after the first one, which waits for us.
   navigate('/pl-base/pages/noAuth/noAuth', { type: refusal }).catch(error => logFailure('noAuth', error))
   return false
 }
 
 /** Stores who is signed in, and goes on if they are let in. No result: something went wrong on the way. */
-async function meetUser(asked: Promise<Envelope<LoginInfo>>, goOn: () => Promise<Outcome>): Promise<LoginResult | undefined> {
+async function processLogin(asked: Promise<Envelope<LoginInfo>>, continueLogin: () => Promise<Outcome>): Promise<LoginResult | undefined> {
   try {
     const { code, data } = await asked
     const result = (returnEnum: Outcome) => ({ code: returnEnum === Outcome.noProject ? 4 : code, data, customData: { returnEnum } })
     if (!succeeded({ code }))
       return result(Outcome.userUnknown)
     setLoginInfoSync(data)
-    return result(letInOrSignOut(data) ? await goOn() : Outcome.tenantRefused)
+    return result(letInOrSignOut(data) ? await continueLogin() : Outcome.tenantRefused)
   }
   catch (error) {
     logFailure('login', error)
@@ -58,10 +58,10 @@ async function meetUser(asked: Promise<Envelope<LoginInfo>>, goOn: () => Promise
 }
 
 /** From a valid token to the home page: the user, their tenant, project and menus. */
-export function leadHome(isAwaited = () => true): Promise<LoginResult | undefined> {
+export function openUserHome(isAwaited = () => true): Promise<LoginResult | undefined> {
   // A tenant that has let the user in before will hardly refuse now, so both requests are sent at once.
   const tenants = getLoginInfoSync().tenant && tenantAndEstateByUserId()
-  return meetUser(fetchLoginInfo(), async () => {
+  return processLogin(fetchLoginInfo(), async () => {
     const reply = await (tenants ?? tenantAndEstateByUserId())
     const estateId = isAwaited() && await pickLoginEstate(reply)
     return estateId && await openWorkspace(tenantAppList({ estateId }), isAwaited) ? Outcome.homeOpened : Outcome.noProject
@@ -70,17 +70,17 @@ export function leadHome(isAwaited = () => true): Promise<LoginResult | undefine
 
 /** Brings what is stored about the user and their project up to date, and opens nothing. */
 export function upUserInfo(): Promise<LoginResult | undefined> {
-  return meetUser(fetchLoginHere(), async () => {
+  return processLogin(fetchLoginHere(), async () => {
     const { id } = getEstateInfoSync()
     if (!id)
       return Outcome.noProject
     try {
-      await renewMenus(id)
+      await refreshMenus(id)
       return Outcome.refreshed
     }
     catch (error) {
       // Their project is closed, or theirs no longer.
-      if (refusalOf(error))
+      if (getRefusalReason(error))
         return Outcome.noProject
       throw error
     }
@@ -90,7 +90,7 @@ export function upUserInfo(): Promise<LoginResult | undefined> {
 const buildMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => setMenu(apps?.length ? handlerMenuAuth(apps, arranged) : [])
 
 /** Reads the menus of the project again. A user who has none yet gets them when the home page opens. */
-export async function renewMenus(estateId: string): Promise<void> {
+export async function refreshMenus(estateId: string): Promise<void> {
   const token = getToken()
   const [apps, arranged] = await Promise.all([tenantAppList({ estateId }), getSelfMenu()])
   // By then the user may have gone on to another one, or be somebody else.
@@ -112,7 +112,7 @@ export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isA
   if (!home)
     return false
   // The code of the home page is fetched first, so that the user cannot give the jump up and stay on pages of the earlier project.
-  await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), fetchAhead(home).catch(() => {})])
+  await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), prefetchPage(home).catch(() => {})])
   if (!isAwaited())
     return false
   hideLoading()
@@ -140,7 +140,7 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
   const isCurrent = ({ tenantId }: TenantEstates) => Number(String(tenantId) === current)
 
   for (const tenant of tenantsIn(reply).sort((a, b) => isCurrent(b) - isCurrent(a))) {
-    const estateIds = openEstates(tenant).sort((a, b) => Number(isCurrent(tenant) && b === last) - Number(isCurrent(tenant) && a === last))
+    const estateIds = enabledIdsOf(tenant).sort((a, b) => Number(isCurrent(tenant) && b === last) - Number(isCurrent(tenant) && a === last))
     const entered = estateIds.length && await enterWorkspace({ tenantId: tenant.tenantId, estateIds })
     if (entered === null)
       throw new Error('no answer')
@@ -150,24 +150,24 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
 }
 
 /** Before a new user's data arrive, the earlier user's go. The token just received stays. */
-async function makeRoom(account: string): Promise<void> {
-  await dropChat()
+async function clearPreviousUser(account: string): Promise<void> {
+  await closeChat()
   proclearAll()
   setAccountSync(account)
   state.account = ''
 }
 
 export async function startSession(account: string): Promise<LoginResult | undefined> {
-  await makeRoom(account)
+  await clearPreviousUser(account)
   const token = getToken()
   // A user who waits too long may sign in another way meanwhile. Then that sign-in opens the home page, and this one must not.
   const isAwaited = () => token === getToken()
   // The SMS code is used up, but the login is stored. If the server stops answering now, the app asks again, and the user needs no new code.
-  return untilAnswered(() => leadHome(isAwaited), '', isAwaited)
+  return untilAnswered(() => openUserHome(isAwaited), '', isAwaited)
 }
 
 /** The same while pages of the earlier user are open. They close at once, and the login page leads the new user to the home page. */
 export async function replaceSession(account: string): Promise<void> {
-  await makeRoom(account)
+  await clearPreviousUser(account)
   await relaunch(LOGIN_PAGE)
 }

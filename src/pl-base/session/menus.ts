@@ -2,7 +2,7 @@ import type { Menu } from './menuTable'
 import type { AppEntry } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { appUserNavCfg } from '@/api/saas'
-import { setBadge } from '@/kit/device'
+import { setIconBadge } from '@/kit/device'
 import { pageStack } from '@/kit/pages'
 import { state } from '../state'
 import { getAllMenu, getOtherMenuIds, getSelfMenuIds, setAllMenu, setOtherMenuIds, setSelfMenuIds } from '../utils/storage'
@@ -75,4 +75,4 @@ export const markActive = () => void (state.barActiveId = getMenuByPagepath(page
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)
 export const hideTabBarRedDot = (id: string) => void (state.menuDot[id] = false)
 export const hideTabBarAllRedDot = () => void (state.menuDot = {})
-export const setAppBadgeNumber = (count: number) => void setBadge(count)
+export const setAppBadgeNumber = (count: number) => void setIconBadge(count)

@@ -1,9 +1,9 @@
 import type { NoticeTarget } from './waiting'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
-import { readAddress } from '@/kit/device'
+import { parseUrl } from '@/kit/device'
 import { toast, withLoading } from '@/kit/feedback'
-import { afterJump, navigate, relaunch, waitHere, whileHere } from '@/kit/pages'
+import { afterJump, navigate, relaunch, trackTopPage, whileHere } from '@/kit/pages'
 import { get, set } from '@/kit/storage'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
@@ -12,15 +12,15 @@ import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
 import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, persistPrefix } from '../utils/storage'
 import { resolveHomePath } from './menus'
-import { openElsewhere } from './otherProject'
-import { isInside, parkNotice } from './waiting'
+import { openInOtherProject } from './otherProject'
+import { hasEnteredApp, setPendingNotice } from './waiting'
 
 /** Opens the target at once for whoever is signed in, else after the sign-in. */
-export async function openOrPark(target: NoticeTarget, hasImChat = true): Promise<void> {
-  if (isInside())
+export async function openWhenSignedIn(target: NoticeTarget, hasImChat = true): Promise<void> {
+  if (hasEnteredApp())
     await actionImButton(target, hasImChat)
   else
-    parkNotice(target)
+    setPendingNotice(target)
 }
 
 /** Android hands records over as JSON texts. */
@@ -57,24 +57,24 @@ export async function followPush(payload: unknown, pushId?: string): Promise<voi
   if (!notice || (pushId && followed().includes(pushId)))
     return
   const target = { checkLocalPhone: getAccountSync(), ...notice, pushId }
-  await openOrPark(target)
+  await openWhenSignedIn(target)
   const stop = afterJump(() => {
     stop()
     if (!getToken())
-      parkNotice(target)
+      setPendingNotice(target)
   })
 }
 
 /** Whether a browser reads this as a path on our own server. "//other.example" is not one, though it begins with "/". */
-export function isOwnPath(url: string): boolean {
-  const own = 'http://own.invalid'
-  return url.startsWith('/') && readAddress(url, own)?.origin === own
+export function isSameOriginPath(url: string): boolean {
+  const base = 'http://own.invalid'
+  return url.startsWith('/') && parseUrl(url, base)?.origin === base
 }
 
 interface Next { target?: Partial<NoticeTarget>, action?: 'open' }
 
 /** Sends the request that a notice or a card asks for. The user sees the server's message even after leaving the page. */
-async function order({ url, p }: NoticeTarget): Promise<Next | null> {
+async function sendNoticeRequest({ url, p }: NoticeTarget): Promise<Next | null> {
   const { msg, data } = await POST({ url, params: p }) as Envelope<Next | null>
   if (msg)
     toast(msg)
@@ -87,10 +87,10 @@ export async function actionImButton({ pushId, ...target }: NoticeTarget, hasImC
     set(FOLLOWED, [pushId, ...followed()].slice(0, 20))
   if (action === 'open')
     return openNoticeTarget(target, hasImChat)
-  if (action !== 'request' || !isOwnPath(target.url))
+  if (action !== 'request' || !isSameOriginPath(target.url))
     return
   try {
-    const next = await whileHere(withLoading(order(target), { mask: true }))
+    const next = await whileHere(withLoading(sendNoticeRequest(target), { mask: true }))
     if (next?.target)
       await actionImButton({ ...target, ...next.target, action: next.action })
   }
@@ -110,25 +110,25 @@ function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<voi
   const asked = JSON.stringify([target, hasImChat])
   if (latest?.asked === asked && latest.isAwaited())
     return opening
-  const own = latest = { asked, isAwaited: waitHere() }
+  const request = latest = { asked, isAwaited: trackTopPage() }
   return opening = opening
-    .then(() => own.isAwaited() ? openTarget(target, hasImChat) : undefined)
+    .then(() => request.isAwaited() ? openTarget(target, hasImChat) : undefined)
     .catch(error => logFailure('消息跳转失败:', error))
-    .finally(() => latest = latest === own ? undefined : latest)
+    .finally(() => latest = latest === request ? undefined : latest)
 }
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
-  const isElsewhere = tenantId && estateId && !isHere(tenantId, estateId)
+  const isOtherProject = tenantId && estateId && !isHere(tenantId, estateId)
   // A home page of the present project opens as a tab. That of another project opens like any other page there.
-  if (!isElsewhere && getAllMenu().some(({ pagePath }) => pagePath === url))
+  if (!isOtherProject && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
   // Notices may hold the phone number as a number instead of a text.
   if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
     return
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }
-  if (!isElsewhere)
+  if (!isOtherProject)
     return navigate(url, query)
-  await withLoading(openElsewhere(String(tenantId), String(estateId), url, query), { mask: true })
+  await withLoading(openInOtherProject(String(tenantId), String(estateId), url, query), { mask: true })
 }
 
 function isHere(tenantId: string, estateId: string): boolean {
@@ -145,7 +145,7 @@ export async function replayPendingNotice(): Promise<void> {
 
 /** Opens the messages first and the target above them. */
 export async function actionToPage(target: NoticeTarget): Promise<void> {
-  parkNotice(target)
+  setPendingNotice(target)
   try {
     await relaunch(resolveHomePath('message'))
     await replayPendingNotice()

@@ -1,25 +1,25 @@
-import type { Place } from './place'
+import type { WorkspaceSnapshot } from './workspaceSnapshot'
 import { emit } from '@/kit/events'
-import { beforeJump, beforeReturn, navigate, pageStack, waitForPage, waitHere } from '@/kit/pages'
+import { beforeJump, beforeReturn, navigate, pageStack, trackTopPage, waitForPage } from '@/kit/pages'
 import { logFailure } from '../utils/log'
-import { renewMenus } from './login'
-import { notePlace } from './place'
+import { refreshMenus } from './login'
 import { appEvents } from './project'
 import { enterWorkspace, returnToProject, whenInSync, whenSettled } from './workspace'
+import { takeSnapshot } from './workspaceSnapshot'
 
 /** For each page that was opened in another project: the project of the pages beneath it, and how many pages these are. */
-const left: { place: Place, beneath: number }[] = []
+const returnPoints: { snapshot: WorkspaceSnapshot, beneath: number }[] = []
 
 beforeJump(({ kind }) => {
   if (kind === 'relaunch')
-    left.length = 0
+    returnPoints.length = 0
 })
 
 /** When the user comes back to the pages beneath, the app returns to their project. */
 function goBack(): void {
-  const over = left.findIndex(({ beneath }) => beneath >= pageStack().length)
+  const over = returnPoints.findIndex(({ beneath }) => beneath >= pageStack().length)
   if (over >= 0)
-    returnToProject(left.splice(over)[0]!.place)
+    returnToProject(returnPoints.splice(over)[0]!.snapshot)
 }
 beforeReturn(goBack)
 
@@ -28,8 +28,8 @@ beforeReturn(goBack)
  * still belong to the earlier project, and the app returns to it when the user goes back to them. If the user taps a tab instead,
  * those pages close, and the app stays in the new project.
  */
-export async function openElsewhere(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
-  const isAwaited = waitHere()
+export async function openInOtherProject(tenantId: string, estateId: string, address: string, query: object): Promise<void> {
+  const isAwaited = trackTopPage()
   // The app does not change the project for a page that cannot open.
   if (!await waitForPage(address))
     return
@@ -37,12 +37,12 @@ export async function openElsewhere(tenantId: string, estateId: string, address:
   await whenSettled()
   if (!isAwaited())
     return
-  const place = notePlace()
-  const look = () => renewMenus(estateId).catch(error => logFailure('menus', error)).then(() => true)
-  if (!await enterWorkspace({ tenantId, estateIds: [estateId] }, look))
+  const snapshot = takeSnapshot()
+  const loadMenus = () => refreshMenus(estateId).catch(error => logFailure('menus', error)).then(() => true)
+  if (!await enterWorkspace({ tenantId, estateIds: [estateId] }, loadMenus))
     return
   emit(appEvents.quietSwitchEstate, { type: 1 })
-  left.push({ place, beneath: pageStack().length })
+  returnPoints.push({ snapshot, beneath: pageStack().length })
   await navigate(address, query).catch((error) => {
     goBack()
     throw error

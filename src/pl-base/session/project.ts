@@ -1,12 +1,12 @@
 import type { Estate, RoleInfo } from '@/api/account'
-import { isAnswer, succeeded } from '@/api/endpoint'
+import { succeeded, wasProcessed } from '@/api/endpoint'
 import { estateSwitchLog, getEstateInfo } from '@/api/saas'
 import { emit } from '@/kit/events'
 import { state } from '../state'
 import { customReport, updateCustomFields } from '../track'
 import { logFailure } from '../utils/log'
 import { getEstateInfoSync, getToken, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
-import { dropBadgeRights, knowsBadgeRights, readBadgeRights } from './badgeRights'
+import { clearBadgeRights, knowsBadgeRights, readBadgeRights } from './badgeRights'
 
 /** Events for pages that follow the user's moves between tenants and projects. */
 export const appEvents = {
@@ -17,13 +17,13 @@ export const appEvents = {
 } as const
 
 /** From here on the app has the user in this project. */
-export function settleIn(estate: Estate): void {
+export function setCurrentProject(estate: Estate): void {
   state.hasLaunchSwitchEstate = true
   emit(appEvents.applicationSwitchEstate, {})
   updateCustomFields({ project_id: estate.id, project_name: estate.name })
   customReport('button_click', { button_title: '切换项目' })
   if (estate.id !== getEstateInfoSync().id)
-    dropBadgeRights()
+    clearBadgeRights()
   setEstateInfoSync(estate)
   estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
 }
@@ -33,7 +33,7 @@ async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | un
   const token = getToken()
   const ask = () => getEstateInfo({ estateId })
   const first = await ask()
-  const reply = isAnswer(first) || !isNew ? first : await ask()
+  const reply = wasProcessed(first) || !isNew ? first : await ask()
   // By then the user may have gone on to another one, or somebody else may have signed in.
   if (!succeeded(reply) || !reply.data || estateId !== getEstateInfoSync().id || token !== getToken())
     return

@@ -5,9 +5,9 @@ import { getAllMenu, getAuthConfigSync } from '../utils/storage'
 
 /** For code outside the app; pages ask `hasBadgeRight`. Whether the login allows something, such as "app:av:visit:create"; "app:av:*" asks for any of a kind. */
 export function hasLoginRight(code: string): boolean {
-  const held = getAuthConfigSync()
+  const rights = getAuthConfigSync()
   const [kind] = code.split('*')
-  return held.includes('*') || held.includes(code) || (code.includes('*') && held.join(',').includes(kind!))
+  return rights.includes('*') || rights.includes(code) || (code.includes('*') && rights.join(',').includes(kind!))
 }
 
 /** The applications that pages may ask for, with the menu that opens each. Null: no menu does, so the answer is always "2". */

@@ -1,15 +1,15 @@
 import type { AppEntry } from '@/api/saas'
 import { succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
-import { navigate, waitHere } from '@/kit/pages'
+import { navigate, trackTopPage } from '@/kit/pages'
 import { getEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { openWorkspace } from './login'
-import { fetchLoginInfo, openEstates, tenantsIn } from './tenant'
+import { enabledIdsOf, fetchLoginInfo, tenantsIn } from './tenant'
 import { enterWorkspace, whenSettled } from './workspace'
 
 /** Enters another project and opens its home page. If the project refuses the user or offers no application, the user stays in the earlier one. */
-async function moveTo(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
-  const isAwaited = waitHere()
+async function switchToProject(tenantId: string | undefined, estateIds: string[]): Promise<boolean> {
+  const isAwaited = trackTopPage()
   await whenSettled()
   if (!isAwaited())
     return false
@@ -30,12 +30,12 @@ async function moveTo(tenantId: string | undefined, estateIds: string[]): Promis
   return Boolean(entered)
 }
 
-export const checkEstateAndUpdate = (estateId: string) => moveTo(undefined, [estateId])
+export const checkEstateAndUpdate = (estateId: string) => switchToProject(undefined, [estateId])
 
 /** Without `estateId`, the user enters the first project of the tenant that lets them in. */
 export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<boolean> {
   if (estateId)
-    return moveTo(tenantId, [estateId])
+    return switchToProject(tenantId, [estateId])
   const tenant = tenantsIn(await tenantAndEstateByUserId()).find(other => String(other.tenantId) === String(tenantId))
-  return tenant !== undefined && moveTo(tenantId, openEstates(tenant))
+  return tenant !== undefined && switchToProject(tenantId, enabledIdsOf(tenant))
 }

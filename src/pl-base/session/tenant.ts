@@ -65,6 +65,6 @@ export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
 }
 
 /** The projects of a tenant that let the user in. */
-export function openEstates({ estateList }: TenantEstates): string[] {
+export function enabledIdsOf({ estateList }: TenantEstates): string[] {
   return estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
 }

@@ -20,10 +20,10 @@ export interface NoticeTarget {
 /** A target that waits until someone has signed in. */
 export type PendingNotice = NoticeTarget
 
-export const parkNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
+export const setPendingNotice = (target: NoticeTarget) => void (state.pendingNotice = target)
 
 /** Whether the user is signed in and has left the login pages, so that another page can open above the present one. */
-export function isInside(): boolean {
+export function hasEnteredApp(): boolean {
   const top = pageStack().at(-1)
   return Boolean(getToken() && getLoginInfoSync().userinfo && top && !isLoginPage(top.path))
 }

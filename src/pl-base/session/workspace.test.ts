@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { getEstateInfoSync, setEstateInfoSync } from '../utils/storage'
 import { combineSwitchEstate } from './workspace'
 
@@ -13,7 +13,7 @@ vi.mock('@/kit/storage', () => ({
 it('says why the server lets nobody into a project, and leaves them where they are', async () => {
   setEstateInfoSync({ id: '501' })
   const refusal = { code: '5', msg: '项目已停用' }
-  carryWith(async () => ({ ...refusal, data: null }))
+  setSender(async () => ({ ...refusal, data: null }))
   expect(await combineSwitchEstate({ projectId: '502' })).toMatchObject(refusal)
   expect(getEstateInfoSync().id).toBe('501')
 })

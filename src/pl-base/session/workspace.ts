@@ -1,17 +1,17 @@
-import type { Place } from './place'
+import type { WorkspaceSnapshot } from './workspaceSnapshot'
 import type { Estate, LoginInfo, RoleInfo } from '@/api/account'
 import type { Envelope } from '@/api/endpoint'
-import { isAnswer, NO_ANSWER, succeeded } from '@/api/endpoint'
+import { NO_ANSWER, succeeded, wasProcessed } from '@/api/endpoint'
 import { switchProject } from '@/api/saas'
 import { toast } from '@/kit/feedback'
-import { beforeJump, waitHere } from '@/kit/pages'
+import { beforeJump, trackTopPage } from '@/kit/pages'
 import { get, remove, set, take } from '@/kit/storage'
 import { whenQuiet } from '../http/quiet'
 import { getEstateInfoSync, getLoginInfoSync, getToken, setEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { openLogin } from './leave'
-import { notePlace, restorePlace } from './place'
-import { readRoleAndRights, settleIn } from './project'
+import { readRoleAndRights, setCurrentProject } from './project'
 import { checkTenantRefusal, enterTenant, fetchLoginInfo, refusalTexts } from './tenant'
+import { restoreSnapshot, takeSnapshot } from './workspaceSnapshot'
 
 // The project that the user works in. The app stores one, and the server has one for the same login: every request goes to
 // the project that the server has. So nothing that belongs to a project is sent before both are in the same one (`whenInSync`).
@@ -34,7 +34,7 @@ let change: Promise<boolean> | undefined
 const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 
 /** At the start of the app: if it ended during a change, it does not know whether the server has made that change. */
-export const recallChange = () => void (take(UNDER_WAY) && markOutOfSync())
+export const recoverInterruptedChange = () => void (take(UNDER_WAY) && markOutOfSync())
 
 async function finish(asked?: Promise<unknown>): Promise<boolean> {
   try {
@@ -70,7 +70,7 @@ async function syncServer(): Promise<boolean> {
   await whenQuiet()
   const { id } = getEstateInfoSync()
   const isHere = () => id === getEstateInfoSync().id
-  const entered = id && await ask({ estateIds: [id] }, isHere)
+  const entered = id && await tryEnter({ estateIds: [id] }, isHere)
   if (!isHere())
     return syncServer()
   if (entered)
@@ -84,10 +84,10 @@ async function syncServer(): Promise<boolean> {
 }
 
 /** Brings the user back to an earlier project: the app changes to it at once, and the server follows. */
-export function returnToProject(place: Place): void {
+export function returnToProject(snapshot: WorkspaceSnapshot): void {
   if (!getToken())
     return
-  restorePlace(place)
+  restoreSnapshot(snapshot)
   markOutOfSync()
   whenInSync()
 }
@@ -108,32 +108,32 @@ type Entered = Promise<string | null | undefined>
 const DONE: Partial<Envelope> = { code: 0 }
 
 /** Asks the server to enter one of the projects. Once the server agrees, the app enters it, too. */
-async function ask({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Wanted, isAwaited: () => boolean): Entered {
+async function tryEnter({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Wanted, isAwaited: () => boolean): Entered {
   /** Once nobody waits any more, no answer counts. */
-  const hear = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
+  const ignoreIfLate = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
   const isOther = tenantId !== undefined && String(tenantId) !== String(getLoginInfoSync().tenant?.id)
-  const login = isOther ? await hear(enterAs(tenantId)) : undefined
+  const login = isOther ? await ignoreIfLate(signInToTenant(tenantId)) : undefined
   let reply: Partial<Envelope> = login ?? (tenantId && isOutOfSync() ? await enterTenant(tenantId) : DONE)
   for (const projectId of succeeded(reply) ? estateIds : []) {
-    reply = await hear(switchProject({ projectId, appId }))
+    reply = await ignoreIfLate(switchProject({ projectId, appId }))
     if (succeeded(reply)) {
       if (login)
         setLoginInfoSync(login.data!)
-      settleIn({ ...reply.data as Estate, id: projectId })
+      setCurrentProject({ ...reply.data as Estate, id: projectId })
       remove(OUT_OF_SYNC)
       return projectId
     }
-    if (!isAnswer(reply))
+    if (!wasProcessed(reply))
       break
   }
-  if (isOther || !isAnswer(reply))
+  if (isOther || !wasProcessed(reply))
     markOutOfSync()
   refused?.(reply)
-  return isAnswer(reply) ? undefined : null
+  return wasProcessed(reply) ? undefined : null
 }
 
 /** Enters the tenant, and gives the user's data there. If the tenant refuses the user, a message says why. */
-async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> {
+async function signInToTenant(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> {
   const entered = await enterTenant(tenantId)
   const info = succeeded(entered) ? await fetchLoginInfo() : entered as Envelope<LoginInfo>
   const refusal = succeeded(info) && checkTenantRefusal(info.data)
@@ -144,11 +144,11 @@ async function enterAs(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> 
 }
 
 /** Makes one change after another. Requests that have waited for the last change are sent before the next one begins. */
-function move(wanted: Wanted, isAwaited: () => boolean): Entered {
+function enterInTurn(wanted: Wanted, isAwaited: () => boolean): Entered {
   if (change)
-    return change.then(whenQuiet).then(() => move(wanted, isAwaited))
+    return change.then(whenQuiet).then(() => enterInTurn(wanted, isAwaited))
   set(UNDER_WAY, true)
-  const asked = ask(wanted, isAwaited)
+  const asked = tryEnter(wanted, isAwaited)
   change = finish(asked)
   return asked
 }
@@ -172,9 +172,9 @@ export async function whenSettled(): Promise<void> {
  */
 export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: string) => true): Entered {
   // A user who is just signing in has no earlier project to return to, so the back key changes nothing.
-  const isAwaited = getEstateInfoSync().id ? waitHere() : () => true
-  const earlier = notePlace()
-  const entered = await move(wanted, isAwaited)
+  const isAwaited = getEstateInfoSync().id ? trackTopPage() : () => true
+  const earlier = takeSnapshot()
+  const entered = await enterInTurn(wanted, isAwaited)
   if (!entered)
     return entered
   let arrive = () => {}
@@ -210,11 +210,11 @@ type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
 /** Enters another project of the same tenant. The open pages stay open, and then belong to the new project. */
 export async function combineSwitchEstate({ projectId, appId }: { projectId: string, appId?: string }): Promise<SwitchResult> {
   const { id } = getEstateInfoSync()
-  const isOpen = waitHere()
+  const isOpen = trackTopPage()
   const isAwaited = () => isOpen() && id === getEstateInfoSync().id
   let refusal: Partial<Envelope> = {}
   await whenSettled()
-  const entered = isAwaited() && await move({ estateIds: [projectId], appId, refused: reply => refusal = reply }, isAwaited)
+  const entered = isAwaited() && await enterInTurn({ estateIds: [projectId], appId, refused: reply => refusal = reply }, isAwaited)
   if (!entered)
     return { code: refusal.code ?? NO_ANSWER, msg: refusal.msg, data: {} }
   const estateRole = await readRoleAndRights()

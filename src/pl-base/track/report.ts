@@ -1,6 +1,6 @@
 import { heartBeat, report } from '@/api/track'
 import { system } from '@/kit/device'
-import { networkType, send } from '@/kit/network'
+import { getNetworkType, send } from '@/kit/network'
 import { pageStack } from '@/kit/pages'
 import { get } from '@/kit/storage'
 import { pageTable } from '@/pageTable'
@@ -53,7 +53,7 @@ export async function requestReportLog(input: ReportInput): Promise<object> {
   const { eventType, referer, customTitle, libMethod, extendFields, extendProps } = input
   const config = trackConfig()
   const { path = 'unknown', query = {} } = input.page ?? pageStack().at(-1) ?? {}
-  const network = await networkType().catch(() => 'unknown')
+  const network = await getNetworkType().catch(() => 'unknown')
   const requestId = `${Date.now()}_${config.uniqueId}`
   // The page may still be setting its title.
   await sleep(500)

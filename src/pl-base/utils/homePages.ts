@@ -4,14 +4,14 @@ import { state } from '../state'
 import { logFailure } from './log'
 import { getAllMenu } from './storage'
 
-let newest = 0
+let lastJumpId = 0
 
 /** The tab bar marks the new page at once, while its code may still be fetched. If the user gives the page up, the mark goes back. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
-  const own = ++newest
+  const jumpId = ++lastJumpId
   state.barActiveId = menuId
   await relaunch(address).catch(error => logFailure('relaunchAt', error))
-  if (own === newest)
+  if (jumpId === lastJumpId)
     markActive()
 }
 

@@ -1,13 +1,13 @@
 import type { SliceOptions } from './sliceFile'
 import { expect, it, vi } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { fileUploadComplete, uploadPre } from '@/api/file'
 import { toFile } from '@/kit/files'
 import { MIB, sliceFileUpload } from './sliceFile'
 
 const transport = vi.hoisted(() => ({
   putPart: vi.fn(),
-  pauseAfter: vi.fn(async () => {}),
+  waitBeforeRetry: vi.fn(async () => {}),
   isTimeout: (reason: { message: string }) => reason.message === 'timeout',
 }))
 vi.mock('@/kit/network', () => transport)
@@ -40,7 +40,7 @@ const cases: Case[] = [
 
 it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges, title, ...options }) => {
   const calls: string[] = []
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     calls.push(url)
     if (url === refuses?.path)
       return { code: '7', msg: 'no', data: null }
@@ -79,7 +79,7 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
 })
 
 it('keeps no more parts under way than allowed, and starts none after a failure', async () => {
-  carryWith(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 40 }, (_, at) => String(at)), headers: {} } }))
+  setSender(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 40 }, (_, at) => String(at)), headers: {} } }))
   // It starts once eight have been under way.
   const broken = '14'
   let underWay = 0
@@ -97,7 +97,7 @@ it('keeps no more parts under way than allowed, and starts none after a failure'
 })
 
 it('sends fewer parts at once on a line that is too slow for them', async () => {
-  carryWith(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 24 }, (_, at) => String(at)), headers: {} } }))
+  setSender(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 24 }, (_, at) => String(at)), headers: {} } }))
   let underWay = 0
   let timeouts = 0
   let unlearned = 0

@@ -3,7 +3,7 @@ import type { UploadPlan } from '@/api/file'
 import type { LocalFile } from '@/kit/files'
 import { succeeded } from '@/api/endpoint'
 import { fileUploadComplete, uploadPre } from '@/api/file'
-import { isTimeout, pauseAfter, putPart } from '@/kit/network'
+import { isTimeout, putPart, waitBeforeRetry } from '@/kit/network'
 
 export const MIB = 1024 * 1024
 
@@ -24,7 +24,7 @@ export type Uploaded = Pick<UploadPlan, 'fileId' | 'uploadId' | 'previewUrl'>
 export type UploadOutcome = Omit<Envelope, 'data'> & { data?: Uploaded | null }
 
 /** Eight parts at once are too many for a slow connection. So two parts begin, and each one that arrives within this time lets one more run beside it. */
-const FIRST = 2
+const INITIAL_CONCURRENCY = 2
 const QUICK_MS = 10000
 
 /** Sends a file in parts straight to the storage. Never rejects: the outcome says how it went, and the file can be sent again. */
@@ -65,11 +65,11 @@ function sendParts(
 ): Promise<void> {
   const partAt = (at: number) => file.slice(at * fileSize, Math.min((at + 1) * fileSize, file.size))
   const waiting = urls.map((_, at) => ({ at, tries: 0 }))
-  let most = maxErupt
-  let room = Math.min(FIRST, most)
+  let maxConcurrency = maxErupt
+  let concurrency = Math.min(INITIAL_CONCURRENCY, maxConcurrency)
   let underWay = 0
   let arrived = 0
-  let over = false
+  let hasFailed = false
 
   return new Promise((resolve, reject) => {
     async function send(part: typeof waiting[number]): Promise<void> {
@@ -82,11 +82,11 @@ function sendParts(
           throw new Error(`part refused with ${status}`)
         stepCallback((++arrived / urls.length).toFixed(4))
         if (performance.now() - begun < QUICK_MS)
-          room = Math.min(room + 1, most)
+          concurrency = Math.min(concurrency + 1, maxConcurrency)
       }
       catch (error) {
         if (isTimeout(error))
-          room = most = Math.min(most, Math.ceil(underWay / 2))
+          concurrency = maxConcurrency = Math.min(maxConcurrency, Math.ceil(underWay / 2))
         await repeat(part, error)
       }
       underWay--
@@ -95,19 +95,19 @@ function sendParts(
 
     async function repeat(part: typeof waiting[number], error: unknown): Promise<void> {
       if (++part.tries >= retry) {
-        over = true
+        hasFailed = true
         return reject(error)
       }
-      await pauseAfter(part.tries)
+      await waitBeforeRetry(part.tries)
       waiting.unshift(part)
     }
 
     function sendNext(): void {
       if (arrived === urls.length)
         resolve()
-      if (over)
+      if (hasFailed)
         return
-      while (underWay < room && waiting.length)
+      while (underWay < concurrency && waiting.length)
         send(waiting.shift()!)
     }
     sendNext()

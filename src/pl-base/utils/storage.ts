@@ -35,9 +35,9 @@ export function openAppStorage() {
   return openStorage({
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
     // Some of these keys are stored once for each user and project, and then begin with `workplace()`.
-    keep: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
+    survivesClear: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
     // The filter of customers and the period of the figures: the next page that opens goes on from them.
-    own: ['_AI_CUSTOMER_TEMPORARY_GROUP', 'lumen'],
+    perWindow: ['_AI_CUSTOMER_TEMPORARY_GROUP', 'lumen'],
   })
 }
 
@@ -123,7 +123,7 @@ export const setOpenEye = (open = false) => set(storageKey.openEye, open)
 // ── Own things ──────────────────────────────────────────────────────────────
 
 /** A key for data that belong to this user in this project. */
-export function workplace(): string {
+export function getWorkplaceKey(): string {
   const { phone, tenant } = getUserInfoSync()
   return [phone, tenant.id, getEstateInfoSync().id].join('_')
 }

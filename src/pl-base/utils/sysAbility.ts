@@ -1,12 +1,12 @@
 import { openSettings } from '@/kit/device'
-import { askPermission, permission } from '@/kit/permissions'
+import { askPermission, checkPermission } from '@/kit/permissions'
 
 /** Whether the system lets the app show notifications. */
-export const getNoticeStatus = async () => await permission('notifications') === 'granted'
+export const getNoticeStatus = async () => await checkPermission('notifications') === 'granted'
 
 /** Asks the user to allow notices. False: the user has answered before, and is not asked again. */
 export async function askForNotices(): Promise<boolean> {
-  if (await permission('notifications') !== 'undecided')
+  if (await checkPermission('notifications') !== 'undecided')
     return false
   await askPermission('notifications')
   return true

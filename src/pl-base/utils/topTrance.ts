@@ -5,7 +5,7 @@ import { cancelConfigApi, fetchPageConfigTopUpSaveApi } from '@/api/pageConfig'
 import { withLoading } from '@/kit/feedback'
 import { customReport } from '../track'
 
-async function settle(request: Promise<Envelope>, showLoading: boolean, fields: Record<string, string>): Promise<boolean> {
+async function sendAndReport(request: Promise<Envelope>, showLoading: boolean, fields: Record<string, string>): Promise<boolean> {
   const done = succeeded(await (showLoading ? withLoading(request, { mask: true }) : request))
   if (done)
     customReport('button_click', fields)
@@ -14,9 +14,9 @@ async function settle(request: Promise<Envelope>, showLoading: boolean, fields: 
 
 /** Pins an entrance to the top of the customer book; `from` says where the user did so. True when the server agreed. */
 export function _addTopTrance(entrance: NewEntrance, showLoading = true, from = '单个客户'): Promise<boolean> {
-  return settle(fetchPageConfigTopUpSaveApi(entrance), showLoading, { button_title: '添加置顶入口', content2: from })
+  return sendAndReport(fetchPageConfigTopUpSaveApi(entrance), showLoading, { button_title: '添加置顶入口', content2: from })
 }
 
 export function _cancelTopTrance(entrance: { appTopUpId: string, estateId: string }, showLoading = true): Promise<boolean> {
-  return settle(cancelConfigApi(entrance), showLoading, { button_title: '取消置顶入口' })
+  return sendAndReport(cancelConfigApi(entrance), showLoading, { button_title: '取消置顶入口' })
 }

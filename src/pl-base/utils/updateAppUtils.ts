@@ -3,7 +3,7 @@ import type { Update } from '@/api/upgrade'
 import { succeeded } from '@/api/endpoint'
 import { getUpdate } from '@/api/upgrade'
 import { system } from '@/kit/device'
-import { afterOpening, navigate } from '@/kit/pages'
+import { navigate, waitForJumps } from '@/kit/pages'
 import { manifest } from '../manifest'
 import { logFailure } from './log'
 
@@ -26,7 +26,7 @@ export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Upd
   try {
     const found = await getUpdateAppData()
     const update = Number(found.code) > 0 && found.data
-    await afterOpening()
+    await waitForJumps()
     if (update && !update.is_silently && (again || update.version !== offered.seen)) {
       offered.update = update
       await navigate(PROMPT_PAGE)

@@ -13,7 +13,7 @@ export interface Line {
 }
 export interface Section { title: string, lines: Line[] }
 
-const moved = (rises: boolean, rate = 0): Piece => ({ rises, text: `${rises ? '上升' : '下降'}${rate}%` })
+const trendPiece = (rises: boolean, rate = 0): Piece => ({ rises, text: `${rises ? '上升' : '下降'}${rate}%` })
 const names = (rows: { speechName: string }[] = []) => rows.map(({ speechName }) => speechName).join('、')
 
 function listed<Row>(title: string, rows: Row[] | undefined, text: (row: Row) => string): Line[] {
@@ -31,7 +31,7 @@ export function reportSections(report: MonthReport, month: number): Section[] {
 
   const rateLine = (title: string, key: 'saleRate' | 'demandRate', note?: string): Line => {
     const { rate = 0, yoyRate, trend = 'gt', variance = 0 } = saleManager![key] ?? {}
-    return { title, pieces: [`${rate}%，相对上月`, moved(trend === 'gt', yoyRate), `，方差值${variance}`], note }
+    return { title, pieces: [`${rate}%，相对上月`, trendPiece(trend === 'gt', yoyRate), `，方差值${variance}`], note }
   }
   const people = {
     tallCoverRateList: '录音覆盖率前三',
@@ -46,13 +46,13 @@ export function reportSections(report: MonthReport, month: number): Section[] {
     {
       title: '业务',
       lines: [
-        ...deal ? [{ pieces: [`${month}月本月到访转认购率：${percentText(deal.dealRate)}，相对上月`, moved(deal.trend === 'gt', deal.rate)] }] : [],
+        ...deal ? [{ pieces: [`${month}月本月到访转认购率：${percentText(deal.dealRate)}，相对上月`, trendPiece(deal.trend === 'gt', deal.rate)] }] : [],
         ...visit
           ? [{ pieces: [
               `${month}月累计到访${visitTotal}组，日均到访${dayVisit}组，相比上月`,
-              moved(visit.dayTrend === 'gt', visit.dayRate),
+              trendPiece(visit.dayTrend === 'gt', visit.dayRate),
               `；复访率${percentText(visit.againVisitRate)}，相比上月`,
-              moved(visit.againTrend === 'gt', visit.againRate),
+              trendPiece(visit.againTrend === 'gt', visit.againRate),
             ] }]
           : [],
       ],

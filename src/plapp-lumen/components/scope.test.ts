@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { periodCondition } from '@/utils/conditions'
 import { addDays, toDay } from '@/utils/day'
-import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo, workIn } from '@/work/customerBook/workspace'
-import { beginFilter, useAnalyticsScope } from './scope'
+import { clearCurrentTempInfo, setHistPageList, setTempGroupInfo, withFilterOf } from '@/work/customerBook/filterHistory'
+import { initFilter, useAnalyticsScope } from './scope'
 
 const stored = vi.hoisted(() => new Map<string, unknown>())
 vi.mock('@/kit/storage', () => ({ get: (key: string) => stored.get(key), set: (key: string, value: unknown) => stored.set(key, value) }))
@@ -29,9 +29,9 @@ it.each([
 })
 
 it('goes on from the filter of the customer book once, and keeps its own for the day', () => {
-  const filterBook = (level: string) => workIn('book', () => setTempGroupInfo({ groupId: '0', tempCondition: { conditions: [{ ...conditions[0]!, values: [level] }] } }))
+  const filterBook = (level: string) => withFilterOf('book', () => setTempGroupInfo({ groupId: '0', tempCondition: { conditions: [{ ...conditions[0]!, values: [level] }] } }))
   const counted = () => {
-    beginFilter()
+    initFilter()
     return useAnalyticsScope().query.value.customerParam?.tempCondition.conditions[0]?.values
   }
   filterBook('A')
@@ -44,7 +44,7 @@ it('goes on from the filter of the customer book once, and keeps its own for the
 
 it('counts the customers who are filtered, and begins with their period', () => {
   setTempGroupInfo({ groupId: '0', tempCondition: { groupIds: ['2'], conditions: [...conditions, periodCondition(may)] } })
-  const { query, takeFilter } = useAnalyticsScope()
+  const { query, refreshFilter: takeFilter } = useAnalyticsScope()
   expect(query.value).toMatchObject({ dateType: 'day', startTime: may[0], endTime: may[1] })
   expect(query.value.customerParam?.tempCondition).toMatchObject({ groupIds: ['2'], conditions: [{ fieldCode: 'intent_level', values: ['A'] }] })
   clearCurrentTempInfo()

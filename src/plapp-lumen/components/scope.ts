@@ -6,16 +6,16 @@ import { FIRST_DAY } from '@/components/date/periods'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { isPeriod } from '@/utils/conditions'
-import { toDay, wholeDays } from '@/utils/day'
+import { toDay, toTimeRange } from '@/utils/day'
 import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, getTemporaryGroupInfoKeys, goOnIn, isFilter, workIn } from '@/work/customerBook/workspace'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, copyFilterTo, getTemporaryGroupInfoKeys, isFilter, withFilterOf } from '@/work/customerBook/filterHistory'
 
 /** The analytics page keeps its own customer filter until the end of the day. At first it takes over the filter of the customer book. */
-export function beginFilter(): void {
+export function initFilter(): void {
   const { pdate, time } = getLumenStorage() ?? {}
   if (!pdate)
-    return workIn('book', () => goOnIn('figures'))
+    return withFilterOf('book', () => copyFilterTo('figures'))
   if (toDay(time) !== toDay()) {
     clearCurrentTemporaryGroupInfo()
     clearCurrentTempInfo()
@@ -30,24 +30,24 @@ function filterInForce(): CustomerFilter {
 }
 
 interface ChosenPeriod { id: string, dates: string[] }
-const ofDays = (span: string[]): ChosenPeriod => ({ id: '0', dates: wholeDays(span) })
+const ofDays = (span: string[]): ChosenPeriod => ({ id: '0', dates: toTimeRange(span) })
 
 /** The period to begin with: what the user chose today, or the last week after a choice on an earlier day. Without any choice: the period of the customer filter, else all time for a portrait, else yesterday. */
-function periodToBegin({ time, ptabIndex, pdate }: ReturnType<typeof getLumenStorage> = {}): ChosenPeriod {
+function getInitialPeriod({ time, ptabIndex, pdate }: ReturnType<typeof getLumenStorage> = {}): ChosenPeriod {
   const today = toDay()
   if (ptabIndex && pdate)
     return toDay(time) === today ? { id: ptabIndex, dates: pdate } : ofDays(presets.近一周(today))
   const asked = conditionsInForce().conditions.find(isPeriod)?.values
   if (asked)
     return ofDays(asked.map(toDay))
-  return getTemporaryGroupInfoKeys().length ? { id: '4', dates: wholeDays([FIRST_DAY, today]) } : ofDays(presets.昨日(today))
+  return getTemporaryGroupInfoKeys().length ? { id: '4', dates: toTimeRange([FIRST_DAY, today]) } : ofDays(presets.昨日(today))
 }
 
 /** The period and the customers that the figures are about, kept until the end of the day. `passing`: a page behind the home page begins with them, but does not save its own choice. */
 export function useAnalyticsScope({ passing = false } = {}) {
   const stored = getLumenStorage()
   const filter = shallowRef(filterInForce())
-  const period = shallowRef(periodToBegin(stored))
+  const period = shallowRef(getInitialPeriod(stored))
   const tabIndex = ref(stored?.tabIndex ?? '')
 
   const query = computed<Omit<StatQuery, 'config'>>(() => ({
@@ -59,7 +59,7 @@ export function useAnalyticsScope({ passing = false } = {}) {
     estateId: getEstateInfoSync().id,
   }))
 
-  function keep(): void {
+  function saveScope(): void {
     if (passing)
       return
     setLumenStorage({
@@ -72,24 +72,24 @@ export function useAnalyticsScope({ passing = false } = {}) {
 
   /** The selector also reports what it starts with. */
   function choosePeriod({ type: { id }, date }: PeriodChange): void {
-    const dates = wholeDays(date)
+    const dates = toTimeRange(date)
     if (!date.length || (id === period.value.id && String(dates) === String(period.value.dates)))
       return
     period.value = { id, dates }
-    keep()
+    saveScope()
   }
 
   function chooseTab(id: string): void {
     tabIndex.value = id
-    keep()
+    saveScope()
   }
 
   /** After the filter has changed. */
-  function takeFilter(): void {
+  function refreshFilter(): void {
     filter.value = filterInForce()
-    keep()
+    saveScope()
   }
 
-  keep()
-  return { filter, period, tabIndex, query, choosePeriod, chooseTab, takeFilter }
+  saveScope()
+  return { filter, period, tabIndex, query, choosePeriod, chooseTab, refreshFilter }
 }

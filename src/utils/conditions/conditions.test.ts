@@ -1,6 +1,6 @@
 import type { Condition, FieldFormat, Value } from '.'
 import { expect, it } from 'vitest'
-import { describeCondition, describeOptions, excludeConditionsRepetition, meets, mergeSets, withOther } from '.'
+import { describeCondition, describeOptions, excludeConditionsRepetition, matchesCondition, mergeSets, valuesWithOther } from '.'
 import { toTime } from '../date'
 
 const asks = (fieldFormat: FieldFormat, values: Value[], more: Partial<Condition> = {}): Condition => ({ fieldCode: 'x', fieldFormat, values, ...more })
@@ -22,7 +22,7 @@ it.each<[string, Condition, Value[], boolean]>([
   ['nothing known', asks(7, ['0']), [], false],
   ['a condition that asks for nothing', asks(2, []), [], true],
   ['a whole group', asks(-1, []), [], true],
-])('meets %s', (_, condition, known, met) => expect(meets(condition, known, options)).toBe(met))
+])('meets %s', (_, condition, known, met) => expect(matchesCondition(condition, known, options)).toBe(met))
 
 it.each<[string, FieldFormat, Value[]]>([
   ['replaces one option', 1, [2, 3]],
@@ -57,7 +57,7 @@ it('narrows a choice without losing the earlier one', () => {
 
 it('says what was chosen', () => {
   const chosen = asks(2, ['四房'], { supportOther: true, otherContent: '阁楼' })
-  expect(describeOptions(withOther(chosen), options, chosen.otherContent)).toBe('四房|其他-阁楼')
+  expect(describeOptions(valuesWithOther(chosen), options, chosen.otherContent)).toBe('四房|其他-阁楼')
   expect(describeOptions(['五房'], options)).toBe('')
   expect(describeCondition(asks(6, ['80', '90']))).toBe('80 ~ 90')
   expect(describeCondition(asks(5, ['2019-12-30 00:00:00', '2020-01-02 23:59:59']))).toBe('2019/12/30 - 2020/01/02')

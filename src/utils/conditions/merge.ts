@@ -13,7 +13,7 @@ export function fieldTransition(conditions: Condition[] = []) {
 const unique = <T>(list: T[]) => [...new Set(list)]
 
 /** By format: how a later condition on the same field changes the earlier one. In the formats that are missing here, the later one is dropped. */
-const joined: Partial<Record<number, (earlier: Condition['values'], later: Condition['values']) => Condition['values']>> = {
+const valueMergers: Partial<Record<number, (earlier: Condition['values'], later: Condition['values']) => Condition['values']>> = {
   1: (_, later) => later,
   2: (earlier, later) => unique([...earlier, ...later]),
   3: (_, later) => later,
@@ -26,7 +26,7 @@ const optionsIn = (condition: Condition) => wordsOf(condition).filter(word => !w
 
 /** Whether every customer who meets the later condition also meets the earlier one. */
 function isWithin(later: Condition, earlier: Condition): boolean {
-  const [chosen, allowed] = [later, earlier].map(condition => withOther(condition).map(String)) as [string[], string[]]
+  const [chosen, allowed] = [later, earlier].map(condition => valuesWithOther(condition).map(String)) as [string[], string[]]
   if (Number(later.fieldFormat) > 2)
     return String(chosen) === String(allowed)
   const saysMore = (later.otherContent ?? '').includes(earlier.otherContent ?? '')
@@ -39,7 +39,7 @@ export function excludeConditionsRepetition(conditions: Condition[] = []) {
   for (const later of fieldTransition(conditions)) {
     const at = kept.findIndex(earlier => earlier.fieldCode === later.fieldCode && (!later.narrows || isWithin(later, earlier)))
     const earlier = kept[at]
-    const join = joined[Number(later.fieldFormat)]
+    const join = valueMergers[Number(later.fieldFormat)]
     if (!earlier)
       kept.push(later)
     else if (later.narrows)
@@ -59,4 +59,4 @@ export function mergeSets(...sets: (Partial<Conditions> | undefined)[]): Conditi
 }
 
 /** "Other" as one of the chosen options, as editors show it. */
-export const withOther = ({ values, supportOther }: Condition) => supportOther ? unique([...values, OTHER]) : values
+export const valuesWithOther = ({ values, supportOther }: Condition) => supportOther ? unique([...values, OTHER]) : values

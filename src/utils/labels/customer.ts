@@ -4,7 +4,7 @@ import type { Labels } from '../types'
 export const genderOf = (name?: string) => ['', '男', '女'].indexOf(name ?? '')
 
 export const dealStatusEnum: Labels = { 1: '认筹', 2: '认购', 3: '签约' }
-export const dealLooks = ['', 'orange', 'blue', 'violet']
+export const dealColors = ['', 'orange', 'blue', 'violet']
 export const dealStateEnum: Labels = { 0: '未成交', ...dealStatusEnum }
 export const intentLevelEnum: Labels = { A: 'A级', B: 'B级', C: 'C级', D: 'D级', E: 'E级' }
 

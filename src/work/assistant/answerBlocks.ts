@@ -1,7 +1,7 @@
 import type { Block } from '@/api/agent'
 import type { StoredFile } from '@/api/file'
-import { imgIdsToUrls, resourceTransform } from '@/components/media/fileLinks'
-import { answerText } from '@/components/media/markdown'
+import { imgIdsToUrls, replaceFileIds } from '@/components/media/fileLinks'
+import { extractMarkdown } from '@/components/media/markdown'
 
 /** A part of an answer, with the pictures that it names. */
 export type ShownBlock = Block & { pictures?: StoredFile[] }
@@ -21,7 +21,7 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
     if (block.type === 'markdown') {
       const { content = '', ftr_pictures = [], resource_pictures = [] } = block.data
       const own = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].map(String).includes(id))
-      return { ...block, data: { ...block.data, content: resourceTransform(content, own) }, pictures: own }
+      return { ...block, data: { ...block.data, content: replaceFileIds(content, own) }, pictures: own }
     }
     if (block.type === 'list')
       return { ...block, data: block.data.map(item => ({ ...item, avatar: pictures.find(({ id }) => id === String(item.avatar))?.url })) }
@@ -32,7 +32,7 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
 /** The words of an answer, for the clipboard; nothing for one that has none. */
 export function copyText(blocks: Block[] = []): string | undefined {
   const text = blocks.find(block => block.type === 'markdown')?.data.content
-  return text && answerText(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
+  return text && extractMarkdown(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
 }
 
 /** The text of an answer that came without blocks. Empty if the text is JSON, which users cannot read. */

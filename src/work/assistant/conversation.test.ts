@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { toTime } from '@/utils/date'
 import { createConversation } from './conversation'
 
@@ -10,7 +10,7 @@ it('takes no question before it is open, and shows an answer whose parts are mis
     '/ai-agent/chat/sse': { contextId: '3', context: '首付两成', contextData: null },
     '/ai-agent/chat/context/history': { content: [{ role: 'assistant', context: '均价三万二', contextData: [{ type: 'list', subType: 'customer', data: null }], lastTime: 1 }] },
   }
-  carryWith(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
+  setSender(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
   const conversation = createConversation({ module: 'customer' })
   expect(conversation.ask('首付多少？')).toBe(false)
 
@@ -37,7 +37,7 @@ it('shows a summary of visits in the same way when it is fresh and when it is pa
       { role: 'assistant', context: null, contextData: blocks, lastTime: 1 },
     ] },
   }
-  carryWith(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
+  setSender(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
   const conversation = createConversation({ module: 'customer' })
   await conversation.open()
   conversation.ask('小结')

@@ -1,4 +1,4 @@
-import type { Entry } from './talk'
+import type { ChatEntry } from './talk'
 import type { Agent, Answer, OpenChat, PastMessage, Prompt, Question, Scope } from '@/api/agent'
 import { computed, reactive } from 'vue'
 import { chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
@@ -8,21 +8,21 @@ import { customReport } from '@/pl-base/track'
 import { logFailure } from '@/pl-base/utils/log'
 import { toTime } from '@/utils/date'
 import { withPictures } from './answerBlocks'
-import { awaitAnswer, entry, isFree, judge } from './talk'
+import { awaitAnswer, canSend, createEntry, judge } from './talk'
 
 const GREETING = 'Hi，我是你的客户小助理，能够快速帮助分析你的客户，关于客户的问题你都可以问我~'
 
 /** Reads a new answer, or one from the history: it is either a summary of visits, or a text with its parts. */
-async function saidIn({ context, contextData }: Pick<Answer, 'context' | 'contextData'>): Promise<Pick<Entry, 'kind' | 'text' | 'visits' | 'blocks'>> {
+async function readAnswer({ context, contextData }: Pick<Answer, 'context' | 'contextData'>): Promise<Pick<ChatEntry, 'kind' | 'text' | 'visits' | 'blocks'>> {
   if (context && typeof context === 'object')
     return { kind: 'visits', visits: context }
   return { kind: 'answer', text: context ?? '', blocks: await withPictures(contextData) }
 }
 
-async function pastEntry(message: PastMessage): Promise<Entry> {
+async function pastEntry(message: PastMessage): Promise<ChatEntry> {
   const { role, context, contextId, up, lastTime } = message
-  const said = role === 'user' ? { kind: 'mine' as const, text: String(context ?? '') } : await saidIn(message)
-  return entry({ ...said, time: toTime(lastTime), contextId, feedback: up })
+  const said = role === 'user' ? { kind: 'mine' as const, text: String(context ?? '') } : await readAnswer(message)
+  return createEntry({ ...said, time: toTime(lastTime), contextId, feedback: up })
 }
 
 export function scopeOf({ module, bizId }: Scope): Scope {
@@ -39,7 +39,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
   let chat: OpenChat | undefined
   let lastQuestion: Question
 
-  const history = usePagedList<Entry>(async (page) => {
+  const history = usePagedList<ChatEntry>(async (page) => {
     const { content = [], ...totals } = await pchatHistory({ ...page, lastTime: since, chatId: chat!.chatId })
     return { ...totals, content: await Promise.all(content.map(pastEntry)) }
   })
@@ -47,7 +47,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     scope,
     since,
     agent: undefined as Agent | undefined,
-    entries: [] as Entry[],
+    entries: [] as ChatEntry[],
     past: computed(() => [...history.list].reverse()),
     history,
     sending: false,
@@ -58,7 +58,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     ask,
     again,
     guide,
-    judge: (answer: Entry, verdict: 1 | -1, feedback = '') => {
+    judge: (answer: ChatEntry, verdict: 1 | -1, feedback = '') => {
       const contextId = answer.contextId!
       return judge(answer, verdict, () => verdict === 1 ? contextUp({ contextId }) : contextDown({ contextId, feedback }))
     },
@@ -80,39 +80,39 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     chat = chatId && agentId ? { chatId, agentId } : await (isNew ? createChat : pchatOpen)(scopeOf(scope))
     history.reset()
     state.agent = await gagentId({ id: chat.agentId })
-    state.entries.unshift(entry({ kind: 'greeting', text: state.agent.openingDialogue || GREETING, questions: state.agent.recommendQuestions }))
+    state.entries.unshift(createEntry({ kind: 'greeting', text: state.agent.openingDialogue || GREETING, questions: state.agent.recommendQuestions }))
   }
 
-  async function answerOf(request: Promise<Answer>): Promise<Entry> {
+  async function answerOf(request: Promise<Answer>): Promise<ChatEntry> {
     const answer = await request
-    return entry({ ...await saidIn(answer), contextId: answer.contextId, feedback: 0 })
+    return createEntry({ ...await readAnswer(answer), contextId: answer.contextId, feedback: 0 })
   }
 
-  async function wait(request: Promise<Answer>): Promise<boolean> {
+  async function showAnswer(request: Promise<Answer>): Promise<boolean> {
     const answer = await awaitAnswer(state, answerOf(request))
     if (answer?.contextId)
       seeSuggested({ contextId: answer.contextId }).then(({ suggests }) => answer.questions = suggests, () => {})
     return Boolean(answer)
   }
 
-  function isOpen(): boolean {
+  function canAsk(): boolean {
     if (!chat) {
       toast('正在加载，请稍后')
       if (state.failed)
         open()
     }
-    return Boolean(chat) && isFree(state)
+    return Boolean(chat) && canSend(state)
   }
 
   async function send(text: string, question: Question) {
-    state.entries.push(entry({ kind: 'mine', text }))
-    if (await wait(chatSse(question)))
+    state.entries.push(createEntry({ kind: 'mine', text }))
+    if (await showAnswer(chatSse(question)))
       lastQuestion = question
     customReport('button_click', { button_title: `知识库:${state.agent?.name}:发送消息`, content: question.context, biz_id: chat!.chatId })
   }
 
   function ask(asked: string | Prompt): boolean {
-    if (!isOpen())
+    if (!canAsk())
       return false
     const isTyped = typeof asked === 'string'
     const text = isTyped ? asked : asked.alias ?? asked.category
@@ -126,8 +126,8 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
   }
 
   /** Asks the last question again. The old answer is removed only when the new one has arrived. */
-  async function again(old: Entry) {
-    if (isOpen() && await wait(chatRefresh(lastQuestion)))
+  async function again(old: ChatEntry) {
+    if (canAsk() && await showAnswer(chatRefresh(lastQuestion)))
       state.entries = state.entries.filter(({ key }) => key !== old.key)
   }
 
@@ -136,8 +136,8 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     const prompts = state.agent!.recommendPrompts!.filter(prompt => prompt.category === category)
     if (prompts.length === 1)
       ask(prompts[0]!)
-    else if (isOpen())
-      state.entries.push(entry({ kind: 'mine', text: category }), entry({ kind: 'guide', prompts }))
+    else if (canAsk())
+      state.entries.push(createEntry({ kind: 'mine', text: category }), createEntry({ kind: 'guide', prompts }))
   }
 
   return state

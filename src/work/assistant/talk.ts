@@ -6,7 +6,7 @@ import { toast, withLoading } from '@/kit/feedback'
 import { customReport } from '@/pl-base/track'
 import { logFailure } from '@/pl-base/utils/log'
 
-export interface Entry {
+export interface ChatEntry {
   key: number
   kind: 'mine' | 'greeting' | 'answer' | 'visits' | 'waiting' | 'guide'
   text?: string
@@ -23,16 +23,16 @@ export interface Entry {
 }
 
 let lastKey = 0
-export const entry = (given: Omit<Entry, 'key' | 'time'> & { time?: number }): Entry => reactive({ key: ++lastKey, time: Date.now(), ...given })
+export const createEntry = (given: Omit<ChatEntry, 'key' | 'time'> & { time?: number }): ChatEntry => reactive({ key: ++lastKey, time: Date.now(), ...given })
 
 /** What the page of an assistant shows, the same for all assistants. */
 export interface Talk {
   agent?: Pick<Agent, 'name' | 'avatar'>
-  entries: Entry[]
+  entries: ChatEntry[]
   /** Messages from before this page was opened; the newest last. */
-  past: Entry[]
+  past: ChatEntry[]
   /** Loads more of `past`, if the server sends it page by page. */
-  history?: Pick<PagedList<Entry>, 'more' | 'isCompleted'>
+  history?: Pick<PagedList<ChatEntry>, 'more' | 'isCompleted'>
   /** An answer is being written. */
   sending: boolean
   failed: boolean
@@ -47,20 +47,20 @@ export interface Talk {
   open?: () => void
   /** False: the question was not taken. */
   ask: (question: string | Prompt) => boolean
-  again?: (answer: Entry) => void
+  again?: (answer: ChatEntry) => void
   /** Without it answers have no tools. */
-  judge?: (answer: Entry, verdict: 1 | -1, reason?: string) => Promise<boolean>
+  judge?: (answer: ChatEntry, verdict: 1 | -1, reason?: string) => Promise<boolean>
 }
 
-export function isFree({ sending }: Pick<Talk, 'sending'>): boolean {
+export function canSend({ sending }: Pick<Talk, 'sending'>): boolean {
   if (sending)
     toast('发送太过频繁，请稍后')
   return !sending
 }
 
 /** Shows that an answer is being written until it is there, or has failed. */
-export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, request: Promise<Entry>): Promise<Entry | undefined> {
-  const waiting = entry({ kind: 'waiting' })
+export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, request: Promise<ChatEntry>): Promise<ChatEntry | undefined> {
+  const waiting = createEntry({ kind: 'waiting' })
   talk.entries.push(waiting)
   talk.sending = true
   try {
@@ -78,7 +78,7 @@ export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, reque
 }
 
 /** Sends the user's thumb up or down for an answer; the same thumb again takes it back. True: the server has saved it. */
-export async function judge(answer: Entry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<boolean> {
+export async function judge(answer: ChatEntry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<boolean> {
   const value = answer.feedback === verdict ? 0 : verdict
   try {
     await withLoading(send(value), { title: '正在反馈', mask: true })

@@ -1,4 +1,4 @@
-import type { Entry } from './workspace'
+import type { FilterStep } from './filterHistory'
 import type { Group } from '@/api/customer'
 import type { Condition, Conditions } from '@/utils/conditions'
 import { getConsultant, getGroupDetails, groupConditions } from '@/api/customer'
@@ -7,13 +7,13 @@ import { withLoading } from '@/kit/feedback'
 import { navigate, whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
-import { describeOptions, excludeConditionsRepetition, isPeriod, withOther } from '@/utils/conditions'
+import { describeOptions, excludeConditionsRepetition, isPeriod, valuesWithOther } from '@/utils/conditions'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { readJson } from '@/utils/msg'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, delTemporaryGroupActionInfo, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './workspace'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, delTemporaryGroupActionInfo, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './filterHistory'
 
 /** What the server keeps for a portrait page. The page reads it with the key in its address. */
-export interface PortraitRecord extends Entry {
+export interface PortraitRecord extends FilterStep {
   title: string
   tenantId?: string
   estateId?: string
@@ -25,35 +25,35 @@ export interface PortraitRecord extends Entry {
 const wholeGroup = (fieldName: string): Condition => ({ fieldFormat: -1, fieldCode: 'xxx', fieldName, values: [] })
 
 /** Adds the names of the chosen options, which conditions of older groups lack. */
-async function inWords(conditions: Condition[]): Promise<Condition[]> {
-  const isMute = ({ fieldFormat, descVal }: Condition) => Number(fieldFormat) <= 2 && !descVal
-  if (!conditions.some(isMute))
+async function addDescriptions(conditions: Condition[]): Promise<Condition[]> {
+  const lacksDescription = ({ fieldFormat, descVal }: Condition) => Number(fieldFormat) <= 2 && !descVal
+  if (!conditions.some(lacksDescription))
     return conditions
   const [{ conditions: fields }, consultants] = await Promise.all([groupConditions(), getConsultant().catch(() => [])])
   const optionsOf = ({ fieldCode }: Condition) => fieldCode === 'user_id' && consultants.length
     ? consultants.map(({ id, name }) => ({ value: id, name }))
     : fields.find(({ filedCode }) => filedCode === fieldCode)?.values ?? []
-  const told = (condition: Condition) => describeOptions(withOther(condition), optionsOf(condition), condition.otherContent)
-  return conditions.map(condition => isMute(condition) ? { ...condition, descVal: told(condition) } : condition)
+  const describe = (condition: Condition) => describeOptions(valuesWithOther(condition), optionsOf(condition), condition.otherContent)
+  return conditions.map(condition => lacksDescription(condition) ? { ...condition, descVal: describe(condition) } : condition)
 }
 
 /** Gives the conditions of a group that a user has made, not its id: the analytics can use them, and the user can narrow and save them like any filter. */
-async function customersOf(groupId: string): Promise<Entry['tempCondition']> {
+async function fetchGroupFilter(groupId: string): Promise<FilterStep['tempCondition']> {
   if (PinGroupEnum.some(({ id }) => id === groupId))
     return { groupIds: [groupId], conditions: [] }
   const { conditions = [] } = readJson<Conditions>((await getGroupDetails({ id: groupId })).rule)
-  return { groupIds: [], conditions: await inWords(excludeConditionsRepetition(conditions)) }
+  return { groupIds: [], conditions: await addDescriptions(excludeConditionsRepetition(conditions)) }
 }
 
-/** Which customers the portrait shows. `follow` changes the history after the server has agreed. */
-interface Step { title: string, shown: Entry, follow: () => void }
+/** Which customers the portrait shows. `updateHistory` changes the history after the server has agreed. */
+interface Step { title: string, shown: FilterStep, updateHistory: () => void }
 
 async function stepInto({ id: groupId, groupName }: Group): Promise<Step> {
-  const shown = { groupId, tempCondition: await customersOf(groupId), actionInfo: wholeGroup(groupName) }
+  const shown = { groupId, tempCondition: await fetchGroupFilter(groupId), actionInfo: wholeGroup(groupName) }
   return {
     title: groupName,
     shown,
-    follow: () => {
+    updateHistory: () => {
       clearCurrentTempInfo()
       clearCurrentTemporaryGroupInfo()
       setHistPageList(shown)
@@ -66,7 +66,7 @@ function backTo(key: string, pages = getTemporaryGroupInfo().pages): Step {
   return {
     title: pages[0]?.actionInfo?.fieldName ?? '',
     shown: { groupId, tempCondition, actionInfo: pages.find(page => page.key === key)?.actionInfo },
-    follow: () => {
+    updateHistory: () => {
       delTemporaryGroupActionInfo()
       setLastActiveHistKey(key)
     },
@@ -84,7 +84,7 @@ function stepOn(name: string): Step {
   return {
     title: pages[0]?.actionInfo?.fieldName ?? name,
     shown: { groupId: '0', tempCondition, actionInfo },
-    follow: () => {
+    updateHistory: () => {
       clearCurrentTempInfo()
       setHistPageList({ groupId: '0', tempCondition: pending ?? tempCondition, actionInfo }, current)
     },
@@ -107,7 +107,7 @@ function stepFor({ group, historyKey, period }: Start): Step | Promise<Step> {
 }
 
 /** Keeps a choice of customers on the server, and gives the key that shows it. */
-export async function keepChoice(record: Omit<PortraitRecord, 'tenantId' | 'estateId' | 'currentUserId'>): Promise<string> {
+export async function savePortraitRecord(record: Omit<PortraitRecord, 'tenantId' | 'estateId' | 'currentUserId'>): Promise<string> {
   const { id: currentUserId, tenant } = getUserInfoSync()
   const owner = { tenantId: tenant.id, estateId: getEstateInfoSync().id, currentUserId }
   return (await setCommonCache({ ...owner, cacheStr: JSON.stringify({ ...owner, ...record }) })).key
@@ -121,17 +121,17 @@ export async function openPortrait(start: Start = {}): Promise<void> {
   const { period } = start
   try {
     const opened = await whileHere(withLoading(async () => {
-      const { title, shown, follow } = await stepFor(start)
+      const { title, shown, updateHistory } = await stepFor(start)
       const { groupIds = [], conditions = [] } = shown.tempCondition
       const tempCondition = {
         groupIds: groupIds.length ? groupIds : ['0'],
         conditions: period ? [...conditions.filter(condition => !isPeriod(condition)), period] : conditions,
       }
-      return { key: await keepChoice({ ...shown, title: period ? 'Lumen' : title, tempCondition }), follow }
+      return { key: await savePortraitRecord({ ...shown, title: period ? 'Lumen' : title, tempCondition }), updateHistory }
     }, { mask: true }))
     if (!opened)
       return
-    opened.follow()
+    opened.updateHistory()
     await navigate('/plapp-customer/portrait/index', { key: opened.key, type: period && 'lumen' })
   }
   catch (error) {

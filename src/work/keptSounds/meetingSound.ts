@@ -4,18 +4,18 @@ import { toast } from '@/kit/feedback'
 import { pageStack } from '@/kit/pages'
 import { beforeSignOut } from '@/pl-base/session/leave'
 import { logFailure } from '@/pl-base/utils/log'
-import { keepSending, storeSound } from './sending'
+import { keepSending, uploadSound } from './sending'
 import { soundRecorder } from './soundRecorder'
-import { isOwn } from './soundShelf'
+import { belongsToUser } from './soundStore'
 import { stageSounds } from './stageSounds'
 
 /** The stage of an assessment meeting that the phone records now. The recording goes on when the user leaves the meeting's page. */
 export const meetingSound = shallowReactive({ running: undefined as StageSound | undefined })
 
 const recorder = soundRecorder('meeting', stageSounds, {
-  begun: sound => meetingSound.running = sound,
-  kept: () => meetingSound.running = undefined,
-  lost: () => {
+  onStart: sound => meetingSound.running = sound,
+  onSaved: () => meetingSound.running = undefined,
+  onLost: () => {
     meetingSound.running = undefined
     toast({ title: '录音已中断，未能保存', mask: true })
   },
@@ -29,19 +29,18 @@ export const endRecording = async (): Promise<void> => meetingSound.running && r
 // When the user signs out, the recording has to end: no page could end it afterwards.
 beforeSignOut(endRecording)
 
-/** Stops the recording and deletes it. */
-export function dropRecording(): void {
+export function discardRecording(): void {
   const { running } = meetingSound
   meetingSound.running = undefined
   if (running)
-    recorder.drop(running)
+    recorder.discard(running)
 }
 
-const unsent = () => stageSounds.all().filter(sound => sound.file && !sound.stored && isOwn(sound))
+const unsent = () => stageSounds.all().filter(sound => sound.file && !sound.stored && belongsToUser(sound))
 
 /** Uploads a recording and gives the id of its file. Gives nothing when that failed; the app then tries again later. */
 export function sendSound(sound: StageSound): Promise<string | undefined> {
-  return storeSound(stageSounds, sound)
+  return uploadSound(stageSounds, sound)
     .then(({ stored }) => stored.fileId, error => void logFailure('meeting record', error))
 }
 
@@ -64,4 +63,4 @@ const fates = {
 }
 
 /** After a new start of the app: takes over what the phone still records. */
-export const carryOnMeeting = () => recorder.carryOn(fate => toast({ title: fates[fate], duration: 3000 }))
+export const resumeMeetingSound = () => recorder.resume(fate => toast({ title: fates[fate], duration: 3000 }))

@@ -1,9 +1,9 @@
 import type { PhoneRecording } from './phoneRecordings'
 import { reactive } from 'vue'
 import { toast } from '@/kit/feedback'
-import { overlay } from '@/kit/overlays'
+import { defineOverlay } from '@/kit/overlays'
 import { BUSY } from '@/kit/sound/microphone'
-import { takes } from '@/kit/sound/recorder'
+import { loadRecorder } from '@/kit/sound/recorder'
 import { manifest } from '@/pl-base/manifest'
 import { beforeSignOut } from '@/pl-base/session/leave'
 import { logFailure } from '@/pl-base/utils/log'
@@ -11,7 +11,7 @@ import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { phoneRecordings } from './phoneRecordings'
 import { sendPhoneRecordings, upload } from './phoneSending'
 import { soundRecorder } from './soundRecorder'
-import { isOwn } from './soundShelf'
+import { belongsToUser } from './soundStore'
 
 /** A conversation taken with the phone's own microphone, wherever in the app the user goes meanwhile. */
 export const phoneRecord = reactive({
@@ -23,10 +23,10 @@ export const phoneRecord = reactive({
 })
 
 const panel = () => import('@/components/sound/PhoneRecord.vue')
-const placePanel = overlay(panel)
+const placePanel = defineOverlay(panel)
 
 /** Loads the recorder's code early, so that the user can record without a network later. */
-export const fetchPhoneRecorder = () => void Promise.all([panel(), takes()]).catch(() => {})
+export const fetchPhoneRecorder = () => void Promise.all([panel(), loadRecorder()]).catch(() => {})
 
 export async function openPhoneRecorder(): Promise<void> {
   await placePanel()
@@ -34,11 +34,11 @@ export async function openPhoneRecorder(): Promise<void> {
 }
 
 const recorder = soundRecorder('phone', phoneRecordings, {
-  begun: current => Object.assign(phoneRecord, { phase: 'recording', current }),
-  kept: finish,
-  lost: () => {
+  onStart: current => Object.assign(phoneRecord, { phase: 'recording', current }),
+  onSaved: finish,
+  onLost: () => {
     Object.assign(phoneRecord, { phase: 'idle', panel: '', current: undefined })
-    tellOfEnd('录音失败', '录音未能保存')
+    showEndDialog('录音失败', '录音未能保存')
   },
 })
 
@@ -66,25 +66,25 @@ export function stopPhoneRecord(): Promise<void> {
 }
 
 /** Tells of a recording that the user has not ended, for example because the microphone failed. With the phone in a pocket, the user would miss a toast. */
-async function tellOfEnd(title: string, text: string): Promise<void> {
+async function showEndDialog(title: string, text: string): Promise<void> {
   const { confirm } = await import('@/components/popup/confirm')
   confirm({ title, text, cancelText: '', confirmText: '知道了' })
 }
 
 function finish(recording: PhoneRecording): void {
-  const own = isOwn(recording)
-  if (own && phoneRecord.phase === 'recording')
-    tellOfEnd('录音已自动结束', '已录制的部分将自动上传')
-  Object.assign(phoneRecord, { phase: 'idle', panel: own ? 'upload' : '', current: undefined })
-  if (own)
+  const isFromUser = belongsToUser(recording)
+  if (isFromUser && phoneRecord.phase === 'recording')
+    showEndDialog('录音已自动结束', '已录制的部分将自动上传')
+  Object.assign(phoneRecord, { phase: 'idle', panel: isFromUser ? 'upload' : '', current: undefined })
+  if (isFromUser)
     sendPhoneRecordings()
   else
     toast({ title: `录音已保存，${recording.userName}登录后上传`, mask: true })
 }
 
 /** After a new start of the app: takes over what the phone still records, and shows what has not been uploaded. */
-export async function carryOn(): Promise<void> {
-  await recorder.carryOn((fate) => {
+export async function resumePhoneRecord(): Promise<void> {
+  await recorder.resume((fate) => {
     if (fate !== 'running')
       toast({ title: fate === 'ended' ? '手机录音已自动结束，将自动上传' : '手机录音已中断，未能保存', duration: 3000 })
     if (fate === 'ended')
@@ -98,10 +98,10 @@ export async function carryOn(): Promise<void> {
  * uploaded after their next login. False: the user has closed the question, and stays signed in.
  */
 async function finishBeforeSignOut(): Promise<boolean> {
-  if (phoneRecord.phase === 'recording' && isOwn(phoneRecord.current!))
+  if (phoneRecord.phase === 'recording' && belongsToUser(phoneRecord.current!))
     await stopPhoneRecord()
   const sent = sendPhoneRecordings()
-  if (!upload.left)
+  if (!upload.unsentCount)
     return true
   const { answer, confirm } = await import('@/components/popup/confirm')
   const leaves = await Promise.race([sent.then(() => true), confirm({ title: '正在上传手机录音', text: '上传完成后退出登录', cancelText: '', confirmText: '稍后上传' })])

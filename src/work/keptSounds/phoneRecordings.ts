@@ -1,5 +1,5 @@
-import type { KeptSound } from './soundShelf'
-import { soundShelf } from './soundShelf'
+import type { KeptSound } from './soundStore'
+import { createSoundStore } from './soundStore'
 
 /** A talk recorded with the phone, for the project in which it began. */
 export interface PhoneRecording extends KeptSound {
@@ -8,4 +8,4 @@ export interface PhoneRecording extends KeptSound {
   tenantId?: string
 }
 
-export const phoneRecordings = soundShelf<PhoneRecording>('PHONE_RECORDINGS')
+export const phoneRecordings = createSoundStore<PhoneRecording>('PHONE_RECORDINGS')

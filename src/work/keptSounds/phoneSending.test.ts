@@ -1,6 +1,6 @@
 import type { PhoneRecording } from './phoneRecordings'
 import { expect, it, vi } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { appUploadApi } from '@/api/visitManager'
 import { openAppStorage, setEstateInfoSync, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
 import { phoneRecordings } from './phoneRecordings'
@@ -9,7 +9,7 @@ import { sendPhoneRecordings, upload } from './phoneSending'
 const remove = vi.fn()
 const sliceFileUpload = vi.hoisted(() => vi.fn())
 vi.mock('@/pl-base/utils/sliceFile', () => ({ MIB: 1, sliceFileUpload }))
-vi.mock('@/kit/sound/keptRecordings', () => ({ keptRecording: async () => ({ remove }) }))
+vi.mock('@/kit/sound/keptRecordings', () => ({ readSavedRecording: async () => ({ remove }) }))
 const afterJumps = vi.hoisted(() => [] as (() => void)[])
 vi.mock('@/kit/pages', () => ({ afterJump: (deed: () => void) => afterJumps.push(deed), pageStack: () => [{ path: '/home' }] }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {} }))
@@ -29,16 +29,16 @@ it('sends a recording once, tells the server until it has heard, and gives it to
   setToken('known')
   signIn('101')
   vi.clearAllMocks()
-  phoneRecordings.remember({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
+  phoneRecordings.save({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
 
   sliceFileUpload.mockResolvedValueOnce({ code: '-98', msg: '网络错误', data: { message: '网络错误' } })
   await sendPhoneRecordings()
-  expect([upload.left, remove.mock.calls.length]).toEqual([1, 0])
+  expect([upload.unsentCount, remove.mock.calls.length]).toEqual([1, 0])
 
   const told: unknown[] = []
   const talk = { fileId: 'f1', estateId: '501' }
   let isLost = true
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     if (url === appUploadApi.path)
       told.push(input)
     return { code: isLost ? '-98' : '0', data: null }
@@ -52,7 +52,7 @@ it('sends a recording once, tells the server until it has heard, and gives it to
 
   signIn('101')
   await sendPhoneRecordings()
-  expect([told, upload.left, remove.mock.calls.length]).toMatchObject([[talk], 1, 0])
+  expect([told, upload.unsentCount, remove.mock.calls.length]).toMatchObject([[talk], 1, 0])
   isLost = false
   await Promise.all([sendPhoneRecordings(), sendPhoneRecordings()])
   expect([told, phoneRecordings.all(), remove.mock.calls.length]).toMatchObject([[talk, talk], [], 1])
@@ -60,11 +60,11 @@ it('sends a recording once, tells the server until it has heard, and gives it to
 })
 
 it('sends by itself what is left when its owner signs in again after the server was away', async () => {
-  carryWith(async () => ({ code: '0', data: null }))
+  setSender(async () => ({ code: '0', data: null }))
   signIn('101')
   jump()
   await sendPhoneRecordings()
-  phoneRecordings.remember({ id: '2', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
+  phoneRecordings.save({ id: '2', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
   setToken('')
   jump()
   sliceFileUpload.mockResolvedValueOnce({ code: '0', data: { fileId: 'f2', uploadId: 'u2', previewUrl: '/f2' } })

@@ -6,26 +6,26 @@ import { toast } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { fromDate } from '@/utils/date'
 import { phoneRecordings } from './phoneRecordings'
-import { clearSound, keepSending, storeSound } from './sending'
-import { isOwn } from './soundShelf'
+import { clearSound, keepSending, uploadSound } from './sending'
+import { belongsToUser } from './soundStore'
 
 export const upload = reactive({
   running: false,
   /** How much of the current recording has been uploaded, in percent. */
-  arrived: 0,
+  percent: 0,
   /** Recordings of the user signed in that have not arrived. */
-  left: 0,
+  unsentCount: 0,
 })
 
-const waiting = () => phoneRecordings.all().filter(recording => recording.file && isOwn(recording))
+const waiting = () => phoneRecordings.all().filter(recording => recording.file && belongsToUser(recording))
 
 /** The server expects times without leading zeros: "2027-1-4 9:5:0". */
 const timeText = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss').replace(/\b0(\d)/g, '$1')
 
 async function send(waiting: PhoneRecording): Promise<void> {
-  const recording = await storeSound(phoneRecordings, waiting, share => upload.arrived = Math.floor(Number(share) * 100))
+  const recording = await uploadSound(phoneRecordings, waiting, share => upload.percent = Math.floor(Number(share) * 100))
   // If another user has signed in during the upload, the recording must not go to their account.
-  if (!isOwn(recording))
+  if (!belongsToUser(recording))
     throw new Error('its owner has left')
   const { estateId, tenantId, startTime, ms = 0, stored } = recording
   const reply = await appUploadApi({
@@ -47,7 +47,7 @@ async function sendAll(isAsked: boolean): Promise<void> {
   const next = () => waiting().find(({ id }) => !tried.has(id))
   for (let recording = next(); recording; recording = next()) {
     tried.add(recording.id)
-    Object.assign(upload, { running: true, arrived: 0 })
+    Object.assign(upload, { running: true, percent: 0 })
     await send(recording).catch((error) => {
       logFailure('phone record', error)
       failed = true
@@ -58,4 +58,4 @@ async function sendAll(isAsked: boolean): Promise<void> {
   upload.running = false
 }
 
-export const sendPhoneRecordings = keepSending('send phone recordings', sendAll, () => upload.left = waiting().length)
+export const sendPhoneRecordings = keepSending('send phone recordings', sendAll, () => upload.unsentCount = waiting().length)

@@ -1,50 +1,50 @@
-import type { KeptSound, SoundShelf } from './soundShelf'
-import type { KeptFile, Recorded, RecordOptions, Take } from '@/kit/sound/recorder'
-import { record, resumeRecording, takes } from '@/kit/sound/recorder'
-import { isDoneElsewhere } from '@/kit/windows'
+import type { KeptSound, SoundStore } from './soundStore'
+import type { ActiveRecording, Recorded, RecordOptions, SavedFile } from '@/kit/sound/recorder'
+import { loadRecorder, record, resumeRecording } from '@/kit/sound/recorder'
+import { isLockedElsewhere } from '@/kit/windowLock'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 const LONGEST = 180 * 60
 
-interface Told<Sound> {
-  begun: (sound: Sound) => void
-  kept: (sound: Sound) => void
-  lost: () => void
+interface Events<Sound> {
+  onStart: (sound: Sound) => void
+  onSaved: (sound: Sound) => void
+  onLost: () => void
 }
 
-/** Makes recordings that go on while the user opens other pages, and lists them on `shelf`. The names of their files begin with `use`. */
-export function soundRecorder<Sound extends KeptSound>(use: string, shelf: SoundShelf<Sound>, { begun, kept, lost }: Told<Sound>) {
-  let take: Take | undefined
+/** Makes recordings that go on while the user opens other pages, and lists them on `store`. The names of their files begin with `use`. */
+export function soundRecorder<Sound extends KeptSound>(use: string, store: SoundStore<Sound>, { onStart, onSaved, onLost }: Events<Sound>) {
+  let take: ActiveRecording | undefined
   let ended = Promise.resolve()
   let end = () => {}
 
   const nameOf = ({ id }: Sound) => `${use}-${id}`
 
   const optionsFor = (sound: Sound): RecordOptions => ({
-    max: LONGEST,
-    keep: true,
-    keepAs: nameOf(sound),
+    maxSeconds: LONGEST,
+    inBackground: true,
+    saveAs: nameOf(sound),
     notice: '正在录音中,不要关闭应用',
-    done: ({ file, ms }: Recorded<KeptFile>) => {
-      kept(shelf.remember({ ...sound, file: file.name, ms }))
+    done: ({ file, ms }: Recorded<SavedFile>) => {
+      onSaved(store.save({ ...sound, file: file.name, ms }))
       end()
     },
     failed: (error) => {
       logFailure(`${use} record`, error)
-      shelf.forget(sound)
-      lost()
+      store.remove(sound)
+      onLost()
       end()
     },
   })
 
   /** The file was begun between the time when the user asked for it, which is the id, and `startTime`. */
-  const keepEnded = async (sound: Sound) => (await takes()).keepEnded(nameOf(sound), Number(sound.id), sound.startTime)
+  const recoverRecording = async (sound: Sound) => (await loadRecorder()).recoverRecording(nameOf(sound), Number(sound.id), sound.startTime)
 
-  function goOn(sound: Sound, running: Take): void {
+  function setRunning(sound: Sound, running: ActiveRecording): void {
     take = running
     ended = new Promise(resolve => end = resolve)
-    begun(shelf.remember(sound))
+    onStart(store.save(sound))
   }
 
   return {
@@ -53,7 +53,7 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
       const sound = { ...about, id: String(Date.now()), userId: getUserInfoSync().id ?? '', startTime: Date.now() } as Sound
       const running = await record(optionsFor(sound))
       sound.startTime = Date.now()
-      goOn(sound, running)
+      setRunning(sound, running)
     },
 
     /** Resolves once the running recording is stored on the phone, or lost. */
@@ -62,27 +62,26 @@ export function soundRecorder<Sound extends KeptSound>(use: string, shelf: Sound
       return ended
     },
 
-    /** Stops the recording and deletes it. */
-    drop: (sound: Sound): void => {
+    discard: (sound: Sound): void => {
       take?.cancel()
-      shelf.forget(sound)
+      store.remove(sound)
       end()
     },
 
     /** After a new start of the app: takes over what the phone still records, keeps what ended with the app, and tells of each. */
-    carryOn: async (tell: (fate: 'running' | 'ended' | 'lost') => void): Promise<void> => {
-      for (const sound of shelf.all().filter(({ file }) => !file)) {
+    resume: async (tell: (fate: 'running' | 'ended' | 'lost') => void): Promise<void> => {
+      for (const sound of store.all().filter(({ file }) => !file)) {
         const since = Math.max(0, Date.now() - sound.startTime) / 1000
         const running = await resumeRecording(since, optionsFor(sound)).catch(error => logFailure('resume', error))
-        const found = running ? undefined : await keepEnded(sound).catch(error => logFailure('ended record', error))
+        const found = running ? undefined : await recoverRecording(sound).catch(error => logFailure('ended record', error))
         if (running)
-          goOn(sound, running)
+          setRunning(sound, running)
         else if (found)
-          shelf.remember({ ...sound, ...found })
-        else if (await isDoneElsewhere(nameOf(sound)))
+          store.save({ ...sound, ...found })
+        else if (await isLockedElsewhere(nameOf(sound)))
           continue
         else
-          shelf.forget(sound)
+          store.remove(sound)
         tell(running ? 'running' : found ? 'ended' : 'lost')
       }
     },

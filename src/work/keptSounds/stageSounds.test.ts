@@ -1,6 +1,6 @@
 import type { StageSound } from './stageSounds'
 import { expect, it, vi } from 'vitest'
-import { soundOf, stageSounds } from './stageSounds'
+import { findSound, stageSounds } from './stageSounds'
 
 const stored = new Map<string, unknown>()
 vi.mock('@/kit/storage', () => ({ get: (key: string) => stored.get(key), set: (key: string, value: unknown) => stored.set(key, value) }))
@@ -10,6 +10,6 @@ it('gives each stage of a meeting the sound that was recorded of it, to whoever 
   const own = { userId: '101', tavoId: '1', visitId: '7', stage: 2, file: 'talk.webm' }
   const others = [{ userId: '102' }, { tavoId: '2' }, { visitId: '8' }, { stage: 1 }, { file: undefined }]
   for (const [at, other] of [...others, {}].entries())
-    stageSounds.remember({ ...own, ...other, id: String(at), startTime: at } as StageSound)
-  expect(soundOf(own)?.id).toBe(String(others.length))
+    stageSounds.save({ ...own, ...other, id: String(at), startTime: at } as StageSound)
+  expect(findSound(own)?.id).toBe(String(others.length))
 })

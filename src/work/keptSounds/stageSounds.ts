@@ -1,5 +1,5 @@
-import type { KeptSound } from './soundShelf'
-import { isOwn, soundShelf } from './soundShelf'
+import type { KeptSound } from './soundStore'
+import { belongsToUser, createSoundStore } from './soundStore'
 
 export interface Stage {
   /** The customer, in the customer book. */
@@ -12,8 +12,8 @@ export interface Stage {
 /** What was recorded of one stage of a meeting. */
 export type StageSound = KeptSound & Stage
 
-export const stageSounds = soundShelf<StageSound>('MEETING_SOUNDS')
+export const stageSounds = createSoundStore<StageSound>('MEETING_SOUNDS')
 
-export const isSame = (a: Stage, b: Stage) => a.tavoId === b.tavoId && a.visitId === b.visitId && a.stage === b.stage
+export const isSameStage = (a: Stage, b: Stage) => a.tavoId === b.tavoId && a.visitId === b.visitId && a.stage === b.stage
 /** The finished recording of a stage, if it still has to be sent. */
-export const soundOf = (stage: Stage) => stageSounds.all().find(sound => sound.file && isOwn(sound) && isSame(sound, stage))
+export const findSound = (stage: Stage) => stageSounds.all().find(sound => sound.file && belongsToUser(sound) && isSameStage(sound, stage))

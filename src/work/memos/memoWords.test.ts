@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { merged } from './memoWords'
+import { mergeMemo } from './memoWords'
 
 const words = (memo: string, reminderTime = '') => ({ memo, reminderTime })
 const before = words('回电')
@@ -37,5 +37,5 @@ it.each([
   ['each side has removed another line', { own: words('发户型图\n约周六'), before: words('回电\n发户型图\n约周六') }, words('回电\n约周六'), words('约周六')],
   ['a colleague set another reminder', { own: words('回电', '2026-06-01 10:00:00'), before }, words('回电', '2026-06-02 10:00:00'), words('回电', '2026-06-02 10:00:00')],
 ])('joins an unsent memo with the stored one when %s', (_, unsent, now, expected) => {
-  expect(merged(unsent, now)).toEqual(expected)
+  expect(mergeMemo(unsent, now)).toEqual(expected)
 })

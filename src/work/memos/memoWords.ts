@@ -1,5 +1,5 @@
 import type { Memo } from '@/api/customerDetail'
-import { joined } from '@/utils/joinedText'
+import { mergeText } from '@/utils/joinedText'
 
 /** What users write of a memo. */
 export type MemoWords = Pick<Memo, 'memo' | 'reminderTime'>
@@ -13,13 +13,13 @@ export interface UnsentMemo {
 }
 
 export const wordsOf = (memo?: Partial<Memo> | null): MemoWords => ({ memo: memo?.memo ?? '', reminderTime: memo?.reminderTime ?? '' })
-export const isSame = (one: MemoWords, other: MemoWords) => one.memo === other.memo && one.reminderTime === other.reminderTime
+export const isSameMemo = (one: MemoWords, other: MemoWords) => one.memo === other.memo && one.reminderTime === other.reminderTime
 
 /** Puts the user's own changes on top of what the server has now, so that the changes of colleagues stay. */
-export function merged({ own, before, tried }: UnsentMemo, now: MemoWords): MemoWords {
+export function mergeMemo({ own, before, tried }: UnsentMemo, now: MemoWords): MemoWords {
   const isOwnTime = [before, tried].some(words => words?.reminderTime === now.reminderTime)
   return {
-    memo: joined(own.memo, before.memo, now.memo, tried?.memo),
+    memo: mergeText(own.memo, before.memo, now.memo, tried?.memo),
     reminderTime: isOwnTime ? own.reminderTime : now.reminderTime,
   }
 }

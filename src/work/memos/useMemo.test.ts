@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { fetchMemoApi, getUserAuthorityApi } from '@/api/customerDetail'
-import { carryWith, NO_ANSWER } from '@/api/endpoint'
+import { NO_ANSWER, setSender } from '@/api/endpoint'
 import { sendKeptMemos } from './keptMemos'
-import { KEPT, useMemo } from './useMemo'
+import { MEMO_KEY_PREFIX, useMemo } from './useMemo'
 
 const stored = new Map<string, unknown>()
 vi.mock('@/components/unsent', () => ({
@@ -13,12 +13,12 @@ vi.mock('@/components/unsent', () => ({
   }),
   unsentAfter: (start: string) => [...stored.keys()].map(key => key.slice(start.length)),
 }))
-vi.mock('@/pl-base/utils/storage', () => ({ workplace: () => '501' }))
+vi.mock('@/pl-base/utils/storage', () => ({ getWorkplaceKey: () => '501' }))
 
 let memo = ''
 function serveMemo(words: string) {
   memo = words
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     if (url === fetchMemoApi.path)
       memo = (input as { memo: string }).memo
     return { code: '0', data: { id: '1', memo } }
@@ -58,19 +58,19 @@ it('says once what another window has sent while its writer paused', async () =>
 
 it('sends what was kept only for customers that the user may still edit', async () => {
   const left = { own: { memo: '带合同', reminderTime: '' }, before: { memo: '', reminderTime: '' } }
-  stored.set(`${KEPT}11041`, left).set(`${KEPT}11009`, left)
-  carryWith(async () => ({ code: NO_ANSWER, data: null }))
+  stored.set(`${MEMO_KEY_PREFIX}11041`, left).set(`${MEMO_KEY_PREFIX}11009`, left)
+  setSender(async () => ({ code: NO_ANSWER, data: null }))
   sendKeptMemos()
   await new Promise(resolve => setTimeout(resolve))
 
   const written: string[] = []
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     const { tavoId } = input as { tavoId: string }
     if (url === fetchMemoApi.path)
       written.push(tavoId)
     return { code: '0', data: url === getUserAuthorityApi.path ? { authority: tavoId === '11041' ? 'VIEW' : 'EDIT' } : {} }
   })
   sendKeptMemos()
-  await vi.waitFor(() => expect([...stored.keys()]).toEqual([`${KEPT}11041`]))
+  await vi.waitFor(() => expect([...stored.keys()]).toEqual([`${MEMO_KEY_PREFIX}11041`]))
   expect(written).toEqual(['11009'])
 })

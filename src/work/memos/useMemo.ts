@@ -5,22 +5,21 @@ import { fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi } from '@/api/custom
 import { succeeded } from '@/api/endpoint'
 import { unsent } from '@/components/unsent'
 import { toast } from '@/kit/feedback'
-import { workplace } from '@/pl-base/utils/storage'
-import { isSame, merged, wordsOf } from './memoWords'
+import { getWorkplaceKey } from '@/pl-base/utils/storage'
+import { isSameMemo, mergeMemo, wordsOf } from './memoWords'
 
-export const KEPT = 'memo_'
+export const MEMO_KEY_PREFIX = 'memo_'
 
 /** The last request for each customer's memo. The next one waits for it, also when it comes from another page. */
 const turns = new Map<TavoId, Promise<unknown>>()
 
 /** A customer's memo. The user's changes stay on the phone until the server has saved them, and are joined with the server's newest version before they are sent. */
 export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
-  const kept = unsent<UnsentMemo>(KEPT + tavoId)
-  const home = workplace()
+  const kept = unsent<UnsentMemo>(MEMO_KEY_PREFIX + tavoId)
+  const home = getWorkplaceKey()
   const stored = shallowRef<Partial<Memo>>()
   const draft = reactive(wordsOf())
-  /** The last change did not reach the server. */
-  const refused = ref(mayWrite() && Boolean(kept.read()))
+  const hasSaveFailed = ref(mayWrite() && Boolean(kept.read()))
   /** Why the memo could not be read. */
   const error = shallowRef<unknown>()
   const inTurn = <T>(task: () => Promise<T>) => {
@@ -39,54 +38,54 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
   }
 
   /** Reads the memo and adds the user's unsent changes. If a colleague has changed it while the user types, the text on the screen stays, and both versions are joined later. */
-  async function catchUp(isTyping = false): Promise<boolean> {
+  async function mergeWithServer(isTyping = false): Promise<boolean> {
     if (!await fetch())
       return false
     const now = wordsOf(stored.value)
-    const left = mayWrite() ? kept.read() : undefined
-    const words = left ? merged(left, now) : now
-    if (isTyping && !isSame(words, draft))
+    const unsentMemo = mayWrite() ? kept.read() : undefined
+    const words = unsentMemo ? mergeMemo(unsentMemo, now) : now
+    if (isTyping && !isSameMemo(words, draft))
       return false
     Object.assign(draft, words)
-    if (left)
+    if (unsentMemo)
       kept.keep({ own: { ...draft }, before: now })
     return true
   }
 
   async function write(isTyping = false): Promise<void> {
     // A notice has led the user to another company. The memo is sent when they are back in this one.
-    if (workplace() !== home)
-      return void (refused.value = true)
+    if (getWorkplaceKey() !== home)
+      return void (hasSaveFailed.value = true)
     if (!mayWrite())
       return
-    if (kept.read() && !await catchUp(isTyping))
-      return void (refused.value = true)
-    const left = kept.read()
-    if (!left || isSame(left.own, left.before)) {
+    if (kept.read() && !await mergeWithServer(isTyping))
+      return void (hasSaveFailed.value = true)
+    const unsentMemo = kept.read()
+    if (!unsentMemo || isSameMemo(unsentMemo.own, unsentMemo.before)) {
       kept.drop()
-      return void (refused.value = false)
+      return void (hasSaveFailed.value = false)
     }
-    const { own } = left
-    kept.keep({ ...left, tried: own })
-    refused.value = !succeeded(await fetchMemoApi({ tavoId, ...own, ...stored.value?.id && { id: stored.value.id } }))
-    if (refused.value)
+    const { own } = unsentMemo
+    kept.keep({ ...unsentMemo, tried: own })
+    hasSaveFailed.value = !succeeded(await fetchMemoApi({ tavoId, ...own, ...stored.value?.id && { id: stored.value.id } }))
+    if (hasSaveFailed.value)
       return
     stored.value = { ...stored.value, ...own }
     // What was typed meanwhile goes with the next save.
-    const since = kept.read()
-    if (since && !isSame(since.own, own))
-      return kept.keep({ own: since.own, before: own })
+    const newerMemo = kept.read()
+    if (newerMemo && !isSameMemo(newerMemo.own, own))
+      return kept.keep({ own: newerMemo.own, before: own })
     kept.drop()
     await fetch()
   }
 
-  /** Resolves after the attempt to save; `refused` then tells whether it has failed. */
+  /** Resolves after the attempt to save; `hasSaveFailed` then tells whether it has failed. */
   const save = (isTyping = false) => inTurn(() => write(isTyping))
 
   return {
     stored,
     draft,
-    refused,
+    hasSaveFailed,
     error,
     save,
     change(words: Partial<MemoWords>) {
@@ -96,7 +95,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
       kept.keep({ before, ...kept.read(), own: { ...draft } })
     },
     async read() {
-      if (await inTurn(() => catchUp()))
+      if (await inTurn(() => mergeWithServer()))
         await save()
     },
     async finish(): Promise<boolean> {

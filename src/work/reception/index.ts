@@ -1,135 +1,135 @@
 import { succeeded } from '@/api/endpoint'
 import { deviceProvide, msgNoConnote } from '@/api/visitManager'
-import { onNetwork } from '@/kit/network'
-import { getAutoRecordStatus, getBluetoothAdapterState, isDone, isHeld, listeningDis, whenFree } from '@/pl-base/badge'
+import { onNetworkChange } from '@/kit/network'
+import { getAutoRecordStatus, getBluetoothAdapterState, isBadgeLocked, isDone, listeningDis, whenBadgeUnlocked } from '@/pl-base/badge'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasConsultant } from '@/pl-base/session/roles'
-import { card, explain, forget, isReached, way } from './card'
-import { appear, connect, disappear, isOrdered, stay, undisturbed } from './link'
-import { matchBadge, readReception, reconnect, wearer } from './orders'
+import { claimBadge, connect, hasPendingOrder, releaseBadge, rememberConnection, runAndRelease } from './badgeConnection'
+import { badgeState, getControlMode, isBadgeConnected, resetBadgeState, showNotice } from './badgeState'
+import { getBadgeOwner, readReception, reconnect, syncBadge } from './orders'
 
-// How the app carries out an order to start or end a reception. After the tap, `give` makes sure that no page
-// disconnects the badge. `carryOut` sends the order to the server, to the badge, or to both in turn, depending on
-// `card.reach`. Then the app asks the server whether a reception runs, and `matchBadge` makes the badge do the same.
+// How the app carries out an order to start or end a reception. After the tap, `handleOrder` makes sure that no page
+// disconnects the badge. `executeOrder` sends the order to the server, to the badge, or to both in turn, depending on
+// `badgeState.connection`. Then the app asks the server whether a reception runs, and `syncBadge` makes the badge do the same.
 // If the order had no effect, a notice says why, and closes when that is over. While a page shows the badge, the app
-// asks the server and calls `matchBadge` again every few seconds: this repairs what was lost on the way.
+// asks the server and calls `syncBadge` again every few seconds: this repairs what was lost on the way.
 
-export { card, explain, isOnline, isReached, syncAudio, way } from './card'
+export { badgeState, getControlMode, isBadgeConnected, isOnline, showNotice, syncAudio } from './badgeState'
 export { end, explainFailure, start } from './orders'
 export { useVisitDuration } from './useVisitDuration'
 
-/** Time between two checks of the badge, in ms. `SOON` is for a server that still starts or ends a reception, or did not say which badge it is. */
-const PASS = 10000
-const SOON = 5000
-const isServerAtWork = () => card.reception.phase === 'receiving' && !card.reception.mayEnd
+/** Time between two checks of the badge, in ms. `QUICK_CHECK_MS` is for a server that still starts or ends a reception, or did not say which badge it is. */
+const CHECK_MS = 10000
+const QUICK_CHECK_MS = 5000
+const isServerAtWork = () => badgeState.reception.phase === 'receiving' && !badgeState.reception.mayEnd
 
-let whose = ''
+let stateOwner = ''
 let timer: ReturnType<typeof setTimeout>
 
 /** Forgets the badge when the user or the project has changed. Call it before a page shows anything of the badge. */
-export function renew(): void {
-  if (isOrdered() || whose === wearer())
+export function resetStaleBadge(): void {
+  if (hasPendingOrder() || stateOwner === getBadgeOwner())
     return
-  whose = wearer()
-  forget()
+  stateOwner = getBadgeOwner()
+  resetBadgeState()
 }
 
-/** Call when a page that shows the badge appears, and `leave` when it hides. */
-export async function setUp(): Promise<void> {
+/** Call when a page that shows the badge appears, and `unwatchBadge` when it hides. */
+export async function watchBadge(): Promise<void> {
   clearTimeout(timer)
-  const appeared = await appear()
-  if (!appeared())
+  const isSameConnection = await claimBadge()
+  if (!isSameConnection())
     return
-  renew()
-  await meet(appeared)
+  resetStaleBadge()
+  await loadBadge(isSameConnection)
 }
 
 /** Finds out which badge it is, and what can be done with it here. */
-async function meet(appeared: () => boolean): Promise<void> {
+async function loadBadge(isSameConnection: () => boolean): Promise<void> {
   const reply = await deviceProvide()
-  if (!appeared())
+  if (!isSameConnection())
     return
-  card.error = succeeded(reply) ? undefined : reply
-  if (!card.error)
-    card.badge = reply.data ?? {}
-  const { sn, provider } = card.badge
-  if (card.error && !sn)
-    return void (timer = setTimeout(meet, SOON, appeared))
-  if (!sn || !way() || !hasConsultant() || !hasBadgeRight('app:av:visit:start')) {
-    Object.assign(card, { inControl: false, decided: true })
-    return sn ? pass(appeared, provider === 'rcrai') : undefined
+  badgeState.error = succeeded(reply) ? undefined : reply
+  if (!badgeState.error)
+    badgeState.badge = reply.data ?? {}
+  const { sn, provider } = badgeState.badge
+  if (badgeState.error && !sn)
+    return void (timer = setTimeout(loadBadge, QUICK_CHECK_MS, isSameConnection))
+  if (!sn || !getControlMode() || !hasConsultant() || !hasBadgeRight('app:av:visit:start')) {
+    Object.assign(badgeState, { isControllable: false, isControlKnown: true })
+    return sn ? checkBadge(isSameConnection, provider === 'rcrai') : undefined
   }
 
-  await readReception(appeared)
-  const { available, refused } = way() === 'wifi' ? { available: true, refused: false } : await getBluetoothAdapterState()
-  if (!appeared())
+  await readReception(isSameConnection)
+  const { available, refused } = getControlMode() === 'wifi' ? { available: true, refused: false } : await getBluetoothAdapterState()
+  if (!isSameConnection())
     return
-  Object.assign(card, { bluetoothOff: !available, bluetoothRefused: refused, inControl: true, decided: true })
+  Object.assign(badgeState, { bluetoothOff: !available, bluetoothRefused: refused, isControllable: true, isControlKnown: true })
   await connect()
-  const automatic = way() === 'ble' && appeared() ? await getAutoRecordStatus() : undefined
-  if (!appeared())
+  const automatic = getControlMode() === 'ble' && isSameConnection() ? await getAutoRecordStatus() : undefined
+  if (!isSameConnection())
     return
   if (automatic && isDone(automatic) && automatic.data === 0)
-    card.inControl = false
-  await follow(appeared)
+    badgeState.isControllable = false
+  await refreshReception(isSameConnection)
 }
 
-export function leave(): void {
+export function unwatchBadge(): void {
   clearTimeout(timer)
-  if (card.notice?.type === 'connecting')
-    card.notice = undefined
-  disappear()
+  if (badgeState.notice?.type === 'connecting')
+    badgeState.notice = undefined
+  releaseBadge()
 }
 
-async function pass(stays: () => boolean, again = true): Promise<void> {
-  if (!isHeld())
+async function checkBadge(isSameConnection: () => boolean, keepChecking = true): Promise<void> {
+  if (!isBadgeLocked())
     await connect(true)
-  if (again && stays())
-    await follow(stays)
+  if (keepChecking && isSameConnection())
+    await refreshReception(isSameConnection)
 }
 
 /** Reads the reception again: the front desk, another phone or the badge itself may have started or ended it. */
-async function follow(stays: () => boolean): Promise<void> {
-  const isFree = () => stays() && !isHeld()
-  if (card.inControl && isFree() && await readReception(isFree))
-    await undisturbed(matchBadge)
-  if (!stays())
+async function refreshReception(isSameConnection: () => boolean): Promise<void> {
+  const isFree = () => isSameConnection() && !isBadgeLocked()
+  if (badgeState.isControllable && isFree() && await readReception(isFree))
+    await runAndRelease(syncBadge)
+  if (!isSameConnection())
     return
   clearTimeout(timer)
-  timer = setTimeout(passWhenDue, SOON, stays)
+  timer = setTimeout(checkBadgeWhenDue, QUICK_CHECK_MS, isSameConnection)
 }
 
 /** Runs half-way to the next check, and checks at once if the server has begun to start or end a reception. */
-function passWhenDue(stays: () => boolean): void {
+function checkBadgeWhenDue(isSameConnection: () => boolean): void {
   if (isServerAtWork())
-    pass(stays)
+    checkBadge(isSameConnection)
   else
-    timer = setTimeout(pass, PASS - SOON, stays)
+    timer = setTimeout(checkBadge, CHECK_MS - QUICK_CHECK_MS, isSameConnection)
 }
 
 /** The Bluetooth connection was lost, because the badge was restarted or carried away: the app searches for it at once. */
 listeningDis(async (name) => {
-  if (name !== card.badge.sn || card.reach !== 'bluetooth')
+  if (name !== badgeState.badge.sn || badgeState.connection !== 'bluetooth')
     return
-  const stays = stay()
-  card.reach = 'sought'
-  await whenFree()
-  if (stays() && card.reach === 'sought')
-    pass(stays)
+  const isSameConnection = rememberConnection()
+  badgeState.connection = 'sought'
+  await whenBadgeUnlocked()
+  if (isSameConnection() && badgeState.connection === 'sought')
+    checkBadge(isSameConnection)
 })
 
 /** The phone has a network again: the app asks the server at once whether a badge that was out of reach is online. */
-onNetwork(({ connected }) => {
-  if (!connected || card.reach !== 'away' || isHeld())
+onNetworkChange(({ connected }) => {
+  if (!connected || badgeState.connection !== 'away' || isBadgeLocked())
     return
   clearTimeout(timer)
-  pass(stay())
+  checkBadge(rememberConnection())
 })
 
 /** For the button "重新连接": a notice first asks the user to restart the badge by hand. */
-export function retry(): void {
-  const holds = () => !isReached()
-  explain(way() === 'wifi'
-    ? { type: 'dudu-not-connected', onPositive: msgNoConnote, holds }
-    : { type: way() === 'ble' ? 'restart-device-ble' : 'restart-device', stays: true, onNegative: reconnect, holds })
+export function promptBadgeRestart(): void {
+  const isStillValid = () => !isBadgeConnected()
+  showNotice(getControlMode() === 'wifi'
+    ? { type: 'dudu-not-connected', onPositive: msgNoConnote, isStillValid }
+    : { type: getControlMode() === 'ble' ? 'restart-device-ble' : 'restart-device', stays: true, onNegative: reconnect, isStillValid })
 }

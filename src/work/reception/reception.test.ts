@@ -4,7 +4,7 @@ import { DAY } from '@/utils/date'
 import { personOf } from '../../../server/account/people'
 import { findMe, openSession } from '../../../server/account/sessions'
 import { answerRequest } from '../../../server/core/http'
-import { begin, finish, receptions, runningOf, switchBadge } from '../../../server/reception/receptions'
+import { beginReception, markEnded, receptions, runningReceptionOf, sendBadgeCommand } from '../../../server/reception/receptions'
 import '../../../server/index'
 
 /** The tests run the app, the back end and a simulated badge of each kind, with a clock of their own. */
@@ -67,8 +67,8 @@ async function launch() {
     const result = await work
     return runs ? result : new Promise<T>(() => {})
   }
-  const { carryWith } = await import('@/api/endpoint')
-  carryWith(call => runs ? alive(ask(call)) : new Promise(() => {}))
+  const { setSender } = await import('@/api/endpoint')
+  setSender(call => runs ? alive(ask(call)) : new Promise(() => {}))
   const { openAppStorage, setEstateInfoSync, setLoginInfoSync, setRoleInfoSync } = await import('@/pl-base/utils/storage')
   await openAppStorage()
   setLoginInfoSync({ userinfo: { id: me.userId } } as never)
@@ -83,15 +83,15 @@ async function launch() {
 type App = Awaited<ReturnType<typeof launch>>
 
 async function open(app: App) {
-  app.setUp()
+  app.watchBadge()
   await pass(5)
 }
 
 /** Whether a reception runs, as the app, the server and the badge see it. Over Wi-Fi the badge does what the server says. */
-async function runsFor({ card, badge }: App) {
-  const status = card.reach === 'bluetooth' ? badge.getRecordStatus() : undefined
+async function runsFor({ badgeState: card, badge }: App) {
+  const status = card.connection === 'bluetooth' ? badge.getRecordStatus() : undefined
   await pass(1)
-  const server = runningOf(me) !== undefined
+  const server = runningReceptionOf(me) !== undefined
   return { app: card.reception.phase === 'receiving', server, badge: status ? (await status).data === 1 : server }
 }
 const all = (runs: boolean) => ({ app: runs, server: runs, badge: runs })
@@ -109,21 +109,21 @@ async function wear(kind: keyof typeof wearers) {
   globalThis.badgeFault = undefined
   lost = ''
   await signIn(wearers[kind])
-  if (app.card.reception.phase !== 'idle') {
+  if (app.badgeState.reception.phase !== 'idle') {
     app.end()
     await pass(5)
   }
-  expect(app.way()).toBe(kind)
+  expect(app.getControlMode()).toBe(kind)
   expect(await runsFor(app)).toEqual(all(false))
 }
 beforeEach(() => wear('ble'))
 
 const interruptions: Record<string, () => Promise<unknown>> = {
-  'the page is left': async () => app.leave(),
+  'the page is left': async () => app.unwatchBadge(),
   'the page is left and shown again': async () => {
-    app.leave()
+    app.unwatchBadge()
     await pass(0.1)
-    app.setUp()
+    app.watchBadge()
   },
   'the app is ended': async () => app = await launch(),
   'the badge goes out of reach': async () => globalThis.badgeFault = 'outOfRange',
@@ -140,7 +140,7 @@ const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => o
 it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards', async ({ kind, what, order }) => {
   await wear(kind)
   for (const moment of moments) {
-    if (order === 'end' && app.card.reception.phase === 'idle') {
+    if (order === 'end' && app.badgeState.reception.phase === 'idle') {
       app.start()
       await pass(5)
     }
@@ -150,7 +150,7 @@ it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards',
     await pass(40)
     globalThis.badgeFault = undefined
     lost = ''
-    app.leave()
+    app.unwatchBadge()
     await pass(10)
     await open(app)
     await pass(15)
@@ -158,7 +158,7 @@ it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards',
     expect(await runsFor(app), `after ${moment} ms`).toEqual(all(server))
     const isDone = server === (order === 'start')
     if (isDone)
-      expect(app.card.notice).toBeUndefined()
+      expect(app.badgeState.notice).toBeUndefined()
     if (what.startsWith('the page is left') || (what === 'the app is ended' && order === 'end'))
       expect(isDone, `after ${moment} ms`).toBe(true)
     if (server) {
@@ -173,7 +173,7 @@ it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind)
   const staysSilent = async (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
       await pass(1)
-      expect(app.card.notice).toBeUndefined()
+      expect(app.badgeState.notice).toBeUndefined()
     }
   }
   lost = 'start-visit-audio'
@@ -181,7 +181,7 @@ it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind)
   await staysSilent(15)
   expect(await runsFor(app)).toEqual(all(true))
 
-  const reception = runningOf(me)!
+  const reception = runningReceptionOf(me)!
   app.end()
   await vi.waitUntil(() => reception.status === 2)
   reception.status = 4
@@ -198,7 +198,7 @@ it.each(kinds)('%s: a reception runs, though the server tells of it a moment lat
   await pass(2)
   told = undefined
   await pass(2)
-  expect(app.card.notice).toBeUndefined()
+  expect(app.badgeState.notice).toBeUndefined()
   expect(await runsFor(app)).toEqual(all(true))
 })
 
@@ -208,7 +208,7 @@ it.each(kinds)('%s: a reception of which the server never tells has failed, and 
   app.start()
   await pass(5)
   told = undefined
-  expect(app.card.notice).toBeDefined()
+  expect(app.badgeState.notice).toBeDefined()
 })
 
 it.each(kinds)('%s: a reception that has ended does not return with the late answer to an earlier look', async (kind) => {
@@ -229,18 +229,18 @@ it('asks for Bluetooth when it is off, and goes on by itself once it is on again
   globalThis.badgeFault = 'bluetoothOff'
   app.start()
   await pass(5)
-  expect(app.card).toMatchObject({ reach: 'away', notice: { type: 'not-started' } })
+  expect(app.badgeState).toMatchObject({ connection: 'away', notice: { type: 'not-started' } })
   expect(await runsFor(app)).toEqual(all(false))
   globalThis.badgeFault = undefined
   await pass(12)
-  expect(app.card).toMatchObject({ reach: 'bluetooth', notice: undefined })
+  expect(app.badgeState).toMatchObject({ connection: 'bluetooth', notice: undefined })
 })
 
 it('shows within one look what the front desk has done, and the badge follows', async () => {
   receptions.unshift({ id: '9', ...me, status: 1, startTime: Date.now() - DAY / 24 })
   await pass(12)
   expect(await runsFor(app)).toEqual(all(true))
-  finish(runningOf(me)!)
+  markEnded(runningReceptionOf(me)!)
   await pass(12)
   expect(await runsFor(app)).toEqual(all(false))
 })
@@ -250,19 +250,19 @@ it('offers an end soon after the front desk and the consultant have started at o
   asked.length = 0
   while (!asked.length)
     await pass(0.1)
-  switchBadge(begin(me), 'start')
+  sendBadgeCommand(beginReception(me), 'start')
   app.start()
   await pass(8)
-  expect(app.card.reception).toMatchObject({ phase: 'receiving', mayEnd: true })
+  expect(app.badgeState.reception).toMatchObject({ phase: 'receiving', mayEnd: true })
 })
 
 it('stops a badge whose reception has ended while another badge was worn', async () => {
   app.start()
   await pass(5)
-  const reception = runningOf(me)!
+  const reception = runningReceptionOf(me)!
   await signIn({ userId: '101', tenantId: '301', estateId: '502' })
-  expect([app.way(), await runsFor(app)]).toEqual(['ble', all(false)])
-  finish(reception)
+  expect([app.getControlMode(), await runsFor(app)]).toEqual(['ble', all(false)])
+  markEnded(reception)
   await signIn(wearers.ble)
   expect(await runsFor(app)).toEqual(all(false))
 })
@@ -280,7 +280,7 @@ it('takes two taps for one, and an end while the start still settles', async () 
   app.end()
   await pass(5)
   app.start()
-  await vi.waitUntil(() => app.card.reception.mayEnd)
+  await vi.waitUntil(() => app.badgeState.reception.mayEnd)
   app.end()
   await pass(5)
   expect(await runsFor(app)).toEqual(all(false))

@@ -1,14 +1,14 @@
-import type { Happening, Reception } from './states'
+import type { Reception, ReceptionEvent } from './states'
 import { expect, it } from 'vitest'
 import { toTime } from '@/utils/date'
-import { amends, idle, next } from './states'
+import { findCorrection, idle, nextReception } from './states'
 
 const now = toTime('2026-05-16 10:30')
 const ten = toTime('2026-05-16 10:00')
 const runs: Reception = { ...idle, phase: 'receiving', mayEnd: true, id: '7', since: ten }
-const told = (serviceStatus: 1 | 2 | 3 | 4 | 5 | 6): Happening => ({ type: 'told', visit: { id: '7', serviceStatus, startVisitTime: '2026-05-16 10:00:00' } })
+const told = (serviceStatus: 1 | 2 | 3 | 4 | 5 | 6): ReceptionEvent => ({ type: 'told', visit: { id: '7', serviceStatus, startVisitTime: '2026-05-16 10:00:00' } })
 
-it.each<[what: string, from: Reception, Happening, to: Reception]>([
+it.each<[what: string, from: Reception, ReceptionEvent, to: Reception]>([
   ['the server knows of none', runs, { type: 'told' }, idle],
   ['it runs', idle, told(1), runs],
   ['it is over', runs, told(2), idle],
@@ -24,7 +24,7 @@ it.each<[what: string, from: Reception, Happening, to: Reception]>([
   ['end agreed', { ...runs, busy: true }, { type: 'agreed', order: 'end' }, idle],
   ['end refused: it runs on', { ...runs, busy: true }, { type: 'refused', order: 'end' }, runs],
   ['end refused once more', { ...runs, phase: 'endFailed', busy: true }, { type: 'refused', order: 'end' }, runs],
-])('%s', (_, from, happening, to) => expect(next(from, happening, now)).toEqual(to))
+])('%s', (_, from, event, to) => expect(nextReception(from, event, now)).toEqual(to))
 
 it.each([
   ['records the reception', runs, true, {}, undefined],
@@ -37,4 +37,4 @@ it.each([
   ['records what could not start', { ...idle, phase: 'startFailed' }, true, {}, 'stop'],
   ['was switched on by hand', idle, true, undefined, undefined],
   ['rests', idle, false, {}, undefined],
-] as const)('a badge that %s', (_, reception, records, open, amend) => expect(amends(reception, records, open)).toBe(amend))
+] as const)('a badge that %s', (_, reception, records, open, correction) => expect(findCorrection(reception, records, open)).toBe(correction))

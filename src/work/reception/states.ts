@@ -18,7 +18,7 @@ export interface Reception {
 
 export const idle: Reception = { phase: 'idle', mayEnd: false, busy: false, id: '', since: 0 }
 
-export type Happening
+export type ReceptionEvent
   /** The server has answered. Without `visit` no reception runs. */
   = | { type: 'told', visit?: RunningVisit | null }
   /** `runs`: over Wi-Fi the badge starts at once. So pages show a running reception at once, but let the user end it only after the server has agreed. */
@@ -26,7 +26,7 @@ export type Happening
     | { type: 'agreed' | 'refused', order: Order }
 
 /** What the server's status of a reception means: 3 still starts, 4 still ends. */
-const views: Record<RunningVisit['serviceStatus'], Partial<Reception>> = {
+const receptionByStatus: Record<RunningVisit['serviceStatus'], Partial<Reception>> = {
   1: { phase: 'receiving', mayEnd: true },
   2: idle,
   3: { phase: 'receiving' },
@@ -35,29 +35,29 @@ const views: Record<RunningVisit['serviceStatus'], Partial<Reception>> = {
   6: { phase: 'endFailed', mayEnd: true },
 }
 
-function told(visit: RunningVisit | null | undefined, now: number): Reception {
+function toReception(visit: RunningVisit | null | undefined, now: number): Reception {
   if (!visit || visit.serviceStatus === 2)
     return idle
   const { id, serviceStatus, startVisitTime } = visit
   const hasBegun = [1, 4, 6].includes(serviceStatus)
-  return { ...idle, ...views[serviceStatus], id, since: hasBegun ? toTime(startVisitTime || now) : 0 }
+  return { ...idle, ...receptionByStatus[serviceStatus], id, since: hasBegun ? toTime(startVisitTime || now) : 0 }
 }
 
-export function next(reception: Reception, happening: Happening, now = Date.now()): Reception {
-  switch (happening.type) {
+export function nextReception(reception: Reception, event: ReceptionEvent, now = Date.now()): Reception {
+  switch (event.type) {
     case 'told':
-      return told(happening.visit, now)
+      return toReception(event.visit, now)
     case 'ordered':
-      return happening.runs ? { ...idle, phase: 'receiving' } : { ...reception, busy: true }
+      return event.runs ? { ...idle, phase: 'receiving' } : { ...reception, busy: true }
     case 'agreed':
-      return happening.order === 'start' ? { ...idle, phase: 'receiving', mayEnd: true, since: now } : idle
+      return event.order === 'start' ? { ...idle, phase: 'receiving', mayEnd: true, since: now } : idle
     case 'refused':
-      return happening.order === 'start' ? idle : { ...reception, phase: 'receiving', mayEnd: true, busy: false }
+      return event.order === 'start' ? idle : { ...reception, phase: 'receiving', mayEnd: true, busy: false }
   }
 }
 
-/** Whether an order had no effect. While the server still works on it, the answer is no. */
-export const isUndone = (order: Order, { phase, mayEnd }: Reception) => order === 'start' ? phase === 'idle' : phase === 'receiving' && mayEnd
+/** While the server still works on the order, the answer is no. */
+export const hasNoEffect = (order: Order, { phase, mayEnd }: Reception) => order === 'start' ? phase === 'idle' : phase === 'receiving' && mayEnd
 
 /** Kept on this phone from the moment when it tells a badge to record until the badge has stopped. */
 export interface OpenOrder {
@@ -69,8 +69,8 @@ export interface OpenOrder {
  * What to do when badge and server disagree: the badge may have restarted, or an order was interrupted.
  * A recording that the user has started with the badge's own switch is left alone.
  */
-export function amends({ phase, mayEnd, id }: Reception, records: boolean, open?: OpenOrder): 'record' | 'stop' | 'end' | undefined {
+export function findCorrection({ phase, mayEnd, id }: Reception, isRecording: boolean, open?: OpenOrder): 'record' | 'stop' | 'end' | undefined {
   if (phase === 'receiving' && mayEnd)
-    return id && open?.ends === id ? 'end' : records ? undefined : 'record'
-  return (phase === 'idle' || phase === 'startFailed') && records && open ? 'stop' : undefined
+    return id && open?.ends === id ? 'end' : isRecording ? undefined : 'record'
+  return (phase === 'idle' || phase === 'startFailed') && isRecording && open ? 'stop' : undefined
 }

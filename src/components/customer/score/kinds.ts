@@ -16,4 +16,4 @@ export const scoreKinds: Record<number, ScoreKind> = {
 }
 
 /** -1 stands for none. */
-export const spokenScore = (score?: number) => score == null || score === -1 ? '无评分' : String(score)
+export const formatScore = (score?: number) => score == null || score === -1 ? '无评分' : String(score)

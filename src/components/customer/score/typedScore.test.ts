@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isScore, scoreText } from './typedScore'
+import { cleanScore, isValidScore } from './typedScore'
 
 it.each([
   ['150', '100', true],
@@ -9,6 +9,6 @@ it.each([
   ['.', '.', false],
   ['', '', false],
 ])('%o becomes %o and may be sent: %o', (typed, text, sendable) => {
-  expect(scoreText(typed)).toBe(text)
-  expect(isScore(text)).toBe(sendable)
+  expect(cleanScore(typed)).toBe(text)
+  expect(isValidScore(text)).toBe(sendable)
 })

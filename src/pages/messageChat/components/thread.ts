@@ -6,7 +6,7 @@ const PAGE = 20
 const inOrder = (a: Message, b: Message) => a.sequence! - b.sequence!
 
 /** Adds messages in the server's order. A message that arrives twice is added once. */
-export function place(pages: Message[][], messages: Message[]): Message[][] {
+export function insertMessages(pages: Message[][], messages: Message[]): Message[][] {
   const known = new Set(pages.flatMap(page => page.map(({ ID }) => ID)))
   const placed = [...pages]
   for (const message of messages.filter(({ ID }) => !known.has(ID))) {

@@ -1,11 +1,11 @@
 import type { Message } from '@/api/chat'
-import type { Heard } from '@/pl-base/chat'
+import type { ChatEventPayload } from '@/pl-base/chat'
 import { computed, ref, shallowRef } from 'vue'
 import { on } from '@/kit/events'
 import { onShow, usePageShown } from '@/kit/pages'
 import { getMessageList, onDelivered, reconnect, setMessageRead, unsentIn } from '@/pl-base/chat'
 import { logFailure } from '@/pl-base/utils/log'
-import { place } from './thread'
+import { insertMessages } from './thread'
 
 /** The messages of a conversation: first those on the server, in pages, then those that still have to be sent. */
 export function useMessages(conversationID: string) {
@@ -24,19 +24,19 @@ export function useMessages(conversationID: string) {
   const markRead = () => void setMessageRead({ conversationID }).catch(error => logFailure('setMessageRead', error))
 
   /** Loads the newest page. After a lost connection it is added to the messages on the screen, or replaces them if too many are missing between. */
-  async function latest(): Promise<void> {
+  async function fetchLatest(): Promise<void> {
     const { data } = await getMessageList({ conversationID }) ?? {}
     if (!data)
       throw new Error('refused')
     const known = new Set(sent.value.at(-1)?.map(({ ID }) => ID))
     const joins = next === undefined || data.messageList.some(({ ID }) => known.has(ID))
-    sent.value = place(joins ? sent.value : [], data.messageList)
+    sent.value = insertMessages(joins ? sent.value : [], data.messageList)
     if (next === undefined || !joins)
       next = data.nextReqMessageID
     markRead()
   }
 
-  async function earlier(): Promise<void> {
+  async function fetchEarlier(): Promise<void> {
     const { data } = await getMessageList({ conversationID, nextReqMessageID: next }) ?? {}
     if (!data)
       throw new Error('refused')
@@ -65,19 +65,19 @@ export function useMessages(conversationID: string) {
     }
   }
 
-  on<Heard<Message[]>>('MESSAGE_RECEIVED', ({ data }) => {
+  on<ChatEventPayload<Message[]>>('MESSAGE_RECEIVED', ({ data }) => {
     const here = data.filter(message => message.conversationID === conversationID)
     // What arrives before the first page is part of it.
     if (next === undefined || !here.length)
       return
-    sent.value = place(sent.value, here)
+    sent.value = insertMessages(sent.value, here)
     if (shown.value)
       markRead()
   })
 
   onDelivered((message) => {
     if (message.conversationID === conversationID)
-      sent.value = place(sent.value, [message])
+      sent.value = insertMessages(sent.value, [message])
   })
 
   onShow(() => next !== undefined && markRead())
@@ -86,7 +86,7 @@ export function useMessages(conversationID: string) {
     pages,
     loading,
     failed,
-    latest: () => load(latest),
-    more: async () => next !== '' && load(next === undefined ? latest : earlier),
+    loadLatest: () => load(fetchLatest),
+    more: async () => next !== '' && load(next === undefined ? fetchLatest : fetchEarlier),
   }
 }

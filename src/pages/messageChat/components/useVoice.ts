@@ -1,4 +1,4 @@
-import type { Recorded, Take } from '@/kit/sound/recorder'
+import type { ActiveRecording, Recorded } from '@/kit/sound/recorder'
 import { computed, reactive } from 'vue'
 import { vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
@@ -9,28 +9,28 @@ import { logFailure } from '@/pl-base/utils/log'
 const MAX_SECONDS = 60
 const SHORTEST_MS = 1000
 /** How far up the knob is dragged to give the recording up. */
-const GIVE_UP = 25
+const CANCEL_DISTANCE_PX = 25
 
 export type Voice = ReturnType<typeof useVoice>
 
 /** A voice message is spoken while the knob is held. */
 export function useVoice(done: (sound: Recorded) => void) {
-  const hold = reactive({ active: false, x: 0, y: 0 })
+  const drag = reactive({ active: false, x: 0, y: 0 })
   let from = { x: 0, y: 0 }
-  let take: Take | undefined
-  const givesUp = computed(() => hold.y < -GIVE_UP)
+  let take: ActiveRecording | undefined
+  const isCancelling = computed(() => drag.y < -CANCEL_DISTANCE_PX)
 
   async function start({ clientX: x, clientY: y }: PointerEvent): Promise<void> {
-    if (hold.active)
+    if (drag.active)
       return
     from = { x, y }
-    Object.assign(hold, { active: true, x: 0, y: 0 })
+    Object.assign(drag, { active: true, x: 0, y: 0 })
     vibrate('short')
     try {
-      const begun = await record({ max: MAX_SECONDS, done: finish, failed: fail })
+      const begun = await record({ maxSeconds: MAX_SECONDS, done: finish, failed: fail })
       take = begun
       // The user has released the button before the microphone was ready.
-      if (!hold.active)
+      if (!drag.active)
         begun.cancel()
     }
     catch (error) {
@@ -41,7 +41,7 @@ export function useVoice(done: (sound: Recorded) => void) {
   /** If the user has refused the microphone, the app has already explained what it is for: no message is needed. */
   function fail(error: unknown): void {
     logFailure('record', error)
-    hold.active = false
+    drag.active = false
     const { message } = error as Error
     if (message === BUSY)
       toast('麦克风正在使用中')
@@ -50,24 +50,24 @@ export function useVoice(done: (sound: Recorded) => void) {
   }
 
   function move({ clientX, clientY }: PointerEvent): void {
-    if (hold.active)
-      Object.assign(hold, { x: clientX - from.x, y: clientY - from.y })
+    if (drag.active)
+      Object.assign(drag, { x: clientX - from.x, y: clientY - from.y })
   }
 
-  function letGo(end: 'stop' | 'cancel'): void {
+  function endRecording(end: 'stop' | 'cancel'): void {
     take?.[end]()
     take = undefined
-    Object.assign(hold, { active: false, x: 0, y: 0 })
+    Object.assign(drag, { active: false, x: 0, y: 0 })
   }
-  const release = () => letGo(givesUp.value ? 'cancel' : 'stop')
+  const release = () => endRecording(isCancelling.value ? 'cancel' : 'stop')
   /** A phone call or a gesture of the system has interrupted the touch: the user did not mean to send. */
-  const cancel = () => letGo('cancel')
+  const cancel = () => endRecording('cancel')
 
   function finish(sound: Recorded): void {
-    hold.active = false
+    drag.active = false
     if (sound.ms >= SHORTEST_MS)
       done(sound)
   }
 
-  return { hold, givesUp, left: computed(() => MAX_SECONDS - recording.seconds), start, move, release, cancel }
+  return { drag, isCancelling, secondsLeft: computed(() => MAX_SECONDS - recording.seconds), start, move, release, cancel }
 }

@@ -26,12 +26,12 @@ function broadcast(facts: typeof demoBadges[number]) {
   const badge = createBadge(facts)
   let running = true
   /** The phone's end of the link. */
-  let phone: { heard: (packet: Uint8Array) => void, lost: () => void } | undefined
+  let phone: { onPacket: (packet: Uint8Array) => void, onLost: () => void } | undefined
 
   const inReach = () => running && !fails('outOfRange')
 
   function drop(): void {
-    phone?.lost()
+    phone?.onLost()
     phone = undefined
   }
 
@@ -44,18 +44,18 @@ function broadcast(facts: typeof demoBadges[number]) {
     }, RESTART)
   }
 
-  function say({ outcome, data }: Answer, command: number, sequence = 0): void {
+  function sendAnswer({ outcome, data }: Answer, command: number, sequence = 0): void {
     const packets = toPackets({ command, sequence, outcome, text: data === undefined ? '' : JSON.stringify(data) }, PACKET_SIZE)
     if (fails('brokenFrame'))
       packets.at(-1)![0]! ^= 1
-    packets.slice(0, fails('restart') ? packets.length / 2 : undefined).forEach(packet => phone?.heard(packet))
+    packets.slice(0, fails('restart') ? packets.length / 2 : undefined).forEach(packet => phone?.onPacket(packet))
   }
 
-  function obey({ command, sequence, text }: Message): void {
+  function handleCommand({ command, sequence, text }: Message): void {
     const answer = fails('refused') ? { outcome: REFUSED, data: undefined } : badge.answer(command, text ? JSON.parse(text) : undefined)
-    say(answer, command, sequence)
+    sendAnswer(answer, command, sequence)
     if (RECORDING.includes(command) && answer.outcome === outcomes.done)
-      say(badge.answer(cmdConfig.DEVICE_INFO.CMD), cmdConfig.DEVICE_INFO.CMD)
+      sendAnswer(badge.answer(cmdConfig.DEVICE_INFO.CMD), cmdConfig.DEVICE_INFO.CMD)
     if (fails('restart') || (command === cmdConfig.RESTART.CMD && answer.outcome === outcomes.done))
       restart()
   }
@@ -64,23 +64,23 @@ function broadcast(facts: typeof demoBadges[number]) {
     name: facts.deviceNo,
     deviceId: `simulated-${facts.deviceNo}`,
     inReach,
-    connect(heard: (packet: Uint8Array) => void, lost: () => void): Link {
+    connect(onPacket: (packet: Uint8Array) => void, onLost: () => void): Link {
       if (!inReach())
         throw new Error('out of reach')
-      const own = phone = { heard, lost }
-      const hear = createReader(message => setTimeout(obey, fails('slow') ? SLOW_ANSWER : ANSWER, message))
+      const thisPhone = phone = { onPacket, onLost }
+      const receive = createReader(message => setTimeout(handleCommand, fails('slow') ? SLOW_ANSWER : ANSWER, message))
       return {
         packetSize: PACKET_SIZE,
-        write: async packet => inReach() ? hear(packet) : void setTimeout(() => phone === own && drop(), LINK_FOUND_DEAD),
+        write: async packet => inReach() ? receive(packet) : void setTimeout(() => phone === thisPhone && drop(), LINK_FOUND_DEAD),
         close: async () => void (phone = undefined),
       }
     },
   }
 }
 
-const air = demoBadges.filter(({ provider }) => provider === 'ftr' || provider === 'minglue').map(broadcast)
+const simulatedBadges = demoBadges.filter(({ provider }) => provider === 'ftr' || provider === 'minglue').map(broadcast)
 
-let looking: ReturnType<typeof setInterval>
+let searchTimer: ReturnType<typeof setInterval>
 
 export const simulatedRadio: Radio = {
   async isOn() {
@@ -91,14 +91,14 @@ export const simulatedRadio: Radio = {
   async search(found) {
     if (fails('bluetoothOff'))
       throw new Error('Bluetooth is off')
-    const unseen = new Set(air)
-    clearInterval(looking)
-    looking = setInterval(() => {
+    const unseen = new Set(simulatedBadges)
+    clearInterval(searchTimer)
+    searchTimer = setInterval(() => {
       const badge = [...unseen].find(({ inReach }) => inReach())
       if (badge && unseen.delete(badge))
         found({ name: badge.name, deviceId: badge.deviceId })
     }, SIGHTING)
   },
-  stopSearch: async () => clearInterval(looking),
-  connect: async (deviceId, heard, lost) => air.find(badge => badge.deviceId === deviceId)!.connect(heard, lost),
+  stopSearch: async () => clearInterval(searchTimer),
+  connect: async (deviceId, onPacket, onLost) => simulatedBadges.find(badge => badge.deviceId === deviceId)!.connect(onPacket, onLost),
 }

@@ -49,7 +49,7 @@ function boundsOf(key: FilterKey, [low = 0, high]: number[] = []) {
   return { [key + min]: low, [key + max]: high || (filterOf(key).max ?? 100) }
 }
 
-function asked(keys: FilterKey[], form: FilterValues): FilterValues {
+function toParams(keys: FilterKey[], form: FilterValues): FilterValues {
   const ranges = keys.filter(key => filterOf(key).kind === 'range')
   return {
     ...form,
@@ -75,10 +75,10 @@ export function useCardLists(preset: FilterValues) {
   const form = ref<FilterValues>({})
   const sources = ref<FilterSources>({})
   const tab = computed(() => cardTabs.find(tab => tab.id === id.value))
-  const isWhole = () => tab.value && JSON.stringify(form.value) === JSON.stringify(emptyForm(tab.value.keys))
+  const isUnfiltered = () => tab.value && JSON.stringify(form.value) === JSON.stringify(emptyForm(tab.value.keys))
   const pages = usePagedList<VisitCard | CustomerCard>(
-    page => tab.value!.request({ ...page, ...asked(tab.value!.keys, form.value) }),
-    { keyOf, keep: () => isWhole() ? tab.value!.right : '' },
+    page => tab.value!.request({ ...page, ...toParams(tab.value!.keys, form.value) }),
+    { keyOf, cacheKey: () => isUnfiltered() ? tab.value!.right : '' },
   )
 
   async function open(wanted: number): Promise<void> {
@@ -94,7 +94,7 @@ export function useCardLists(preset: FilterValues) {
 type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSpecial' | 'majorUserIdsStr' | 'visitTimerStr', string>>
 
 /** The filter for the visits behind a figure: the analytics pages open the badge home page with it. */
-export function visitsAskedFor({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
+export function filterFromQuery({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
   const majorUserIds = majorUserIdsStr ? majorUserIdsStr.split('、') : undefined
   const visitTimer = visitTimerStr?.split('、').map(Number)
   const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds, visitTimer }

@@ -5,9 +5,9 @@ import { succeeded } from '@/api/endpoint'
 import { ignoreAllReceive, ignoreReceive, receiveList } from '@/api/virtualVisit'
 import { fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgNoConnote } from '@/api/visitManager'
 import { navigate } from '@/kit/pages'
-import { dropSecondTap } from '@/kit/taps'
+import { ignoreSecondTap } from '@/kit/taps'
 import { badgeKind } from '@/utils/badgeKind'
-import { card } from '@/work/reception'
+import { badgeState } from '@/work/reception'
 
 interface Paging { page: number, size: number }
 
@@ -37,19 +37,19 @@ export type Source = keyof typeof sources
 export function useIgnore(source: Source, ignored: (info?: WaitingRecording) => Promise<unknown>) {
   const { ignore, ignoreAll } = sources[source]
   return async (info?: WaitingRecording): Promise<void> => {
-    dropSecondTap()
+    ignoreSecondTap()
     if (succeeded(await (info ? ignore({ id: info.id }) : ignoreAll())))
       await ignored(info)
   }
 }
 
-export const hasMate = ({ mateAudioId }: WaitingRecording) => Boolean(mateAudioId) && mateAudioId !== '0'
-export const openMate = ({ mateAudioId }: WaitingRecording) => navigate('/plapp-aicard/resouce/detail', { id: mateAudioId })
+export const hasPlayableRecording = ({ mateAudioId }: WaitingRecording) => Boolean(mateAudioId) && mateAudioId !== '0'
+export const openPlayableRecording = ({ mateAudioId }: WaitingRecording) => navigate('/plapp-aicard/resouce/detail', { id: mateAudioId })
 
 /** Why a recording still waits, and what the user can do. */
 export function explainWaiting(info: WaitingRecording, { provider }: Partial<BadgeModel>, show: (notice: BadgeNotice) => void): void {
-  if (hasMate(info))
-    show({ type: 'not-associated', onPositive: () => openMate(info) })
+  if (hasPlayableRecording(info))
+    show({ type: 'not-associated', onPositive: () => openPlayableRecording(info) })
   else if (info.syncAudio === 2)
     show({ type: 'connect-success' })
   else if (info.syncAudio === 1 && provider === 'dudu')
@@ -67,8 +67,8 @@ async function checkWifi(show: (notice: BadgeNotice) => void): Promise<void> {
 
 /** Why the recording of a visit has not come yet. */
 export function explainSync(): BadgeNotice | undefined {
-  const { isDuDu, cardActionType } = badgeKind(card.badge)
-  const isOnline = cardActionType === 'ble' ? card.wifiConnect === 1 : card.reach === 'wifi'
+  const { isDuDu, cardActionType } = badgeKind(badgeState.badge)
+  const isOnline = cardActionType === 'ble' ? badgeState.wifiConnect === 1 : badgeState.connection === 'wifi'
   if (!cardActionType)
     return
   if (isDuDu)

@@ -15,20 +15,20 @@ export const cardTries: InjectionKey<Ref<number>> = Symbol('cardTries')
  */
 export function useCockpitCard<In, Out>(query: () => In | undefined, request: (query: In) => Promise<Out>) {
   const near = inject(cardIsNear, ref(true))
-  const wanted = computed(() => JSON.stringify(query()))
-  const asked = ref<string>()
+  const queryKey = computed(() => JSON.stringify(query()))
+  const requestedKey = ref<string>()
   const { data: answer, loading, error, load } = useLatest(async (own: In) => ({ to: JSON.stringify(own), data: await request(own) }))
-  const isAnswered = computed(() => answer.value !== undefined && answer.value.to === wanted.value)
+  const isAnswered = computed(() => answer.value !== undefined && answer.value.to === queryKey.value)
 
   function reload() {
     const now = query()
     if (now === undefined)
       return
-    asked.value = wanted.value
+    requestedKey.value = queryKey.value
     load(now)
   }
-  watch([near, wanted], () => {
-    if (near.value && asked.value !== wanted.value)
+  watch([near, queryKey], () => {
+    if (near.value && requestedKey.value !== queryKey.value)
       reload()
   }, { immediate: true })
   // "Try again" also repeats the card's other failed requests, such as the options of its pickers.
@@ -42,7 +42,7 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
     /** A refresh that fails shows no error: the card keeps its answer. */
     error: computed(() => isAnswered.value || loading.value ? undefined : error.value),
     /** True until the present query is answered. While a card is only refreshed, it stays visible. */
-    loading: computed(() => !isAnswered.value && (loading.value || wanted.value === undefined || asked.value !== wanted.value)),
+    loading: computed(() => !isAnswered.value && (loading.value || queryKey.value === undefined || requestedKey.value !== queryKey.value)),
     /** True during every request, also a refresh. */
     isReading: loading,
     reload,

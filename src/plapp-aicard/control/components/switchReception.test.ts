@@ -1,7 +1,7 @@
 import type { SaleCard } from '@/api/console'
 import { expect, it, vi } from 'vitest'
 import { managerEnd, managerStart } from '@/api/console'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { switchReception } from './switchReception'
 
 vi.mock('@/kit/feedback', () => ({ withLoading: (task: unknown) => task }))
@@ -12,7 +12,7 @@ it.each([
   ['ends', 'one that could not be ended before', 6, managerEnd],
 ])('%s a reception where there is %s', async (_, __, status, { path }) => {
   const asked: string[] = []
-  carryWith(async ({ url }) => {
+  setSender(async ({ url }) => {
     asked.push(url)
     return { code: '0', data: null }
   })

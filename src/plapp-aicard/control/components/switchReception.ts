@@ -6,7 +6,7 @@ import { fromDate } from '@/utils/date'
 import { sleep } from '@/utils/pace'
 
 /** The user waits for the badge no longer than this. After that the list shows what the badge does. */
-const SOON = 1000
+const MAX_WAIT_MS = 1000
 
 /** With status 6 the reception could not be ended, so it still runs. */
 export const isRunning = ({ status }: SaleCard) => status === 1 || status === 6
@@ -16,6 +16,6 @@ export async function switchReception(sale: SaleCard, time?: number): Promise<()
   const { id, saleId } = sale
   const text = time && fromDate(time, 'yyyy-MM-dd hh:mm:ss')
   const reply = (isRunning(sale) ? managerEnd : managerStart)(text ? { id, saleId, startVisitTime: text, endVisitTime: text } : sale)
-  await withLoading(Promise.race([reply, sleep(SOON)]), { mask: true })
+  await withLoading(Promise.race([reply, sleep(MAX_WAIT_MS)]), { mask: true })
   return () => reply
 }

@@ -1,5 +1,5 @@
 import type { RiskGroup } from '@/api/report'
-import { hitsAt } from '@/components/hits/hitClips'
+import { fetchHits } from '@/components/hits/hitClips'
 
 /** Where risks came up, in one visit or in a whole report. */
-export const riskHits = async (groups: Promise<RiskGroup[] | null>) => hitsAt((await groups)?.flatMap(({ matches = [] }) => matches))
+export const riskHits = async (groups: Promise<RiskGroup[] | null>) => fetchHits((await groups)?.flatMap(({ matches = [] }) => matches))

@@ -3,11 +3,11 @@ import { reactive } from 'vue'
 import { getAudioAmount, getReportDetail, getReportFinishStatus, getVisitTime, readReport } from '@/api/report'
 import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
-import { withParts } from '@/utils/values'
+import { fillMissingParts } from '@/utils/values'
 
 async function readDetail(asked: { reportId: string }): Promise<Partial<DailyReport>> {
   const detail: Partial<DailyReport> = await getReportDetail(asked) ?? {}
-  return { ...detail, visitDetailInfos: withParts(detail.visitDetailInfos, 'visitInfo', 'customerInfo', 'exInfo') }
+  return { ...detail, visitDetailInfos: fillMissingParts(detail.visitDetailInfos, 'visitInfo', 'customerInfo', 'exInfo') }
 }
 
 const valueOf = <T>(answer: PromiseSettledResult<T>) => answer.status === 'fulfilled' ? answer.value : undefined

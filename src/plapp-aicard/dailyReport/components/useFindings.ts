@@ -13,11 +13,11 @@ interface Findings {
   missed: MissedPoint[]
 }
 
-type Ask = (visit: { visitId: string }) => Promise<Partial<Findings>>
+type FindingsRequest = (visit: { visitId: string }) => Promise<Partial<Findings>>
 
 /** When the found points can't be read, the dialog opens without them. When the missed points or the labels can't be read, it doesn't open. */
 const orNone = async <T>(list: Promise<T[] | null>) => await list.catch(() => null) ?? []
-const asks: Record<FigureType, Ask> = {
+const requests: Record<FigureType, FindingsRequest> = {
   1: async visit => ({ demandList: await orNone(getReportDemand(visit)), missed: await getNoSelectDemand(visit) ?? [] }),
   2: async visit => ({ speechList: await orNone(getReportSpeech(visit)), missed: await getNoSelectSpeech(visit) ?? [] }),
   3: async visit => ({ portraitList: await getReportPortrait(visit) ?? [] }),
@@ -26,7 +26,7 @@ const asks: Record<FigureType, Ask> = {
 export function useFindings() {
   const none: Findings = { type: '2', speechList: [], demandList: [], portraitList: [], missed: [] }
   const shown = reactive({ visible: false, entry: undefined as ReportVisit | undefined, ...none, open })
-  const { load } = useLatest((type: FigureType, visitId: string) => asks[type]({ visitId }))
+  const { load } = useLatest((type: FigureType, visitId: string) => requests[type]({ visitId }))
 
   async function open(type: FigureType, entry: ReportVisit): Promise<void> {
     const found = await withLoading(load(type, entry.visitInfo.id), { mask: true })

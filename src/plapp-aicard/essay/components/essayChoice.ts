@@ -3,7 +3,7 @@ import type { EssayChoice, ModelChoice } from '@/api/essay'
 export interface Option { id: string | number | null, label: string }
 export interface Menu { key: keyof EssayChoice, options: Option[] }
 
-export const everything = (): EssayChoice => ({ modelId: null, dimensionId: null, speechId: null, studyStatus: null })
+export const createEmptyChoice = (): EssayChoice => ({ modelId: null, dimensionId: null, speechId: null, studyStatus: null })
 
 /** The options of each menu: a level has options only once the user has chosen on the level above. The first option is "all". */
 export function menusOf(models: ModelChoice[], { modelId, dimensionId }: EssayChoice, states: Option[]): Menu[] {

@@ -4,8 +4,8 @@ import { onHide } from '@/kit/pages'
 
 const LONGEST_S = 300
 
-/** The user dictates a text, reads it over and confirms it. Then `take` gets it. */
-export function useSpokenText(take: (text: string) => void) {
+/** The user dictates a text, reads it over and confirms it. Then `onConfirm` gets it. */
+export function useSpokenText(onConfirm: (text: string) => void) {
   let ticker: ReturnType<typeof setInterval>
   const state = reactive({ open: false, running: false, seconds: 0, text: '', done: false })
   const dictation = useDictation(text => Object.assign(state, { text, done: true }))
@@ -34,7 +34,7 @@ export function useSpokenText(take: (text: string) => void) {
   }
 
   function confirm() {
-    take(state.text.trim())
+    onConfirm(state.text.trim())
     close()
   }
 

@@ -1,6 +1,6 @@
 import type { ScriptLine } from '@/api/rhetoric'
 import { expect, it } from 'vitest'
-import { hiddenBy, revealed } from './outline'
+import { findHiddenIds, unfoldTo } from './outline'
 
 const line = (id: string, rhetoricParentId: string) => ({ id, rhetoricParentId }) as ScriptLine
 const lines = [line('title', '0'), line('part', 'title'), line('note', 'part'), line('said', 'part'), line('other', '0'), line('more', 'other')]
@@ -11,9 +11,9 @@ it.each([
   [['part', 'title'], ['part', 'note', 'said']],
   [[], []],
 ])('hides what lies under %j', (folded, hidden) => {
-  expect([...hiddenBy(new Set(folded), lines)]).toEqual(hidden)
+  expect([...findHiddenIds(new Set(folded), lines)]).toEqual(hidden)
 })
 
 it('unfolds what somebody goes to, and leaves the rest folded', () => {
-  expect([...revealed(new Set(['title', 'part', 'other']), lines, 'part')]).toEqual(['other'])
+  expect([...unfoldTo(new Set(['title', 'part', 'other']), lines, 'part')]).toEqual(['other'])
 })

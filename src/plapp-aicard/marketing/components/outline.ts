@@ -1,11 +1,11 @@
 import type { ScriptLine } from '@/api/rhetoric'
 
-export const SAID = 0
+export const PARAGRAPH = 0
 export const NOTE = 30
-export const isTitle = ({ rhetoricLevel }: ScriptLine) => rhetoricLevel !== SAID && rhetoricLevel !== NOTE
+export const isTitle = ({ rhetoricLevel }: ScriptLine) => rhetoricLevel !== PARAGRAPH && rhetoricLevel !== NOTE
 
 /** The ids of all lines under folded titles, at any depth. In `lines` a parent comes before its children. */
-export function hiddenBy(folded: Set<string>, lines: ScriptLine[]): Set<string> {
+export function findHiddenIds(folded: Set<string>, lines: ScriptLine[]): Set<string> {
   const hidden = new Set<string>()
   for (const { id, rhetoricParentId } of lines) {
     if (folded.has(rhetoricParentId) || hidden.has(rhetoricParentId))
@@ -15,7 +15,7 @@ export function hiddenBy(folded: Set<string>, lines: ScriptLine[]): Set<string> 
 }
 
 /** The title itself and all those above it are unfolded. */
-export function revealed(folded: Set<string>, lines: ScriptLine[], id: string): Set<string> {
+export function unfoldTo(folded: Set<string>, lines: ScriptLine[], id: string): Set<string> {
   const open = new Set(folded)
   let wanted = id
   for (const line of [...lines].reverse()) {
@@ -28,7 +28,7 @@ export function revealed(folded: Set<string>, lines: ScriptLine[], id: string): 
 }
 
 /** A description belongs to the paragraph right behind it. */
-export function noteOn(lines: ScriptLine[], at: number): string {
+export function findNote(lines: ScriptLine[], at: number): string {
   const before = lines[at - 1]
   return before?.rhetoricLevel === NOTE ? before.rhetoricContext : ''
 }

@@ -17,8 +17,8 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
 
   /** The paragraph also shows the number of its comments. */
   async function readComments() {
-    const own = line.value!
-    own.commentCount = (await comments.load(own.id))?.length ?? own.commentCount
+    const currentLine = line.value!
+    currentLine.commentCount = (await comments.load(currentLine.id))?.length ?? currentLine.commentCount
   }
 
   function open(next: ScriptLine) {
@@ -75,7 +75,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     readComments,
     marks: marks.data,
     isAnonymous,
-    writeAs: (anonymous: boolean) => isAnonymous.value = anonymous,
+    setAnonymous: (anonymous: boolean) => isAnonymous.value = anonymous,
     open,
     send,
     remove,

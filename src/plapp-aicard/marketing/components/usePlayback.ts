@@ -1,7 +1,7 @@
 import type { ScriptLine } from '@/api/rhetoric'
 import { nextTick, reactive, ref, toRef, watch } from 'vue'
 import { useAudioEngine } from '@/components/sound/useAudioEngine'
-import { backgroundPlayer, introduce } from '@/pl-base/playback'
+import { backgroundPlayer, setNowPlaying } from '@/pl-base/playback'
 import { logFailure } from '@/pl-base/utils/log'
 
 const NONE = -1
@@ -26,7 +26,7 @@ export function usePlayback(name: () => string, lines: () => ScriptLine[]) {
   }
 
   function resume() {
-    introduce(name())
+    setNowPlaying(name())
     audio.play()
   }
 

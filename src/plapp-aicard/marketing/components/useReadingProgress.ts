@@ -29,39 +29,39 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   const progress = ref(0)
   let last = 0
   /** The page moves by itself, which says nothing about the reader. */
-  let isLed = false
+  let isAutoScrolling = false
   let timer: ReturnType<typeof setTimeout>
 
   const elementOf = (line: ScriptLine) => area()?.querySelector<HTMLElement>(`#${CSS.escape(lineId(line.id))}`)
   const readingLine = () => head()!.parentElement!.getBoundingClientRect().top + head()!.offsetHeight
-  const rest = () => area()!.scrollHeight - area()!.clientHeight
+  const maxScroll = () => area()!.scrollHeight - area()!.clientHeight
 
   /** The last line that begins at the top of the readable area or above it. */
-  function reached(): ScriptLine | undefined {
+  function findCurrentLine(): ScriptLine | undefined {
     const below = lines().findIndex(line => elementOf(line)!.getBoundingClientRect().top > readingLine())
     return below < 0 ? undefined : lines()[Math.max(0, below - 1)]
   }
 
-  function tell() {
-    const line = area() && reached()
+  function reportPosition() {
+    const line = area() && findCurrentLine()
     if (line)
       rhetoricRead({ rhetoricInfoId: id, rhetoricContextId: line.id }).catch(error => logFailure('reading position', error))
   }
 
   const measure = throttle(() => {
     if (area())
-      progress.value = rest() > 0 ? Math.min(100, Math.floor(area()!.scrollTop / rest() * 100)) : 0
+      progress.value = maxScroll() > 0 ? Math.min(100, Math.floor(area()!.scrollTop / maxScroll() * 100)) : 0
   }, PROGRESS_MS)
 
   useScroll(area, {
     move: ({ top }) => {
       const goesDown = top > last
-      if (top < 0 || top + (goesDown ? NEARLY : 0) >= rest())
+      if (top < 0 || top + (goesDown ? NEARLY : 0) >= maxScroll())
         return
       clearTimeout(timer)
       if (reports)
-        timer = setTimeout(tell, REST_MS)
-      if (!isLed)
+        timer = setTimeout(reportPosition, REST_MS)
+      if (!isAutoScrolling)
         goesUp.value = !goesDown
       last = top
       measure()
@@ -79,7 +79,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   /** Scrolls a line to the top of the readable area. */
   function show(line: ScriptLine) {
     const element = elementOf(line)
-    isLed = true
+    isAutoScrolling = true
     if (element)
       scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readingLine() + 1, smooth: true })
   }
@@ -87,7 +87,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   /** What fits the screen has been read at once. */
   async function begin() {
     await nextTick()
-    if (area() && rest() <= 1)
+    if (area() && maxScroll() <= 1)
       progress.value = 100
   }
 
@@ -102,5 +102,5 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
     return tops.indexOf(Math.min(...tops))
   }
 
-  return { goesUp, touched: () => isLed = false, show, begin, isInView, topmost }
+  return { goesUp, touched: () => isAutoScrolling = false, show, begin, isInView, topmost }
 }

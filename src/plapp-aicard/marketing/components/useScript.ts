@@ -3,7 +3,7 @@ import { outStandardRhetoricContext } from '@/api/rhetoric'
 import { useLatest } from '@/components/list/useLatest'
 import { hasBadgeRight, readBadgeRights } from '@/pl-base/session/badgeRights'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
-import { hiddenBy, revealed } from './outline'
+import { findHiddenIds, unfoldTo } from './outline'
 
 export interface ScriptQuery {
   id?: string
@@ -39,7 +39,7 @@ export function useScript(query: ScriptQuery & { id: string }) {
   })
 
   const lines = computed(() => reactive(script.value?.contexts ?? []))
-  const hidden = computed(() => hiddenBy(folded.value, lines.value))
+  const hidden = computed(() => findHiddenIds(folded.value, lines.value))
 
   function toggle(id: string) {
     const next = new Set(folded.value)
@@ -47,7 +47,7 @@ export function useScript(query: ScriptQuery & { id: string }) {
       next.add(id)
     folded.value = next
   }
-  const reveal = (id: string) => folded.value = revealed(folded.value, lines.value, id)
+  const reveal = (id: string) => folded.value = unfoldTo(folded.value, lines.value, id)
 
   return { isOutside, allowed, script, lines, error, loading, load, folded, hidden, toggle, reveal }
 }

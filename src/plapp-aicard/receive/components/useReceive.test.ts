@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { effectScope } from 'vue'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { useReceive } from './useReceive'
 
 it('tells what one look has found, though the next has begun before', async () => {
   let looks = 0
-  carryWith(async ({ url }) => {
+  setSender(async ({ url }) => {
     if (url.includes('/running') && ++looks > 1)
       await new Promise(() => {})
     return { code: '0', data: url.includes('/status') ? { type: 'open_audio' } : { id: 'r1' } }

@@ -1,11 +1,11 @@
 import type { DeviceStatus, ReceptionRecord } from '@/api/virtualVisit'
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
-import { refusalOf, succeeded } from '@/api/endpoint'
+import { getRefusalReason, succeeded } from '@/api/endpoint'
 import { deviceStatus, finishReceive, lastReceive, manualStartReceive, runningReceive } from '@/api/virtualVisit'
 import { useLatest } from '@/components/list/useLatest'
 import { toast } from '@/kit/feedback'
 import { toTime } from '@/utils/date'
-import { duration } from '@/utils/duration'
+import { formatDuration } from '@/utils/duration'
 import { deviceStatuses } from './deviceStatuses'
 
 /** The user's reception and badge as the server sees them. The server, not the phone, starts and stops the badge. */
@@ -13,34 +13,34 @@ export function useReceive() {
   const type = ref<DeviceStatus>()
   const current = shallowRef<Partial<ReceptionRecord>>()
   const { data: last, load: readLast } = useLatest(lastReceive)
-  let looks = 0
+  let lastRequestId = 0
   /** The number of the request whose answer is shown: on a slow line the next request begins before this one is answered. */
-  let shown = 0
+  let shownRequestId = 0
   /** The user is told once that the requests fail, not every few seconds. */
   let isFailing = false
 
   const status = computed(() => type.value && deviceStatuses[type.value])
 
   async function readCurrent(): Promise<void> {
-    const own = ++looks
-    let told: DeviceStatus | undefined
+    const requestId = ++lastRequestId
+    let deviceType: DeviceStatus | undefined
     try {
-      told = (await deviceStatus()).type
-      const running = told === 'open_audio' ? await runningReceive() : undefined
-      if (own < shown)
+      deviceType = (await deviceStatus()).type
+      const running = deviceType === 'open_audio' ? await runningReceive() : undefined
+      if (requestId < shownRequestId)
         return
-      shown = own
-      type.value = told
+      shownRequestId = requestId
+      type.value = deviceType
       current.value = running?.id ? running : undefined
       isFailing = false
     }
     catch (error) {
-      if (own < shown)
+      if (requestId < shownRequestId)
         return
-      shown = own
-      type.value = told ?? 'no_support'
+      shownRequestId = requestId
+      type.value = deviceType ?? 'no_support'
       if (!isFailing)
-        toast(refusalOf(error) || '网络开小差～')
+        toast(getRefusalReason(error) || '网络开小差～')
       isFailing = true
     }
   }
@@ -64,7 +64,7 @@ export function useReceive() {
   const now = ref(Date.now())
   const clock = setInterval(() => now.value = Date.now(), 1000)
   onScopeDispose(() => clearInterval(clock))
-  const liveTime = computed(() => duration(current.value?.startVisitTime ? now.value - toTime(current.value.startVisitTime) : 0, 'clock'))
+  const liveTime = computed(() => formatDuration(current.value?.startVisitTime ? now.value - toTime(current.value.startVisitTime) : 0, 'clock'))
 
   return reactive({ type, status, current, last, liveTime, refresh, readLast, start, finish })
 }

@@ -1,4 +1,4 @@
-import type { Entry, Talk } from '@/work/assistant/talk'
+import type { ChatEntry, Talk } from '@/work/assistant/talk'
 import { onScopeDispose } from 'vue'
 import { customReport } from '@/pl-base/track'
 
@@ -9,7 +9,7 @@ export function useTyping() {
   let timer: ReturnType<typeof setInterval>
   onScopeDispose(() => clearInterval(timer))
 
-  return (talk: Pick<Talk, 'sending'>, answer: Entry) => {
+  return (talk: Pick<Talk, 'sending'>, answer: ChatEntry) => {
     const letters = [...answer.text ?? '']
     let shown = 1
     answer.text = letters[0] ?? ''

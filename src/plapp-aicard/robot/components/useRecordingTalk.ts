@@ -1,13 +1,13 @@
 import type { Prompt } from '@/api/agent'
 import type { ChatRecord, RecordingQuestion } from '@/api/robot'
-import type { Entry } from '@/work/assistant/talk'
+import type { ChatEntry } from '@/work/assistant/talk'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { aiChat, aiChatGet, chatList, chatUp } from '@/api/robot'
 import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { toTime } from '@/utils/date'
 import { basicPrompt } from '@/utils/labels/customer'
-import { awaitAnswer, entry, isFree, judge } from '@/work/assistant/talk'
+import { awaitAnswer, canSend, createEntry, judge } from '@/work/assistant/talk'
 import { reportQuestion, useTyping } from './typeOut'
 
 /** One chip for the many questions about a customer's circumstances. */
@@ -17,8 +17,8 @@ const BASICS = '客户基本情况'
 export function useRecordingTalk(audioId: string) {
   const since = Date.now()
   const prompts = ref<Prompt[]>([])
-  const entries = ref<Entry[]>([])
-  const past = shallowRef<Entry[]>([])
+  const entries = ref<ChatEntry[]>([])
+  const past = shallowRef<ChatEntry[]>([])
   const sending = ref(false)
   /** By the key of an answer: its record on the server, and the question that the user had asked. */
   const records = new Map<number, ChatRecord>()
@@ -28,9 +28,9 @@ export function useRecordingTalk(audioId: string) {
   const isBasic = ({ alias }: Prompt) => basicPrompt.includes(alias)
   const otherChips = computed(() => prompts.value.filter(prompt => !isBasic(prompt)).map(({ alias }) => alias))
 
-  function entryOf(record: ChatRecord): Entry {
+  function entryOf(record: ChatRecord): ChatEntry {
     const { direct, content, time, chatRecordId, up } = record
-    const made = entry({
+    const made = createEntry({
       kind: direct === 1 ? 'mine' : 'answer',
       text: content,
       time: toTime(time),
@@ -49,10 +49,10 @@ export function useRecordingTalk(audioId: string) {
       if (list.status === 'fulfilled')
         past.value = list.value?.filter(({ time }) => toTime(time) < since).map(entryOf) ?? []
     }, { title: '正在加载', mask: true })
-    entries.value = [entry({ kind: 'greeting', text: '欢迎回来！想要快速掌握客户信息，试试问我吧~', prompts: prompts.value })]
+    entries.value = [createEntry({ kind: 'greeting', text: '欢迎回来！想要快速掌握客户信息，试试问我吧~', prompts: prompts.value })]
   }
 
-  async function send(question: RecordingQuestion): Promise<Entry | undefined> {
+  async function send(question: RecordingQuestion): Promise<ChatEntry | undefined> {
     reportQuestion()
     const answer = await awaitAnswer(talk, aiChat(question).then(list => entryOf({ ...list.at(-1)!, direct: 0, up: 0 })))
     if (answer) {
@@ -63,7 +63,7 @@ export function useRecordingTalk(audioId: string) {
   }
 
   function ask(asked: string | Prompt): boolean {
-    if (!isFree(talk))
+    if (!canSend(talk))
       return false
     const { promptId, alias: prompt } = typeof asked === 'string' ? { promptId: '', alias: asked.trim() } : asked
     if (!prompt) {
@@ -71,25 +71,25 @@ export function useRecordingTalk(audioId: string) {
       return false
     }
     delete entries.value[0]?.prompts
-    entries.value.push(entry({ kind: 'mine', text: prompt }))
+    entries.value.push(createEntry({ kind: 'mine', text: prompt }))
     send({ audioId, promptId, prompt, content: '' })
     return true
   }
 
   /** Asks the same question again, and removes the old answer once the new one has come. */
-  async function again(old: Entry) {
+  async function again(old: ChatEntry) {
     const question = questions.get(old.key)
-    if (question && isFree(talk) && await send({ ...question, content: question.prompt, chatRecordId: old.contextId }))
+    if (question && canSend(talk) && await send({ ...question, content: question.prompt, chatRecordId: old.contextId }))
       entries.value = entries.value.filter(({ key }) => key !== old.key)
   }
 
   function choose(chip: string) {
     if (chip !== BASICS)
       return ask(prompts.value.find(({ alias }) => alias === chip)!)
-    if (!isFree(talk))
+    if (!canSend(talk))
       return
     delete entries.value[0]?.prompts
-    entries.value.push(entry({ kind: 'mine', text: BASICS }), entry({ kind: 'guide', prompts: prompts.value.filter(isBasic) }))
+    entries.value.push(createEntry({ kind: 'mine', text: BASICS }), createEntry({ kind: 'guide', prompts: prompts.value.filter(isBasic) }))
   }
 
   const talk = reactive({
@@ -105,7 +105,7 @@ export function useRecordingTalk(audioId: string) {
     ask,
     again,
     choose,
-    judge: (answer: Entry, verdict: 1 | -1, desc = '') => judge(answer, verdict, up => chatUp({ ...records.get(answer.key)!, up, desc })),
+    judge: (answer: ChatEntry, verdict: 1 | -1, desc = '') => judge(answer, verdict, up => chatUp({ ...records.get(answer.key)!, up, desc })),
   })
   return talk
 }

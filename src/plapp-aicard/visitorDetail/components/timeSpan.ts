@@ -1,13 +1,13 @@
 import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
-import { toParts } from '@/utils/wheels'
+import { toDateParts } from '@/utils/wheels'
 
 /** "2024.3.5 09:05-10:30"; the end names its day when that is another one. `short`: the start without leading zeros. */
 export function timeSpan(startTime: string | undefined, endTime?: string, short = false): string {
   const start = toTime(startTime || '')
   if (Number.isNaN(start))
     return ''
-  const day = (time: number) => toParts(time).slice(1, 3).join('.')
-  const [year, , , hour, minute] = toParts(start)
+  const day = (time: number) => toDateParts(time).slice(1, 3).join('.')
+  const [year, , , hour, minute] = toDateParts(start)
   const began = `${year}.${day(start)} ${short ? `${hour}:${minute}` : fromDate(start, 'hh:mm')}`
   const end = toTime(endTime || '')
   if (Number.isNaN(end))

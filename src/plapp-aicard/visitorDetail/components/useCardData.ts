@@ -20,9 +20,9 @@ export function provideCardData(card: () => AnalysisCard) {
   // A visit that is read again brings new cards. They keep what was chosen on them.
   watch(card, () => load(data.value?.choice), { immediate: true })
 
-  const own = { content: computed(() => data.value?.content), choice: computed(() => data.value?.choice), error, loading, load }
-  provide(key, own)
-  return own
+  const cardData = { content: computed(() => data.value?.content), choice: computed(() => data.value?.choice), error, loading, load }
+  provide(key, cardData)
+  return cardData
 }
 
 /** For the card in a `CardPlace`. */

@@ -2,7 +2,7 @@ import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
 import type { PageQueries } from '@/kit/query'
 import { inject, provide, reactive, watch } from 'vue'
-import { isAnswer, succeeded } from '@/api/endpoint'
+import { succeeded, wasProcessed } from '@/api/endpoint'
 import { authorizedList, fetchDealStatusWhiteApi, fetchVisitDetailApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
 import { usePageShown, useQuery } from '@/kit/pages'
@@ -21,7 +21,7 @@ interface VisitPage extends Required<VisitDetailData> {
 const key: InjectionKey<VisitPage> = Symbol('visit')
 
 const ANALYSING = 1
-const AGAIN_MS = 5000
+const POLL_MS = 5000
 
 const lost = { errorMsg: '', isLost: true }
 
@@ -36,9 +36,9 @@ export function provideVisit(): VisitPage {
   const { id, hasImChat } = useQuery<PageQueries['/plapp-aicard/visitorDetail/customer']>()
   const page = reactive({ errorMsg: '', isLost: false, canSetDeal: false, models: [], audios: [], cards: [], load } as unknown as VisitPage)
 
-  const { load: ask } = useLatest(async () => {
+  const { load: fetchVisit } = useLatest(async () => {
     const reply = await fetchVisitDetailApi({ id })
-    if (!isAnswer(reply))
+    if (!wasProcessed(reply))
       return lost
     if (!succeeded(reply) || !reply.data?.visit)
       return { errorMsg: reply.msg || '获取失败', isLost: false }
@@ -62,7 +62,7 @@ export function provideVisit(): VisitPage {
   const { load: askDealRight } = useLatest(fetchDealStatusWhiteApi)
   async function load() {
     askDealRight().then(allowed => page.canSetDeal = allowed ?? page.canSetDeal)
-    Object.assign(page, await ask())
+    Object.assign(page, await fetchVisit())
   }
 
   // While a visit is being analysed, the page asks again and again until that is done. After a failed request it stops until the user comes back.
@@ -76,7 +76,7 @@ export function provideVisit(): VisitPage {
         clearInterval(timer)
       else if (reply.data?.visit?.analyzeStatus !== ANALYSING)
         load()
-    }, AGAIN_MS)
+    }, POLL_MS)
     onCleanup(() => clearInterval(timer))
   })
 

@@ -1,6 +1,6 @@
 import type { NewVisit, NextStep } from '@/api/visitOrder'
 import { expect, it } from 'vitest'
-import { carryWith, NO_ANSWER } from '@/api/endpoint'
+import { NO_ANSWER, setSender } from '@/api/endpoint'
 import { fetchVisitAddNext } from '@/api/visitOrder'
 import { orderSender } from './orderSender'
 
@@ -17,12 +17,12 @@ it.each([
   ['was refused', refused, visitOf('theirs', '101'), 'made'],
 ])('tries an order again that %s', async (_, first, preciseCustomer, expected) => {
   const answers = [() => Promise.reject(first), async () => made]
-  carryWith(async ({ url }) => url === fetchVisitAddNext.path ? { code: '0', data: { matchType: 1, preciseCustomer } } : answers.shift()!())
+  setSender(async ({ url }) => url === fetchVisitAddNext.path ? { code: '0', data: { matchType: 1, preciseCustomer } } : answers.shift()!())
   const send = orderSender({ match: { matchType: 2, suspectedCustomers: [visitOf('earlier', '101')] } } as unknown as NextStep)
   const order = { userId: '101' } as NewVisit
   await expect(send(order)).rejects.toBe(first)
-  await expect(send(order)).resolves.toEqual({ id: expected, isAsked: true })
+  await expect(send(order)).resolves.toEqual({ id: expected, isSameOrder: true })
   // The page of the visit could not be loaded, so the user sends the order again, perhaps with another name.
-  await expect(send({ ...order })).resolves.toEqual({ id: expected, isAsked: true })
-  await expect(send({ ...order, name: '王女士' })).resolves.toEqual({ id: expected, isAsked: false })
+  await expect(send({ ...order })).resolves.toEqual({ id: expected, isSameOrder: true })
+  await expect(send({ ...order, name: '王女士' })).resolves.toEqual({ id: expected, isSameOrder: false })
 })

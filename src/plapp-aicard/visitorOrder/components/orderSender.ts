@@ -1,6 +1,6 @@
 import type { Envelope } from '@/api/endpoint'
 import type { NewVisit, NextStep, PhoneMatch } from '@/api/visitOrder'
-import { isAnswer } from '@/api/endpoint'
+import { wasProcessed } from '@/api/endpoint'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 
 /** The last visit on the same day of each customer who may have this phone number. */
@@ -13,10 +13,10 @@ function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> =
 
 /**
  * Creates the visit of an order only once, and gives its id, also when the user sends the order again. If the first request got no answer, the visit may exist all the same: the next try looks for it first.
- * `isAsked`: the visit was created from this very order, not from an earlier version of it.
+ * `isSameOrder`: the visit was created from this very order, not from an earlier version of it.
  */
 export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...given }: Partial<NextStep>) {
-  let made: string | undefined
+  let visitId: string | undefined
   /** The order that was sent last, unless the server has refused it. */
   let sent: NewVisit | undefined
 
@@ -26,17 +26,17 @@ export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, m
     return now.find(({ id, userId }) => userId === consultant && !former.includes(id))?.id
   }
 
-  return async (order: NewVisit): Promise<{ id: string, isAsked: boolean }> => {
+  return async (order: NewVisit): Promise<{ id: string, isSameOrder: boolean }> => {
     if (sent)
-      made ??= await find(sent.userId)
-    if (!made) {
+      visitId ??= await find(sent.userId)
+    if (!visitId) {
       sent = order
-      made = await fetchAddVisitApi(order).catch((error: Envelope) => {
-        if (isAnswer(error))
+      visitId = await fetchAddVisitApi(order).catch((error: Envelope) => {
+        if (wasProcessed(error))
           sent = undefined
         throw error
       })
     }
-    return { id: made, isAsked: JSON.stringify(order) === JSON.stringify(sent) }
+    return { id: visitId, isSameOrder: JSON.stringify(order) === JSON.stringify(sent) }
   }
 }

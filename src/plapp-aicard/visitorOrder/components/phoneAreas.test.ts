@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { areas, isPhone, phoneEnds, withHidden } from './phoneAreas'
+import { areas, isPhone, maskPhone, phoneEnds } from './phoneAreas'
 
 const [mainland, taiwan, macau, hongkong] = areas as [typeof areas[0], typeof areas[0], typeof areas[0], typeof areas[0]]
 
@@ -13,7 +13,7 @@ it.each([
 ])('takes a number of %o in way %i', (area, at, digits, phone, ends) => {
   const way = area.ways[at]!
   expect(isPhone(digits, area, way)).toBe(true)
-  expect(withHidden(digits, area, way)).toBe(phone)
+  expect(maskPhone(digits, area, way)).toBe(phone)
   expect(Object.values(phoneEnds(phone, area, way))).toEqual(ends)
 })
 

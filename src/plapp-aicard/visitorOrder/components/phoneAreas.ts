@@ -25,7 +25,7 @@ export const areas: [PhoneArea, ...PhoneArea[]] = [
 export const digitsOf = ({ phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay) => phonePrefix + phoneSuffix || phoneLength
 
 /** The number, with "*" for the digits that are not given. `digits` holds those at its ends, or all. */
-export function withHidden(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
+export function maskPhone(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
   if (!phoneSuffix)
     return digits
   const hidden = '*'.repeat(phoneLength - phonePrefix - phoneSuffix)

@@ -4,7 +4,7 @@ import { toast } from '@/kit/feedback'
 import { navigate } from '@/kit/pages'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-export type Settled = Pick<NextStep, 'userId' | 'customerId' | 'minorSaleUsersId' | 'mergeItem'>
+export type MatchResult = Pick<NextStep, 'userId' | 'customerId' | 'minorSaleUsersId' | 'mergeItem'>
 
 interface Question {
   title: string
@@ -18,7 +18,7 @@ interface Question {
 }
 
 /** When the typed phone number is known already, asks the user until it is clear for which customer the visit order is made. */
-export function useCustomerMatch(phone: () => string, settle: (settled: Settled) => void) {
+export function useCustomerMatch(phone: () => string, settle: (settled: MatchResult) => void) {
   const me = getUserInfoSync().id!
   const question = shallowRef<Question>()
   const visible = ref(false)

@@ -5,11 +5,11 @@ import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
 import { cards } from './sections'
 
-const unknown: WeeklyHead = { estateName: '', startTimeStr: '', endTimeStr: '', operateIfPush: false }
+const emptyHead: WeeklyHead = { estateName: '', startTimeStr: '', endTimeStr: '', operateIfPush: false }
 
 /** The head of a weekly report, and what is said of its cards. */
 export function useWeekly(reportId: string) {
-  const head = useLatest(async (): Promise<WeeklyHead> => ({ ...unknown, ...await getNameApi({ reportId }) }))
+  const head = useLatest(async (): Promise<WeeklyHead> => ({ ...emptyHead, ...await getNameApi({ reportId }) }))
   const remarks = useLatest(async () => await getInterpretApi({ reportId }) ?? [], { shown: () => report.cardList })
 
   const report = reactive({
@@ -19,7 +19,7 @@ export function useWeekly(reportId: string) {
     /** The id of the user who interprets the report. Undefined while it is not known; empty when nobody has written a remark yet. */
     interpreter: undefined as string | undefined,
     /** Why that is not known. */
-    unread: undefined as unknown,
+    remarksError: undefined as unknown,
     error: undefined as unknown,
     loadHead,
     loadRemarks,
@@ -33,7 +33,7 @@ export function useWeekly(reportId: string) {
 
   async function loadRemarks(): Promise<void> {
     const given = await remarks.load()
-    report.unread = remarks.error.value
+    report.remarksError = remarks.error.value
     if (!given)
       return
     report.interpreter = String(given[0]?.userId ?? '')

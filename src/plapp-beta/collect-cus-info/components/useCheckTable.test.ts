@@ -2,7 +2,7 @@ import type { TableClient } from '@/components/assessment/tableClient'
 import type { TableField } from '@/utils/answers'
 import { expect, it, vi } from 'vitest'
 import { appDizevDraftTable, fetchSkipQuestionRuleApi, readForDraft } from '@/api/assessment'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { useCheckTable } from './useCheckTable'
 
 const stored = new Map<string, unknown>()
@@ -11,7 +11,7 @@ vi.mock('@/components/unsent', () => ({ unsent: (key: string) => ({ read: () => 
 /** Answers by path what the test gives, and notes what arrives. */
 function serve(answers: Record<string, unknown>): string[] {
   const arrived: string[] = []
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     await new Promise(resolve => setTimeout(resolve, 5))
     if (url === appDizevDraftTable.path)
       arrived.push(`draft ${textsOf((input as { fieldDataList: TableField[] }).fieldDataList)}`)
@@ -56,7 +56,7 @@ it('joins what colleagues have answered since, not what a recording has told, an
 
 it('takes back an answer that a draft has brought already, and leaves colleagues what they have changed after it', async () => {
   let stored: object[] = [field('户型', '三房'), field('预算', '')]
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     if (url === appDizevDraftTable.path)
       stored = (input as { fieldDataList: object[] }).fieldDataList
     return { code: '0', data: url === readForDraft.path ? { checkList: stored } : null }
@@ -78,7 +78,7 @@ it('takes back an answer that a draft has brought already, and leaves colleagues
 
 it('leaves what was typed with its visit, where only the customer is named, and asks what follows from it', async () => {
   const rule = { fieldId: '2', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '1', values: [{ valueId: '0' }] } }] }
-  carryWith(async ({ url }) => ({ code: '0', data: url === fetchSkipQuestionRuleApi.path ? [rule] : null }))
+  setSender(async ({ url }) => ({ code: '0', data: url === fetchSkipQuestionRuleApi.path ? [rule] : null }))
   let visitTime = '2027-01-02 10:00:00'
   const client = {
     visitInfo: async () => ({ code: '0', data: { visitTime } }),

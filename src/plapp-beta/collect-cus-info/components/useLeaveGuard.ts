@@ -7,19 +7,19 @@ import { back, onBackPress } from '@/kit/pages'
 export function useLeaveGuard(submit: () => Promise<unknown>, isSubmitting: Ref<boolean>) {
   const mayLeave = ref(true)
 
-  async function ask() {
+  async function confirmSubmit() {
     if (await confirm({ title: '暂未提交盘客表', text: '盘客表已修改，暂未提交，是否确认提交', confirmText: '确定' }))
       await submit()
     else
       mayLeave.value = true
   }
-  function stay(): boolean {
-    const asks = !mayLeave.value && !isSubmitting.value
-    if (asks)
-      ask()
-    return asks
+  function preventLeave(): boolean {
+    const mustAsk = !mayLeave.value && !isSubmitting.value
+    if (mustAsk)
+      confirmSubmit()
+    return mustAsk
   }
-  onBackPress(stay)
+  onBackPress(preventLeave)
 
-  return { mayLeave, leave: () => stay() || back() }
+  return { mayLeave, leave: () => preventLeave() || back() }
 }

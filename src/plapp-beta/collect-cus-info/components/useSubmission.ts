@@ -1,5 +1,5 @@
 import type { Question, useCheckTable } from './useCheckTable'
-import type { Fault } from '@/utils/answers'
+import type { AnswerError } from '@/utils/answers'
 import { ref } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
 import { useOnTop } from '@/kit/pages'
@@ -7,18 +7,18 @@ import { useOnTop } from '@/kit/pages'
 interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'catchUp' | 'findFault' | 'submit'> {
   isClosed: () => boolean
   /** Leads to the question that keeps the table from being sent. */
-  point: (question: Question) => void
-  taken: () => Promise<unknown>
+  showQuestion: (question: Question) => void
+  onSubmitted: () => Promise<unknown>
 }
 
-const faults: Record<Fault, (question: Question) => string> = {
+const faults: Record<AnswerError, (question: Question) => string> = {
   other: () => '其他选项内容不能为空',
   missing: ({ title }) => `${title}不能为空`,
   number: ({ title }) => `${title}请输入正整数或两位小数`,
 }
 
 /** Sends a table once, if its answers are whole. */
-export function useSubmission({ catchUp, findFault, submit, isClosed, point, taken }: Submission) {
+export function useSubmission({ catchUp, findFault, submit, isClosed, showQuestion, onSubmitted }: Submission) {
   const isSubmitting = ref(false)
   const onTop = useOnTop()
 
@@ -32,7 +32,7 @@ export function useSubmission({ catchUp, findFault, submit, isClosed, point, tak
   }
 
   function showFault({ question, fault }: NonNullable<ReturnType<typeof findFault>>) {
-    point(question)
+    showQuestion(question)
     toast(faults[fault](question))
   }
 
@@ -43,7 +43,7 @@ export function useSubmission({ catchUp, findFault, submit, isClosed, point, tak
     const sent = withLoading(send, { title: '提交中...', mask: true }).catch(() => false as const)
     const outcome = await sent.finally(() => isSubmitting.value = false)
     if (outcome === true)
-      await onTop(taken)
+      await onTop(onSubmitted)
     else if (outcome)
       showFault(outcome)
   }

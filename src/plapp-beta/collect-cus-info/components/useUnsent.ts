@@ -1,4 +1,4 @@
-import type { Answered, Answers } from '@/utils/answers'
+import type { Answers, FieldAnswer } from '@/utils/answers'
 import { unsent } from '@/components/unsent'
 import { answerOf } from '@/utils/answers'
 
@@ -9,10 +9,10 @@ export function useUnsent(table: string) {
 
   return {
     read,
-    keep: (fieldId: string, answered: Answered) => kept.keep({ ...read(), [fieldId]: answerOf(answered) }),
+    keep: (fieldId: string, answered: FieldAnswer) => kept.keep({ ...read(), [fieldId]: answerOf(answered) }),
     /** The server has them; what was typed since stays. */
-    sent(answers: Answers): void {
-      const isSent = (fieldId: string, answered: Answered) => JSON.stringify(answered) === JSON.stringify(answers[fieldId])
+    markSent(answers: Answers): void {
+      const isSent = (fieldId: string, answered: FieldAnswer) => JSON.stringify(answered) === JSON.stringify(answers[fieldId])
       const left = Object.entries(read()).filter(([fieldId, answered]) => !isSent(fieldId, answered))
       if (left.length)
         kept.keep(Object.fromEntries(left))

@@ -3,7 +3,7 @@ import type { FilterValues } from '@/components/filter/values'
 import { ref, shallowRef } from 'vue'
 import { getDizevPage, getDizevRate } from '@/api/assessmentMeeting'
 import { listOf } from '@/components/filter/values'
-import { lastSeen } from '@/components/list/lastSeen'
+import { getPageCache } from '@/components/list/pageCache'
 import { usePagedList } from '@/components/list/usePagedList'
 
 export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsStr?: string, dizevHasStatusStr?: string }
@@ -11,16 +11,16 @@ export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsSt
 const split = (text?: string) => text ? text.split('、') : undefined
 
 /** The filter for the tables behind a figure: the page that shows the figure opens this list with it. */
-export function tablesAskedFor({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
+export function filterFromQuery({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
   return { startTime, endTime, dizevStatus: split(dizevHasStatusStr) ?? '', dizevAllUserIds: split(dizevAllUserIdsStr) ?? [] }
 }
 
 /** The tables of a project that are to be completed, and how far each has come. */
 export function useWorkList(preset: FilterValues, onFailure: () => void) {
   const form = ref(preset)
-  const seen = lastSeen<Record<string, number | null>>('assessmentRates')
+  const cachedRates = getPageCache<Record<string, number | null>>('assessmentRates')
   /** Null: the servers don't say. */
-  const rates = shallowRef(seen.data ?? {})
+  const rates = shallowRef(cachedRates.data ?? {})
 
   async function readRates(rows: AssessmentRow[]) {
     const eventRecordIds = rows.filter(({ status }) => status === 0).map(({ eventRecordId }) => eventRecordId)
@@ -28,7 +28,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
       return
     const found = await getDizevRate({ eventRecordIds }).catch(() => undefined)
     rates.value = { ...rates.value, ...Object.fromEntries(eventRecordIds.map(id => [id, found?.[id] ?? null])) }
-    seen.keep(rates.value)
+    cachedRates.save(rates.value)
   }
 
   const pages = usePagedList(async (page) => {
@@ -45,7 +45,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
   }, {
     size: 15,
     keyOf: ({ eventRecordId }) => eventRecordId,
-    keep: () => `assessments_${JSON.stringify(form.value)}`,
+    cacheKey: () => `assessments_${JSON.stringify(form.value)}`,
   })
 
   return { form, rates, pages }

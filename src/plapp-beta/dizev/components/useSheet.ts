@@ -7,9 +7,9 @@ import { unsent } from '@/components/unsent'
 import { customReport } from '@/pl-base/track'
 import { fieldKinds } from '@/utils/answers'
 
-const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
+const [VISIT, PORTRAIT, CUSTOM, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
-export const TAKEN = '已提交/暂不可提交'
+export const ALREADY_SUBMITTED = '已提交/暂不可提交'
 
 /** A question that the page adds when the server's table lacks it. */
 function builtIn(bizId: string, title: string, value: string): SheetField {
@@ -75,18 +75,18 @@ export function useSheet() {
   const specialReason = computed(() => byId('special_reason'))
   const others = computed(() => fields.value.filter(field => field !== visitType.value && field !== specialReason.value))
   const from = (source: number) => computed(() => others.value.filter(({ bizSource }) => bizSource === source))
-  const [visit, portrait, own, described] = [from(VISIT), from(PORTRAIT), from(OWN), from(DESCRIPTION)]
+  const [visitFields, portraitFields, customFields, described] = [from(VISIT), from(PORTRAIT), from(CUSTOM), from(DESCRIPTION)]
   const description = computed(() => described.value[0])
 
   const changed = computed(() => fields.value.filter(({ metadataId }) => table.value!.changes.value[metadataId]))
   const isNormal = computed(() => visitType.value?.value === '正常')
-  const toSend = () => isNormal.value
-    ? [...visit.value, ...portrait.value, ...described.value, ...own.value, visitType.value!]
-    : [...visit.value, visitType.value!, specialReason.value!]
+  const getFieldsToSend = () => isNormal.value
+    ? [...visitFields.value, ...portraitFields.value, ...described.value, ...customFields.value, visitType.value!]
+    : [...visitFields.value, visitType.value!, specialReason.value!]
 
-  async function reCreate(): Promise<void> {
+  async function regenerateDescription(): Promise<void> {
     const [asked, field] = [table.value!, description.value!]
-    const changeable = [...visit.value, ...portrait.value, ...own.value].filter(({ canUpdate }) => canUpdate)
+    const changeable = [...visitFields.value, ...portraitFields.value, ...customFields.value].filter(({ canUpdate }) => canUpdate)
     const descList = changeable.map(({ title, value }) => ({ title, value }))
     const text = await getDescribeApi({ messageId: asked.messageId, descList })
     customReport('button_click', { button_title: '客户白描:重新生成' })
@@ -97,7 +97,7 @@ export function useSheet() {
 
   async function commit(): Promise<void> {
     const { messageId, kept } = table.value!
-    const fieldDataList = toSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value }))
+    const fieldDataList = getFieldsToSend().map(({ fieldId, bizSource, valueId, value }) => ({ fieldId, bizSource, valueId, value }))
     try {
       await commitTableApi({ messageId, fieldDataList })
     }
@@ -113,16 +113,16 @@ export function useSheet() {
   /** Colleagues fill in the same table, so it is read again, and the user's changes go on top. Gives the reason if it can't be sent. */
   async function submit(): Promise<string | undefined> {
     const now = await read(messageId.value)
-    const isTaken = now.sheet.status === SUBMITTED
+    const isAlreadySubmitted = now.sheet.status === SUBMITTED
     const stored = new Map(now.sheet.fieldDataList?.map(({ metadataId, value }) => [metadataId, value]))
     // What was typed here stays in sight where a colleague has submitted the table without it.
-    if (!isTaken || changed.value.every(({ metadataId, value }) => stored.get(metadataId) === value))
+    if (!isAlreadySubmitted || changed.value.every(({ metadataId, value }) => stored.get(metadataId) === value))
       data.value = now
-    if (isTaken)
-      return TAKEN
-    const due = toSend().find(({ required, value }) => required === 1 && !value)
-    if (due)
-      return `请填写${due.title}`
+    if (isAlreadySubmitted)
+      return ALREADY_SUBMITTED
+    const missingField = getFieldsToSend().find(({ required, value }) => required === 1 && !value)
+    if (missingField)
+      return `请填写${missingField.title}`
     await commit()
   }
 
@@ -135,16 +135,15 @@ export function useSheet() {
     answer,
     visitType,
     specialReason,
-    visit,
-    portrait,
-    own,
+    visitFields,
+    portraitFields,
+    customFields,
     description,
     isNormal,
-    /** The description may no longer fit. */
-    isChanged: computed(() => changed.value.some(({ bizSource }) => bizSource !== VISIT)),
+    isDescriptionOutdated: computed(() => changed.value.some(({ bizSource }) => bizSource !== VISIT)),
     isOpen: computed(() => info.value?.status === TO_CHECK),
     isSubmitted,
-    reCreate,
+    regenerateDescription,
     submit,
   }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { diagnosisLine } from './diagnosis'
-import { toldTime } from './toldTime'
+import { formatTalkTime } from './talkTime'
 
 function text(...input: Parameters<typeof diagnosisLine>) {
   const { prefix, score, comparison, difference } = diagnosisLine(...input)
@@ -15,4 +15,4 @@ it.each([
   [2, { scoringType: 2, score: 'A', compareDiff: '', rise: null }, 'AI判断客户意向为|A|人工核定为|空'],
 ] as const)('says how a figure compares: %s %o', (type, figure, words) => expect(text(type, figure)).toBe(words))
 
-it.each([[59999, '60.00 秒'], [60000, '01分钟00秒'], [3660000, '61分钟00秒'], [0, '0.00 秒'], [undefined, '00分钟00秒']])('tells how long a point took: %s ms', (ms, words) => expect(toldTime(ms)).toBe(words))
+it.each([[59999, '60.00 秒'], [60000, '01分钟00秒'], [3660000, '61分钟00秒'], [0, '0.00 秒'], [undefined, '00分钟00秒']])('tells how long a point took: %s ms', (ms, words) => expect(formatTalkTime(ms)).toBe(words))

@@ -2,14 +2,14 @@ import type { MeetingType } from '@/api/assessmentMeeting'
 import type { DizevId, TavoId } from '@/api/customerDetail'
 import { computed, reactive, ref, watch } from 'vue'
 import { entryTypes, fetchDizevSopSubmitApi, fetchLastDizevSopApi, fetchSopDetailV2Api } from '@/api/assessmentMeeting'
-import { isAnswer, succeeded } from '@/api/endpoint'
+import { succeeded, wasProcessed } from '@/api/endpoint'
 import { toast, withLoading } from '@/kit/feedback'
 import { onUnload } from '@/kit/pages'
 import { recording } from '@/kit/sound/recorder'
 import { customReport } from '@/pl-base/track'
-import { dropRecording, endRecording, meetingSound, sendSound } from '@/work/keptSounds/meetingSound'
+import { discardRecording, endRecording, meetingSound, sendSound } from '@/work/keptSounds/meetingSound'
 import { clearSound } from '@/work/keptSounds/sending'
-import { isSame, soundOf, stageSounds } from '@/work/keptSounds/stageSounds'
+import { findSound, isSameStage, stageSounds } from '@/work/keptSounds/stageSounds'
 import { beginRecording } from './beginRecording'
 import { useSeconds } from './useSeconds'
 
@@ -26,32 +26,30 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     /** 0 and 1; 2 only shows the customer. -1: unknown. */
     step: stage ? Number(stage) - 1 : -1,
     sopId,
-    /** Seconds of earlier stages. */
-    before: 0,
+    earlierSeconds: 0,
     ready: false,
   })
-  const current = () => ({ tavoId, visitId, stage: state.step })
-  /** Recorded, and not yet with the server. */
-  const kept = ref(isRecorded ? soundOf(current()) : undefined)
-  const isRunning = computed(() => meetingSound.running !== undefined && isSame(meetingSound.running, current()))
+  const getCurrentStage = () => ({ tavoId, visitId, stage: state.step })
+  const unsentSound = ref(isRecorded ? findSound(getCurrentStage()) : undefined)
+  const isRunning = computed(() => meetingSound.running !== undefined && isSameStage(meetingSound.running, getCurrentStage()))
   // It may end by itself, when the microphone is taken away.
-  watch(isRunning, now => now || (kept.value = soundOf(current())))
+  watch(isRunning, now => now || (unsentSound.value = findSound(getCurrentStage())))
   const seconds = computed(() => {
     if (isRunning.value)
-      return state.before + recording.seconds
-    return state.before + (kept.value ? Math.round((kept.value.ms ?? 0) / 1000) : timer.seconds.value)
+      return state.earlierSeconds + recording.seconds
+    return state.earlierSeconds + (unsentSound.value ? Math.round((unsentSound.value.ms ?? 0) / 1000) : timer.seconds.value)
   })
 
   /** For a stage that is over or has not begun: what the phone still holds is with the server, or was said in an earlier meeting. */
   function clearStage(stage: number): void {
-    const left = isRecorded ? soundOf({ ...current(), stage }) : undefined
+    const left = isRecorded ? findSound({ ...getCurrentStage(), stage }) : undefined
     if (left)
       clearSound(stageSounds, left)
   }
   if (state.step === 1)
     clearStage(0)
 
-  const record = async () => isRunning.value || await beginRecording(current())
+  const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage())
 
   /** Goes on from where the meeting stands. False: it cannot be recorded. */
   async function open(): Promise<boolean> {
@@ -59,33 +57,33 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       const known = await fetchSopDetailV2Api({ sopId: state.sopId })
       if (!succeeded(known))
         return true
-      state.before = Number(known.data?.duration) || 0
+      state.earlierSeconds = Number(known.data?.duration) || 0
     }
     state.ready = true
-    if (state.step > 1 || kept.value)
+    if (state.step > 1 || unsentSound.value)
       return true
-    return begin()
+    return startStage()
   }
 
-  async function begin(): Promise<boolean> {
+  async function startStage(): Promise<boolean> {
     if (isRecorded)
-      return record()
+      return startRecording()
     timer.start()
     return true
   }
 
   let hasFailed = false
   /** The server may have begun the meeting, and only its answer was lost. This finds the meeting's id; without it the app would begin a second one. False: the server didn't answer. */
-  async function findBegun(): Promise<boolean> {
+  async function findStartedMeeting(): Promise<boolean> {
     const { data: last, ...reply } = await fetchLastDizevSopApi({ tavoId, type: kind })
     if (last?.stage === 1 && last.visitId === visitId)
       state.sopId = last.id
-    return isAnswer(reply)
+    return wasProcessed(reply)
   }
 
-  async function report(stage: number, fileId = '', duration = seconds.value): Promise<boolean> {
+  async function reportStage(stage: number, fileId = '', duration = seconds.value): Promise<boolean> {
     const isNew = !state.sopId
-    if (isNew && hasFailed && !await findBegun())
+    if (isNew && hasFailed && !await findStartedMeeting())
       return false
     const reply = await fetchDizevSopSubmitApi({
       ...state.sopId && { id: state.sopId },
@@ -106,12 +104,12 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   }
 
   /** Gives the id of the stored recording; nothing when it has to be sent again, or was lost. */
-  async function store(): Promise<string | undefined> {
+  async function uploadRecording(): Promise<string | undefined> {
     await endRecording()
-    kept.value = soundOf(current())
-    const fileId = kept.value && await sendSound(kept.value)
-    kept.value = soundOf(current())
-    if (!fileId && kept.value)
+    unsentSound.value = findSound(getCurrentStage())
+    const fileId = unsentSound.value && await sendSound(unsentSound.value)
+    unsentSound.value = findSound(getCurrentStage())
+    if (!fileId && unsentSound.value)
       toast('上传失败')
     return fileId
   }
@@ -122,50 +120,49 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       await open()
       return false
     }
-    if (isRecorded && !isRunning.value && !kept.value) {
-      if (await record())
+    if (isRecorded && !isRunning.value && !unsentSound.value) {
+      if (await startRecording())
         toast('已重新开始录音')
       return false
     }
-    const fileId = isRecorded ? await store() : ''
-    if (fileId === undefined || !await report(state.step + 1, fileId))
+    const fileId = isRecorded ? await uploadRecording() : ''
+    if (fileId === undefined || !await reportStage(state.step + 1, fileId))
       return false
     timer.stop()
-    state.before = seconds.value
+    state.earlierSeconds = seconds.value
     timer.seconds.value = 0
-    if (kept.value)
-      clearSound(stageSounds, kept.value)
-    kept.value = undefined
+    if (unsentSound.value)
+      clearSound(stageSounds, unsentSound.value)
+    unsentSound.value = undefined
     return true
   }
 
-  let isDropped = false
+  let isDiscarded = false
   // When the page closes before the user has ended the stage or given up the meeting, the recording ends and is kept: they find it when they come back.
-  onUnload(() => !isDropped && isRunning.value && endRecording())
+  onUnload(() => !isDiscarded && isRunning.value && endRecording())
 
   return reactive({
     state,
     isRecorded,
     isRunning,
-    /** The recording has ended, and is not sent yet. */
-    isWaiting: computed(() => Boolean(kept.value) && !isRunning.value),
+    isUploadPending: computed(() => Boolean(unsentSound.value) && !isRunning.value),
     seconds,
     open,
     finishStage: () => withLoading(finishStage, { mask: true }),
     nextStage: () => {
       state.step++
       clearStage(state.step)
-      return begin()
+      return startStage()
     },
     /** Searches need the meeting's id. A meeting that begins with its second stage has none yet, so its first stage is reported with 0 seconds. */
-    ensureId: async () => state.sopId || await report(1, '', 0) ? state.sopId : '',
+    ensureId: async () => state.sopId || await reportStage(1, '', 0) ? state.sopId : '',
     /** The user gives up the meeting: the recording is deleted, whether it still runs or waits to be sent. */
-    drop: () => {
-      isDropped = true
+    discard: () => {
+      isDiscarded = true
       if (isRunning.value)
-        dropRecording()
-      if (kept.value)
-        clearSound(stageSounds, kept.value)
+        discardRecording()
+      if (unsentSound.value)
+        clearSound(stageSounds, unsentSound.value)
     },
   })
 }

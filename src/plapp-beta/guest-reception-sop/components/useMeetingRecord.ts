@@ -4,7 +4,7 @@ import { fetchSopDetailV2Api } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
 import { usePortraitChanges } from './usePortraitChanges'
 
-const AGAIN_MS = 20000
+const POLL_MS = 20000
 const WRITTEN = 2
 
 /** What a model writes about a meeting: awaited until it is there, together with what it found out about the customer. */
@@ -26,14 +26,14 @@ export function useMeetingRecord(sopId: string) {
       await changes.read()
     record.value = found
     if (found.status >= WRITTEN)
-      changes.pointOut()
+      changes.showOnce()
   }
 
   // One answer that fails does not end the waiting.
   watch(isAwaited, (waits, _, onCleanup) => {
     if (!waits)
       return
-    const timer = setInterval(load, AGAIN_MS)
+    const timer = setInterval(load, POLL_MS)
     onCleanup(() => clearInterval(timer))
   })
 

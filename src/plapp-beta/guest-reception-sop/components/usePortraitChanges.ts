@@ -14,7 +14,7 @@ export function usePortraitChanges(sopId: string) {
     if (succeeded(reply))
       coverFields.value = reply.data ?? []
   }
-  async function pointOut() {
+  async function showOnce() {
     const reply = await fetchSopPopIgnoredApi({ sopId })
     if (succeeded(reply) && reply.data && coverFields.value.length)
       visible.value = true
@@ -40,5 +40,5 @@ export function usePortraitChanges(sopId: string) {
       toast('忽略成功')
     return isDone
   }
-  return { coverFields, visible, read, pointOut, convert, ignore }
+  return { coverFields, visible, read, showOnce, convert, ignore }
 }

@@ -3,7 +3,7 @@ import { useCustomerList } from '@/components/customer/useCustomerList'
 import { on } from '@/kit/events'
 import { onShow } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
-import { conditionsInForce, endLook, forgetGroup, getTemporaryGroupInfoKeys, isFilter, workIn } from '@/work/customerBook/workspace'
+import { conditionsInForce, endPortraitPreview, forgetGroup, getTemporaryGroupInfoKeys, isFilter, withFilterOf } from '@/work/customerBook/filterHistory'
 import { TEMPORARY, useGroups } from './useGroups'
 
 const ALL = '1'
@@ -12,7 +12,7 @@ const INVALID = '4'
 /** One group of customers at a time: those of a tab, of the drawer, or the temporary one. */
 export function useCustomerBook() {
   const groups = useGroups()
-  endLook()
+  endPortraitPreview()
   const conditions = shallowRef(conditionsInForce())
   const isFiltered = computed(() => isFilter(conditions.value))
   const activeId = ref(isFiltered.value ? TEMPORARY : ALL)
@@ -22,7 +22,7 @@ export function useCustomerBook() {
     ...activeId.value === TEMPORARY && { tempCondition: conditions.value },
   }), undefined, () => activeId.value === ALL ? 'customers' : '')
 
-  function show(id: string) {
+  function openGroup(id: string) {
     if (id === activeId.value)
       return
     activeId.value = id
@@ -30,17 +30,17 @@ export function useCustomerBook() {
     groups.count()
   }
 
-  function filter() {
+  function applyFilter() {
     conditions.value = conditionsInForce()
     activeId.value = isFiltered.value ? TEMPORARY : ALL
     customers.reset({ clear: true })
     groups.count()
   }
-  on(customerEvents.UpdatePortrayal, filter)
+  on(customerEvents.UpdatePortrayal, applyFilter)
 
   /** The user may have changed the filter on a portrait or on the analytics page. */
   onShow(() => {
-    const looked = endLook()
+    const looked = endPortraitPreview()
     if (JSON.stringify(conditionsInForce()) === JSON.stringify(conditions.value))
       return
     const wasTemporary = activeId.value === TEMPORARY
@@ -48,16 +48,16 @@ export function useCustomerBook() {
     if (wasTemporary && isFiltered.value)
       customers.reset({ clear: true })
     else if (wasTemporary)
-      show(looked && looked !== TEMPORARY ? looked : ALL)
+      openGroup(looked && looked !== TEMPORARY ? looked : ALL)
   })
 
   /** When the open group was changed, its customers are read again. When it was deleted, the page shows all customers. */
   on(customerEvents.GroupEdit, ({ action, data: { groupId } }: { action: string, data: { groupId: string } }) => {
     if (action === 'del')
-      workIn('figures', () => forgetGroup(groupId))
+      withFilterOf('figures', () => forgetGroup(groupId))
     if (action === 'del' && conditions.value.groupIds.includes(groupId)) {
       forgetGroup(groupId)
-      filter()
+      applyFilter()
     }
     if (groupId !== activeId.value)
       return
@@ -75,13 +75,13 @@ export function useCustomerBook() {
     conditions,
     isFiltered,
     isTemporary: computed(() => activeId.value === TEMPORARY),
-    show,
+    openGroup,
     /** To the tab beside this one; from a group without a tab to the first. */
-    step(by: 1 | -1) {
+    switchTab(by: 1 | -1) {
       const at = tabs.value.findIndex(({ id }) => id === activeId.value)
       const next = tabs.value[at + by]
       if (next && activeId.value !== TEMPORARY)
-        show(next.id)
+        openGroup(next.id)
     },
     /** Begins again with all customers, unless pages of analysis are open. */
     async refresh() {
@@ -90,7 +90,7 @@ export function useCustomerBook() {
       await Promise.all([groups.load(), customers.reset({ clear: activeId.value !== former })])
     },
     /** An edited customer may no longer belong to the open group, and then leaves the list. */
-    edited() {
+    refreshAfterEdit() {
       customers.refresh()
       groups.count()
     },

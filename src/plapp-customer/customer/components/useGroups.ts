@@ -7,7 +7,7 @@ import { fetchPageConfigApi } from '@/api/pageConfig'
 import { useLatest } from '@/components/list/useLatest'
 import { getEstateInfoSync } from '@/pl-base/utils/storage'
 import { PinGroupEnum } from '@/utils/labels/customer'
-import { conditionsInForce } from '@/work/customerBook/workspace'
+import { conditionsInForce } from '@/work/customerBook/filterHistory'
 
 /** The temporary group: customers who match the present filter. It has no tab, and only this phone knows it. */
 export const TEMPORARY = '0'
@@ -18,7 +18,7 @@ const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: []
 
 /** The user's groups as they arranged them, their shortcuts, and how many customers each holds. */
 export function useGroups() {
-  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }), { keep: 'groupCounts' })
+  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }), { cacheKey: 'groupCounts' })
 
   const config = useLatest(async () => {
     const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])
@@ -26,15 +26,15 @@ export function useGroups() {
       throw page
     const { pinTopUps, sideTopUps, otherTopUps, sort } = page.data ?? noEntrances
     return { groups, page: { pinTopUps: pinTopUps ?? [], sideTopUps: sideTopUps ?? [], otherTopUps: otherTopUps ?? [], sort } }
-  }, { keep: 'groups' })
+  }, { cacheKey: 'groups' })
   const all = computed(() => Object.values(config.data.value?.groups ?? {}).flat() as Group[])
   const count = () => counting.load([TEMPORARY, ...all.value.map(({ id }) => id)])
 
   /** A group that has a shortcut is not listed a second time. */
-  const isFree = ({ id }: Group) => !config.data.value!.page.pinTopUps.some(({ bizId }) => bizId === id)
+  const isListed = ({ id }: Group) => !config.data.value!.page.pinTopUps.some(({ bizId }) => bizId === id)
   const shown = computed(() => {
     const { pinGroups = [], sideGroups = [], otherGroups = [] } = config.data.value?.groups ?? {}
-    return { pinGroups: pinGroups.filter(isFree), sideGroups: sideGroups.filter(isFree), otherGroups: otherGroups.filter(isFree) }
+    return { pinGroups: pinGroups.filter(isListed), sideGroups: sideGroups.filter(isListed), otherGroups: otherGroups.filter(isListed) }
   })
 
   return {
@@ -44,7 +44,7 @@ export function useGroups() {
     count,
     nameOf: (id: string) => [...all.value, ...PinGroupEnum].find(group => group.id === id)?.groupName ?? '',
     /** Why neither groups nor shortcuts are known. */
-    unread: computed(() => config.data.value ? undefined : config.error.value),
+    loadError: computed(() => config.data.value ? undefined : config.error.value),
     /** The page doesn't wait for the counts. */
     load: async () => {
       if (await config.load())

@@ -1,8 +1,8 @@
 import type { Consultant } from '@/api/customer'
 import type { Condition, ConditionField, Value } from '@/utils/conditions'
 import { getConsultant } from '@/api/customer'
-import { describeOptions, OTHER, withOther } from '@/utils/conditions'
-import { wholeDays } from '@/utils/day'
+import { describeOptions, OTHER, valuesWithOther } from '@/utils/conditions'
+import { toTimeRange } from '@/utils/day'
 
 /** A field with what was entered for it. */
 export interface FormField extends ConditionField {
@@ -34,7 +34,7 @@ const codeOf = ({ fieldCode, filedCode }: Condition) => fieldCode || filedCode
 
 function entered(field: ConditionField, saved: Condition): Value[] {
   if (isChoice(field)) {
-    const chosen = withOther(saved).map(String)
+    const chosen = valuesWithOther(saved).map(String)
     return (field.values ?? []).map(({ value }) => value).filter(value => chosen.includes(String(value)))
   }
   return field.fieldFormat === 5 ? saved.values.map(time => String(time).slice(0, 10)) : saved.values
@@ -47,7 +47,7 @@ export function restore(field: ConditionField, conditions: Condition[]): FormFie
 
 /** What was saved may hold more than the options on offer: customers of whom nothing is known, for example. */
 export function descriptionOf({ defVal, values = [], otherContent, saved }: FormField): string {
-  const hasMore = saved && withOther(saved).length > defVal.length
+  const hasMore = saved && valuesWithOther(saved).length > defVal.length
   return (hasMore && saved.descVal) || describeOptions(defVal, values, otherContent)
 }
 
@@ -72,7 +72,7 @@ export function toCondition(field: FormField): Condition {
   const { filedCode, filedName, fieldFormat, defVal, otherContent, saved } = field
   if (saved)
     return saved
-  const values = fieldFormat === 5 ? wholeDays(defVal.map(String)) : defVal.filter(value => value !== OTHER)
+  const values = fieldFormat === 5 ? toTimeRange(defVal.map(String)) : defVal.filter(value => value !== OTHER)
   return {
     filedCode,
     filed: filedName,
@@ -91,10 +91,10 @@ export function conditionsOf(fields: FormField[], others: Condition[]): Conditio
 
 // ── Typed numbers ───────────────────────────────────────────────────────────
 
-const MOST = 100
+const MAX_SCORE = 100
 
 /** Scores and percentages end at 100; the area of a home may be larger. */
-export const cleanBound = (text: string, name = '') => Number(text) > MOST && !name.includes('面积') ? String(MOST) : text.replace(/[^\d.]/g, '')
+export const cleanBound = (text: string, name = '') => Number(text) > MAX_SCORE && !name.includes('面积') ? String(MAX_SCORE) : text.replace(/[^\d.]/g, '')
 
 export const isAmount = (text: string) => /^(?:0|[1-9]\d*)(?:\.\d{1,2})?$/.test(text)
 export const cleanAmount = (text: string) => text.replace(/[^\d.]/g, '').replace(/(\.\d\d)\d+$/, '$1')

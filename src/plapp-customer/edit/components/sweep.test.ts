@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { swept } from './sweep'
+import { toggleSweptRows } from './sweep'
 
 it.each([
   ['down', [], 1, 3, [1, 2, 3]],
@@ -7,4 +7,4 @@ it.each([
   ['over chosen ones, and clears them', [1, 2, 4], 1, 3, [4]],
   ['past the end', [], 2, 9, [2, 3, 4, 5]],
   ['nowhere', [3], 1, 0, [3]],
-])('sweeps %s', (_, before, start, steps, after) => expect(swept(before, start, steps, 6)).toEqual(after))
+])('sweeps %s', (_, before, start, steps, after) => expect(toggleSweptRows(before, start, steps, 6)).toEqual(after))

@@ -2,10 +2,10 @@ import type { Ref } from 'vue'
 import { vibrate } from '@/kit/device'
 
 const HOLD_MS = 500
-const TREMBLE = 10
+const MOVE_TOLERANCE = 10
 
 /** What is chosen once the finger has passed `steps` rows from `start`, which all take the opposite of the first one's state. */
-export function swept(before: number[], start: number, steps: number, count: number): number[] {
+export function toggleSweptRows(before: number[], start: number, steps: number, count: number): number[] {
   const passed = Array.from({ length: Math.abs(steps) }, (_, at) => start + at * Math.sign(steps)).filter(row => row >= 0 && row < count)
   const others = before.filter(row => !passed.includes(row))
   return before.includes(start) ? others : [...before, ...passed.filter(row => !before.includes(row))]
@@ -35,13 +35,13 @@ export function useSweep(chosen: Ref<number[]>, rowHeight: number, count: () => 
       }
     },
     touchmove(event: TouchEvent) {
-      const way = event.touches[0]!.clientY - start!.y
-      if (!sweeping && Math.abs(way) > TREMBLE)
+      const distance = event.touches[0]!.clientY - start!.y
+      if (!sweeping && Math.abs(distance) > MOVE_TOLERANCE)
         clearTimeout(timer)
       if (!sweeping)
         return
       event.preventDefault()
-      chosen.value = swept(start!.before, start!.row, Math.trunc(way / rowHeight), count())
+      chosen.value = toggleSweptRows(start!.before, start!.row, Math.trunc(distance / rowHeight), count())
     },
     touchend: end,
     touchcancel: end,

@@ -1,13 +1,13 @@
 import type { FormField } from './formFields'
 import type { Condition } from '@/utils/conditions'
-import type { Entry } from '@/work/customerBook/workspace'
+import type { FilterStep } from '@/work/customerBook/filterHistory'
 import { shallowRef } from 'vue'
 import { fetchConditionsByClassApi } from '@/api/customer'
 import { emit } from '@/kit/events'
 import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/work/customerBook/filterHistory'
 import { saveRecentFilters } from '@/work/customerBook/recentFilters'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/work/customerBook/workspace'
 import { completeField, CONSULTANT, descriptionOf, isFilled, problemIn, readConsultants, restore, toCondition } from './formFields'
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }
@@ -15,64 +15,64 @@ export interface FieldClass { classId: string, className: string, fields: FormFi
 /** The customer groups stand among the fields, but are kept beside the conditions. */
 const GROUPS = '_groups'
 
-function asCondition(groupIds: string[] = []): Condition[] {
+function toGroupCondition(groupIds: string[] = []): Condition[] {
   const values = groupIds.filter(id => id !== '0')
   return values.length ? [{ filedCode: GROUPS, fieldFormat: 2, values }] : []
 }
 
 /** `earlier`: what the analysis pages before this one filter by. The form shows that, but the user can't change it. */
-function openingSet(): { own: Condition[], earlier: Condition[] } {
+function getInitialConditions(): { pending: Condition[], earlier: Condition[] } {
   const inHistory = getTemporaryGroupInfoKeys().length > 0
   const earlier = inHistory ? tidyAllHistoryInfo(getLastActiveHistKey()) : undefined
-  const own = inHistory ? getTemporaryGroupInfo().pending : tidyTempGroup()
-  const listed = (set?: Entry['tempCondition']) => [...asCondition(set?.groupIds), ...set?.conditions ?? []]
-  return { own: listed(own), earlier: listed(earlier) }
+  const pending = inHistory ? getTemporaryGroupInfo().pending : tidyTempGroup()
+  const listed = (set?: FilterStep['tempCondition']) => [...toGroupCondition(set?.groupIds), ...set?.conditions ?? []]
+  return { pending: listed(pending), earlier: listed(earlier) }
 }
 
 /** The form of the temporary group. */
 export function useTemporaryGroup() {
   const classes = shallowRef<FieldClass[]>([])
-  const opening = new Map<string, string>()
+  const initialValues = new Map<string, string>()
   /** Fields that were narrowed since the last page of analysis. */
   let narrowed: (string | undefined)[] = []
   /** Fields that differ from how the form opened, the one changed last at the end. */
-  let changed: string[] = []
+  let changedCodes: string[] = []
 
   async function load() {
     const [consultants, loaded] = await Promise.all([readConsultants(), fetchConditionsByClassApi()])
-    const { own, earlier } = openingSet()
-    narrowed = own.map(({ filedCode }) => filedCode)
+    const { pending, earlier } = getInitialConditions()
+    narrowed = pending.map(({ filedCode }) => filedCode)
     classes.value = (loaded ?? []).map(({ classId, className, conditions }) => ({
       classId,
       className,
       fields: (conditions ?? [])
         .map(field => completeField(field, consultants, { otherConsultants: true }))
         .map(field => ({
-          ...restore(field, [...earlier, ...own]),
+          ...restore(field, [...earlier, ...pending]),
           locked: earlier.some(({ filedCode }) => filedCode === field.filedCode),
         }))
         // If the consultants could not be read, their field is shown only when the filter already uses it.
         .filter(({ filedCode, values, saved }) => filedCode !== CONSULTANT || values?.length || saved),
     }))
     for (const field of classes.value.flatMap(({ fields }) => fields))
-      opening.set(field.filedCode, toldBy(field))
+      initialValues.set(field.filedCode, serializeValue(field))
   }
 
-  const toldBy = (field: FormField) => JSON.stringify([field.defVal, descriptionOf(field)])
+  const serializeValue = (field: FormField) => JSON.stringify([field.defVal, descriptionOf(field)])
 
   function change(field: FormField) {
     const { filedCode } = field
-    const renew = (other: FormField) => other.filedCode === filedCode ? field : other
-    classes.value = classes.value.map(group => ({ ...group, fields: group.fields.map(renew) }))
+    const replaceField = (other: FormField) => other.filedCode === filedCode ? field : other
+    classes.value = classes.value.map(group => ({ ...group, fields: group.fields.map(replaceField) }))
     // Emptying a period alone is no new choice.
     if (field.fieldFormat === 5 && !field.defVal.length)
       return
-    changed = changed.filter(code => code !== filedCode)
-    if (toldBy(field) !== opening.get(filedCode))
-      changed.push(filedCode)
+    changedCodes = changedCodes.filter(code => code !== filedCode)
+    if (serializeValue(field) !== initialValues.get(filedCode))
+      changedCodes.push(filedCode)
   }
 
-  async function apply(entry: Entry) {
+  async function apply(entry: FilterStep) {
     if (getTemporaryGroupInfoKeys().length)
       setTemporaryGroupInfo(entry)
     else
@@ -87,7 +87,7 @@ export function useTemporaryGroup() {
     change,
     apply,
     /** A filter used before may name groups that are gone. */
-    isKnown({ tempCondition: { groupIds = [] } }: Entry) {
+    isKnown({ tempCondition: { groupIds = [] } }: FilterStep) {
       const groups = classes.value.flatMap(({ fields }) => fields).find(({ filedCode }) => filedCode === GROUPS)
       return groupIds.every(id => id === '0' || groups?.values?.some(({ value }) => String(value) === id))
     },
@@ -95,12 +95,12 @@ export function useTemporaryGroup() {
     async save(): Promise<string | undefined> {
       const fields = classes.value.flatMap(({ fields }) => fields)
       const filled = fields.filter(isFilled)
-      const problem = changed.length ? problemIn(fields) : '请先选择一个条件'
+      const problem = changedCodes.length ? problemIn(fields) : '请先选择一个条件'
       if (problem || !filled.length)
         return problem ?? '一个分组最少拥有一条条件'
       const groups = filled.find(({ filedCode }) => filedCode === GROUPS)
-      const last = filled.find(({ filedCode }) => filedCode === changed.at(-1))
-      const entry: Entry = {
+      const last = filled.find(({ filedCode }) => filedCode === changedCodes.at(-1))
+      const entry: FilterStep = {
         groupId: '0',
         tempCondition: {
           groupIds: groups?.defVal.map(String) ?? [],

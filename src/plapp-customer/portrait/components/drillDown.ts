@@ -5,7 +5,7 @@ import type { PortraitRecord } from '@/work/customerBook/openPortrait'
 import { getLumenStorage, setLumenStorage } from '@/pl-base/utils/analytics'
 import { redirectTab } from '@/pl-base/utils/tools'
 import { describeOptions, isPeriod, OTHER } from '@/utils/conditions'
-import { getTemporaryGroupInfoKeys, goOnIn, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/workspace'
+import { copyFilterTo, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/filterHistory'
 
 /** The customers behind answers of a card, among those on show. */
 export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {
@@ -27,12 +27,12 @@ function filterBy({ groupId, tempCondition, actionInfo }: PortraitRecord, condit
 }
 
 export async function openBook(...chosen: Parameters<typeof filterBy>): Promise<void> {
-  goOnIn('book', () => filterBy(...chosen))
+  copyFilterTo('book', () => filterBy(...chosen))
   await redirectTab('/plapp-customer/customer/index?isp=true')
 }
 
 export async function openBoard(period: { id: string, days: string[] }, ...chosen: Parameters<typeof filterBy>): Promise<void> {
-  goOnIn('figures', () => filterBy(...chosen))
+  copyFilterTo('figures', () => filterBy(...chosen))
   setLumenStorage({
     ptabIndex: period.id,
     pdate: period.days,

@@ -7,12 +7,12 @@ import { copyLink, createShareLink, sendLink } from '@/components/share/shareLin
 import { withLoading } from '@/kit/feedback'
 import { whileHere } from '@/kit/pages'
 import { logFailure } from '@/pl-base/utils/log'
-import { keepChoice } from '@/work/customerBook/openPortrait'
+import { savePortraitRecord } from '@/work/customerBook/openPortrait'
 import { fieldOf } from './cards'
 
 /** A link to the portrait as it is on show, for people without a login; with a field, to that card alone. */
 async function linkTo(record: PortraitRecord, shareCurrentFieldCode = record.shareCurrentFieldCode): Promise<string> {
-  const key = await keepChoice({ ...record, shareCurrentFieldCode })
+  const key = await savePortraitRecord({ ...record, shareCurrentFieldCode })
   return createShareLink('plapp-customer/portrait/index', { type: 'outside', key })
 }
 

@@ -1,6 +1,6 @@
 import type { PortraitScope } from '@/api/portrait'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { fetchGraphListApi, graphIntellijClass } from '@/api/portrait'
 import { useCards } from './useCards'
 
@@ -10,7 +10,7 @@ vi.mock('@/pl-base/utils/log', () => ({ logFailure: () => {} }))
 const answers: (() => void)[] = []
 beforeEach(() => {
   answers.length = 0
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     if (url === fetchGraphListApi.path)
       return { code: '0', data: { graphList: (input as { fromApp?: true }).fromApp ? [{ id: '1', fieldCode: 'tag_rooms', source: 'tag', days: null }] : [] } }
     await new Promise<void>(resolve => answers.push(resolve))

@@ -7,76 +7,76 @@ import { logFailure } from '@/pl-base/utils/log'
 import { UNKNOWN } from '@/utils/conditions'
 import { fieldOf, newCard, slicesOf } from './cards'
 
-const DRAWN = 15
+const DEFAULT_LIMIT = 15
 
 /** The cards of a portrait. Their charts are asked for one after another, from the top. */
 export function useCards(scope: () => PortraitScope, only: () => string | undefined) {
   const cards = shallowRef<PortraitCard[]>([])
-  const limit = ref(DRAWN)
+  const limit = ref(DEFAULT_LIMIT)
   /** The first chart is not there yet. */
   const loading = ref(false)
   const error = shallowRef<unknown>()
-  let newest = 0
+  let lastRequestId = 0
   /** What the cards on show were asked for. */
-  let shown = ''
-  onUnload(() => newest++)
+  let shownScope = ''
+  onUnload(() => lastRequestId++)
 
   function change(id: string, changes: Partial<PortraitCard>): void {
     cards.value = cards.value.map(card => card.id === id ? { ...card, ...changes } : card)
   }
 
-  async function draw(card: PortraitCard): Promise<void> {
-    const own = newest
+  async function loadChart(card: PortraitCard): Promise<void> {
+    const requestId = lastRequestId
     const chart = await fetchGraphApi({ ...fieldOf(card), ...scope() })
-    if (own === newest)
+    if (requestId === lastRequestId)
       change(card.id, { count: chart?.count ?? 0, slices: slicesOf(chart) })
   }
 
   /** The newest call wins. `silent`: the old cards stay visible until the new ones come. */
   async function load({ silent = false } = {}): Promise<void> {
-    const own = ++newest
+    const requestId = ++lastRequestId
     const asked = JSON.stringify(scope())
     loading.value = !silent
     error.value = undefined
     try {
       const answer = await fetchGraphListApi({ ...scope(), fromApp: true })
-      if (own !== newest)
+      if (requestId !== lastRequestId)
         return
-      shown = asked
+      shownScope = asked
       const former = new Map(cards.value.map(card => [card.id, card.chartType]))
-      limit.value = answer?.limit || DRAWN
+      limit.value = answer?.limit || DEFAULT_LIMIT
       cards.value = (answer?.graphList ?? [])
         .filter(({ fieldCode }) => !only() || fieldCode === only())
         .map(newCard)
         .map(card => ({ ...card, chartType: former.get(card.id) ?? card.chartType }))
       for (const card of cards.value.slice(0, limit.value)) {
-        await draw(card)
-        if (own !== newest)
+        await loadChart(card)
+        if (requestId !== lastRequestId)
           return
         loading.value = false
       }
     }
     catch (reason) {
-      if (own !== newest)
+      if (requestId !== lastRequestId)
         return
       error.value = reason ?? true
       // The old cards show another period or filter, so they are removed.
-      if (shown !== asked)
+      if (shownScope !== asked)
         cards.value = []
     }
     finally {
-      if (own === newest)
+      if (requestId === lastRequestId)
         loading.value = false
     }
   }
 
   async function classify({ id, fieldCode, fieldName, count, slices = [] }: PortraitCard): Promise<void> {
-    const own = newest
+    const requestId = lastRequestId
     change(id, { classifying: true })
     try {
       const values = slices.filter(({ code }) => code !== UNKNOWN)
       const answer = await graphIntellijClass({ key: scope().key, fieldCode, fieldName, total: count, values })
-      if (own === newest)
+      if (requestId === lastRequestId)
         change(id, { classes: (answer?.classes ?? []).map(({ name, count }) => ({ name, value: count })) })
     }
     catch (error) {
@@ -92,7 +92,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
     loading,
     error,
     load,
-    draw,
+    loadChart,
     classify,
     toggle: ({ id, chartType }: PortraitCard) => change(id, { chartType: chartType === 'bars' ? 'ring' : 'bars' }),
   }

@@ -7,7 +7,7 @@ import { getCommonCache } from '@/api/portraitCache'
 import { FIRST_DAY } from '@/components/date/periods'
 import { logFailure } from '@/pl-base/utils/log'
 import { isPeriod, periodCondition } from '@/utils/conditions'
-import { toDay, wholeDays } from '@/utils/day'
+import { toDay, toTimeRange } from '@/utils/day'
 import { readJson } from '@/utils/msg'
 
 const TOTAL = '4'
@@ -37,7 +37,7 @@ export function useScope(key: string, isOutside: boolean) {
       return false
     period.value = { id, dates: date }
     const others = conditions.value!.filter(condition => !isPeriod(condition))
-    conditions.value = [...others, periodCondition(id === TOTAL ? [] : wholeDays(date))]
+    conditions.value = [...others, periodCondition(id === TOTAL ? [] : toTimeRange(date))]
     return true
   }
 
@@ -47,7 +47,7 @@ export function useScope(key: string, isOutside: boolean) {
       setUnknownCache({ status: Number(countsUnknown.value) }).catch(error => logFailure('setUnknownCache', error))
   }
 
-  const days = computed(() => wholeDays(period.value?.dates ?? []))
+  const days = computed(() => toTimeRange(period.value?.dates ?? []))
   const query = computed((): PortraitScope => {
     const { tenantId, estateId, currentUserId, groupId, tempCondition } = record.value!
     return {

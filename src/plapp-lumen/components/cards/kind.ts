@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { Bones } from '../BareBones.vue'
+import type { Bones } from '../SkeletonBars.vue'
 import type { CardConfig, StatQuery } from '@/api/analytics'
 import { isRecord } from '@/utils/types'
 
@@ -19,12 +19,12 @@ export interface Setting {
 type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
 
 /** Takes from `empty` what an answer leaves out, also in the records inside the answer. */
-export function complete<Data extends object>(empty: Data, given: Given<Data>): Data {
+export function fillDefaults<Data extends object>(empty: Data, given: Given<Data>): Data {
   const known = empty as Record<string, unknown>
-  const told = Object.entries(given ?? {})
+  const entries = Object.entries(given ?? {})
     .filter(([, value]) => value != null)
-    .map(([name, value]) => [name, isRecord(known[name]) ? complete(known[name], value as object) : value])
-  return { ...empty, ...Object.fromEntries(told) }
+    .map(([name, value]) => [name, isRecord(known[name]) ? fillDefaults(known[name], value as object) : value])
+  return { ...empty, ...Object.fromEntries(entries) }
 }
 
 export type Target = [address: string, query?: Record<string, unknown>]
@@ -44,7 +44,7 @@ export interface CardKind<Data = any> {
   /** `picked` is the tab chosen inside the card; `former` what was shown when it was tapped. */
   load: (query: StatQuery, picked: string, former?: Data) => Promise<Given<Data>>
   /** New settings from the sheet do not hide the old figures until new ones have come. */
-  keeps?: true
+  keepsOldFigures?: true
   /** How the card appears while its figures are on their way. */
   bones: (config: CardConfig) => Bones
   body: Component
@@ -58,8 +58,8 @@ export interface CardKind<Data = any> {
 export const cardKind = <Data>(kind: CardKind<Data>): CardKind => kind
 
 const detail = (page: string): Target => [`/plapp-lumen/dataDetail/${page}`]
-/** Opens only where there is something to see. */
-export function opens<Data>(page: string, when: (data: Data) => unknown = () => true) {
+/** Leads to the page only where there is something to see. */
+export function toDetailPage<Data>(page: string, when: (data: Data) => unknown = () => true) {
   return (data: Data) => when(data) ? detail(page) : undefined
 }
 
@@ -67,10 +67,10 @@ type Labels = [key: string | number, label: string][]
 const options = (labels: Labels): Option[] => labels.map(([key, label]) => ({ key, label }))
 
 export const limits: Setting = { key: 'limit', section: '展示条数', kind: 'one', options: options([['3', '3条'], ['6', '6条'], ['10', '10条']]) }
-export function one(key: keyof CardConfig, section: string, labels: Labels): Setting {
+export function singleChoice(key: keyof CardConfig, section: string, labels: Labels): Setting {
   return { key, section, kind: 'one', options: options(labels) }
 }
-export function many(key: keyof CardConfig, section: string, labels: Labels, needed?: string): Setting {
+export function multipleChoice(key: keyof CardConfig, section: string, labels: Labels, needed?: string): Setting {
   return { key, section, kind: 'many', options: options(labels), needed }
 }
 

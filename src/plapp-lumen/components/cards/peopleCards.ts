@@ -3,7 +3,7 @@ import type { MeasureView } from './PeopleBody.vue'
 import type { Measure, Rate } from '@/api/analytics'
 import { dataJobPerformance, workQualityStat, workQualityuserStat } from '@/api/analytics'
 import { rankOrders } from '@/utils/labels/analytics'
-import { cardKind, chosenOf, limitOf, limits, many, NO_DATA_CHOSEN, one, opens } from './kind'
+import { cardKind, chosenOf, limitOf, limits, multipleChoice, NO_DATA_CHOSEN, singleChoice, toDetailPage } from './kind'
 import PeopleBody from './PeopleBody.vue'
 
 const orders: Setting = { key: 'dimension', section: '优先展示维度', kind: 'one', options: rankOrders }
@@ -36,7 +36,7 @@ const bones: CardKind['bones'] = config => [[32], [60], ...Array.from({ length: 
 export const peopleCards: Record<string, CardKind> = {
   work_performance: cardKind({
     pills: 'dimension',
-    settings: [orders, many('indicators', '展示数据', [['audio', '录音覆盖率'], ['dizev', '盘客完善率']], NO_DATA_CHOSEN), limits],
+    settings: [orders, multipleChoice('indicators', '展示数据', [['audio', '录音覆盖率'], ['dizev', '盘客完善率']], NO_DATA_CHOSEN), limits],
     empty: { audioRate: unmeasured, dizevRate: unmeasured, userAudioRates: [], userDizevRates: [] } as JobPerformance,
     load: dataJobPerformance,
     bones,
@@ -48,15 +48,15 @@ export const peopleCards: Record<string, CardKind> = {
       ], config.indicators),
       limit: limitOf(config),
     }),
-    target: opens('displayData'),
+    target: toDetailPage('displayData'),
   }),
 
   work_quality: cardKind({
     pills: 'dimension',
     settings: [
       orders,
-      one('statDimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
-      many('indicators', '展示数据', [['service_score', '服务分'], ['visit_timer', '均接待时长']], NO_DATA_CHOSEN),
+      singleChoice('statDimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
+      multipleChoice('indicators', '展示数据', [['service_score', '服务分'], ['visit_timer', '均接待时长']], NO_DATA_CHOSEN),
       limits,
     ],
     empty: { serviceScore: unmeasured, visitTimer: unmeasured, serviceScoreList: [], visitTimerList: [] } as Quality,
@@ -73,6 +73,6 @@ export const peopleCards: Record<string, CardKind> = {
       ], config.indicators),
       limit: limitOf(config),
     }),
-    target: opens('qualityData'),
+    target: toDetailPage('qualityData'),
   }),
 }

@@ -5,7 +5,7 @@ import { dataResistancePoint, demandStat, hotWordsDimensionList, hotWordsStatLis
 import { dimensionVisitTabs, rankOrders, warnTypeConObj } from '@/utils/labels/analytics'
 import { specialVisitStrMap } from '@/utils/labels/visit'
 import { percentText } from '../figure'
-import { cardKind, limitOf, limits, many, one, opens } from './kind'
+import { cardKind, limitOf, limits, multipleChoice, singleChoice, toDetailPage } from './kind'
 import RankBody from './RankBody.vue'
 
 const ALL = { dimensionId: '', dimensionName: '全部' }
@@ -43,7 +43,7 @@ function talkPoints(
       worst: config.dimension === 'worst',
       more: moreOf({ total }, config),
     }),
-    target: opens(page),
+    target: toDetailPage(page),
   })
 }
 
@@ -52,7 +52,7 @@ export const rankCards: Record<string, CardKind> = {
     settings: [limits],
     empty: { resistancePoints: [] },
     load: dataResistancePoint,
-    keeps: true,
+    keepsOldFigures: true,
     bones: config => [...rows(config), [36]],
     body: RankBody,
     view: ({ resistancePoints }, config) => ({
@@ -63,7 +63,7 @@ export const rankCards: Record<string, CardKind> = {
       })),
       more: resistancePoints.length,
     }),
-    target: opens('attentionIndex'),
+    target: toDetailPage('attentionIndex'),
   }),
 
   sales_hot_word: cardKind<Ranked<RankedWord> & { dimensions: HotWordDimension[], dimensionId: string }>({
@@ -82,12 +82,12 @@ export const rankCards: Record<string, CardKind> = {
       rows: content.map(({ speechId, ruleName, num }) => ({ key: `${speechId}${ruleName}`, cells: [ruleName, num] })),
       more: moreOf({ total }, config),
     }),
-    target: opens('hotWordList'),
+    target: toDetailPage('hotWordList'),
   }),
 
   risk_warning: cardKind({
     tip: '无效风控仅做展示，不参与统计',
-    settings: [many('dimensionList', '展示数据', verdicts), limits],
+    settings: [multipleChoice('dimensionList', '展示数据', verdicts), limits],
     empty: { num: 0, dimension: '', ...noRows },
     load: async (query, picked) => {
       const offered = verdictsOf(JSON.parse(query.config)).map(([key]) => key)
@@ -106,12 +106,12 @@ export const rankCards: Record<string, CardKind> = {
       worst: true,
       more: moreOf({ total }, config),
     }),
-    target: opens('warningList'),
+    target: toDetailPage('warningList'),
   }),
 
   special_visit: cardKind({
     pills: 'dimension',
-    settings: [limits, one('dimension', '优先展示纬度', [['effective', '有效'], ['invalid', '无效']])],
+    settings: [limits, singleChoice('dimension', '优先展示纬度', [['effective', '有效'], ['invalid', '无效']])],
     empty: { content: [] },
     load: async query => ({ content: await visitStat({ ...query, size: limitOf(JSON.parse(query.config)) }) }),
     bones: rows,
@@ -125,7 +125,7 @@ export const rankCards: Record<string, CardKind> = {
       worst: true,
       more: content.length > limitOf(config) ? content.length : 0,
     }),
-    target: opens('specialVisitList'),
+    target: toDetailPage('specialVisitList'),
   }),
 
   selling_point: talkPoints(projectSaleStat, '卖点话术点', 'projectSellList'),

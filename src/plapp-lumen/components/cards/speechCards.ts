@@ -3,7 +3,7 @@ import type { Model, Rate, StatQuery } from '@/api/analytics'
 import { cardStat, lastSyncTime, needCardStat, needLastSyncTime, pinModelList } from '@/api/analytics'
 import { huashuPriorityLatitudeList, huashuShowTagList, huasziZodalist, visitStages } from '@/utils/labels/analytics'
 import { modelOf } from '../models'
-import { cardKind, many } from './kind'
+import { cardKind, multipleChoice } from './kind'
 import RateBody from './RateBody.vue'
 
 interface SpeechData extends Rate { models: Model[], model?: Model, lastTime: string }
@@ -21,7 +21,7 @@ function speechCard(
     ...more,
     settings: [
       { key: 'dimension', section: '数据统计维度', kind: 'one', options: huasziZodalist },
-      many('visitTypes', '来访阶段', Object.entries(visitStages)),
+      multipleChoice('visitTypes', '来访阶段', Object.entries(visitStages)),
       { key: 'label', section: '展示标签', kind: 'one', options: huashuShowTagList },
       ...more.settings ?? [],
     ],

@@ -2,16 +2,16 @@ import type { CardKind } from './kind'
 import type { Tile } from './TileBody.vue'
 import type { UsageFigures } from '@/api/analytics'
 import { avgStat, dataUsageData, dataVisit, dealCard, intentCard, rhetoricCardStat, visitTimerStat } from '@/api/analytics'
-import { stages } from '@/components/chart/colours'
+import { stageColours } from '@/components/chart/colours'
 import { toast } from '@/kit/feedback'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { visitStages } from '@/utils/labels/analytics'
 import { bandTitle, intentTile, visitTiles } from '../tiles'
-import { cardKind, chosenOf, many, NO_DATA_CHOSEN, one, opens } from './kind'
+import { cardKind, chosenOf, multipleChoice, NO_DATA_CHOSEN, singleChoice, toDetailPage } from './kind'
 import TileBody from './TileBody.vue'
 
 /** A stage keeps its colour, whichever others are shown. */
-const colourAt = (index: number) => stages[index % stages.length]!
+const colourAt = (index: number) => stageColours[index % stageColours.length]!
 const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
 
 const stageTiles = Object.entries({ ...visitStages, special: '特殊到访' }).map(([key, label], at) => ({ key, label, colour: colourAt(at) }))
@@ -22,7 +22,7 @@ const sources = ['来自销售顾问创建', '来自API同步', '来自表格导
 const levels = [...'ABCDE']
 
 type UsageTile = Pick<Tile, 'key' | 'label' | 'colour' | 'unit'> & { field: keyof UsageFigures }
-const [blue, teal, amber, violet] = stages
+const [blue, teal, amber, violet] = stageColours
 const time: UsageTile = { key: 'daily_time_avg', label: '日均时长', field: 'usage', colour: blue!, unit: '分钟' }
 const review: UsageTile = { key: 'review_audio', label: '复盘录音', field: 'review', colour: teal!, unit: '小时' }
 const usageTiles: Record<'sale' | 'manage', UsageTile[]> = {
@@ -49,15 +49,15 @@ export const tileCards: Record<string, CardKind> = {
   visit: cardKind({
     pills: 'dimension',
     settings: [
-      one('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]),
-      many('visitTypes', '展示数据', labelsOf(stageTiles), NO_DATA_CHOSEN),
+      singleChoice('dimension', '优先展示维度', [['customer_num', '人'], ['visit_times', '次']]),
+      multipleChoice('visitTypes', '展示数据', labelsOf(stageTiles), NO_DATA_CHOSEN),
     ],
     refuse: ({ dimension, visitTypes }) => dimension === 'customer_num' && String(visitTypes) === 'special'
       ? '除特殊来访外，至少选择一个展示数据'
       : undefined,
     empty: { visitNumberDTO: noVisits, lastSyncType: -1, lastSyncTime: '' },
     load: dataVisit,
-    keeps: true,
+    keepsOldFigures: true,
     bones: ({ visitTypes = [] }) => [[36], [58, visitTypes.length], [18]],
     body: TileBody,
     view: ({ visitNumberDTO: numbers, lastSyncType, lastSyncTime }, { dimension, visitTypes }) => ({
@@ -65,18 +65,18 @@ export const tileCards: Record<string, CardKind> = {
       tiles: visitTiles(visitTypes, dimension).map(({ key, field }) => ({ ...stageTile(key), value: numbers[field] })),
       source: lastSyncTime ? { tag: sources[lastSyncType], text: `最近一条数据同步于 ${lastSyncTime}` } : undefined,
     }),
-    target: opens('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
+    target: toDetailPage('visitCount', ({ visitNumberDTO }) => visitNumberDTO.totalVisit),
   }),
 
   receiption_time: cardKind({
     settings: [
-      one('dimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
+      singleChoice('dimension', '数据统计维度', [['visit', '来访单'], ['customer', '客户']]),
       { key: 'intervals', section: '展示数据', kind: 'bands', options: [], needed: '至少选择一个展示时间段' },
-      one('visitType', '来访阶段', [['all', '全部'], ...Object.entries(visitStages)]),
+      singleChoice('visitType', '来访阶段', [['all', '全部'], ...Object.entries(visitStages)]),
     ],
     empty: { list: [], avgVisitTimer: 0, variance: 0 },
     load: async query => ({ list: await visitTimerStat(query), ...await avgStat(query) }),
-    keeps: true,
+    keepsOldFigures: true,
     bones: ({ intervals = [] }) => [[36], [58, intervals.length]],
     body: TileBody,
     view: ({ list, avgVisitTimer, variance }) => ({
@@ -89,31 +89,31 @@ export const tileCards: Record<string, CardKind> = {
         colour: colourAt(at),
       })),
     }),
-    target: opens('timeCount'),
+    target: toDetailPage('timeCount'),
   }),
 
   intent: cardKind({
     pills: 'dimension',
     settings: [
-      one('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]),
-      many('intentLevels', '展示数据', levels.map(level => [level, `意向${level}`]), NO_DATA_CHOSEN),
+      singleChoice('dimension', '优先展示维度', [['review', '复核'], ['ai', 'AI']]),
+      multipleChoice('intentLevels', '展示数据', levels.map(level => [level, `意向${level}`]), NO_DATA_CHOSEN),
     ],
     empty: { intentLevels: [] },
     load: intentCard,
-    keeps: true,
+    keepsOldFigures: true,
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
     view: ({ intentLevels }) => ({
       tiles: intentLevels.map(level => ({ ...intentTile(level), colour: colourAt(levels.indexOf(level.intentLevel)) })),
     }),
-    target: opens('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
+    target: toDetailPage('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
   }),
 
   deal: cardKind({
-    settings: [many('dealStatus', '展示数据', [[1, '认筹'], [2, '认购'], [3, '签约']], NO_DATA_CHOSEN)],
+    settings: [multipleChoice('dealStatus', '展示数据', [[1, '认筹'], [2, '认购'], [3, '签约']], NO_DATA_CHOSEN)],
     empty: { deals: [] },
     load: dealCard,
-    keeps: true,
+    keepsOldFigures: true,
     bones: ({ dealStatus = [] }) => [[58, dealStatus.length]],
     body: TileBody,
     view: ({ deals }) => ({
@@ -125,16 +125,16 @@ export const tileCards: Record<string, CardKind> = {
         colour: colourAt(at),
       })),
     }),
-    target: opens('dealCount', ({ deals }) => deals[0]?.total),
+    target: toDetailPage('dealCount', ({ deals }) => deals[0]?.total),
   }),
 
   usage: cardKind({
     tip: ONLY_TIME,
     pills: 'dimension',
     settings: [
-      one('dimension', '优先展示维度', [['sale', '销售'], ['manage', '管理']]),
-      many('saleIndicators', '销售展示数据', labelsOf(usageTiles.sale), NO_DATA_CHOSEN),
-      many('manageIndicators', '管理展示数据', labelsOf(usageTiles.manage), NO_DATA_CHOSEN),
+      singleChoice('dimension', '优先展示维度', [['sale', '销售'], ['manage', '管理']]),
+      multipleChoice('saleIndicators', '销售展示数据', labelsOf(usageTiles.sale), NO_DATA_CHOSEN),
+      multipleChoice('manageIndicators', '管理展示数据', labelsOf(usageTiles.manage), NO_DATA_CHOSEN),
     ],
     empty: { user: noUsage, manager: noUsage },
     load: dataUsageData,
@@ -146,13 +146,13 @@ export const tileCards: Record<string, CardKind> = {
         : [user, chosenOf(usageTiles.sale, saleIndicators)]
       return { tiles: tiles.map(({ field, ...tile }) => ({ ...tile, ...unsigned(figures[field]) })) }
     },
-    target: opens('useData'),
+    target: toDetailPage('useData'),
   }),
 
   sales_speech_stat: cardKind({
     tip: ONLY_TIME,
     mark: '内测中',
-    settings: [many('saleIndicators', '展示数据', [['iterations', '更新次数'], ['word_count_rhetoric', '说辞次数'], ['learning_times', '学习次数']])],
+    settings: [multipleChoice('saleIndicators', '展示数据', [['iterations', '更新次数'], ['word_count_rhetoric', '说辞次数'], ['learning_times', '学习次数']])],
     empty: { editCount: 0, wordCount: 0, lookCount: 0 },
     load: rhetoricCardStat,
     bones: () => [[58, 3]],

@@ -6,11 +6,11 @@ export interface CardClass extends Omit<CardGroup, 'cardInfoList'> { cardInfoLis
 
 const CLASS_NAME = '自定义分类'
 
-const unchosen = (catalogue: CardInfo[]) => catalogue.map(card => ({ ...card, rank: 0, checked: false }))
+const toUncheckedEntries = (catalogue: CardInfo[]) => catalogue.map(card => ({ ...card, rank: 0, checked: false }))
 
 /** A card that the catalogue no longer has is left out. */
 export function classOf(group: CardGroup, catalogue: CardInfo[]): CardClass {
-  const entries = unchosen(catalogue).map((entry) => {
+  const entries = toUncheckedEntries(catalogue).map((entry) => {
     const card = group.cardInfoList?.find(({ cardInfoId }) => cardInfoId === entry.cardInfoId)
     return card ? { ...card, checked: true } : entry
   })
@@ -19,7 +19,7 @@ export function classOf(group: CardGroup, catalogue: CardInfo[]): CardClass {
 
 export function newClass(classes: CardClass[], catalogue: CardInfo[]): CardClass {
   const count = classes.filter(({ name }) => name.includes(CLASS_NAME)).length
-  return { groupId: String(Date.now()), name: `${CLASS_NAME}${count + 1}`, rank: 0, cardInfoList: unchosen(catalogue) }
+  return { groupId: String(Date.now()), name: `${CLASS_NAME}${count + 1}`, rank: 0, cardInfoList: toUncheckedEntries(catalogue) }
 }
 
 export const chosenIn = (entries: Entry[]) => entries.filter(({ checked }) => checked)

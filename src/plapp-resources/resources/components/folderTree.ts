@@ -1,6 +1,6 @@
 import type { Folder } from '@/api/resource'
 
-export const TOP: Folder = { id: '0', name: '全部资源' }
+export const ROOT_FOLDER: Folder = { id: '0', name: '全部资源' }
 
 /** From the first level below the top down to the folder; nothing for the top, or a folder that is not there. */
 export function pathTo(id: string, { children = [] }: Folder): Folder[] {

@@ -11,7 +11,7 @@ interface Status {
   power?: number
   version: string
   /** When the badge records by itself; 4: while it is being charged. */
-  recModel?: number
+  recordMode?: number
 }
 
 /** What a badge tells about itself over Bluetooth; what it does not answer stays as it was. */
@@ -24,17 +24,17 @@ export function useCardStatus(deviceNo: string) {
   async function read(): Promise<boolean> {
     const reached = await badge.connect(deviceNo)
     if (!isDone(reached)) {
-      if (!badge.isOver())
+      if (!badge.isPageClosed())
         toast({ title: reached.msg, duration: 3000 })
       return false
     }
     status.connected = true
-    const take = <T>(result: Result<T>, keep: (data: T) => void) => isDone(result) && keep(result.data)
-    take(await badge.getDevicePower(), power => status.power = power)
-    take(await badge.getDeviceVersion(), version => status.version = version)
-    take(await badge.getAutoRecordStatus(), mode => status.recModel = mode)
+    const ifDone = <T>(result: Result<T>, keep: (data: T) => void) => isDone(result) && keep(result.data)
+    ifDone(await badge.getDevicePower(), power => status.power = power)
+    ifDone(await badge.getDeviceVersion(), version => status.version = version)
+    ifDone(await badge.getAutoRecordStatus(), mode => status.recordMode = mode)
     const wifi = await badge.getWifiStatus()
-    take(wifi, ({ connect }) => status.online = connect === 1)
+    ifDone(wifi, ({ connect }) => status.online = connect === 1)
     return isDone(wifi)
   }
 

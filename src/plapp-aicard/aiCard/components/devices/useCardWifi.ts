@@ -21,7 +21,7 @@ export function useCardWifi(deviceNo: string) {
       if (isDone(wifi))
         joinedWifi.value = wifi.data.connect === 1 ? wifi.data.ssid : ''
     }
-    else if (!badge.isOver()) {
+    else if (!badge.isPageClosed()) {
       toast(reached.msg)
     }
     loading.value = false

@@ -32,7 +32,7 @@ export function useWipe(explain: (refused: boolean) => void) {
       if (!available)
         return explain(refused)
       const problem = await withLoading(() => reset(deviceNo), { mask: true })
-      if (badge.isOver())
+      if (badge.isPageClosed())
         return
       if (!problem)
         return toast('重置成功')

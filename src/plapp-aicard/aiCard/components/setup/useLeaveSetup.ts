@@ -1,6 +1,6 @@
 import { withLoading } from '@/kit/feedback'
 import { back, useQuery } from '@/kit/pages'
-import { leadHome, upUserInfo } from '@/pl-base/session/login'
+import { openUserHome, upUserInfo } from '@/pl-base/session/login'
 
 export interface SetupQuery {
   deviceNo: string
@@ -14,16 +14,16 @@ export interface SetupQuery {
 /** The way out of a badge's set-up: back to where the user came from. */
 export function useLeaveSetup() {
   const { source, hasRefreshPage } = useQuery<SetupQuery>()
-  const isFormApp = source === 'app'
-  const openHome = () => withLoading(leadHome, { mask: true })
+  const isFromApp = source === 'app'
+  const openHome = () => withLoading(openUserHome, { mask: true })
 
   async function leave() {
-    if (isFormApp && hasRefreshPage === 'true')
+    if (isFromApp && hasRefreshPage === 'true')
       return openHome()
     await back()
-    if (isFormApp)
+    if (isFromApp)
       await upUserInfo()
   }
 
-  return { isFormApp, openHome, leave }
+  return { isFromApp, openHome, leave }
 }

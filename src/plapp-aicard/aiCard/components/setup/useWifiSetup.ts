@@ -6,7 +6,7 @@ import { confirm } from '@/components/popup/confirm'
 import { emit } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { usePageShown } from '@/kit/pages'
-import { closeBLE, deviceInit, getRecordStatus, getWifiStatus, hold, isDone, restartCard, setBleEntity, setWifiList } from '@/pl-base/badge'
+import { closeBLE, deviceInit, getRecordStatus, getWifiStatus, isDone, restartCard, setBleEntity, setWifiList, withBadgeLock } from '@/pl-base/badge'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 import { refreshDeviceList } from '@/utils/eventNames'
 import { sleep } from '@/utils/pace'
@@ -37,7 +37,7 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
   const running = ref(false)
   const failed = ref(false)
   /** The badge could not be reached again after its restart. */
-  const away = ref(false)
+  const isUnreachable = ref(false)
   const isRetry = ref(false)
   let networks: Wifi[] = []
 
@@ -45,46 +45,46 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
     { title: '手机已连接到设备', activeTitle: '正在连接工牌', failTitle: '蓝牙已断开，请确保工牌、手机蓝牙开启' },
     { title: '发送WIFI帐号密码至工牌设备', activeTitle: '正在发送WIFI帐号密码至工牌设备', activatedTitle: '已发送WIFI帐号密码至工牌设备', failTitle: '发送WIFI帐号密码至工牌设备失败' },
     { title: '设备重启', activeTitle: '设备重启中', activatedTitle: '设备已重启', failTitle: '设备重启失败' },
-    { title: '设备初始化', activeTitle: waiting, ...away.value
+    { title: '设备初始化', activeTitle: waiting, ...isUnreachable.value
       ? { failTitle: '请确保工牌、手机蓝牙开启' }
       : { failTitle: isRetry.value ? 'WIFI密码验证错误' : failure, desc: '请点击下方按钮重新选择WIFI', descOnlyFail: true } },
   ])
 
   /** Shows the badge's reason for a failure, if the user is still on the page. */
-  function succeeded(result: Result): boolean {
+  function checkResult(result: Result): boolean {
     if (!isDone(result) && isShown.value)
       toast({ title: result.msg, duration: 3000 })
     return isDone(result)
   }
 
-  async function connects(attempts = 1): Promise<boolean> {
+  async function connect(attempts = 1): Promise<boolean> {
     await setBleEntity('minglue')
     let result = await deviceInit(deviceNo)
     for (let attempt = 1; attempt < attempts && !isDone(result); attempt++) {
       await sleep(PAUSE / 2)
       result = await deviceInit(deviceNo)
     }
-    return succeeded(result)
+    return checkResult(result)
   }
 
-  async function mayRestart(): Promise<boolean> {
+  async function confirmRestart(): Promise<boolean> {
     const status = await getRecordStatus()
     const isRecording = isDone(status) && status.data === 1
     return !isRecording || confirm({ title: '下发配置', text: '当前设备正在录音，是否继续？', confirmText: '确定' })
   }
 
-  async function restarts(): Promise<boolean> {
-    const isRestarting = await mayRestart() && isDone(await restartCard())
+  async function restart(): Promise<boolean> {
+    const isRestarting = await confirmRestart() && isDone(await restartCard())
     if (isRestarting)
       await sleep(RESTART)
     return isRestarting
   }
 
   /** Only the badge can tell whether the password was right: it joins, or it does not. */
-  async function joins(): Promise<boolean> {
+  async function waitUntilJoined(): Promise<boolean> {
     for (let check = 0; check < CHECKS; check++) {
-      away.value = !await connects(ATTEMPTS)
-      if (away.value)
+      isUnreachable.value = !await connect(ATTEMPTS)
+      if (isUnreachable.value)
         return false
       await sleep(PAUSE)
       const { data } = await getWifiStatus()
@@ -94,11 +94,11 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
     return false
   }
 
-  const work = [
-    connects,
-    async () => succeeded(await setWifiList(networks)),
-    restarts,
-    joins,
+  const stepActions = [
+    connect,
+    async () => checkResult(await setWifiList(networks)),
+    restart,
+    waitUntilJoined,
   ]
 
   async function run(): Promise<void> {
@@ -106,15 +106,15 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
       return
     const { id } = getUserInfoSync()
     running.value = true
-    failed.value = away.value = false
+    failed.value = isUnreachable.value = false
     current.value = 0
-    await hold(async () => {
-      while (current.value < work.length && await work[current.value]!())
+    await withBadgeLock(async () => {
+      while (current.value < stepActions.length && await stepActions[current.value]!())
         current.value++
       await closeBLE()
     })
     running.value = false
-    failed.value = current.value < work.length
+    failed.value = current.value < stepActions.length
     if (failed.value || id !== getUserInfoSync().id)
       return
     joined(networks.at(-1)!.ssid)

@@ -1,5 +1,5 @@
 import type { SearchItem } from '../searchItem'
-import type { Span } from '@/utils/day'
+import type { DayRange } from '@/utils/day'
 import type { Preset } from '@/utils/presets'
 import { periodOfDays, toDay } from '@/utils/day'
 import { presets } from '@/utils/presets'
@@ -22,4 +22,4 @@ export function presetPeriod(index: string): ChosenPeriod {
   const { label, type } = periods[Number(index)]!
   return { ...periodOfDays(presets[label](toDay())), timeTypeIndex: index, timeType: type }
 }
-export const customPeriod = (days: Span): ChosenPeriod => ({ ...periodOfDays(days), timeTypeIndex: CUSTOM, timeType: '' })
+export const customPeriod = (days: DayRange): ChosenPeriod => ({ ...periodOfDays(days), timeTypeIndex: CUSTOM, timeType: '' })

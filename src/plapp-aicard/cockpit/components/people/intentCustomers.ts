@@ -1,4 +1,4 @@
-import type { RankQuery } from '../ranking/record'
+import type { RankQuery } from '../ranking/rankPageParams'
 import { intentPageByCus } from '@/api/cockpit'
 
 /** One page of the customers whom the model judges most likely to buy. */

@@ -1,7 +1,7 @@
-import type { RankQuery, RankRecord } from './record'
+import type { RankPageParams, RankQuery } from './rankPageParams'
 import type { StaffRow, TeamRow } from '@/api/cockpit'
 import { essayContributeStat, essayContributeStatByTeam, essayContributeStatByUser, essayLearnStat, essayLearnStatByTeam, essayLearnStatByUser, intentStatByTeam, intentStatByUser, riskStatByTeam, riskStatByUser, serveStat, teamRank, userRank } from '@/api/cockpit'
-import { openPage } from './record'
+import { openPage } from './rankPageParams'
 
 type AnswerTo<Request extends (...input: any[]) => Promise<unknown>> = Awaited<ReturnType<Request>>
 type Row
@@ -118,7 +118,7 @@ export const rankings: Record<RankingName, Ranking> = {
 }
 
 /** What a tap on a row opens: for a team its people, for a person the page behind the figures. Undefined where there is no such page. */
-export function wayOn(name: RankingName, side: Side, record: Omit<RankRecord, 'title'>): ((row: RankedRow) => void) | undefined {
+export function getRowAction(name: RankingName, side: Side, record: Omit<RankPageParams, 'title'>): ((row: RankedRow) => void) | undefined {
   const { user, next } = rankings[name]
   const people = name === 'risks' ? '' : '员工'
   if (side === 'team')

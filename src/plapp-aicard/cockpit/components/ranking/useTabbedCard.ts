@@ -1,4 +1,4 @@
-import type { RankQuery } from './record'
+import type { RankQuery } from './rankPageParams'
 import { computed, reactive, ref } from 'vue'
 import { onShow } from '@/kit/pages'
 import { useCockpitCard } from '../useCockpitCard'

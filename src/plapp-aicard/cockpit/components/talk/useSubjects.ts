@@ -71,7 +71,7 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   })
 
   /** A tap on the tab that is open loads its list again. */
-  function turnTo(wanted: SubjectKind) {
+  function switchKind(wanted: SubjectKind) {
     if (wanted === kind.value)
       card.reload()
     kind.value = wanted
@@ -85,7 +85,7 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
 
   const membersOf = (teamId: string) => lists.user({ ...query()!, targetTeamIds: [teamId] })
 
-  return { card, state: reactive({ kind, open, chosen }), turnTo, choose, membersOf }
+  return { card, state: reactive({ kind, open, chosen }), switchKind, choose, membersOf }
 }
 
 export type Subjects<Rate extends { execRate: number | null }> = ReturnType<typeof useSubjects<object, Rate>>

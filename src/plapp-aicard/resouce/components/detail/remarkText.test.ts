@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { addMentioned, afterDeleting, mention, readMentions } from './remarkText'
+import { addMentioned, insertMentions, readMentions, removeBrokenMention } from './remarkText'
 
 const users = [{ userId: '1', userName: '陈婉' }, { userId: '2', userName: '陈婉清' }, { userId: '3', userName: '陈婉' }, { userId: '4', userName: '沈立' }]
 
 it('puts the chosen names before the text, in place of the "@"', () => {
-  expect(mention('讲得好@', users.slice(1, 2))).toBe('@陈婉清 讲得好')
+  expect(insertMentions('讲得好@', users.slice(1, 2))).toBe('@陈婉清 讲得好')
 })
 
 it.each([
@@ -19,7 +19,7 @@ it.each([
   ['好 @沈立 ', '好 @沈立', '好 '],
   ['好 @别人 ', '好 @别人', '好 @别人'],
   ['@沈立 好', '@沈立 ', '@沈立 '],
-])('after %j became %j leaves %j', (before, now, left) => expect(afterDeleting(before, now, users)).toBe(left))
+])('after %j became %j leaves %j', (before, now, left) => expect(removeBrokenMention(before, now, users)).toBe(left))
 
 it.each([
   ['@陈婉清 讲得好', '2', '讲得好'],

@@ -3,7 +3,7 @@ import type { UserPick } from '@/api/recording'
 const tagOf = ({ userName }: UserPick) => `@${userName}`
 
 /** Puts the names of the chosen colleagues before the text, and removes its last character: the "@" that opened the list, or the blank that a reply adds. */
-export const mention = (text: string, users: UserPick[]) => users.map(user => `${tagOf(user)} `).join('') + text.slice(0, -1)
+export const insertMentions = (text: string, users: UserPick[]) => users.map(user => `${tagOf(user)} `).join('') + text.slice(0, -1)
 
 /** Everybody who is mentioned, earlier and now. A colleague whose name was deleted from the text is dropped: otherwise a namesake who is chosen later would bring them back. */
 export function addMentioned(text: string, before: UserPick[], users: UserPick[]): UserPick[] {
@@ -12,7 +12,7 @@ export function addMentioned(text: string, before: UserPick[], users: UserPick[]
 }
 
 /** Whoever deletes the blank after a name at the end deletes the name. */
-export function afterDeleting(before: string, now: string, users: UserPick[]): string {
+export function removeBrokenMention(before: string, now: string, users: UserPick[]): string {
   const tag = now.slice(now.lastIndexOf('@'))
   return before === `${now} ` && users.some(user => tagOf(user) === tag) ? now.slice(0, -tag.length) : now
 }

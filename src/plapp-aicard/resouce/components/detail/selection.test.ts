@@ -1,10 +1,10 @@
 import type { Range } from './selection'
 import { expect, it } from 'vitest'
-import { toggled } from './selection'
+import { toggleSentence } from './selection'
 
 it('keeps the chosen sentences one run', () => {
   const steps: [tapped: number, left: Range][] = [[5, [5, 5]], [2, [2, 5]], [4, [2, 3]], [2, [3, 3]], [3, undefined]]
   let range: Range
   for (const [tapped, left] of steps)
-    expect(range = toggled(range, tapped)).toEqual(left)
+    expect(range = toggleSentence(range, tapped)).toEqual(left)
 })

@@ -5,7 +5,7 @@ import { onBackPress } from '@/kit/pages'
 export type Range = [first: number, last: number] | undefined
 
 /** A tap outside the range extends it to the tapped sentence. A tap inside ends the range before that sentence; a tap on the first sentence removes only that one. */
-export function toggled(range: Range, index: number): Range {
+export function toggleSentence(range: Range, index: number): Range {
   if (!range)
     return [index, index]
   const [first, last] = range
@@ -36,7 +36,7 @@ export function useSelection(count: () => number) {
     start: (wanted: Purpose) => purpose.value = wanted,
     end,
     has: (index: number) => Boolean(range.value && range.value[0] <= index && index <= range.value[1]),
-    toggle: (index: number) => range.value = toggled(range.value, index),
+    toggle: (index: number) => range.value = toggleSentence(range.value, index),
     toggleAll: () => range.value = isWhole.value ? undefined : [0, count() - 1],
   })
 }

@@ -26,7 +26,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
   const item = computed(() => group.value?.hitItemList[page.value - 1])
 
   /** While the sound plays, it jumps to the place; otherwise the transcript scrolls there. */
-  const settle = debounce(() => {
+  const showHit = debounce(() => {
     if (!item.value)
       return
     const { beginTime, endTime } = item.value
@@ -63,7 +63,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
       if (!group.value?.hitItemList[to - 1])
         return
       page.value = to
-      settle()
+      showHit()
     },
   })
 }

@@ -13,9 +13,9 @@ const idOf = (id: string | number = 0) => String(id) === '0' ? '' : String(id)
 /** Reads a recording and finds its neighbours: in the list `ids`, or by asking the server when the page was opened for a single one. */
 export function useRecording(ids: string[]) {
   const { data, error, load } = useLatest(async (id: string) => ({ detail: await detailApi({ id }) }))
-  const { data: beside, reset } = useLatest((asked: Promise<Neighbours>) => asked)
+  const { data: neighbours, reset } = useLatest((asked: Promise<Neighbours>) => asked)
 
-  async function neighbours(audioId: string): Promise<Neighbours> {
+  async function findNeighbours(audioId: string): Promise<Neighbours> {
     const at = ids.indexOf(audioId)
     if (ids.length > 1)
       return { pre: ids[at - 1] ?? '', next: ids[at + 1] ?? '' }
@@ -30,7 +30,7 @@ export function useRecording(ids: string[]) {
 
   /** Its neighbours are asked for at the same time, but nobody waits for them. */
   async function open(id: string): Promise<boolean> {
-    const asked = neighbours(id)
+    const asked = findNeighbours(id)
     const isOpen = Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true }))
     if (isOpen)
       reset(asked)
@@ -39,7 +39,7 @@ export function useRecording(ids: string[]) {
 
   return reactive({
     detail: computed(() => data.value?.detail),
-    beside: computed(() => beside.value ?? none),
+    neighbours: computed(() => neighbours.value ?? none),
     /** The server knows nothing of it. */
     isMissing: computed(() => Boolean(data.value) && !data.value!.detail),
     /** Why there is nothing to show. */

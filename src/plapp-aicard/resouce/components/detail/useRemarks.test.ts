@@ -1,6 +1,6 @@
 import type { NewRemark } from '@/api/recording'
 import { expect, it } from 'vitest'
-import { carryWith, NO_ANSWER } from '@/api/endpoint'
+import { NO_ANSWER, setSender } from '@/api/endpoint'
 import { commentarySave } from '@/api/recording'
 import { useRemarks } from './useRemarks'
 
@@ -8,7 +8,7 @@ it('adds a remark to the sentence that it is about, though the same words were s
   const text = '好的'
   const commentaryList = [{ commentaryId: 'c1', type: 2, text, startTime: 1000 }, { commentaryId: 'c2', type: 2, text, startTime: 9000 }]
   const sent: unknown[] = []
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     if (url === commentarySave.path)
       sent.push((input as { commentaryText: object }).commentaryText)
     return { code: '0', data: url.includes('/text/list/') ? { commentaryList } : [] }
@@ -23,7 +23,7 @@ it('takes a remark for sent that is there, though its answer was lost', async ()
   const remarks: object[] = [{ userInfo: {}, text: '记下' }]
   const lost = { code: NO_ANSWER, data: null }
   let arrives = false
-  carryWith(async ({ url, input }) => {
+  setSender(async ({ url, input }) => {
     if (url !== commentarySave.path)
       return { code: '0', data: url.includes('/text/list/') ? { commentaryList: [{ commentaryId: 'c1', type: 1 }] } : [...remarks] }
     if (arrives)

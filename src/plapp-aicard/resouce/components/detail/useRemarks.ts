@@ -25,7 +25,7 @@ export function useRemarks(audioId: string) {
   })
   const talks = computed(() => data.value?.talks ?? [])
   /** Without a quote the one about the whole recording. */
-  function talkAbout(quote?: Quote): Talk | undefined {
+  function findTalk(quote?: Quote): Talk | undefined {
     if (!quote)
       return talks.value.find(({ type }) => type === WHOLE)
     // The same words may be said twice.
@@ -36,16 +36,16 @@ export function useRemarks(audioId: string) {
   async function send(quote: Quote | undefined, commentaryInfo: NewRemark['commentaryInfo']): Promise<boolean> {
     if (!data.value && !await load())
       return false
-    const commentaryId = talkAbout(quote)?.commentaryId ?? ''
+    const commentaryId = findTalk(quote)?.commentaryId ?? ''
     const { text, startTime, endTime } = quote && !commentaryId ? quote : { text: '', startTime: 0, endTime: 0 }
     const commentaryText = { audioId, type: quote ? SENTENCE : WHOLE, commentaryId, text, startTime, endTime }
-    const isIt = ({ userInfo, text }: Remark) => userInfo.id === getUserInfoSync().id && text === commentaryInfo.text
-    const timesSaid = () => talkAbout(quote)?.remarks.filter(isIt).length ?? 0
-    const before = timesSaid()
+    const isSameRemark = ({ userInfo, text }: Remark) => userInfo.id === getUserInfoSync().id && text === commentaryInfo.text
+    const countSame = () => findTalk(quote)?.remarks.filter(isSameRemark).length ?? 0
+    const before = countSame()
     const sent = succeeded(await commentarySave({ commentaryText, commentaryInfo }))
     // Also after a failure: the server may have saved the remark, and only its answer was lost.
     await load()
-    return sent || timesSaid() > before
+    return sent || countSame() > before
   }
 
   return reactive({
@@ -54,7 +54,7 @@ export function useRemarks(audioId: string) {
     loading,
     failure: computed(() => data.value ? undefined : error.value),
     load,
-    talkAbout,
+    findTalk,
     send,
   })
 }

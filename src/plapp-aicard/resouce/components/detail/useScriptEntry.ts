@@ -7,8 +7,8 @@ import { unsent } from '@/components/unsent'
 import { toast, withLoading } from '@/kit/feedback'
 import { withoutEmoji } from './emoji'
 
-const wanted = { script: '请选择说辞名', title: '请选择标题', text: '请输入内容' }
-type Part = keyof typeof wanted
+const missingTexts = { script: '请选择说辞名', title: '请选择标题', text: '请输入内容' }
+type Part = keyof typeof missingTexts
 
 const asOption = ({ id, rhetoricContext }: ScriptTitle) => ({ value: id, text: rhetoricContext })
 
@@ -48,8 +48,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     titles.reset({ id: path[0]! })
   }
 
-  /** Repeats the requests that have failed. */
-  function askAgain() {
+  function retryFailed() {
     if (scripts.error.value)
       scripts.load()
     if (titles.error.value)
@@ -63,7 +62,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     const given = { script: infoId, title: titleId, text: text.value }
     const missing = order.find(part => !given[part])
     if (missing) {
-      toast(wanted[missing])
+      toast(missingTexts[missing])
       return false
     }
     const { audioId, rhetoricBeginTime: beginTime, rhetoricEndTime: endTime } = cut()
@@ -76,7 +75,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     return sent
   }
 
-  return reactive({ text, scriptPath, titlePath, scriptOptions, titleOptions, begin, write, chooseScript, chooseTitle, askAgain, send })
+  return reactive({ text, scriptPath, titlePath, scriptOptions, titleOptions, begin, write, chooseScript, chooseTitle, retryFailed, send })
 }
 
 export type ScriptEntry = ReturnType<typeof useScriptEntry>

@@ -2,14 +2,14 @@ import type { Tile } from '../CardGird.vue'
 import type { Learner } from '../PushItem.vue'
 import type { WeakDemand } from '@/api/weekly'
 import { getDemandThirdCardApi, getRevisitCardApi, getSpeechThirdCardApi } from '@/api/weekly'
-import { withParts } from '@/utils/values'
+import { fillMissingParts } from '@/utils/values'
 
 /** A talk point, and the rate of each consultant. */
 interface Point { speechId: string, speechName: string, rate: number, hasStudyTask?: boolean, learners: Learner[] }
 interface TalkPoints { tiles: Tile[], points: Point[], count: number }
 
 interface Variant {
-  ask: (report: { reportId: string }) => Promise<TalkPoints>
+  request: (report: { reportId: string }) => Promise<TalkPoints>
   titleOne: string
   titleTwo: string
   subtitle?: string
@@ -30,19 +30,19 @@ function tile({ speechId, speechName, ifRed }: Marked, num: number): Tile {
 }
 
 function withLearners({ speechInfos, ...point }: Omit<Point, 'learners'> & { speechInfos?: Learner[] }): Point {
-  return { ...point, learners: withParts(speechInfos, 'user') }
+  return { ...point, learners: fillMissingParts(speechInfos, 'user') }
 }
 
 /** For customer demands the server calls the rate of a consultant `demandRate`. */
 function asPoint({ demandInfos, speechRate: rate, ...point }: NonNullable<WeakDemand['demandInfos']>[0]): Point {
-  const learners = withParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate }))
+  const learners = fillMissingParts(demandInfos, 'user').map(({ user, demandRate }) => ({ user, speechRate: demandRate }))
   return { ...point, rate, learners }
 }
 
 /** The three kinds of this card; the servers write each in fields of its own. */
 export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   speech: {
-    ask: async (report) => {
+    request: async (report) => {
       const { lowSpeechInfos = [], speechInfos = [] } = await getSpeechThirdCardApi(report) ?? {}
       return {
         tiles: lowSpeechInfos.map(point => tile(point, point.rate)),
@@ -56,7 +56,7 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
     label: '话术执行率',
   },
   revisit: {
-    ask: async (report) => {
+    request: async (report) => {
       const { nbSpeechInfos = [], speechInfos = [], bindAudioTwoVisitCount = 0 } = await getRevisitCardApi(report) ?? {}
       return {
         tiles: nbSpeechInfos.map(point => tile(point, point.rate)),
@@ -71,7 +71,7 @@ export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
     label: '话术执行率',
   },
   demand: {
-    ask: async (report) => {
+    request: async (report) => {
       const { lowDemandInfos = [], demandInfos = [] } = await getDemandThirdCardApi(report) ?? {}
       return {
         tiles: lowDemandInfos.map(point => tile(point, point.speechRate)),

@@ -12,7 +12,7 @@ export const tagOf = ({ field, sopId }: Pick<Dig, 'field' | 'sopId'>) => ({ sopI
 export const searchOf = (dig: Dig) => ({ ...tagOf(dig), visitId: dig.visitId, fieldId: dig.field.fieldId })
 
 /** Saves what was found as a comment on the answer, for all colleagues who look at the customer. */
-export async function commentOn({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' | 'tavoId'>, comments: string): Promise<void> {
+export async function saveAsComment({ tavoId, ...dig }: Pick<Dig, 'field' | 'sopId' | 'tavoId'>, comments: string): Promise<void> {
   const { tagName, tagValue } = tagOf(dig)
   const sent = addComment({ tavoId, comments, targetId: dig.field.fieldId, targetName: `${tagName}: ${tagValue}` })
   await withLoading(sent, { mask: true }).then(() => toast('评论成功'), () => {})

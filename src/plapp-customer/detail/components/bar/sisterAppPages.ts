@@ -4,7 +4,7 @@ import { succeeded } from '@/api/endpoint'
 import { openSisterApp } from '@/components/customer/sisterApp'
 import { toast } from '@/kit/feedback'
 import { navigate, whileHere } from '@/kit/pages'
-import { queryText, withQuery } from '@/kit/query'
+import { toQueryString, withQuery } from '@/kit/query'
 import { getCVNTab } from '@/pl-base/session/menus'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 
@@ -34,5 +34,5 @@ async function openInTab(tab: string, pathType: keyof typeof pages, oppId: Third
 /** Opens a customer's page in the sister app: their follow-ups, or their data. */
 export function openInSisterApp(pathType: keyof typeof pages, oppId: ThirdId) {
   const { pagePath } = getCVNTab() as { pagePath: string | null }
-  return pagePath ? openInTab(pagePath, pathType, oppId) : openSisterApp(`pellow://?${queryText({ pathType, oppId })}`)
+  return pagePath ? openInTab(pagePath, pathType, oppId) : openSisterApp(`pellow://?${toQueryString({ pathType, oppId })}`)
 }

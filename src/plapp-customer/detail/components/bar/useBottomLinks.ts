@@ -20,7 +20,7 @@ interface Page {
 
 const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 'check', 'visiting']
 
-const sayNothingThere = () => toast('暂无数据')
+const toastNoData = () => toast('暂无数据')
 
 /** What the entries of the bar at the foot do; those for a system that doesn't know the customer say so. */
 export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
@@ -59,11 +59,11 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
 
   const openVisits = (type: 'bind' | 'visiting') => ids().voice
     ? verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/customer-list/index', { type, cusId: ids().voice }) })
-    : sayNothingThere()
+    : toastNoData()
 
-  function openThere(page: 'follow' | 'detail') {
+  function openSisterAppPage(page: 'follow' | 'detail') {
     const { third } = ids()
-    return third ? openInSisterApp(page, third) : sayNothingThere()
+    return third ? openInSisterApp(page, third) : toastNoData()
   }
 
   const actions: Record<NavType, () => unknown> = {
@@ -72,12 +72,12 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
     'remark': openMemo,
     'plate': () => ids().dizev
       ? verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/third/customerTrimDetails/index', { tavoId, customerId: ids().dizev }) })
-      : sayNothingThere(),
+      : toastNoData(),
     'bind': () => openVisits('bind'),
     'check': () => withLoading(openRecordings, { mask: true }),
     'visiting': () => openVisits('visiting'),
-    'corvane-follow-up': () => openThere('follow'),
-    'corvane-edit': () => openThere('detail'),
+    'corvane-follow-up': () => openSisterAppPage('follow'),
+    'corvane-edit': () => openSisterAppPage('detail'),
     'reception-pro': () => withLoading(startReception, { mask: true }),
   }
 

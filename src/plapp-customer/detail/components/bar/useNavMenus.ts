@@ -3,12 +3,12 @@ import { ref } from 'vue'
 import { get, set } from '@/kit/storage'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasAllManageRole, hasConsultant, hasModel } from '@/pl-base/session/roles'
-import { workplace } from '@/pl-base/utils/storage'
+import { getWorkplaceKey } from '@/pl-base/utils/storage'
 import { navEntries } from './navEntries'
 import { arrangeNav } from './navMenus'
 
 /** Each user arranges the bar for each project; the arrangement outlives a sign-out. */
-const storageKey = () => `${workplace()}_AI_CUSTOMER_DETAIL_MENUS5`
+const storageKey = () => `${getWorkplaceKey()}_AI_CUSTOMER_DETAIL_MENUS5`
 
 /** Rights are looked at once: what the user arranges then stands until the page is opened anew. */
 export function useNavMenus(hasSop: boolean) {

@@ -1,6 +1,6 @@
 import type { Todo } from '@/api/customerDetail'
 import { expect, it, vi } from 'vitest'
-import { carryWith } from '@/api/endpoint'
+import { setSender } from '@/api/endpoint'
 import { openStorage } from '@/kit/storage'
 import { setRoleInfoSync } from '@/pl-base/utils/storage'
 import { useTodos } from './useTodos'
@@ -16,10 +16,10 @@ it.each([
   ['speaks of the meeting first', true, ['meeting'], 0],
 ])('%s', async (_, mayLead, expected, memos) => {
   vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
-  await openStorage({ secret: [], keep: () => false })
+  await openStorage({ secret: [], survivesClear: () => false })
   setRoleInfoSync({ estateRole: { roleCode: 'projectMgr' } } as Parameters<typeof setRoleInfoSync>[0])
   const done: string[] = []
-  carryWith(async ({ url }) => {
+  setSender(async ({ url }) => {
     done.push(url.slice(url.indexOf('/todo') + '/todo'.length))
     return { code: '0', data: null }
   })

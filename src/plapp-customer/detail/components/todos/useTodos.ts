@@ -16,7 +16,7 @@ interface Page {
 
 /** A customer's reminders. The page itself asks the user about the most urgent one; a tap on a reminder opens the page where it can be done. */
 export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
-  function meet(todo: Todo) {
+  function startMeeting(todo: Todo) {
     const customerId = todoParams(todo)?.customerId ?? ids().dizev!
     return reception.start({ customerId, todoId: todo.id, showIgnore: true })
   }
@@ -32,7 +32,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
     const open = incomplete.find(({ status }) => !status)
     if (!open)
       return reception.showSummary(ids().dizev!)
-    await meet(open)
+    await startMeeting(open)
     return false
   }
 

@@ -8,17 +8,17 @@ import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLe
 import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visitTypeEnum } from '@/utils/labels/analytics'
 import { figureText, percentText } from '../../../components/figure'
 import { bandTitle, intentTile, visitTiles } from '../../../components/tiles'
-import { condition, isGrouping, TO_COME } from '../handOver'
+import { condition, isGrouping, NOT_SUPPORTED_YET } from '../openLists'
 import { breakdown, peopleBy, rowsOf, seriesOf, teamsBy } from './kind'
 
 /** Stands for all stages; the requests name none. */
 const ALL = 'all'
 const stageOf = (key: string) => key === ALL ? '' : key
 
-const share = ({ count = 0, rate }: Counted): Figure => ({ value: count, share: rate })
+const toFigure = ({ count = 0, rate }: Counted): Figure => ({ value: count, share: rate })
 const customers = (...args: Parameters<typeof condition>): Target => ({ customers: [condition(...args)] })
 /** When the figures are about the customers of a portrait, a tap can't open a list, and a toast says so. */
-const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
+const unlessGrouping = (target: Target) => isGrouping() ? NOT_SUPPORTED_YET : target
 
 // ── Reception time ──────────────────────────────────────────────────────────
 
@@ -30,7 +30,7 @@ function bandOf(key: string): OfBand {
   const [start, end] = key.split('-').map(minutes => Number(minutes) || 0) as [number, number]
   return { duration: bandTitle({ start, end }), start, end }
 }
-const visited = ({ visitNum, visitRate }: { visitNum: number, visitRate: number }): Figure => ({ value: visitNum, share: visitRate })
+const toVisitFigure = ({ visitNum, visitRate }: { visitNum: number, visitRate: number }): Figure => ({ value: visitNum, share: visitRate })
 
 export const timeCount = breakdown<OfBand>({
   title: '接待时长统计',
@@ -38,21 +38,21 @@ export const timeCount = breakdown<OfBand>({
   figures: async (query) => {
     const [average, bands] = await Promise.all([avgStat(query), visitTimerStat(query)])
     return {
-      lead: { label: '平均接待时长', value: average?.avgVisitTimer, pill: `行业标杆 ${average?.variance ?? 0}分钟` },
-      tiles: rowsOf(bands).map(band => ({ key: bandKey(band), label: bandTitle(band), ...visited(band) })),
+      mainTile: { label: '平均接待时长', value: average?.avgVisitTimer, pill: `行业标杆 ${average?.variance ?? 0}分钟` },
+      tiles: rowsOf(bands).map(band => ({ key: bandKey(band), label: bandTitle(band), ...toVisitFigure(band) })),
     }
   },
-  asks: bandOf,
-  teams: async (query, key) => teamsBy(await getTimeTeamApi(query), key, visited),
-  periods: async (query, key) => seriesOf(await getTimeTimeApi(query), item => ({ [key]: visited(item) })),
-  people: async (query, key) => peopleBy(await getTimeUserApi(query), key, visited),
+  toParams: bandOf,
+  teams: async (query, key) => teamsBy(await getTimeTeamApi(query), key, toVisitFigure),
+  periods: async (query, key) => seriesOf(await getTimeTimeApi(query), item => ({ [key]: toVisitFigure(item) })),
+  people: async (query, key) => peopleBy(await getTimeUserApi(query), key, toVisitFigure),
   heading: key => bandOf(key).duration,
-  says: (key, figure) => [bandOf(key).duration, figureText(figure)],
-  opens: (key, { dimension }) => {
+  toRowTexts: (key, figure) => [bandOf(key).duration, figureText(figure)],
+  getTarget: (key, { dimension }) => {
     const { duration, start, end } = bandOf(key)
     const band = start >= LAST_BAND ? '4' : visitTimeEnum[duration]
     if (!band || (isGrouping() && start < LAST_BAND))
-      return TO_COME
+      return NOT_SUPPORTED_YET
     if (dimension === 'customer')
       return customers('duration_type', '平均接待时长', [band], duration)
     return isGrouping() ? '暂不支持穿透，功能开发中，敬请期待' : { recordings: { visitSpecial: 0, visitTimerStr: `${start}、${end || LONGEST}` } }
@@ -62,28 +62,28 @@ export const timeCount = breakdown<OfBand>({
 // ── Intent and deals ────────────────────────────────────────────────────────
 
 /** The codes of the two intent levels: the one that a person has set, and the one that the models have found. */
-const judges: Record<string, [code: string, name: string]> = { review: ['intent_level', '意向级别'], ai: ['ai_intent_level', 'AI意向判定'] }
+const intentFields: Record<string, [code: string, name: string]> = { review: ['intent_level', '意向级别'], ai: ['ai_intent_level', 'AI意向判定'] }
 
 /** These answers name the picture of a consultant otherwise. */
-function withFaces(answer: Awaited<ReturnType<typeof getIntentUserApi>> | null) {
+function withAvatars(answer: Awaited<ReturnType<typeof getIntentUserApi>> | null) {
   return rowsOf(answer?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar }))
 }
 
 export const intentCount = breakdown<OfLevel>({
   title: '意向客户统计',
   settings: { dimension: 'review' },
-  ways: [{ key: 'review', label: '复核' }, { key: 'ai', label: 'AI' }],
+  modes: [{ key: 'review', label: '复核' }, { key: 'ai', label: 'AI' }],
   figures: async query => ({ tiles: rowsOf((await getIntentLevelApi(query))?.intentLevels).map(intentTile) }),
-  asks: intentLevel => ({ intentLevel }),
-  teams: async (query, key) => teamsBy((await getIntentTeamApi(query))?.teams, key, share),
+  toParams: intentLevel => ({ intentLevel }),
+  teams: async (query, key) => teamsBy((await getIntentTeamApi(query))?.teams, key, toFigure),
   periods: async (query, key) => seriesOf(await getIntentTimeApi(query), ({ count }) => ({ [key]: { value: count } })),
-  people: async (query, key) => peopleBy(withFaces(await getIntentUserApi(query)), key, share),
+  people: async (query, key) => peopleBy(withAvatars(await getIntentUserApi(query)), key, toFigure),
   heading: key => `意向${key}`,
-  says: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
-  opens: (key, { dimension }) => unlessGrouping(customers(...judges[dimension!]!, [key], key)),
+  toRowTexts: (key, { value, share }) => [`${key}级客户 ${value}`, `占比${percentText(share)}`],
+  getTarget: (key, { dimension }) => unlessGrouping(customers(...intentFields[dimension!]!, [key], key)),
 })
 
-const stage = (key: string): OfStage => key === ALL ? {} : { dealStatus: [Number(key)] }
+const toStageParams = (key: string): OfStage => key === ALL ? {} : { dealStatus: [Number(key)] }
 
 export const dealCount = breakdown<OfStage>({
   title: '成交客户统计',
@@ -92,17 +92,17 @@ export const dealCount = breakdown<OfStage>({
     const { deal, deals } = await getDealApi(query) ?? {}
     const chosen = rowsOf(deals).filter(({ deal }) => dealStatus.map(Number).includes(Number(deal)))
     return {
-      lead: { key: ALL, label: '成交客户占比', ...deal && share(deal) },
-      tiles: chosen.map(({ deal, dealText, ...own }) => ({ key: String(deal), label: dealText, ...share(own) })),
+      mainTile: { key: ALL, label: '成交客户占比', ...deal && toFigure(deal) },
+      tiles: chosen.map(({ deal, dealText, ...own }) => ({ key: String(deal), label: dealText, ...toFigure(own) })),
     }
   },
-  asks: stage,
-  teams: async (query, key) => teamsBy((await getDealTeamApi(query))?.teams, key, share),
-  periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: share(item) })),
-  people: async (query, key) => peopleBy(withFaces(await getDealUserApi(query)), key, share),
+  toParams: toStageParams,
+  teams: async (query, key) => teamsBy((await getDealTeamApi(query))?.teams, key, toFigure),
+  periods: async (query, key) => seriesOf(await getDealTimeApi(query), item => ({ [key]: toFigure(item) })),
+  people: async (query, key) => peopleBy(withAvatars(await getDealUserApi(query)), key, toFigure),
   heading: key => `${dealTypeEnum[stageOf(key)]}客户`,
-  says: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
-  opens: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
+  toRowTexts: (key, { value, share }) => [`${dealTypeEnum[stageOf(key)]}客户${value}`, `占比${percentText(share)}`],
+  getTarget: key => unlessGrouping(customers('deal_status', '成交状态', dealTempTypeEnum[stageOf(key)]!, dealTypeEnum[stageOf(key)])),
 })
 
 // ── Visits ──────────────────────────────────────────────────────────────────
@@ -113,23 +113,23 @@ const labelOf = (key: string) => visitTypeEnum[stageOf(key) as VisitType]
 export const visitCount = breakdown<OfVisits>({
   title: '到访客户统计',
   settings: { dimension: 'customer_num', visitTypes: ['first', 'second', 'third_more'] },
-  ways: [{ key: 'customer_num', label: '人' }, { key: 'visit_times', label: '次' }],
-  refuse: (way, { visitTypes }) => way === 'customer_num' && String(visitTypes) === 'special' ? '只有特殊来访时，不能查看来访维度' : undefined,
+  modes: [{ key: 'customer_num', label: '人' }, { key: 'visit_times', label: '次' }],
+  refuse: (mode, { visitTypes }) => mode === 'customer_num' && String(visitTypes) === 'special' ? '只有特殊来访时，不能查看来访维度' : undefined,
   figures: async (query, { dimension, visitTypes }) => {
     const numbers = (await dataVisit(query))?.visitNumberDTO
     return {
-      lead: { key: ALL, label: '到访客户数', value: numbers?.totalVisit },
+      mainTile: { key: ALL, label: '到访客户数', value: numbers?.totalVisit },
       tiles: visitTiles(visitTypes, dimension).map(({ key, field }): Tile => ({ key, label: labelOf(key), value: numbers?.[field] })),
     }
   },
-  asks: key => ({ visitType: stageOf(key) }),
-  sets: key => ({ visitType: stageOf(key) }),
+  toParams: key => ({ visitType: stageOf(key) }),
+  toSettings: key => ({ visitType: stageOf(key) }),
   teams: async (query, key) => teamsBy((await getVisitTeamApi(query))?.teams, key, ({ value }) => ({ value })),
   periods: async (query, key) => seriesOf(await getVisitTimeApi(query), ({ value }) => ({ [key]: { value } })),
   people: async (query, key) => ({ [key]: rowsOf((await getVisitUserApi(query))?.ranks) }),
   heading: (key, team) => [labelOf(key), team?.teamName].filter(Boolean).join(' / '),
-  says: (key, figure) => [labelOf(key), figureText(figure)],
-  opens: (key) => {
+  toRowTexts: (key, figure) => [labelOf(key), figureText(figure)],
+  getTarget: (key) => {
     const stages = visitTempTypeEnum[stageOf(key) as keyof typeof visitTempTypeEnum]
     return unlessGrouping(key === 'special'
       ? { recordings: { visitSpecial: 1 } }

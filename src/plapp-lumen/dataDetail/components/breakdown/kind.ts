@@ -1,5 +1,5 @@
 import type { Figure } from '../../../components/figure'
-import type { Recordings } from '../handOver'
+import type { Recordings } from '../openLists'
 import type { Tile } from '../tiles/FigureTile.vue'
 import type { CardConfig, Person, StatQuery } from '@/api/analytics'
 import type { OfTeam, Period, Series, SeriesQuery, Team } from '@/api/analyticsDetail'
@@ -14,34 +14,34 @@ export type Ranking = Record<string, (Person & Figure)[]>
 /** Where a tap on a figure leads: to customers who meet conditions, to recordings, or to assessments. */
 export type Target = { customers: Condition[] } | { recordings: Recordings } | { assessments: true }
 
-interface Way { key: string, label: string }
+interface Option { key: string, label: string }
 
 /** A page that splits the figures of a card by team, period and consultant. `Asked` is what a tile adds to the requests. */
 export interface BreakdownKind<Asked extends object = any> {
   title: string
   /** For whoever opens the page without its card. */
   settings: CardConfig
-  /** Ways to count everything, and orders of the consultants; each is a `dimension` of the settings. */
-  ways?: Way[]
-  orders?: Way[]
-  /** Why a way shows nothing with these settings. */
-  refuse?: (way: string, config: CardConfig) => string | undefined
-  /** Of the project. `lead` stands above the others, and is chosen first where it has a key. */
-  figures: (query: StatQuery, config: CardConfig) => Promise<{ lead?: Tile | Omit<Tile, 'key'>, tiles: Tile[] }>
-  asks: (key: string) => Asked
+  /** Modes of counting, and orders of the consultants; each is a `dimension` of the settings. */
+  modes?: Option[]
+  orders?: Option[]
+  /** Why a mode shows nothing with these settings. */
+  refuse?: (mode: string, config: CardConfig) => string | undefined
+  /** Of the project. `mainTile` stands above the others, and is chosen first where it has a key. */
+  figures: (query: StatQuery, config: CardConfig) => Promise<{ mainTile?: Tile | Omit<Tile, 'key'>, tiles: Tile[] }>
+  toParams: (key: string) => Asked
   /** Settings that name the chosen tile. */
-  sets?: (key: string) => CardConfig
+  toSettings?: (key: string) => CardConfig
   /** A team has tiles of its own under its name, whatever is chosen above. */
-  named?: true
+  isGroupedByTeam?: true
   teams: (query: StatQuery & Asked, key: string, config: CardConfig) => Promise<TeamTiles[]>
   periods: (query: StatQuery & Asked & SeriesQuery, key: string) => Promise<Series<PeriodFigures>>
   people: (query: StatQuery & Asked & OfTeam, key: string) => Promise<Ranking>
   /** Over the columns. */
   heading: (key: string, team?: Team) => string
   /** What a consultant's row says, the figure last. */
-  says: (key: string, figure: Figure) => string[]
+  toRowTexts: (key: string, figure: Figure) => string[]
   /** Where a tap on the figure leads. A text tells the user why it leads nowhere. */
-  opens?: (key: string, config: CardConfig) => Target | string | undefined
+  getTarget?: (key: string, config: CardConfig) => Target | string | undefined
 }
 
 export const breakdown = <Asked extends object>(kind: BreakdownKind<Asked>): BreakdownKind => kind

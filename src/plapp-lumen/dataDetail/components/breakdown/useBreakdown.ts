@@ -17,16 +17,16 @@ export function useBreakdown(kind: BreakdownKind) {
   const team = shallowRef<Team>()
 
   const query = (chosen?: CardConfig): StatQuery => ({ ...scope.query.value, config: JSON.stringify({ ...config.value, ...chosen }) })
-  const asked = () => ({ ...query(kind.sets?.(key.value)), ...kind.asks(key.value) })
+  const getTileQuery = () => ({ ...query(kind.toSettings?.(key.value)), ...kind.toParams(key.value) })
   /** The query for the periods and the consultants behind the chosen tile. */
-  const split = () => ({ ...asked(), teamId: team.value?.teamId ?? '' })
+  const getDetailsQuery = () => ({ ...getTileQuery(), teamId: team.value?.teamId ?? '' })
 
   const figures = useLatest(() => kind.figures(query(), config.value))
-  const teams = useLatest(() => kind.teams(asked(), key.value, config.value))
-  const periods = usePeriods(place => kind.periods({ ...split(), ...place }, key.value))
-  const people = useLatest(() => kind.people(split(), key.value))
+  const teams = useLatest(() => kind.teams(getTileQuery(), key.value, config.value))
+  const periods = usePeriods(page => kind.periods({ ...getDetailsQuery(), ...page }, key.value))
+  const people = useLatest(() => kind.people(getDetailsQuery(), key.value))
 
-  const follow = () => Promise.all([periods.start(), people.reset()])
+  const loadDetails = () => Promise.all([periods.start(), people.reset()])
 
   /** Begins with the first figure of the whole project. */
   async function start(): Promise<void> {
@@ -36,51 +36,51 @@ export function useBreakdown(kind: BreakdownKind) {
     const found = await figures.load()
     if (!found)
       return
-    const first = found.lead && 'key' in found.lead ? found.lead : found.tiles[0]
+    const first = found.mainTile && 'key' in found.mainTile ? found.mainTile : found.tiles[0]
     key.value = first?.key ?? ''
     if (first)
-      await Promise.all([teams.load(), follow()])
+      await Promise.all([teams.load(), loadDetails()])
   }
 
   function choose(tile: Tile, ofTeam?: Team): void {
-    const isSplitAnew = ofTeam?.teamId !== team.value?.teamId || !people.data.value?.[tile.key]
+    const needsDetails = ofTeam?.teamId !== team.value?.teamId || !people.data.value?.[tile.key]
     const isNew = tile.key !== key.value
     key.value = tile.key
     team.value = ofTeam
-    if (isNew && !kind.named)
+    if (isNew && !kind.isGroupedByTeam)
       teams.load()
-    if (isSplitAnew)
-      follow()
+    if (needsDetails)
+      loadDetails()
   }
 
-  function wayOf(ways: BreakdownKind['ways'] = []) {
-    const open = ways.filter(({ key }) => !kind.refuse?.(key, config.value))
+  function findOption(options: BreakdownKind['modes'] = []) {
+    const open = options.filter(({ key }) => !kind.refuse?.(key, config.value))
     return open.find(({ key }) => key === config.value.dimension) ?? open[0]
   }
-  const way = computed(() => wayOf(kind.ways)?.key)
-  const order = computed(() => wayOf(kind.orders)?.key)
-  const turnTo = (dimension?: string) => config.value = { ...config.value, dimension }
+  const mode = computed(() => findOption(kind.modes)?.key)
+  const order = computed(() => findOption(kind.orders)?.key)
+  const setDimension = (dimension?: string) => config.value = { ...config.value, dimension }
 
-  function chooseWay(id: string): void {
+  function chooseMode(id: string): void {
     const problem = kind.refuse?.(id, config.value)
     if (problem)
       return toast(problem)
-    turnTo(id)
+    setDimension(id)
     start()
   }
 
   function chooseOrder(id: string): void {
-    turnTo(id)
+    setDimension(id)
     people.load()
   }
 
-  turnTo(way.value ?? order.value ?? config.value.dimension)
+  setDimension(mode.value ?? order.value ?? config.value.dimension)
   start()
   watch(scope.period, () => {
     if (kind.orders)
-      turnTo(kind.orders[0]!.key)
+      setDimension(kind.orders[0]!.key)
     start()
   })
 
-  return { scope, config, key, team, figures, teams, periods, people, way, order, start, follow, choose, chooseWay, chooseOrder }
+  return { scope, config, key, team, figures, teams, periods, people, mode, order, start, loadDetails, choose, chooseMode, chooseOrder }
 }

@@ -4,26 +4,26 @@ import { computed, shallowRef } from 'vue'
 import { useLatest } from '@/components/list/useLatest'
 
 export type Side = SeriesQuery['direction']
-type Place = Omit<SeriesQuery, 'teamId'>
+type PageRequest = Omit<SeriesQuery, 'teamId'>
 
 const SIZE = 10
 
 /** The chosen figure in earlier and later periods, loaded page by page in both directions. */
-export function usePeriods(request: (place: Place) => Promise<Series<PeriodFigures>>) {
+export function usePeriods(request: (page: PageRequest) => Promise<Series<PeriodFigures>>) {
   /** Each `start` makes a new list: a late page of an older list changes nothing on the screen. */
   const { loading, error, load, data } = useLatest(async () => {
     const { content, ...left } = await request({ direction: 'left', offset: 0, size: SIZE })
-    return { list: shallowRef(content), ends: { left, right: { hasMore: true, offset: 0 } }, underway: new Set<Side>() }
+    return { list: shallowRef(content), ends: { left, right: { hasMore: true, offset: 0 } }, loadingSides: new Set<Side>() }
   })
 
   /** A page that fails is asked for when the columns come to their end again. */
   async function more(direction: Side): Promise<void> {
     if (!data.value)
       return
-    const { list, ends, underway } = data.value
-    if (!ends[direction].hasMore || underway.has(direction))
+    const { list, ends, loadingSides } = data.value
+    if (!ends[direction].hasMore || loadingSides.has(direction))
       return
-    underway.add(direction)
+    loadingSides.add(direction)
     try {
       const { content, ...end } = await request({ direction, offset: ends[direction].offset, size: SIZE })
       ends[direction] = end
@@ -31,7 +31,7 @@ export function usePeriods(request: (place: Place) => Promise<Series<PeriodFigur
     }
     catch {}
     finally {
-      underway.delete(direction)
+      loadingSides.delete(direction)
     }
   }
 

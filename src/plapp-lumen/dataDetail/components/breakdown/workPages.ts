@@ -6,13 +6,13 @@ import { dataJobPerformance, dataUsageData, workQualityStat, workQualityuserStat
 import { getDisplayTeamApi, getDisplayTimeApi, getDisplayUserApi, getQualityTeamApi, getQualityTimeApi, geUseTeamApi, geUseTimeApi, geUseUserApi } from '@/api/analyticsDetail'
 import { displayTypeEnum, qualityTypeEnum, rankOrders, useTypes } from '@/utils/labels/analytics'
 import { figureText } from '../../../components/figure'
-import { isGrouping, TO_COME } from '../handOver'
+import { isGrouping, NOT_SUPPORTED_YET } from '../openLists'
 import { breakdown, peopleBy, rowsOf, seriesOf } from './kind'
 
-const unlessGrouping = (target: Target) => isGrouping() ? TO_COME : target
+const unlessGrouping = (target: Target) => isGrouping() ? NOT_SUPPORTED_YET : target
 
 /** The tiles that the card's settings name, without those that the server has left out. */
-function shown(tiles: (Tile | undefined | null)[], indicators: string[] = []): Tile[] {
+function selectTiles(tiles: (Tile | undefined | null)[], indicators: string[] = []): Tile[] {
   return tiles.filter(tile => tile != null).filter(({ key }) => indicators.includes(key))
 }
 
@@ -36,13 +36,13 @@ export const qualityData = breakdown({
   title: '工作质量数据',
   settings: { dimension: 'best', statDimension: 'visit', indicators: ['service_score', 'visit_timer'] },
   orders: rankOrders,
-  named: true,
+  isGroupedByTeam: true,
   figures: async (query, { indicators }) => {
     const { serviceScore, visitTimer } = await workQualityStat(query) ?? {}
-    return { tiles: shown([scoreTile(serviceScore), minutesTile(visitTimer)], indicators) }
+    return { tiles: selectTiles([scoreTile(serviceScore), minutesTile(visitTimer)], indicators) }
   },
-  asks: () => ({}),
-  sets: indicator => ({ indicator }),
+  toParams: () => ({}),
+  toSettings: indicator => ({ indicator }),
   teams: async (query, _, { indicators }) => {
     const { serviceScoreList, visitTimer } = await getQualityTeamApi(query) ?? {}
     const byId = (teams: typeof serviceScoreList) => new Map(rowsOf(teams).map(team => [team.teamId, team]))
@@ -52,7 +52,7 @@ export const qualityData = breakdown({
       teamId,
       teamName,
       userIds,
-      tiles: shown([scoreTile(scores.get(teamId)), minutesTile(minutes.get(teamId))], indicators),
+      tiles: selectTiles([scoreTile(scores.get(teamId)), minutesTile(minutes.get(teamId))], indicators),
     }))
   },
   periods: async query => seriesOf(await getQualityTimeApi(query), ({ serviceScoreRate, visiTimerRate }) => ({
@@ -65,8 +65,8 @@ export const qualityData = breakdown({
     return { service_score: ranked(serviceScoreList), visit_timer: ranked(visitTimerList) }
   },
   heading: key => qualityTypeEnum[key as Quality],
-  says: (key, figure) => [qualityTypeEnum[key as Quality], figureText(figure)],
-  opens: (_, { statDimension }) => unlessGrouping(statDimension === 'customer' ? { customers: [] } : { recordings: { visitSpecial: 0 } }),
+  toRowTexts: (key, figure) => [qualityTypeEnum[key as Quality], figureText(figure)],
+  getTarget: (_, { statDimension }) => unlessGrouping(statDimension === 'customer' ? { customers: [] } : { recordings: { visitSpecial: 0 } }),
 })
 
 // ── Performance ─────────────────────────────────────────────────────────────
@@ -80,7 +80,7 @@ function rateTiles({ audioRate, dizevRate }: Partial<Record<'audioRate' | 'dizev
     unit: '%',
     pill: pill('方差', rate),
   }
-  return shown([tile('audio', audioRate), tile('dizev', dizevRate)], indicators)
+  return selectTiles([tile('audio', audioRate), tile('dizev', dizevRate)], indicators)
 }
 const inPercent = ({ value }: { value: number | null }) => ({ value, unit: '%' })
 
@@ -88,10 +88,10 @@ export const displayData = breakdown<OfRate>({
   title: '工作表现数据',
   settings: { dimension: 'best', indicators: ['audio', 'dizev'] },
   orders: rankOrders,
-  named: true,
+  isGroupedByTeam: true,
   figures: async (query, { indicators }) => ({ tiles: rateTiles(await dataJobPerformance(query) ?? {}, indicators) }),
-  asks: rate => ({ rate }),
-  sets: indicator => ({ indicator }),
+  toParams: rate => ({ rate }),
+  toSettings: indicator => ({ indicator }),
   teams: async (query, _, { indicators }) => {
     const teams = rowsOf((await getDisplayTeamApi(query))?.teamRates)
     return teams.map(team => ({ ...team, tiles: rateTiles(team, indicators) }))
@@ -99,8 +99,8 @@ export const displayData = breakdown<OfRate>({
   periods: async (query, key) => seriesOf(await getDisplayTimeApi(query), item => ({ [key]: inPercent(item) })),
   people: async (query, key) => peopleBy((await getDisplayUserApi(query))?.ranks, key, inPercent),
   heading: key => displayTypeEnum[key as Display],
-  says: (key, figure) => [displayTypeEnum[key as Display], figureText(figure)],
-  opens: key => unlessGrouping(key === 'audio' ? { recordings: { visitSpecial: 0 } } : { assessments: true }),
+  toRowTexts: (key, figure) => [displayTypeEnum[key as Display], figureText(figure)],
+  getTarget: key => unlessGrouping(key === 'audio' ? { recordings: { visitSpecial: 0 } } : { assessments: true }),
 })
 
 // ── Usage ───────────────────────────────────────────────────────────────────
@@ -124,7 +124,7 @@ function usageTile(key: Usage, figure?: number | null): Tile {
   const { label, unit } = useTypes[key]
   return { key, label, value: Math.abs(figure ?? 0), unit }
 }
-const used = (key: string, { value }: { value: number | null }) => ({ value, unit: useTypes[key as Usage].unit })
+const toUsageFigure = (key: string, { value }: { value: number | null }) => ({ value, unit: useTypes[key as Usage].unit })
 
 export const useData = breakdown<OfUsage>({
   title: '使用数据',
@@ -133,29 +133,29 @@ export const useData = breakdown<OfUsage>({
     saleIndicators: ['daily_time_avg', 'review_audio', 'learning_times'],
     manageIndicators: ['daily_time_avg', 'review_audio', 'share_audio'],
   },
-  ways: [{ key: 'sale', label: '销售' }, { key: 'manage', label: '管理' }],
-  named: true,
+  modes: [{ key: 'sale', label: '销售' }, { key: 'manage', label: '管理' }],
+  isGroupedByTeam: true,
   figures: async (query, { dimension, saleIndicators, manageIndicators }) => {
     const { user, manager } = await dataUsageData(query) ?? {}
     return {
       tiles: dimension === 'manage'
-        ? shown(managersFigures.map(({ key, field }) => usageTile(key, manager?.[field])), manageIndicators)
-        : shown(salesFigures.map(({ key, field }) => usageTile(key, user?.[field])), saleIndicators),
+        ? selectTiles(managersFigures.map(({ key, field }) => usageTile(key, manager?.[field])), manageIndicators)
+        : selectTiles(salesFigures.map(({ key, field }) => usageTile(key, user?.[field])), saleIndicators),
     }
   },
-  asks: usageDataType => ({ usageDataType }),
-  sets: indicator => ({ indicator }),
+  toParams: usageDataType => ({ usageDataType }),
+  toSettings: indicator => ({ indicator }),
   teams: async (query, _, { dimension, saleIndicators }) => {
     if (dimension === 'manage')
       return []
     const teams = rowsOf((await geUseTeamApi(query))?.teams)
     return teams.map(team => ({
       ...team,
-      tiles: shown(salesFigures.map(({ key, ofTeam }) => usageTile(key, team[ofTeam])), saleIndicators),
+      tiles: selectTiles(salesFigures.map(({ key, ofTeam }) => usageTile(key, team[ofTeam])), saleIndicators),
     }))
   },
-  periods: async (query, key) => seriesOf(await geUseTimeApi(query), item => ({ [key]: used(key, item) })),
-  people: async (query, key) => peopleBy((await geUseUserApi(query))?.ranks, key, person => used(key, person)),
+  periods: async (query, key) => seriesOf(await geUseTimeApi(query), item => ({ [key]: toUsageFigure(key, item) })),
+  people: async (query, key) => peopleBy((await geUseUserApi(query))?.ranks, key, person => toUsageFigure(key, person)),
   heading: key => useTypes[key as Usage].label,
-  says: (key, figure) => [useTypes[key as Usage].label, figureText(figure)],
+  toRowTexts: (key, figure) => [useTypes[key as Usage].label, figureText(figure)],
 })

@@ -4,8 +4,8 @@ import type { PageOf } from '@/api/page'
 export interface Tab { id: string, label: string }
 export interface Order { key: string, label: string }
 
-/** A row of the ranking. `asks` names it in the request for its consultants. */
-export interface Row { key: string, cells: (string | number)[], asks: object }
+/** A row of the ranking. `params` names it in the request for its consultants. */
+export interface Row { key: string, cells: (string | number)[], params: object }
 
 export type RankedPerson = Person & { rate?: number | null, num?: number, hitIdList?: string[] }
 
@@ -17,7 +17,7 @@ export interface RankingKind<Asked extends object = any> {
   settings: CardConfig
   tabs?: (config: CardConfig) => Tab[] | Promise<Tab[]>
   orders?: Order[]
-  asks: (tab: string, order: string) => Asked
+  toParams: (tab: string, order: string) => Asked
   /** Of all rows together. */
   total?: (query: StatQuery & Asked) => Promise<{ num: number } | null>
   rows: (query: StatQuery & Asked & { page: number, size: number }) => Promise<PageOf<Row>>
@@ -25,7 +25,7 @@ export interface RankingKind<Asked extends object = any> {
   isWorst: (order: string) => boolean
   people: (query: StatQuery & Asked, row: any) => Promise<RankedPerson[]>
   /** A tap on a consultant plays what they said. */
-  heard?: true
+  isPlayable?: true
 }
 
 export const ranking = <Asked extends object>(kind: RankingKind<Asked>): RankingKind => kind

@@ -9,7 +9,7 @@ import { percentText } from '../../../components/figure'
 import { pageOfRows, ranking } from './kind'
 
 /** Some requests for consultants call the order `sort`, others `dimension`, so both are sent. */
-const inOrder = (order = 'best') => ({ sort: order, dimension: order })
+const toOrderParams = (order = 'best') => ({ sort: order, dimension: order })
 
 interface OfStage { visitType: string, sort: string }
 
@@ -26,14 +26,14 @@ function talkPoints(
     settings: { dimension: 'worst' },
     tabs: () => dimensionVisitTabs,
     orders: [...rankOrders].reverse(),
-    asks: (visitType, sort) => ({ visitType, sort }),
+    toParams: (visitType, sort) => ({ visitType, sort }),
     rows: async query => pageOfRows(await points(query), ({ speechId, speechName, rate }) => ({
       key: speechId,
       cells: [speechName, percentText(rate)],
-      asks: { speechId },
+      params: { speechId },
     })),
     isWorst: order => order === 'worst',
-    people: (query, asks) => people({ ...query, ...asks, ...inOrder(query.sort) }),
+    people: (query, params) => people({ ...query, ...params, ...toOrderParams(query.sort) }),
   })
 }
 export const projectSellList = talkPoints('项目卖点', '卖点话术点', projectSaleStat, getSellUserhApi)
@@ -47,14 +47,14 @@ export const hotWordList = ranking<{ dimensionId: string }>({
     const dimensions = await hotWordsDimensionList() ?? []
     return [{ id: '', label: '全部' }, ...dimensions.map(({ dimensionId, dimensionName }) => ({ id: dimensionId, label: dimensionName }))]
   },
-  asks: dimensionId => ({ dimensionId }),
+  toParams: dimensionId => ({ dimensionId }),
   rows: async query => pageOfRows(await hotWordsStatList(query), ({ speechId, ruleName, num }) => ({
     key: `${speechId}${ruleName}`,
     cells: [ruleName, num],
-    asks: { speechId, ruleName },
+    params: { speechId, ruleName },
   })),
   isWorst: () => false,
-  people: (query, asks) => getHotWordUserApi({ ...query, ...asks, ...inOrder() }),
+  people: (query, params) => getHotWordUserApi({ ...query, ...params, ...toOrderParams() }),
 })
 
 interface Judged { dimension: string }
@@ -64,17 +64,17 @@ export const specialVisitList = ranking<Judged>({
   titles: ['分类', '数量'],
   settings: { dimension: 'effective' },
   orders: [{ key: 'effective', label: '有效' }, { key: 'invalid', label: '无效' }],
-  asks: (_, dimension) => ({ dimension }),
+  toParams: (_, dimension) => ({ dimension }),
   rows: async ({ page, size, ...query }) => {
     const content = await visitStat(query) ?? []
     return pageOfRows({ content, totalPages: 1 }, ({ visitLabel, num }) => ({
       key: visitLabel,
       cells: [specialVisitStrMap[visitLabel] ?? '', num],
-      asks: { visitLabel },
+      params: { visitLabel },
     }))
   },
   isWorst: () => true,
-  people: (query, asks) => getSpecialCountUserApi({ ...query, ...asks, ...inOrder(query.dimension) }),
+  people: (query, params) => getSpecialCountUserApi({ ...query, ...params, ...toOrderParams(query.dimension) }),
 })
 
 const verdicts = Object.entries(warnTypeConObj).map(([id, label]) => ({ id, label }))
@@ -87,14 +87,14 @@ export const warningList = ranking<Judged>({
     const shown = dimensionList.flatMap(id => verdicts.find(verdict => verdict.id === id) ?? [])
     return shown.length ? shown : verdicts.slice(0, 1)
   },
-  asks: dimension => ({ dimension }),
+  toParams: dimension => ({ dimension }),
   total: riskAllStat,
   rows: async query => pageOfRows(await riskStat(query), ({ speechId, speechName, num }) => ({
     key: speechId,
     cells: [speechName, num],
-    asks: { speechId, speechName },
+    params: { speechId, speechName },
   })),
   isWorst: () => true,
-  people: (query, asks) => getWarnCountUserApi({ ...query, ...asks, ...inOrder(query.dimension) }),
-  heard: true,
+  people: (query, params) => getWarnCountUserApi({ ...query, ...params, ...toOrderParams(query.dimension) }),
+  isPlayable: true,
 })

@@ -23,7 +23,7 @@ const axisOf = (name: string, rate: number | null): RadarAxis => ({ name, max: 1
 export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   const scope = useAnalyticsScope({ passing: true })
   const config: CardConfig = { dimension: 'visit', ...getConfigStorage() }
-  const given = useQuery<{ modelId: string }>()
+  const pageQuery = useQuery<{ modelId: string }>()
 
   /** The part of the talk that is on show. */
   const part = ref(scopes && (scopes.find(({ key }) => key === config.showDimension) ?? scopes[0]!).key)
@@ -38,10 +38,10 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   const titleOf = (type: string) => type === 'all' ? overall : visitStages[type] ?? ''
 
   const query = () => ({ ...scope.query.value, config: JSON.stringify(config) })
-  const ofModel = (): OfModel => ({ modelId: model.value!.modelId, showDimension: part.value })
-  const ofTalk = () => ({
+  const getModelQuery = (): OfModel => ({ modelId: model.value!.modelId, showDimension: part.value })
+  const getTalkQuery = () => ({
     ...query(),
-    ...ofModel(),
+    ...getModelQuery(),
     modelName: model.value!.modelName,
     visitType: visitType.value,
     teamId: team.value?.teamId ?? '',
@@ -55,14 +55,14 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   })
 
   const models = useLatest(async () => await pinModelList({ ...query(), modelCategory, showDimension: part.value }) ?? [])
-  const types = useLatest(async () => await requests.types({ ...query(), ...ofModel() }) ?? [])
-  const teams = useLatest(async () => await requests.teams({ ...query(), ...ofModel(), visitType: visitType.value }) ?? [])
-  const people = useLatest(async () => await requests.people(ofTalk()) ?? [])
+  const types = useLatest(async () => await requests.types({ ...query(), ...getModelQuery() }) ?? [])
+  const teams = useLatest(async () => await requests.teams({ ...query(), ...getModelQuery(), visitType: visitType.value }) ?? [])
+  const people = useLatest(async () => await requests.people(getTalkQuery()) ?? [])
 
   /** The chosen stage is drawn last, over the others. */
   async function dimensionRadar() {
     const chosen = visitType.value
-    const stages = await requests.dimensions(ofTalk()) ?? []
+    const stages = await requests.dimensions(getTalkQuery()) ?? []
     const rates = stages.map(({ visitType, dimensionList }) => ({ visitType, list: dimensionList ?? [] }))
     const axes = rates.find(({ visitType }) => visitType === chosen)?.list ?? []
     const chosenLast = [...rates].sort((a, b) => Number(a.visitType === chosen) - Number(b.visitType === chosen))
@@ -73,7 +73,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
     return { series, axes: axes.map(own => axisOf(own.dimensionName, own.rate)), open: (at: number) => openDimension(axes[at]!) }
   }
   async function speechRadar() {
-    const speeches = await requests.speeches(ofTalk()) ?? []
+    const speeches = await requests.speeches(getTalkQuery()) ?? []
     return {
       series: [{ name: rate.title, value: speeches.map(({ rate }) => rate ?? 0) }],
       axes: speeches.map(own => axisOf(own.speechName, own.rate)),
@@ -86,7 +86,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
     return { title, ...await (dimension.value ? speechRadar() : dimensionRadar()) }
   })
 
-  const follow = () => Promise.all([radar.load(), people.load()])
+  const loadDetails = () => Promise.all([radar.load(), people.load()])
   function leaveDimension(): void {
     dimension.value = speech.value = person.value = undefined
   }
@@ -100,20 +100,20 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
     const offered = await models.load()
     if (!offered)
       return
-    model.value = modelOf(offered, model.value?.modelId ?? given.modelId)
+    model.value = modelOf(offered, model.value?.modelId ?? pageQuery.modelId)
     if (model.value)
-      await Promise.all([types.load(), teams.load(), follow()])
+      await Promise.all([types.load(), teams.load(), loadDetails()])
   }
   start()
   watch(scope.period, start)
 
   function openDimension(wanted: Dimension): void {
     dimension.value = wanted
-    follow()
+    loadDetails()
   }
   function openSpeech(wanted: Speech): void {
     speech.value = wanted
-    follow()
+    loadDetails()
     openPromptEditor(wanted.speechId)
   }
 
@@ -129,10 +129,10 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
     visitType,
     team,
     person,
-    isInside: computed(() => Boolean(dimension.value)),
+    isInDimension: computed(() => Boolean(dimension.value)),
     titleOf,
     start,
-    follow,
+    loadDetails,
     choosePart(key: string) {
       part.value = key
       start()
@@ -146,12 +146,12 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
       team.value = undefined
       leaveDimension()
       teams.load()
-      follow()
+      loadDetails()
     },
     chooseTeam(wanted: TeamRate) {
       team.value = wanted
       leaveDimension()
-      follow()
+      loadDetails()
     },
     /** A second tap on the same consultant shows the talk of all again. */
     choosePerson(wanted: Person) {
@@ -163,7 +163,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
         speech.value = person.value = undefined
       else
         leaveDimension()
-      follow()
+      loadDetails()
     },
   }
 }

@@ -8,14 +8,14 @@ export interface Timeline { areas: Placed<VisitArea>[], points: Placed<CameraPoi
 
 interface Stretch { startTime: string, endTime: string }
 
-const placed = <T extends Stretch>(entry: T): Placed<T> => ({ ...entry, start: toTime(entry.startTime), end: toTime(entry.endTime) })
+const withTimes = <T extends Stretch>(entry: T): Placed<T> => ({ ...entry, start: toTime(entry.startTime), end: toTime(entry.endTime) })
 
 export const spanAt = <T extends Span>(spans: T[], time: number) => spans.find(({ start, end }) => start <= time && time < end)
 
 /** Cameras overlap: each trace begins where the one before it ended. */
 export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
   return traces.flatMap((trace, at) => {
-    const { start, end } = placed(trace)
+    const { start, end } = withTimes(trace)
     const former = at ? toTime(traces[at - 1]!.endTime) : 0
     if (trace.startTime === trace.endTime || (former >= start && end <= former))
       return []
@@ -29,14 +29,14 @@ export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
 
 /** Keeps what lies within the recording. With areas (not with points) the first one is extended to the recording's start, and the last one to its end. */
 export function timelineOf(list: VisitArea[], recording: Stretch, isNewMode: boolean): Timeline {
-  const whole = placed(recording)
-  const within = list.map(placed).filter(({ start, end }) => end > whole.start && start < whole.end)
+  const whole = withTimes(recording)
+  const within = list.map(withTimes).filter(({ start, end }) => end > whole.start && start < whole.end)
   const areas = [...within].sort((a, b) => a.start - b.start)
   if (!areas.length || isNewMode)
-    return { areas, points: areas.flatMap(({ locations = [] }) => locations.map(placed)) }
+    return { areas, points: areas.flatMap(({ locations = [] }) => locations.map(withTimes)) }
   Object.assign(areas[0]!, { startTime: recording.startTime, start: whole.start })
   Object.assign(areas.at(-1)!, { endTime: recording.endTime, end: whole.end })
-  const points = areas.flatMap(({ start, locations = [] }) => locations.map(point => ({ ...placed(point), areaStart: start })))
+  const points = areas.flatMap(({ start, locations = [] }) => locations.map(point => ({ ...withTimes(point), areaStart: start })))
   if (points.length) {
     points[0]!.start = points[0]!.areaStart
     points.at(-1)!.end = whole.end

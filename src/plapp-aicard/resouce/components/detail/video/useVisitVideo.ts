@@ -36,7 +36,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
   })
 
   const isNewMode = computed(() => Boolean(data.value?.consultantTraceTaskResultRespList))
-  const line = computed(() => {
+  const timeline = computed(() => {
     if (!data.value)
       return { areas: [], points: [] }
     const { consultantTraceTaskResultRespList: traces, videoTimeAxisList = [] } = data.value
@@ -45,17 +45,17 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
     return timelineOf(areas, { startTime, endTime }, isNewMode.value)
   })
   const isFolded = ref(false)
-  const isShown = computed(() => line.value.areas.length > 0 && !isFolded.value)
+  const isShown = computed(() => timeline.value.areas.length > 0 && !isFolded.value)
 
   const start = computed(() => toTime(recording()?.startTime ?? 0))
   const now = computed(() => start.value + transcript.position)
-  const area = computed(() => spanAt(line.value.areas, now.value))
+  const area = computed(() => spanAt(timeline.value.areas, now.value))
   const kind = computed(() => isNewMode.value ? '点位' : '区域')
   /** With areas, the last camera that saw the customer stays on until another one sees them. */
   const former = computed(() => area.value && !isNewMode.value
-    ? line.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)
+    ? timeline.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)
     : undefined)
-  const point = computed(() => spanAt(line.value.points, now.value) ?? former.value)
+  const point = computed(() => spanAt(timeline.value.points, now.value) ?? former.value)
 
   const picture = shallowRef<Picture>()
   const isOffline = ref(false)
@@ -99,14 +99,14 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
       sync()
   })
 
-  const isUnseen = computed(() => line.value.points.length > 0 && !point.value)
+  const isUnseen = computed(() => timeline.value.points.length > 0 && !point.value)
   const warning = computed(() => {
     if (isOffline.value)
       return '设备不在线'
     return isUnseen.value ? '当前时间客户未出现在摄像头范围内' : ''
   })
 
-  const upcoming = computed(() => spanAt(line.value.areas, now.value + AHEAD_MS))
+  const upcoming = computed(() => spanAt(timeline.value.areas, now.value + AHEAD_MS))
   const announce = (region?: string) => toast({ title: `客户进入${region || '未知'}${kind.value}`, duration: 3000 })
   watch(upcoming, (next) => {
     if (audio.playing && isShown.value && next && next !== area.value && next.end - next.start > 1000)
@@ -122,7 +122,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
     isShown,
     isFolded,
     fold: (folded: boolean) => isFolded.value = folded,
-    areas: computed(() => line.value.areas),
+    areas: computed(() => timeline.value.areas),
     area,
     kind,
     picture,

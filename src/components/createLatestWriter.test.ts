@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { createLatestWriter } from './createLatestWriter'
+
+it('writes one at a time, leaves out what was overtaken, and keeps what was refused for the next try', async () => {
+  const written: string[] = []
+  const answers: ((taken: boolean) => void)[] = []
+  const { save, retry, isPending } = createLatestWriter((text: string) => {
+    written.push(text)
+    return new Promise<boolean>(resolve => answers.push(resolve))
+  })
+  const saved = save('a')
+  save('ab')
+  save('abc')
+  expect(written).toEqual(['a'])
+  answers[0]!(true)
+  await expect.poll(() => written).toEqual(['a', 'abc'])
+  answers[1]!(false)
+  await saved
+  expect(isPending()).toBe(true)
+  const again = retry()
+  expect(written).toEqual(['a', 'abc', 'abc'])
+  answers[2]!(true)
+  await again
+  expect(isPending()).toBe(false)
+})
+
+it('goes on after a new start with what no server has yet', async () => {
+  let stored: string | undefined
+  const kept = { read: () => stored, keep: (text: string) => void (stored = text), drop: () => void (stored = undefined) }
+  await createLatestWriter(async () => false, kept).save('abc')
+  const written: string[] = []
+  await createLatestWriter(async (text: string) => Boolean(written.push(text)), kept).retry()
+  expect([written, stored]).toEqual([['abc'], undefined])
+})

@@ -1,0 +1,16 @@
+import type { AudioEngine } from './useAudioEngine'
+import { watch } from 'vue'
+import { toast } from '@/kit/feedback'
+
+/** Tells the user that a sound cannot be played. After the first failure it is loaded again at once, later only when the user plays it again. */
+export function retryFailedAudio(audio: AudioEngine): void {
+  let tried = false
+  watch(() => audio.failed, (failed) => {
+    if (!failed)
+      return
+    toast('音频加载错误')
+    if (!tried)
+      audio.prepare()
+    tried = true
+  })
+}

@@ -1,0 +1,26 @@
+import { Capacitor } from '@capacitor/core'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+
+/** The recorder writes to a cache, which the system may empty. Here it does not, nor copies anything to a cloud. */
+const getLocation = (name: string) => ({ path: name, directory: Directory.LibraryNoCloud })
+
+/** Reads a file of the phone through the web view. On an iPhone the answer for a sound has no status, and a missing file rejects: so only a status from 400 on is an error. */
+export async function readPhoneFile(uri: string): Promise<Blob> {
+  const answer = await fetch(Capacitor.convertFileSrc(uri))
+  if (answer.status >= 400)
+    throw new Error(`${uri} cannot be read`)
+  return answer.blob()
+}
+
+export const phoneStore = {
+  put: async (name: string, uri: Blob | string) => {
+    // An iPhone lacks this folder until somebody makes it.
+    await Filesystem.mkdir(getLocation('')).catch(() => {})
+    await Filesystem.rename({ from: uri as string, to: name, toDirectory: Directory.LibraryNoCloud })
+  },
+  read: async (name: string) => {
+    const found = await Filesystem.stat(getLocation(name)).catch(() => undefined)
+    return found && readPhoneFile(found.uri)
+  },
+  remove: (name: string) => Filesystem.deleteFile(getLocation(name)),
+}

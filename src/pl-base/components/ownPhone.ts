@@ -1,5 +1,0 @@
-import { getUserInfoSync } from '../utils/storage'
-import { formatPhone } from '../utils/tools'
-
-/** The signed-in user's number, whatever has been typed into a login form since. */
-export const ownPhone = () => formatPhone(getUserInfoSync().phone ?? '')

@@ -1,0 +1,37 @@
+import type { SearchItem } from '../searchItem'
+import type { Period } from '@/api/cockpit'
+import { navigate, useQuery } from '@/kit/pages'
+import { readJson } from '@/utils/msg'
+import { cockpitParams } from '../searchItem'
+
+/** Filters beyond those in the cockpit's bar. An empty text means all. */
+export interface RankFilter {
+  targetTeamIds?: string[]
+  targetUserIds?: string[]
+  modelCategory?: string
+  modelId?: string
+  dimensionId?: string
+  speechId?: string
+}
+
+/** The filter and the title that a card hands to the page behind it. */
+export interface RankPageParams extends SearchItem, RankFilter {
+  title: string
+  cusStatus?: string
+}
+
+export type RankQuery = Period & RankFilter
+
+const filterKeys: (keyof RankFilter)[] = ['targetTeamIds', 'targetUserIds', 'modelCategory', 'modelId', 'dimensionId', 'speechId']
+
+/** The record as parameters for the server, without empty ones. Ids come as numbers and as texts. */
+export function rankQuery(record: SearchItem & RankFilter): RankQuery {
+  const given = filterKeys.filter(key => String(record[key] ?? ''))
+  return { ...cockpitParams(record), ...Object.fromEntries(given.map(key => [key, record[key]])) }
+}
+
+const nothing: RankPageParams = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }
+
+export const useRankPageParams = (): RankPageParams => ({ ...nothing, ...readJson<RankPageParams>(useQuery<{ item?: string }>().item) })
+
+export const openPage = (page: string, item: RankPageParams) => navigate(`/plapp-aicard/cockpit/${page}`, { item })

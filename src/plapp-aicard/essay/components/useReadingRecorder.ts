@@ -1,0 +1,73 @@
+import type { ActiveRecording, Recorded } from '@/kit/sound/recorder'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { toast } from '@/kit/feedback'
+import { onHide } from '@/kit/pages'
+import { record, recording } from '@/kit/sound/recorder'
+import { ignoreSecondTap } from '@/kit/taps'
+import { logFailure } from '@/pl-base/utils/log'
+
+const LONGEST_S = 300
+const SHORTEST_MS = 1000
+
+/** The user reads aloud, hears it, and hands it in or tries again. */
+export function useReadingRecorder() {
+  const open = ref(false)
+  /** True from the tap until the recording runs; the user may first have to allow the microphone. */
+  let starting = false
+  const running = shallowRef<ActiveRecording>()
+  const take = shallowRef<Recorded>()
+  /** On its way to the server. */
+  const sending = ref(false)
+  /** The button changes between "start" and "stop": the second tap of a double tap must not press it again. */
+  watch(running, ignoreSecondTap)
+
+  function done(recorded: Recorded) {
+    running.value = undefined
+    if (recorded.ms >= SHORTEST_MS)
+      return take.value = recorded
+    recorded.file.remove()
+    toast({ title: '录音时长过短', icon: 'error' })
+  }
+
+  function fail(reason: unknown) {
+    running.value = undefined
+    logFailure('take', reason)
+    if (open.value)
+      toast('开始录音失败')
+  }
+
+  async function press() {
+    if (running.value)
+      return running.value.stop()
+    if (starting)
+      return
+    starting = true
+    try {
+      const begun = await record({ maxSeconds: LONGEST_S, done, failed: fail })
+      if (open.value)
+        running.value = begun
+      else
+        begun.cancel()
+    }
+    catch (error) {
+      fail(error)
+    }
+    starting = false
+  }
+
+  function discard() {
+    take.value?.file.remove()
+    take.value = undefined
+  }
+
+  function close() {
+    open.value = false
+    running.value?.cancel()
+    running.value = undefined
+    discard()
+  }
+  onHide(() => sending.value || close())
+
+  const seconds = computed(() => recording.seconds)
+  return reactive({ open, take, sending, running: computed(() => Boolean(running.value)), seconds, press, discard, close })
+}
