@@ -48,10 +48,10 @@ function leaveOut(page: Page, depth: number, refusal = {}) {
 }
 
 it.each([
-  ['whole answers', 0],
-  ['lists and records', 1],
-  ['lists and records of rows', 2],
-])('shows every page though the server writes null for %s', async (_, depth) => {
+  ['all data', 0],
+  ['lists and records in the answer', 1],
+  ['lists and records in each row', 2],
+])('opens every page without errors when the server sends null for %s', async (_, depth) => {
   const page = await openSignedIn()
   await leaveOut(page, depth)
   const failures: Record<string, unknown> = {}
@@ -68,7 +68,7 @@ it.each([
 /** The texts by which a page says that something is empty. 暂无接待 is no such text: the button for receptions shows it whenever none is running. */
 const nothing = /[^\n]*(?:暂无(?!接待)|无数据|没有|(?<![\d.])0 ?[条个次人%)])[^\n]*/g
 
-it('calls nothing empty that it could not read', async () => {
+it('does not say that there is no data when the data could not be loaded', async () => {
   const page = await openSignedIn()
   async function claimsOf({ path, address }: typeof everyPage[number]): Promise<string[]> {
     await open(page, address)
@@ -95,7 +95,7 @@ it('calls nothing empty that it could not read', async () => {
 /** What the chat server cannot leave out: who and where, in which order, and which kind of message it is. */
 const isKept = (name: string) => /id$|^(?:type|conversationType|flow|status|sequence|role)$/i.test(name)
 
-it('shows the chat though its server knows neither names nor words nor numbers', async () => {
+it('shows the chat pages when the chat server sends null for names, texts and numbers', async () => {
   const page = await openSignedIn()
   await page.routeWebSocket(/socket/, (line) => {
     line.connectToServer().onMessage((text) => {

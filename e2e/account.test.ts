@@ -25,7 +25,7 @@ async function askForCode(page: Page) {
 /** Ended logins answer 401, which the browser reports. */
 beforeEach(() => expectErrors('status of 401'))
 
-it('changes the password, which ends every login of the account', async () => {
+it('changes the password, and signs the account out on every device', async () => {
   const who = '13600002103'
   const page = await openSignedIn(settings, who)
   const elsewhere = await openSignedIn(undefined, who)
@@ -62,7 +62,7 @@ it('changes the password, which ends every login of the account', async () => {
   await page.waitForURL(home)
 })
 
-it('moves the account to a new phone number, proved by two codes', async () => {
+it('changes the phone number after the codes sent to the old and the new number', async () => {
   const sms = vi.spyOn(console, 'info').mockClear()
   const page = await openSignedIn('/pl-base/pages/editPhone/editPhone?token=expired', '13600002105')
   await type(page, '请输入账号', '13912345678')
@@ -99,7 +99,7 @@ it('moves the account to a new phone number, proved by two codes', async () => {
   expect(await stored(page, 'moreCount')).toEqual([])
 })
 
-it('closes the account that is signed in, not one typed meanwhile, and forgets it', async () => {
+it('closes the signed-in account and forgets its number, even after another number was typed', async () => {
   const who = '13600002106'
   const page = await openSignedIn(settings, who)
   await tap(page, '切换账号')
@@ -127,7 +127,7 @@ it('closes the account that is signed in, not one typed meanwhile, and forgets i
   await toast(page, '验证码错误')
 })
 
-it('switches between remembered accounts and never shows one the other\'s data', async () => {
+it('switches between remembered accounts without mixing up their data', async () => {
   const page = await openSignedIn(settings)
   const choose = async (name: string) => {
     await goTo(page, settings)
@@ -180,7 +180,7 @@ it('switches between remembered accounts and never shows one the other\'s data',
   expect((await stored(page, 'moreCount')).map(({ phone, token }: { phone: string, token: string }) => [phone, Boolean(token)])).toEqual([['13600002104', false], ['13600002085', true]])
 })
 
-it('leaves whoever gives up signing in as somebody else who they are', async () => {
+it('keeps the user signed in when they cancel adding another account', async () => {
   const page = await openSignedIn(settings)
   const own = await stored(page, '_FTR_PL_TOKEN')
   await tap(page, '切换账号')
@@ -200,7 +200,7 @@ it.each([
   ['**/v2/user/info*', 1],
   ['**/appList*', 1],
   [/estate\/info|\/permission/, 2],
-])('leaves whoever has signed in another way where and who they are, when the first one goes on late: %s', async (late, times) => {
+])('ignores late answers to an earlier login after another user has signed in: %s', async (late, times) => {
   const page = await openApp()
   const answer = await holdRequests(page, late, times)
   await Promise.all([page.waitForRequest(late), signIn(page)])
@@ -222,7 +222,7 @@ it.each([
 it.each([
   ['no project left', '13600002194', login],
   ['been disabled', '13600002192', '/pl-base/pages/noAuth/noAuth'],
-])('adds an account that has %s: the form is there for another, the earlier user\'s pages are not', async (_, phone, path) => {
+])('goes back to the login form, not the earlier user\'s pages, if the added account has %s', async (_, phone, path) => {
   const page = await openSignedIn(settings)
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')
@@ -234,7 +234,7 @@ it.each([
   await topPage(page).getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('takes a window along when another one enters another project, signs out, or signs somebody else in', async () => {
+it('applies a project change, a sign-out or a new login to every open window', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   const other = await page.context().newPage()
   await other.goto(page.url().split('#')[0]!)
@@ -259,7 +259,7 @@ it('takes a window along when another one enters another project, signs out, or 
   await page.getByText('方敏').first().waitFor()
 })
 
-it('edits the profile, and keeps what was typed when the server refuses', async () => {
+it('saves name, years of work and photo, and says why it refuses a value', async () => {
   const page = await openSignedIn('/pl-base/pages/userInfo/index', '13600002107')
   await page.getByText('用户姓名').click()
   await type(page, '请输入内容', ' ')
@@ -294,7 +294,7 @@ it('edits the profile, and keeps what was typed when the server refuses', async 
   expect(await page.locator('img[src^="/files/uploads/"]').count()).toBe(1)
 })
 
-it('enters another tenant\'s project, and stays where it was when that is refused', async () => {
+it('changes to another tenant\'s project, and keeps the current one when the server refuses', async () => {
   const page = await openSignedIn('/pages/estateSwitch/index')
   await type(page, '搜索项目', '壹号(')
   await page.getByText('暂无匹配结果').waitFor()
@@ -317,7 +317,7 @@ it('enters another tenant\'s project, and stays where it was when that is refuse
   expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('江岸壹号')
 })
 
-it('marks a project of the list only while the server lets the user in', async () => {
+it('no longer marks a project as selected when the server refuses to open it', async () => {
   const page = await openSignedIn(undefined, '13600002109')
   // A slow network. The app asks for the list only once, and keeps it.
   let asked = 0
@@ -348,7 +348,7 @@ it('marks a project of the list only while the server lets the user in', async (
   expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('禾景天境')
 })
 
-it('keeps role and rights of the project that the user went back to, whatever is told late of another', async () => {
+it('keeps the current project\'s role and rights when answers about another project come late', async () => {
   const page = await openSignedIn('/pages/estateList/index', '13600002104')
   const ofOther = /estate\/info.*estateId=502/
   const tellLate = (data: unknown) => (route: Route) => sleep(3000).then(() => route.fulfill({ json: { code: '0', data } }))
@@ -367,13 +367,13 @@ it('keeps role and rights of the project that the user went back to, whatever is
   expect(await stored(page, '_AI_CARD_PERMISSION')).toContain('*')
 })
 
-it('says where a browser keeps what was refused, as no address leads there', async () => {
+it('tells browser users to change notifications in the system or browser settings', async () => {
   const page = await openSignedIn('/pl-base/pages/actionNotice/index')
   await topPage(page).getByRole('switch').click()
   await toast(page, '请到系统或浏览器的设置中更改')
 })
 
-it('says when a look for updates failed, and opens the developers\' pages by seven quick taps and a code', async () => {
+it('reports a failed update check, and opens the developer pages after seven quick taps and a code', async () => {
   const page = await openSignedIn(settings)
   expectErrors('net::ERR_FAILED')
   await page.route('**/upgrade/latest*', route => route.abort())

@@ -23,7 +23,7 @@ async function hold(page: Page, name: string): Promise<void> {
   await card(page, name).getByRole('heading').click({ delay: 600 })
 }
 
-it('counts what happened, by period and group, and leads behind a card', async () => {
+it('shows the figures of the chosen period and group, and opens the visits behind them', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()
   const own = new Set(customers.filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101').map(({ id }) => id))
@@ -54,7 +54,7 @@ it('counts what happened, by period and group, and leads behind a card', async (
   expect(await tab(page, '团队管理').getAttribute('aria-selected')).toBe('true')
 })
 
-it('shows behind each card the figures that stand on it', async () => {
+it('shows the same figures on a card and on its detail page', async () => {
   const page = await openSignedIn(home, '13600002108')
   await tab(page, '总').click()
   const figuresOn = async (place: Locator) => (await place.allInnerTexts()).join().match(/\d[\d.]*/g) ?? []
@@ -78,7 +78,7 @@ it('shows behind each card the figures that stand on it', async () => {
   }
 })
 
-it('leads behind a card with its own period, whatever another window shows', async () => {
+it('opens a card\'s details for the period chosen in this window, not in another window', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()
   const other = await page.context().newPage()
@@ -89,7 +89,7 @@ it('leads behind a card with its own period, whatever another window shows', asy
   await behind.getByRole('tab', { name: '总', exact: true, selected: true }).waitFor()
 })
 
-it('keeps the settings of a card, and refuses those that leave nothing to show', async () => {
+it('keeps the settings of a card, and refuses to save a card without data to show', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()
   await hold(page, '到访客户')
@@ -126,7 +126,7 @@ it('keeps the settings of a card, and refuses those that leave nothing to show',
   await card(page, '接待时长').getByText('0-45分钟').waitFor()
 })
 
-it('says which card failed, and tries that one again', async () => {
+it('shows an error on the card that failed to load, and reloads it on a tap', async () => {
   const page = await openSignedIn(home)
   await page.route('**/lumen/data/visit*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
   await tab(page, '总').click()
@@ -137,7 +137,7 @@ it('says which card failed, and tries that one again', async () => {
   await card(page, '到访客户').getByText('最近一条数据同步于').waitFor()
 })
 
-it.each([['warningList', /^\d+次$/], ['hotWordList', '开场破冰']])('brings %s back whole at the next try', async (name, beside) => {
+it.each([['warningList', /^\d+次$/], ['hotWordList', '开场破冰']])('loads all parts of %s when the user retries after an error', async (name, beside) => {
   const page = await openSignedIn()
   await page.route('**/lumen/**', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
   await goTo(page, `/plapp-lumen/dataDetail/${name}`)
@@ -148,7 +148,7 @@ it.each([['warningList', /^\d+次$/], ['hotWordList', '开场破冰']])('brings 
   await page.getByText(beside).waitFor()
 })
 
-it('goes from a card through its periods, teams and consultants to the customers', async () => {
+it('leads from a card through its periods, teams and consultants to the customers', async () => {
   const page = await openSignedIn(home, '13600002104')
   // Users who have only looked at the portrait find the home page as it was.
   await page.getByRole('button', { name: '画像分析' }).click()
@@ -226,7 +226,7 @@ it('goes from a card through its periods, teams and consultants to the customers
   expect(await page.getByRole('button', { name: '删除分组' }).count()).toBe(0)
 })
 
-it('lets a manager hear a risk and judge it, and counts it anew', async () => {
+it('lets a manager review a risk, and lowers the number of risks to review', async () => {
   const page = await openSignedIn('/plapp-lumen/index', '13600002104')
   await tab(page, '总').click()
   await tab(page, '风控').click()
@@ -252,7 +252,7 @@ it('lets a manager hear a risk and judge it, and counts it anew', async () => {
   await expect.poll(() => card(page, '风险预警').textContent()).toContain(`${waiting - 1}次`)
 })
 
-it('lets the user arrange a board, and put the featured one to use', async () => {
+it('lets the user rearrange a data board, stop using it, and use it again', async () => {
   const page = await openSignedIn(home, '13600002104')
   const openBoard = async () => {
     await page.getByLabel('先进方法').click()
@@ -291,7 +291,7 @@ it('lets the user arrange a board, and put the featured one to use', async () =>
   await expect.poll(() => titles(page)).toEqual(arranged)
 })
 
-it('copies the monthly report, also where the browser refuses its clipboard', async () => {
+it('copies the monthly report even if the browser denies access to the clipboard', async () => {
   const page = await openSignedIn(home)
   await page.context().grantPermissions(['clipboard-read'])
   await page.getByText(/^月报/).click()

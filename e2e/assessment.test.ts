@@ -18,7 +18,7 @@ const card = (page: Page) => page.locator('article:not([inert])')
 const row = (page: Page, title: string) => page.locator('section').getByRole('button', { name: title })
 const waiting = (id: string) => batchOf(batchIdOf(id), '501').filter(({ status }) => status === 0)
 
-it('lets a mouse select the words of an answer, and stays at its question', async () => {
+it('lets the user select text with the mouse without moving to another question', async () => {
   const page = await openApp('', { hasTouch: false, isMobile: false })
   await signIn(page, consultant.phone)
   await waitForTopPage(page, book)
@@ -35,7 +35,7 @@ it('lets a mouse select the words of an answer, and stays at its question', asyn
   expect(await page.evaluate(() => getSelection()!.toString())).toBe(await field.inputValue())
 })
 
-it('answers a table with one thumb; what was typed outlives a refusal, a lost network and a closed page', async () => {
+it('keeps the answers in a table after a refused submission, a lost network and a reload', async () => {
   const page = await openSignedIn(book, consultant.phone)
   await goTo(page, TABLE)
   await waitForTopPage(page, TABLE.split('?')[0]!)
@@ -73,7 +73,7 @@ it('answers a table with one thumb; what was typed outlives a refusal, a lost ne
   await expect.poll(() => page.getByRole('button', { name: /^首付比例/ }).textContent()).toContain('0%')
 })
 
-it('asks nobody to submit what is being submitted, nor once it is', async () => {
+it('does not list a submitted table as unfinished, even if its page was closed early', async () => {
   const { id, customer } = assessmentsIn('501').find(({ visit, customer, status }) => status === 0 && visit.recordingIds.length && customer.profile.downPayment)!
   const history = '/plapp-beta/customerTrimDetails/index'
   const page = await openSignedIn(`${history}?eventRecordId=${id}`, personOf(customer.consultantId)!.phone)
@@ -94,7 +94,7 @@ it('asks nobody to submit what is being submitted, nor once it is', async () => 
   await expect.poll(() => open.count()).toBe(before - 1)
 })
 
-it('says what a table lacks, though its page has closed meanwhile', async () => {
+it('shows why a table was refused, even after the user has left its page', async () => {
   const page = await openSignedIn(book, consultant.phone)
   await goTo(page, `/plapp-beta/dizev/index?messageId=${waiting(consultant.id).at(-1)!.id}`)
   await button(page, '特殊').click()
@@ -106,13 +106,13 @@ it('says what a table lacks, though its page has closed meanwhile', async () => 
   await page.getByText('请填写特殊来访原因').waitFor()
 })
 
-it('lets colleagues read a table that is not theirs to fill in', async () => {
+it('lets a consultant read a colleague\'s table, but not submit it', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
   const page = await openSignedIn(TABLE.replace(/=.*/, `=${id}`), personOf('103')!.phone)
   expect(await button(page, '已提交/暂不可提交').isDisabled()).toBe(true)
 })
 
-it('lets a manager remind the consultant of a table', async () => {
+it('lets a manager remind a consultant to complete a table', async () => {
   const { customer } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '103')!
   const page = await openSignedIn('/plapp-beta/customerTrim/index', '13600002104')
   await page.locator('article', { hasText: customer.name }).getByText('推送提醒').first().click()
@@ -121,7 +121,7 @@ it('lets a manager remind the consultant of a table', async () => {
   await theirs.getByRole('article').filter({ hasText: '请完善盘客表' }).getByText(customer.name).waitFor()
 })
 
-it('keeps what sources say of one customer from the next one of a batch', async () => {
+it('does not show one customer\'s AI hints in the next customer\'s table', async () => {
   const { id: userId, phone } = people.find(({ id }) => waiting(id).filter(({ visit }) => visit.recordingIds.length).length > 1)!
   const page = await openSignedIn(`/plapp-beta/collect-cus-info/index?type=1&messageId=${batchIdOf(userId)}`, phone)
   const heads = page.getByRole('button', { name: /^第\d组$/ })
@@ -141,7 +141,7 @@ it('keeps what sources say of one customer from the next one of a batch', async 
   expect(await recalled.count()).toBe(0)
 })
 
-it('leaves each answer of a batch with its own table, though the next one fails to load', async () => {
+it('does not send one customer\'s answers with the next customer\'s table, even after a loading error', async () => {
   const { id: userId, phone } = people.find(({ id }) => waiting(id).length > 1)!
   const [first, second] = waiting(userId)
   const SHEETS = `/plapp-beta/dizev/index?type=1&messageId=${batchIdOf(userId)}`
@@ -179,7 +179,7 @@ it('leaves each answer of a batch with its own table, though the next one fails 
   await page.getByText(/提交成功|全部客户数据核对完成/).waitFor()
 })
 
-it('shows a table as submitted, and counts it so, when only the server\'s answer was lost', async () => {
+it('shows a table as submitted if the server saved it but its answer was lost', async () => {
   const { id, phone } = people.filter(({ id }) => waiting(id).length > 1)[1]!
   const page = await openSignedIn(`/plapp-beta/dizev/index?type=1&messageId=${batchIdOf(id)}`, phone)
   await page.getByText(`${waiting(id).length} 组客户数据待核对`).waitFor()

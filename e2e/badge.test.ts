@@ -3,7 +3,7 @@ import { openApp, useApp } from './app'
 
 useApp()
 
-it('reaches a badge from a page and lets it go with the page', async () => {
+it('lets a page connect to a badge, and disconnects the badge when the page closes', async () => {
   const page = await openApp('gallery.html#/Badge')
   const order = (name: string) => page.getByRole('button', { name }).click()
   await page.getByRole('button', { name: '连接' }).last().click()

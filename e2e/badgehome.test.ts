@@ -11,7 +11,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const rows = (page: Page) => page.getByText(/^1\d\d\*{4}\d{4}$/)
 const total = async (page: Page) => Number(await page.locator('header', { has: page.getByRole('tab', { name: '来访客户' }) }).locator('span').textContent())
 
-it('filters the visits: the number on top is that of the list', async () => {
+it('filters the visits, and shows how many were found', async () => {
   const page = await openSignedIn(home)
   await rows(page).first().waitFor()
   const all = await total(page)
@@ -51,7 +51,7 @@ it('filters the visits: the number on top is that of the list', async () => {
   await expect.poll(() => total(page)).toBe(all)
 })
 
-it('lets the points of a tag go with its group', async () => {
+it('clears the tag filter when the filter for its tag group is reset', async () => {
   const page = await openSignedIn(home)
   await page.getByRole('tab', { name: '客户档案' }).click()
   const choose = async (filter: string, choice: string) => {
@@ -68,7 +68,7 @@ it('lets the points of a tag go with its group', async () => {
   await expect.poll(() => total(page)).toBe(all)
 })
 
-it('shows at once what a new right opens, and nothing that was taken away', async () => {
+it('shows new functions and hides removed ones when the user\'s rights have changed', async () => {
   const page = await openSignedIn(home)
   await button(page, '录音文件').waitFor()
   await page.route('**/ai-voice/permission*', route => route.fulfill({ json: { code: '0', data: ['app:av:dashboard'] } }))
@@ -78,7 +78,7 @@ it('shows at once what a new right opens, and nothing that was taken away', asyn
   await rows(page).first().waitFor({ state: 'detached' })
 })
 
-it('records a reception with the badge, and shows its recording waiting for the visit order', async () => {
+it('records a reception with the badge, and lists the new recording', async () => {
   const page = await openSignedIn(home)
   const waiting = page.getByText(/^来访录音/)
   await waiting.first().waitFor()
@@ -103,7 +103,7 @@ it('records a reception with the badge, and shows its recording waiting for the 
   await waiting.first().waitFor({ state: 'detached' })
 })
 
-it('does not pretend to record when neither the server nor the badge agrees', async () => {
+it('shows why a recording could not start, and lets the user try again', async () => {
   const page = await openSignedIn(home)
   await page.route('**/start-visit-audio*', route => route.fulfill({ json: { code: '1', msg: '您还没有绑定工牌', data: null } }))
   await page.getByLabel('开始接待').click()
@@ -116,7 +116,7 @@ it('does not pretend to record when neither the server nor the badge agrees', as
   await page.getByLabel('开始接待').waitFor()
 })
 
-it('reaches a badge without a network over Bluetooth, and says when that is off, or not allowed', async () => {
+it('controls an offline badge over Bluetooth, and says if Bluetooth is off or not allowed', async () => {
   const page = await openSignedIn(home, '13600002105')
   /** The buttons take each other's place: too soon, a tap would count as the second half of the one before. */
   const tap = async (name: string) => {
@@ -151,7 +151,7 @@ it('reaches a badge without a network over Bluetooth, and says when that is off,
   await page.getByText('选择“蓝牙“并允许本应用使用蓝牙功能').waitFor()
 })
 
-it('finds the badge though the first request for it is lost, and shows no recording that was dropped on another page', async () => {
+it('finds the badge after a failed request, and hides recordings that were ignored on another page', async () => {
   const page = await openSignedIn(home, '13600002102')
   await page.route('**/device/provide*', route => route.fulfill({ json: { code: '500', msg: '', data: null } }), { times: 1 })
   await page.reload()
@@ -175,7 +175,7 @@ it('finds the badge though the first request for it is lost, and shows no record
   await waiting.first().waitFor({ state: 'detached' })
 })
 
-it('keeps the button for a new visit order above the tab bar, wherever it is dragged, also in a smaller window', async () => {
+it('keeps the button for a new visit order above the tab bar after dragging and resizing', async () => {
   const page = await openSignedIn(home)
   const add = button(page, '新增接访单')
   await drag(add, page.getByRole('navigation').getByText('更多'))
@@ -184,7 +184,7 @@ it('keeps the button for a new visit order above the tab bar, wherever it is dra
   await add.click({ trial: true })
 })
 
-it('records with the phone, without a network too, while the user looks at other pages, and uploads what was said', async () => {
+it('keeps recording with the phone while offline and on other pages, and uploads the recording', async () => {
   const page = await openSignedIn(home)
   await page.waitForLoadState('networkidle')
   await page.context().grantPermissions(['microphone'])
@@ -208,7 +208,7 @@ it('records with the phone, without a network too, while the user looks at other
   await page.getByText('上传成功').waitFor()
 })
 
-it('says so where a phone without room and network cannot keep what was said, and asks before it is lost', async () => {
+it('warns if a recording can be neither stored nor uploaded, and asks before the page closes', async () => {
   const page = await openSignedIn(home)
   await page.waitForLoadState('networkidle')
   await page.context().grantPermissions(['microphone'])
@@ -227,7 +227,7 @@ it('says so where a phone without room and network cannot keep what was said, an
   await (await page.waitForEvent('dialog')).dismiss()
 })
 
-it('leaves the way to the settings free on a short phone that may not record', async () => {
+it('lets the user reach the settings on a small screen when the microphone is not allowed', async () => {
   const page = await openSignedIn(home)
   await page.setViewportSize({ width: 375, height: 667 })
   // The browser refuses all other permissions.
@@ -238,7 +238,7 @@ it('leaves the way to the settings free on a short phone that may not record', a
   await page.getByRole('button', { name: '去设置' }).click()
 })
 
-it('finds what was said, and who came', async () => {
+it('finds customers by phone number and recordings by a spoken word', async () => {
   const page = await openSignedIn(home)
   const phone = await rows(page).first().textContent()
   await page.getByLabel('搜索').first().click()

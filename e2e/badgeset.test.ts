@@ -35,7 +35,7 @@ async function addNetwork(page: Page, name: string, password: string) {
   await tap(page, '确定')
 }
 
-it('sets up a new badge: found, connected, given a network of the user\'s own, joined, and known to the server', async () => {
+it('connects a new badge to the user\'s own Wi-Fi, and reports it to the server', async () => {
   const page = await open(`${folder}/ml-card-discovery${query}`)
   await page.evaluate(() => history.back())
   await fault(page, 'outOfRange')
@@ -68,7 +68,7 @@ it('sets up a new badge: found, connected, given a network of the user\'s own, j
   expect(await topPage(page).getByRole('button', { name: 'Wanqing-Phone 当前连接' }).count()).toBe(1)
 })
 
-it('lets whoever adds a network at once go on typing when the known ones come', async () => {
+it('keeps the form for a new network open when the list of saved networks arrives', async () => {
   const page = await open(`${folder}/ml-card-config${query}`)
   await wait(page, '已连接工牌')
   const known = await holdRequests(page, '**/device/user-config*')
@@ -80,7 +80,7 @@ it('lets whoever adds a network at once go on typing when the known ones come', 
   expect(await page.getByRole('dialog').count()).toBe(1)
 })
 
-it.each(['outOfRange', 'restart'] as const)('a badge lost in the middle (%s) ends in a message and can be tried again', async (name) => {
+it.each(['outOfRange', 'restart'] as const)('shows an error if the connection to the badge is lost (%s), and lets the user retry', async (name) => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
   await fault(page, name)
@@ -93,7 +93,7 @@ it.each(['outOfRange', 'restart'] as const)('a badge lost in the middle (%s) end
   await page.getByRole('button', { name: 'Showroom-2F 当前连接' }).waitFor()
 })
 
-it('a badge joins its network, and the server hears of it, though the page is left while it restarts', async () => {
+it('reports a finished Wi-Fi set-up to the server even if the user leaves during the restart', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
   await tap(page, 'Showroom-2F 已断开')
@@ -109,7 +109,7 @@ it('a badge joins its network, and the server hears of it, though the page is le
   }, { timeout: 40000, interval: 20 }).toBe(true)
 })
 
-it('a wrong password is told apart from success, and can be mended', async () => {
+it('says when the Wi-Fi password is wrong, and lets the user correct it', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
   await tap(page, 'Showroom-2F 已断开')
@@ -149,7 +149,7 @@ it('a wrong password is told apart from success, and can be mended', async () =>
   await wait(page, '当前连接')
 })
 
-it('keeps each network that was added, also while the one before is still on its way, until it is removed', async () => {
+it('keeps both networks if the second is added before the first is saved', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   await wait(page, '刷新')
   const arrival = await holdRequests(page, '**/device/user-config*', 1)
@@ -169,7 +169,7 @@ it('keeps each network that was added, also while the one before is still on its
   await page.getByLabel('编辑Office').waitFor()
 })
 
-it('never saves over networks that could not be read', async () => {
+it('does not overwrite the saved networks when they could not be read', async () => {
   const page = await open(`${folder}/device-connect-status${query}`)
   const saved: string[] = []
   await page.route(/device\/user-config/, (route) => {
@@ -183,7 +183,7 @@ it('never saves over networks that could not be read', async () => {
   expect(saved).toEqual([])
 })
 
-it('empties a badge only after a question, and tries again after a failure', async () => {
+it('asks before it deletes the data on a badge, and lets the user retry after a failure', async () => {
   const page = await open(`${folder}/devices`, '13600002085')
   await page.getByLabel('清除所有数据').click()
   await fault(page, 'outOfRange')
@@ -194,7 +194,7 @@ it('empties a badge only after a question, and tries again after a failure', asy
   await wait(page, '重置成功')
 })
 
-it('changes a setting of several badges at once and counts those that did not take it', async () => {
+it('changes a setting on several badges at once, and shows how many failed', async () => {
   const page = await open('/pages/bleDemo/batchBleCard')
   await tap(page, '搜索蓝牙')
   await wait(page, 'M2260300130')

@@ -9,7 +9,7 @@ async function openBlock(address: string) {
   return page
 }
 
-it('keeps only the rows near the screen, in their places', async () => {
+it('renders only the rows near the visible part of a list, without gaps', async () => {
   const page = await openBlock('VirtualList')
   const rows = page.locator('[data-row]')
   const area = page.locator('.overflow-y-auto')
@@ -34,7 +34,7 @@ it('keeps only the rows near the screen, in their places', async () => {
   await expect.poll(() => area.evaluate(area => area.scrollTop)).toBe(0)
 })
 
-it('asks again for a page that failed, and for each page once', async () => {
+it('loads each page of a list once, and a failed page again on retry', async () => {
   const page = await openBlock('PagedList')
   const toEnd = () => page.locator('.overflow-y-auto').evaluate(area => area.scrollTop = area.scrollHeight)
   await page.getByText('10 / 40').waitFor()
@@ -52,7 +52,7 @@ it('asks again for a page that failed, and for each page once', async () => {
   await page.getByText('asked for 1 2 2 3 4', { exact: false }).waitFor()
 })
 
-it('loads on when the room for a list grows', async () => {
+it('loads more rows when the window becomes taller', async () => {
   const page = await openBlock('PagedList')
   await page.getByText('10 / 40').waitFor()
   await page.setViewportSize({ width: 375, height: 1400 })
@@ -80,7 +80,7 @@ it('closes one popup with each back press, and then the page', async () => {
   await waitForTopPage(page, '/')
 })
 
-it('takes a second tap for none while what the first began still runs', async () => {
+it('ignores a second tap while the first action is still running', async () => {
   const page = await openBlock('Popups')
   await page.getByRole('button', { name: 'slow 0' }).click()
   await page.getByRole('button', { name: '保存' }).dblclick()
@@ -88,7 +88,7 @@ it('takes a second tap for none while what the first began still runs', async ()
   await page.getByRole('button', { name: 'slow 1' }).waitFor()
 })
 
-it('takes a second tap for none on a sheet that slides away under the finger', async () => {
+it('ignores a second tap on an action sheet that is closing', async () => {
   const page = await openBlock('Popups')
   await page.getByRole('button', { name: 'actions' }).click()
   const action = page.getByRole('button', { name: '分享' })
@@ -109,7 +109,7 @@ const hostile = [
   `{{ document.title = 'ran' }}`,
 ].join(' ')
 
-it('shows markup in a text as text, in every block', async () => {
+it('shows HTML in a text as plain text, in every component', async () => {
   const page = await openBlock(`Texts?text=${encodeURIComponent(hostile)}`)
   const seen = page.getByText(hostile, { exact: true }).locator('visible=true')
   const inPage = await seen.count()

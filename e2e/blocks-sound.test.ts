@@ -12,7 +12,7 @@ async function openBlock(address: string) {
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const clock = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 
-it('tells the end from a pause, seeks exactly, and takes a refusal as a pause', async () => {
+it('seeks exactly, sends "ended" without "pause" at the end, and "pause" if playback is blocked', async () => {
   const page = await openSignedIn()
   await page.waitForFunction(() => (globalThis as any).ftr.appData.plAudioCtx)
   const heard = await page.evaluate(async () => {
@@ -45,7 +45,7 @@ it('tells the end from a pause, seeks exactly, and takes a refusal as a pause', 
   expect(heard).toEqual({ events: ['ready', 'play', 'ended', 'stop', 'pause'], sought: 180.9, start: 12.345 })
 })
 
-it('plays one record at a time, and what was just recorded with its length', async () => {
+it('plays one recording at a time, and shows the length of a new recording', async () => {
   const page = await openBlock('AudioBar')
   const rows = page.locator('section section', { hasText: 'of which one is heard' })
   await rows.getByRole('button', { name: '播放' }).first().click()
@@ -65,7 +65,7 @@ it('plays one record at a time, and what was just recorded with its length', asy
   await take.getByRole('button', { name: '播放' }).waitFor()
 })
 
-it('plays a stretch to its end, then again from its start', async () => {
+it('stops at the end of an excerpt, and plays it again from its start', async () => {
   const page = await openBlock('HitSheet')
   await page.evaluate(() => {
     const { pause, play } = HTMLMediaElement.prototype
@@ -94,7 +94,7 @@ it('plays a stretch to its end, then again from its start', async () => {
   expect(to).toBeLessThan(33.1)
 })
 
-it('waits at the next hit, also when that lies in the same sentence', async () => {
+it('stops the sound when the user goes to the next hit, even in the same sentence', async () => {
   const page = await openBlock('HitSheet')
   await page.route('**/speech:hitList*', async (route) => {
     const reply = await (await route.fetch()).json()
@@ -107,7 +107,7 @@ it('waits at the next hit, also when that lies in the same sentence', async () =
   await button(page, '播放').waitFor({ timeout: 2000 })
 })
 
-it('shows feedback once the server has it, and text as text', async () => {
+it('shows feedback as sent only after the server accepts it, and HTML as plain text', async () => {
   const page = await openBlock('HitSheet')
   await page.route('**/audio/nlp-mark*', route => route.fulfill({ json: { code: '1', msg: '暂不能反馈', data: null } }), { times: 2 })
   await button(page, 'fragments').click()
@@ -135,7 +135,7 @@ it('shows feedback once the server has it, and text as text', async () => {
   expect(await page.locator('p b').count()).toBe(0)
 })
 
-it('reads along: a tapped sentence starts at its start, and three hours take no more rows than a minute', async () => {
+it('plays a transcript from the tapped sentence, and renders only the rows near the screen', async () => {
   const page = await openBlock('TranscriptView?id=2004')
   await page.getByText('190:31').waitFor()
   expect(await page.locator('article').count()).toBeLessThan(40)
@@ -153,7 +153,7 @@ it('reads along: a tapped sentence starts at its start, and three hours take no 
   await sentence.waitFor()
 })
 
-it('lets managers edit the words of a talk point, through approval where that is due, and judge risks', async () => {
+it('lets managers edit the words of a talk point, with approval if required, and review risks', async () => {
   const page = await openBlock('HitSheet')
   await button(page, 'risk').click()
   await button(page, '赞').waitFor()
@@ -191,7 +191,7 @@ it('lets managers edit the words of a talk point, through approval where that is
   expect(await button(page, '有效风控').count()).toBe(0)
 })
 
-it('writes down what is said, unless it is given up', async () => {
+it('turns speech into text, unless the user cancels', async () => {
   const page = await openBlock('Dictation')
   await button(page, '点击开始说话').click()
   await page.getByText('最近一周').waitFor()
@@ -211,7 +211,7 @@ it('writes down what is said, unless it is given up', async () => {
   await page.getByText('未识别到内容，请重试').waitFor()
 })
 
-it('plays a camera as a stream and as a file, which begins ten seconds in', async () => {
+it('plays a camera video as a stream, and as a file from the tenth second on', async () => {
   const page = await openBlock('HlsVideoPlayer')
   const time = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
   await expect.poll(time).toBeGreaterThan(0.1)
@@ -226,7 +226,7 @@ it('plays a camera as a stream and as a file, which begins ten seconds in', asyn
   await expect.poll(time).toBeGreaterThan(50)
 })
 
-it('begins a picture in a tap where an iPhone that saves power begins none by itself', async () => {
+it('starts the video at the next tap when autoplay is blocked', async () => {
   const page = await openBlock('AppButton')
   await page.evaluate(() => void Object.defineProperty(HTMLVideoElement.prototype, 'autoplay', { get: () => false, set() {} }))
   await goTo(page, '/HlsVideoPlayer')

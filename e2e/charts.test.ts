@@ -16,7 +16,7 @@ it('reports the tapped slice of a donut', async () => {
   await chart.getByText('预算 300-400万').waitFor()
 })
 
-it('redraws a chart in place when its figures or its box change', async () => {
+it('redraws a chart in place when its data or size changes', async () => {
   const page = await block('Donuts')
   const chart = example(page, 'Pie:')
   await chart.getByText('首访:186').waitFor()
@@ -27,7 +27,7 @@ it('redraws a chart in place when its figures or its box change', async () => {
   await expect.poll(async () => (await drawing!.boundingBox())?.width).toBe(320 - 48)
 })
 
-it('reports the tapped label of a radar, also of two that begin alike, and takes a double tap for one', async () => {
+it('reports the tapped radar label, even if two begin alike, and ignores a quick second tap', async () => {
   const page = await block('Radar')
   const chart = example(page, 'Rates')
   const [first, second] = ['绍自己', '上名片'].map(end => chart.getByRole('button', { name: end }))
@@ -40,7 +40,7 @@ it('reports the tapped label of a radar, also of two that begin alike, and takes
   await chart.getByText('the last level 开场问候并介绍自己').waitFor()
 })
 
-it('opens the essays of a talk point, and an empty list when they cannot be had', async () => {
+it('shows the sample texts of a talk point, or an empty list if they fail to load', async () => {
   const page = await block('ScrollTable')
   const open = () => page.getByRole('button', { name: '主动问候' }).first().tap()
   await open()
@@ -53,7 +53,7 @@ it('opens the essays of a talk point, and an empty list when they cannot be had'
   expect(await page.getByText('标准范文').count()).toBe(0)
 })
 
-it('shows one tip at a time, until a tap anywhere', async () => {
+it('shows one tooltip at a time, and closes it on a tap anywhere', async () => {
   const page = await block('SmallThings')
   const tip = page.getByRole('tooltip')
   await page.getByText('使用数据', { exact: true }).tap()

@@ -19,7 +19,7 @@ async function say(page: Page, text: string) {
   await page.getByRole('button', { name: '发送', exact: true }).click()
 }
 
-it('brings a colleague texts, pictures and voices at once', async () => {
+it('delivers texts, pictures and voice messages to a colleague immediately', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
 
   // Connects again, as after a change of project. If the earlier connection stayed, messages would come twice.
@@ -65,7 +65,7 @@ it('brings a colleague texts, pictures and voices at once', async () => {
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(0)
 })
 
-it('sends the word that the keyboard still composes, too', async () => {
+it('also sends the word that the input method is still composing', async () => {
   const page = await openSignedIn(GROUP, chen.phone)
   const field = page.getByLabel('消息', { exact: true })
   await field.pressSequentially('客户想看')
@@ -76,7 +76,7 @@ it('sends the word that the keyboard still composes, too', async () => {
   expect(await field.inputValue()).toBe('')
 })
 
-it('lets whoever has looked something up in another tab go on typing', async () => {
+it('keeps the focus in the message field after the user looks at another tab', async () => {
   const page = await openSignedIn(GROUP, chen.phone)
   const field = page.getByLabel('消息', { exact: true })
   await field.fill('客户电话是')
@@ -91,7 +91,7 @@ it('lets whoever has looked something up in another tab go on typing', async () 
   expect(await field.inputValue()).toBe('客户电话是139')
 })
 
-it('shows whoever has typed on a phone no frame around what they come back to', async () => {
+it('shows no focus ring in the chat list after the user has typed and gone back', async () => {
   const page = await openSignedIn(LIST, chen.phone)
   await page.getByText('云栖江湾销售一组').first().tap()
   await page.getByLabel('消息', { exact: true }).tap()
@@ -101,7 +101,7 @@ it('shows whoever has typed on a phone no frame around what they come back to', 
   expect(await page.locator('[role=link]:focus').evaluate(row => getComputedStyle(row).outlineStyle)).toBe('none')
 })
 
-it('marks a mention, in the group and in the list, and mixes up no conversations', async () => {
+it('highlights a mention in the group and the list, and keeps each message in its conversation', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(GROUP, chen.phone), openSignedIn(LIST, manager.phone)])
   for (const name of ['许静宜', '周启明']) {
     await mine.getByRole('button', { name: '提醒成员' }).click()
@@ -135,7 +135,7 @@ it('marks a mention, in the group and in the list, and mixes up no conversations
   expect(await chat.getByText('说给大家').count()).toBe(0)
 })
 
-it('mentions one of two namesakes alone when the other one was chosen first and deleted', async () => {
+it('notifies only the new member when a mention is replaced by someone with the same name', async () => {
   const [other, meant] = await Promise.all(['13600002102', '13600002103'].map(phone => openSignedIn(LIST, phone))) as [Page, Page]
   await goTo(meant, '/pl-base/pages/userInfo/index')
   await meant.getByText('用户姓名').click()
@@ -158,7 +158,7 @@ it('mentions one of two namesakes alone when the other one was chosen first and 
   await other.getByText('陈婉清: @周启航 来一下', { exact: true }).waitFor()
 })
 
-it('counts what is unread, in the list and on the tab, until it is read', async () => {
+it('shows unread messages in the list and on the tab until they are read', async () => {
   const [jiang, lin] = await Promise.all([openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-112', '13600002111'), openSignedIn(LIST, '13600002112')])
   const dot = () => lin.evaluate(() => (globalThis as any).ftr.globalData.getMenuDot().message)
   const row = lin.getByRole('listitem').filter({ hasText: '江涛' })
@@ -176,7 +176,7 @@ it('counts what is unread, in the list and on the tab, until it is read', async 
   expect(await row.textContent()).toMatch(/^江涛/)
 })
 
-it('opens the pages that the buttons of a card lead to', async () => {
+it('opens the right page from each button of a message card', async () => {
   const page = await openSignedIn(GROUP, chen.phone)
   await page.getByRole('button', { name: '开始接待' }).click()
   await waitForTopPage(page, '/plapp-aicard/receive/index')
@@ -192,7 +192,7 @@ it('opens the pages that the buttons of a card lead to', async () => {
   await waitForTopPage(page, '/plapp-customer/detail/index')
 })
 
-it('dates what was said anew when a night has passed over the open list', async () => {
+it('updates the times in the open chat list when a new day begins', async () => {
   const page = await openSignedIn(LIST, manager.phone)
   await page.clock.install()
   await page.reload()
@@ -202,7 +202,7 @@ it('dates what was said anew when a night has passed over the open list', async 
   await expect.poll(() => time.textContent()).not.toBe(before)
 })
 
-it('sends an account away that signs in elsewhere', async () => {
+it('takes the chat offline when the account signs in on another device', async () => {
   const first = await openSignedIn(chatWith(manager), chen.phone)
   await openSignedIn(LIST, chen.phone)
   await first.getByText('您已离线，请重启应用').waitFor()
@@ -210,7 +210,7 @@ it('sends an account away that signs in elsewhere', async () => {
   await waitForTopPage(first, '/plapp-customer/customer/index')
 })
 
-it('shows in each window of a browser what is said, also by the other one', async () => {
+it('shows every message in both windows of a browser, whichever window sent it', async () => {
   const theirs = await openSignedIn(chatWith(chen), manager.phone)
   const first = await openSignedIn(chatWith(manager), chen.phone)
   const second = await first.context().newPage()
@@ -244,7 +244,7 @@ async function slowLine(page: Page) {
   return line
 }
 
-it('shows both sides the same words in the same order, each once, on a slow line that is cut, and after a restart', async () => {
+it('shows both users the same messages in the same order over a slow, interrupted connection', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
   const [line] = await Promise.all([slowLine(mine), slowLine(theirs)])
   const words = (page: Page) => page.locator('p').filter({ hasText: /^第.句$/ }).allTextContents()
@@ -277,7 +277,7 @@ it('shows both sides the same words in the same order, each once, on a slow line
   expect((await words(mine)).toSorted()).toEqual(['第一句', '第三句', '第二句', '第五句', '第六句', '第四句'])
 })
 
-it('shuts the chat of a phone whose login was ended elsewhere, and asks it to sign in', async () => {
+it('leaves the chat for the login page when the password is reset on another device', async () => {
   expectErrors('status of 401')
   const phone = '13600002106'
   const page = await openSignedIn(chatWith(chen), phone)
@@ -288,7 +288,7 @@ it('shuts the chat of a phone whose login was ended elsewhere, and asks it to si
   await waitForTopPage(page, '/pl-base/pages/login/smsLogin')
 })
 
-it('keeps what could not be sent, and sends it once when asked again', async () => {
+it('keeps a message that could not be sent, and sends it once on retry', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
   await mine.context().setOffline(true)
   await say(mine, '地铁里写的')
@@ -303,7 +303,7 @@ it('keeps what could not be sent, and sends it once when asked again', async () 
   expect(await theirs.getByText('地铁里写的').count()).toBe(1)
 })
 
-it('keeps what could not be sent over a new start, though an iPhone has closed the database meanwhile', async () => {
+it('keeps an unsent message after a reload, even if the iPhone has closed the database', async () => {
   const page = await openSignedIn(chatWith(manager), chen.phone)
   await page.evaluate(() => {
     const { transaction } = IDBDatabase.prototype
@@ -323,7 +323,7 @@ it('keeps what could not be sent over a new start, though an iPhone has closed t
   await page.getByText('电梯里写的').waitFor()
 })
 
-it('takes nobody for missing while the chat client is not there yet', async () => {
+it('offers a retry, not an empty page, while the chat is not connected', async () => {
   const page = await openSignedIn(undefined, manager.phone)
   const im = (deed: 'destroy' | 'connect') => page.evaluate(deed => (globalThis as any).ftr.im[deed](), deed)
   const open = (address: string) => page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
@@ -337,7 +337,7 @@ it('takes nobody for missing while the chat client is not there yet', async () =
   await page.getByLabel('消息', { exact: true }).waitFor()
 })
 
-it('opens a conversation of 5,000 messages, stays small while it scrolls back, and finds the same place again', async () => {
+it('draws only part of a conversation of 5,000 messages, and keeps the scroll position', async () => {
   const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-105', chen.phone)
   await page.getByText('贷款政策有更新').last().waitFor()
   const seen = await page.evaluate(async () => {

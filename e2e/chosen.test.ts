@@ -49,7 +49,7 @@ interface Choice {
   sent: object
 }
 const choices: Record<string, Choice> = {
-  'a dislike, and why': {
+  'a dislike with its reason': {
     open: () => openApp('gallery.html#/HitSheet'),
     choose: async (page) => {
       await button(page, 'fragments').click()
@@ -60,7 +60,7 @@ const choices: Record<string, Choice> = {
     path: '**/audio/nlp-mark*',
     sent: { feedback: -1, illustrate: '不是这句' },
   },
-  'a stretch, to two colleagues': {
+  'a recording passage to two colleagues': {
     open: () => openApp('gallery.html#/ShareFlow'),
     choose: async (page) => {
       await button(page, 'begin').click()
@@ -74,7 +74,7 @@ const choices: Record<string, Choice> = {
     path: '**/share/case/user*',
     sent: { toUserIds: ['106', '109'] },
   },
-  'the wish to edit a colleague\'s customer': {
+  'a request for permission to edit a colleague\'s customer': {
     open: () => openCustomer(customerOf('102')),
     choose: async (page) => {
       await button(page, '全部评论').click()
@@ -83,7 +83,7 @@ const choices: Record<string, Choice> = {
     path: '**/approval-initiate*',
     sent: { authority: 'EDIT' },
   },
-  'what each of two colleagues may do with a customer': {
+  'different permissions for two colleagues who share a customer': {
     open: async () => {
       const page = await openCustomer(customerOf('101'))
       for (const name of ['更多操作', '分享客户', '邀请协作者'])
@@ -102,7 +102,7 @@ const choices: Record<string, Choice> = {
     path: '**/customer-collaborate/members*',
     sent: { members: [{ userId: '103', authority: 'VIEW' }, { userId: '106', authority: 'EDIT' }] },
   },
-  'how long a link lasts': {
+  'the chosen validity of a share link': {
     open: async () => {
       const page = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${customerOf('101').id}`)
       // The page shows the change before the request is sent.
@@ -115,7 +115,7 @@ const choices: Record<string, Choice> = {
     path: '**/customer-collaborate/config*',
     sent: { linkSwitch: 1, linkVisibility: 0, linkExpire: 14 },
   },
-  'when a report goes out': {
+  'the chosen push time of a report': {
     open: () => openSignedIn('/pages/messageChat/index?type=C2C&chatId=bot-report', interpreter),
     choose: async (page) => {
       await button(page, '去解读').click()
@@ -129,7 +129,7 @@ const choices: Record<string, Choice> = {
     path: '**/report/week/push*',
     sent: { pushDay: 2, pushTime: expect.stringMatching(/^17:/), hasImmediatelyPush: false },
   },
-  'when a memo reminds': {
+  'the chosen reminder time of a memo': {
     open: () => openCustomer(customerOf('101')),
     choose: async (page) => {
       await button(page, '备忘提醒').click()
@@ -141,7 +141,7 @@ const choices: Record<string, Choice> = {
     path: '**/customer/memo*',
     sent: { reminderTime: '2028-03-02 01:30:00' },
   },
-  'what a customer never said': {
+  'the deletion of the chosen focus point': {
     open: () => openCustomer(heard),
     choose: async (page) => {
       await page.getByRole('button', { name: '删除', exact: true }).nth(1).click()
@@ -150,7 +150,7 @@ const choices: Record<string, Choice> = {
     path: '**/focus/delete-focus*',
     sent: { id: pointsOf(heard)[1]!.id },
   },
-  'whom a group holds': {
+  'the chosen conditions of a customer group': {
     open: () => openSignedIn('/plapp-customer/edit/index'),
     choose: async (page) => {
       await button(page, '意向户型').click()
@@ -164,7 +164,7 @@ const choices: Record<string, Choice> = {
     path: '**/customer-group/save*',
     sent: { rule: { conditions: [{ filedCode: 'tag_rooms', values: ['三房', '复式'] }] } },
   },
-  'two colleagues who helped with a visit': {
+  'the two assistants chosen for a visit': {
     open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
     choose: async (page) => {
       await row(page, '接待销售').click()
@@ -175,7 +175,7 @@ const choices: Record<string, Choice> = {
     path: '**/visit/minor-sales*',
     sent: { minorUserIds: ['102', '105'] },
   },
-  'which recordings a visit gets, and which models analyse them': {
+  'the recordings and analysis models chosen for a visit': {
     open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
     choose: async (page) => {
       await button(page, '添加').click()
@@ -191,7 +191,7 @@ const choices: Record<string, Choice> = {
     path: '**/visit/bind-audios*',
     sent: { audioIds: ['2005', '2004'], modelIds: expect.not.arrayContaining(['801']) },
   },
-  'why a visit does not count': {
+  'the chosen reason why a visit is invalid': {
     open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
     choose: async (page) => {
       await row(page, '来访状态').click()
@@ -201,13 +201,13 @@ const choices: Record<string, Choice> = {
     path: '**/visit/special*',
     sent: { visitType: '0', visitLabel: 'no_listen_explain', specialReason: '不听讲解' },
   },
-  'since when a consultant has a customer': {
+  'the chosen start time of a reception': {
     open: () => openSignedIn('/plapp-aicard/control/index', clerk),
     choose: page => beginEarlier(page, '韩立新'),
     path: '**/visit/manager/start*',
     sent: { saleId: '107', startVisitTime: expect.stringContaining(' 14:') },
   },
-  'the same time with the order': {
+  'the chosen start time of a reception with its visit order': {
     open: () => openSignedIn('/plapp-aicard/control/index', clerk),
     choose: async (page) => {
       await beginEarlier(page, '罗小曼')
@@ -220,7 +220,7 @@ const choices: Record<string, Choice> = {
     path: '**/visit/add-next*',
     sent: { visitTime: expect.stringContaining(' 14:') },
   },
-  'what a meeting says otherwise than the book': {
+  'the customer field that is corrected after a meeting': {
     open: () => openSignedIn(`/plapp-beta/guest-reception-sop/record?id=${meeting.id}&tavoId=${meeting.customerId}`, manager),
     choose: page => button(page, `更正${changesIn(meeting)[1]!.fieldName}`).click(),
     path: '**/sop-a-correction*',

@@ -8,7 +8,7 @@ const cockpit = '/plapp-aicard/cockpit/index'
 const manager = '13600002104'
 const card = (page: Page, name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) }).last()
 
-it('can be read while cards load, asks only for those near the screen, and leads from a figure to what it counts', async () => {
+it('loads only cards near the screen, stays usable meanwhile, and opens the list behind a figure', async () => {
   const page = await openSignedIn(undefined, manager)
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
@@ -34,7 +34,7 @@ it('can be read while cards load, asks only for those near the screen, and leads
   await page.getByText(`共 ${count} 条`).waitFor()
 })
 
-it('counts a visit anew that became a special one behind its figures', async () => {
+it('updates the number of special visits when a visit is marked as special', async () => {
   const page = await openSignedIn(cockpit, manager)
   const special = card(page, '到访数据').getByRole('button', { name: /^特殊来访/ })
   const count = Number.parseInt((await special.textContent())!.replace('特殊来访', ''))
@@ -56,7 +56,7 @@ it('counts a visit anew that became a special one behind its figures', async () 
   await expect.poll(() => special.textContent()).toContain(`特殊来访${count + 1}`)
 })
 
-it('counts a visit with the team of its new consultant, also where that team was looked at before', async () => {
+it('counts a visit for the new consultant\'s team, even if its figures were already loaded', async () => {
   const page = await openSignedIn(cockpit, manager)
   await card(page, '到访数据').getByText('来访总量').click()
   const figure = page.getByRole('row', { name: '陈婉清' }).getByRole('button')
@@ -79,7 +79,7 @@ it('counts a visit with the team of its new consultant, also where that team was
   await expect.poll(() => figure.textContent()).toBe(`${count + 1}组`)
 })
 
-it('stands still under the list that its bar unfolds, also after it was refused at first', async () => {
+it('does not scroll the cockpit while a filter list is open, even after a retry', async () => {
   const page = await openSignedIn(undefined, manager)
   await page.route(/card:avaliable|team\/list/, route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 2 })
   await goTo(page, cockpit)
@@ -94,7 +94,7 @@ it('stands still under the list that its bar unfolds, also after it was refused 
   expect(await title.boundingBox()).toEqual(place)
 })
 
-it('draws the talk of whoever is chosen, down to the words of a talk point', async () => {
+it('shows the speech statistics of the chosen consultant, down to the words of a talk point', async () => {
   const page = await openSignedIn(cockpit, manager)
   const talk = card(page, '案场标准接待')
   await talk.scrollIntoViewIfNeeded()
@@ -119,7 +119,7 @@ it('draws the talk of whoever is chosen, down to the words of a talk point', asy
   await page.getByText('江湾站').waitFor()
 })
 
-it('shows no figure of another time, keeps what a failed refresh would take, and counts a verdict on every card', async () => {
+it('hides figures when the period changes, keeps them if a refresh fails, and counts new verdicts', async () => {
   const page = await openSignedIn(cockpit, manager)
   const refuse = (route: Route) => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } })
   const turnTo = async (from: string, to: string) => {
@@ -164,12 +164,12 @@ it('shows no figure of another time, keeps what a failed refresh would take, and
   expect(await waiting()).toBe(before - 1)
 })
 
-it('shows consultants no figures of their colleagues', async () => {
+it('does not let consultants open the cockpit', async () => {
   const page = await openSignedIn(cockpit)
   await page.getByText('暂无权限').waitFor()
 })
 
-it('takes rights that could not be read for no refusal', async () => {
+it('does not refuse access when the user\'s rights cannot be loaded', async () => {
   const page = await openSignedIn(cockpit, manager)
   await page.route('**/ai-voice/permission*', route => route.fulfill({ json: { code: '500', msg: '服务繁忙', data: null } }))
   await page.evaluate(() => localStorage.removeItem('_AI_CARD_PERMISSION'))

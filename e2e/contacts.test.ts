@@ -50,7 +50,7 @@ it('finds a colleague through the departments and by phone, and writes to them',
   await headed(page, '周启航')
 })
 
-it('opens a group with colleagues chosen in their departments and by search, and all see it at once', async () => {
+it('creates a group with members from departments and search, and shows it to them immediately', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(LIST, chen), openSignedIn(LIST, zhou)])
   await tap(mine, '创建群聊')
   await search(mine, '搜索成员', '沈立')
@@ -85,7 +85,7 @@ it('draws only the colleagues near the screen when thousands are found', async (
   expect(await found.count()).toBeLessThan(50)
 })
 
-it('renames a group without losing its picture, adds somebody, sees both in the chat, and leaves it', async () => {
+it('renames a group and keeps its picture, adds a member, and leaves the group', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(`${CHAT}?type=GROUP&chatId=701`, manager), openSignedIn(LIST, luo)])
   await tap(mine, '更多')
   await tap(mine, '云栖江湾销售一组')
@@ -122,7 +122,7 @@ it('renames a group without losing its picture, adds somebody, sees both in the 
   await row.getByText('周启明 退出了群组').waitFor()
 })
 
-it('opens the name of a group whole, however long, and shortens what is typed', async () => {
+it('keeps a long existing group name, but shortens a newly typed one', async () => {
   const page = await openSignedIn('/pages/messageChat/groupSetting?groupID=702', manager)
   const name = '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群'
   await tap(page, name)
@@ -135,7 +135,7 @@ it('opens the name of a group whole, however long, and shortens what is typed', 
   expect(await field.inputValue()).toBe(name.slice(1, 10))
 })
 
-it('says that the departments could not be read, and reads them when asked again', async () => {
+it('shows an error if the departments cannot be loaded, and loads them on retry', async () => {
   const page = await openSignedIn()
   await page.route('**/staff-tree*', route => route.fulfill({ json: { code: '1', msg: '通讯录维护中', data: null } }), { times: 1 })
   await goTo(page, '/pages/addressBook/addressDetail?id=unknown')
@@ -147,7 +147,7 @@ it('says that the departments could not be read, and reads them when asked again
   await topPage(page).getByText('暂无数据').waitFor()
 })
 
-it('says on every page that there is no network, and comes back by a tap', async () => {
+it('shows on every page that there is no network, and loads the page on retry', async () => {
   const page = await openSignedIn(undefined, chen)
   // Opens a page as a tap in the app does. If the address were typed, the app would check the login first.
   const open = async (address: string) => {
@@ -178,7 +178,7 @@ it('says on every page that there is no network, and comes back by a tap', async
   }
 })
 
-it('shows nobody from another company', async () => {
+it('does not show employees of another company', async () => {
   const page = await openSignedIn('/pages/addressBook/userDetail?userId=112', chen)
   await topPage(page).getByText('通讯录中没有该员工').waitFor()
   expect(await topPage(page).getByRole('button', { name: '发消息' }).count()).toBe(0)

@@ -29,7 +29,7 @@ const card = (page: Page, title: string) => page.locator('section', { has: page.
 const focus = (page: Page) => page.locator('section', { has: page.getByRole('tab', { name: '客户关注点' }) }).last()
 const sheet = (page: Page) => page.locator('.van-popup:visible').last()
 
-it('shows the points of the chosen visit, plays one and keeps what colleagues write on it', async () => {
+it('shows the focus points of the chosen visit, plays one, and saves comments on it', async () => {
   const page = await open(mine!)
   const points = focus(page).locator('ul li')
   const more = focus(page).getByRole('button', { name: /^更多关注点/ })
@@ -68,7 +68,7 @@ it('draws only the comments near the screen when there are thousands', async () 
   expect(await sheet(page).getByText(/^跟进/).count()).toBeLessThan(50)
 })
 
-it('keeps a field, and what is written on it, through a lost network', async () => {
+it('keeps a customer field open, with its comment, when the network is lost', async () => {
   const page = await open(mine!)
   await card(page, '客户画像').getByText('购房目的', { exact: true }).click()
   await page.getByLabel('评论', { exact: true }).fill('周末再来看房')
@@ -88,7 +88,7 @@ it('keeps a field, and what is written on it, through a lost network', async () 
   await sheet(page).getByText('周末再来看房', { exact: true }).waitFor()
 })
 
-it('plays a reception under way, also after its sound did not load', async () => {
+it('plays a reception\'s recording at the second tap if it failed to load at first', async () => {
   const page = await openSignedIn()
   await page.route('**/segment/audio*', route => route.fulfill({ json: { code: '0', data: [{ fileUrl: { url: '/files/speech.mp3' } }] } }))
   await page.route('**/files/speech.mp3', route => route.abort('internetdisconnected'), { times: 1 })
@@ -101,7 +101,7 @@ it('plays a reception under way, also after its sound did not load', async () =>
   await card(page, '接待过程').getByRole('button', { name: '暂停' }).waitFor()
 })
 
-it('has its bar, and says what there is none of, where the server leaves that out', async () => {
+it('shows the action bar and empty messages when the server returns no data', async () => {
   const page = await openSignedIn()
   await page.route(/has-auth|focus\/tavo\/list|copy-tag/, route => route.fulfill({ json: { code: '0', data: null } }))
   await goTo(page, `${DETAIL}?id=${mine!.id}`)
@@ -114,7 +114,7 @@ it('has its bar, and says what there is none of, where the server leaves that ou
   await page.getByRole('progressbar').waitFor()
 })
 
-it('marks a customer only once the server has agreed', async () => {
+it('shows a customer as followed only after the server accepts it', async () => {
   const page = await open(mine!)
   const star = page.locator('li .tabler-icon-star-filled')
   await button(page, '更多操作').click()
@@ -132,7 +132,7 @@ it('marks a customer only once the server has agreed', async () => {
   await button(page, '取消无效').waitFor()
 })
 
-it('lets whoever follows somebody who is no longer looked after end that', async () => {
+it('lets a consultant unfollow a customer who is marked as invalid', async () => {
   const givenUp = customers.find(({ valid, estateId, consultantId, followers }) => !valid && estateId === '501' && followers.includes(consultantId))!
   const page = await open(givenUp, personOf(givenUp.consultantId)!.phone)
   await button(page, '更多操作').click()
@@ -143,7 +143,7 @@ it('lets whoever follows somebody who is no longer looked after end that', async
   await button(page, '置为无效').waitFor()
 })
 
-it('keeps a memo with its reminder, and never writes over one it could not read', async () => {
+it('saves a memo with its reminder, and does not overwrite a memo that failed to load', async () => {
   const page = await open(other!)
   const writes: string[] = []
   page.on('request', request => request.method() === 'POST' && request.url().includes('/memo') && writes.push(request.url()))
@@ -166,7 +166,7 @@ it('keeps a memo with its reminder, and never writes over one it could not read'
   await expect.poll(() => page.getByLabel('备忘', { exact: true }).inputValue()).toBe('周末回电')
 })
 
-it('saves a memo written without a network once there is one, though its customer is no longer open', async () => {
+it('saves a memo written offline once the network returns, even after the customer was closed', async () => {
   const page = await open(mine!)
   await button(page, '备忘提醒').click()
   await page.getByLabel('备忘', { exact: true }).click()
@@ -180,7 +180,7 @@ it('saves a memo written without a network once there is one, though its custome
   expect(await (await saved).json()).toMatchObject({ code: '0' })
 })
 
-it('sends a memo once, though its customer is left while it is on its way', async () => {
+it('sends a memo only once when the user leaves the customer before the answer', async () => {
   const page = await open(mine!)
   const save = /customer\/memo(?:\?|$)/
   const answer = await holdRequests(page, save)
@@ -197,7 +197,7 @@ it('sends a memo once, though its customer is left while it is on its way', asyn
   expect(times).toBe(1)
 })
 
-it('shows whoever comes back from another page what has changed meanwhile', async () => {
+it('shows changed customer data when the user returns from another page', async () => {
   const page = await open(mine!)
   const score = card(page, '服务分').locator('strong')
   await score.waitFor()
@@ -221,7 +221,7 @@ it('shows whoever comes back from another page what has changed meanwhile', asyn
   await sheet(page).getByText('购房目的：给女儿').waitFor()
 })
 
-it('passes on what describes a customer, but for the lines that are hidden', async () => {
+it('copies the customer description without the lines that the user has hidden', async () => {
   const page = await open(mine!)
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await button(page, '客户描摹').click()
@@ -234,7 +234,7 @@ it('passes on what describes a customer, but for the lines that are hidden', asy
   expect(copied).not.toContain('购房目的')
 })
 
-it('arranges the bar at the foot, for good', async () => {
+it('keeps the rearranged action bar after a reload', async () => {
   const page = await open(mine!)
   const bar = () => page.locator('nav button').allInnerTexts()
   await button(page, '更多').click()
@@ -250,7 +250,7 @@ it('arranges the bar at the foot, for good', async () => {
   await expect.poll(bar).toEqual(arranged)
 })
 
-it('lets a manager put a score in place of the AI\'s, and take it back', async () => {
+it('lets a manager replace the AI\'s score, and restore it', async () => {
   const page = await open(mine!, manager)
   const score = card(page, '服务分').locator('strong')
   const own = await score.textContent()
@@ -265,7 +265,7 @@ it('lets a manager put a score in place of the AI\'s, and take it back', async (
   await expect.poll(() => score.textContent()).toBe(own)
 })
 
-it('shows a customer without recordings, and lets what is due be ignored', async () => {
+it('shows a customer without recordings, with no score, focus points or risks', async () => {
   const page = await open(unheard)
   if (todosOf(unheard).length)
     await button(page, '忽略提醒').click()
@@ -277,7 +277,7 @@ it('shows a customer without recordings, and lets what is due be ignored', async
   expect(await card(page, '风控').count()).toBe(0)
 })
 
-it('refuses the customers of others, and asks the consultant for those of the team', async () => {
+it('refuses customers of other teams, and asks a teammate for permission to edit theirs', async () => {
   const stranger = ofConsultant('105')[0]!
   const colleagues = ofConsultant('102').find(customer => !todosOf(customer).length)!
   const page = await openSignedIn(`${DETAIL}?id=${stranger.id}`)

@@ -36,7 +36,7 @@ async function hold(row: Locator): Promise<void> {
   await row.page().mouse.up()
 }
 
-it('shows as many customers as a group counts, and the group tapped last', async () => {
+it('shows as many customers as the tab counts, and ignores late answers for other groups', async () => {
   const page = await openBook()
   for (const name of ['提醒', '高意向待签约', '近一周动态', '共享给我']) {
     await tab(page, name).click()
@@ -55,7 +55,7 @@ it('shows as many customers as a group counts, and the group tapped last', async
   expect(await customers(page).count()).toBe(await countOf(page, '共享给我'))
 })
 
-it('takes the tap of a finger that comes down beside a button', async () => {
+it('accepts a tap that lands just beside a button', async () => {
   const page = await openBook()
   const { x, y, height } = (await topPage(page).getByRole('button', { name: '智能助手' }).boundingBox())!
   const browser = await page.context().newCDPSession(page)
@@ -64,7 +64,7 @@ it('takes the tap of a finger that comes down beside a button', async () => {
   await waitForTopPage(page, '/plapp-resources/ai/robot')
 })
 
-it('takes a mouse for a finger: it scrolls the groups, turns to the next one, and opens nobody', async () => {
+it('lets a mouse drag scroll the groups and change the group without opening a customer', async () => {
   const page = await openApp('', { hasTouch: false, isMobile: false, viewport: { width: 1280, height: 800 } })
   await signIn(page)
   await customers(page).first().waitFor()
@@ -90,7 +90,7 @@ it('takes a mouse for a finger: it scrolls the groups, turns to the next one, an
   await waitForTopPage(page, '/plapp-customer/detail/index')
 })
 
-it('stays with its group when a second finger comes down on the list', async () => {
+it('does not change the group when a second finger touches the list', async () => {
   const page = await openBook()
   await customers(page).first().waitFor()
   const browser = await page.context().newCDPSession(page)
@@ -101,7 +101,7 @@ it('stays with its group when a second finger comes down on the list', async () 
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })
 
-it('says that a group is empty; a pull loads all customers, and tries again after a refusal', async () => {
+it('reports an empty group, loads all customers after a pull, and retries after an error', async () => {
   const page = await openBook('13600002104')
   await tab(page, '关注').click()
   await topPage(page).getByText('暂无数据').waitFor()
@@ -121,7 +121,7 @@ it('says that a group is empty; a pull loads all customers, and tries again afte
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })
 
-it('shows customers without waiting for their number, and asks again for what was refused around them', async () => {
+it('shows customers without waiting for counts, and loads missing groups and visit states on retry', async () => {
   const page = await openBook()
   await page.route('**/group-count*', () => {})
   for (const path of ['**/list-page/config*', '**/customer-group/config*'])
@@ -136,7 +136,7 @@ it('shows customers without waiting for their number, and asks again for what wa
   await states.first().waitFor()
 })
 
-it('filters by conditions, and keeps them as a group with a shortcut', async () => {
+it('filters customers by conditions, and saves the conditions as a group with a shortcut', async () => {
   const page = await openBook('13600002104')
   await tap(page, '临时分组')
   await waitForTopPage(page, '/plapp-customer/edit/tempGroup')
@@ -187,7 +187,7 @@ it('filters by conditions, and keeps them as a group with a shortcut', async () 
   await keep.getByText(String(count)).waitFor()
 })
 
-it('chooses all options that a finger passes, also when it comes down on the mark of the first', async () => {
+it('selects several options in one slide, even if it starts on the first circle', async () => {
   const page = await openSignedIn('/plapp-customer/edit/index')
   await tap(page, '意向户型')
   await page.getByRole('dialog', { name: '批量选择' }).click()
@@ -197,7 +197,7 @@ it('chooses all options that a finger passes, also when it comes down on the mar
   expect(await options.evaluateAll(all => all.map(option => option.ariaChecked))).toEqual(['true', 'true', 'false', 'false'])
 })
 
-it('filters by the same consultant as before, also where the consultants cannot be read any more', async () => {
+it('keeps the consultant filter even if the list of consultants can no longer be loaded', async () => {
   const page = await openBook('13600002104')
   await tap(page, '临时分组')
   const guide = page.getByRole('dialog', { name: /设置|最近/ })
@@ -214,7 +214,7 @@ it('filters by the same consultant as before, also where the consultants cannot 
   await topPage(page).getByRole('button', { name: '置业顾问', description: '许静宜' }).waitFor()
 })
 
-it('finds customers by name and by phone, and more files than fit the screen', async () => {
+it('finds customers by name or phone, and loads more files than fit on the screen', async () => {
   const page = await openBook()
   const name = (await customers(page).first().locator('.text-16.font-semibold').first().textContent())!.trim()
   await tap(page, '搜索')
@@ -239,7 +239,7 @@ it('finds customers by name and by phone, and more files than fit the screen', a
   await topPage(page).getByText('暂无数据').waitFor()
 })
 
-it('follows a customer by a long press, and leaves everything as it was when refused', async () => {
+it('follows a customer after a long press, and changes nothing if the server refuses', async () => {
   const page = await openBook('13600002104')
   const row = customers(page).filter({ hasNot: page.getByRole('img', { name: /无效|提醒/ }) }).first()
   const phone = (await row.getByText('****').textContent())!.trim()
@@ -269,7 +269,7 @@ it('follows a customer by a long press, and leaves everything as it was when ref
   await expect.poll(() => countOf(page, '关注')).toBe(0)
 })
 
-it('comes back to the same place of a long list, with everybody as they are now', async () => {
+it('keeps the scroll position on return to the customer list, and shows updated data', async () => {
   const page = await openBook('13600002104')
   const row = customers(page).nth(7)
   await row.scrollIntoViewIfNeeded()
@@ -290,7 +290,7 @@ it('comes back to the same place of a long list, with everybody as they are now'
   expect(await placeOf()).toBe(place)
 })
 
-it('changes a group, and shows it as it is now', async () => {
+it('saves a changed group, rejects incomplete fields, and deletes the group', async () => {
   const page = await openBook('13600002104')
   await tab(page, '高意向待签约').click()
   await customers(page).first().waitFor()
@@ -323,7 +323,7 @@ it('changes a group, and shows it as it is now', async () => {
   expect(await tab(page, '全部').getAttribute('aria-selected')).toBe('true')
 })
 
-it('takes out of a group whoever no longer belongs to it', async () => {
+it('removes a customer from a group when the customer no longer matches it', async () => {
   const page = await openBook()
   await tab(page, '提醒').click()
   await expect.poll(() => countOf(page, '提醒')).toBeGreaterThan(0)

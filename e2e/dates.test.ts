@@ -4,7 +4,7 @@ import { button, confirmSheet, openApp, openSignedIn, useApp, waitForTopPage } f
 
 useApp()
 
-it('picks a period of one\'s own by taps', async () => {
+it('lets the user choose a custom period', async () => {
   const page = await openApp('gallery.html')
   await page.clock.setFixedTime('2024-05-15T10:00:00+08:00')
   await page.getByText('DatePresetBar').tap()
@@ -23,7 +23,7 @@ it('picks a period of one\'s own by taps', async () => {
   await page.getByText('自定义 2024-05-08 00:00:00 - 2024-05-12 23:59:59').waitFor()
 })
 
-it('offers the months around the chosen one each time', async () => {
+it('opens the month picker at the chosen month each time', async () => {
   const page = await openApp('gallery.html')
   await page.getByText('DateSelect').tap()
   await page.getByRole('tab', { name: '月' }).first().tap()
@@ -39,7 +39,7 @@ it('offers the months around the chosen one each time', async () => {
 it.each([
   ['/plapp-lumen/index', '**/data/visit?*'],
   ['/plapp-aicard/cockpit/index', '**/visit:statistic*'],
-])('counts the days anew when a night has passed over %s', async (address, figures) => {
+])('updates the period of %s when a new day begins', async (address, figures) => {
   const page = await openSignedIn(address, '13600002104')
   const firstDay = async () => {
     const request = await page.waitForRequest(figures)
@@ -51,7 +51,7 @@ it.each([
   expect(after).not.toBe(before)
 })
 
-it('dates a visit today, though its order was opened yesterday', async () => {
+it('suggests today as the visit date, even if the form was opened yesterday', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await page.evaluate(() => {
     const { now } = Date
@@ -62,7 +62,7 @@ it('dates a visit today, though its order was opened yesterday', async () => {
   await page.getByText('2027-01-05').waitFor()
 })
 
-it('draws the cockpit\'s trend up to the new day', async () => {
+it('reloads the cockpit\'s trend when a new day begins', async () => {
   const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
   await page.clock.install()
   await page.reload()
@@ -73,7 +73,7 @@ it('draws the cockpit\'s trend up to the new day', async () => {
   await Promise.all([page.waitForRequest('**/transform:stat*'), page.clock.fastForward('24:00:00')])
 })
 
-it('writes the order of a reception for when that began, though the clock of the front desk is ahead', async () => {
+it('does not date a visit order in the future when the front desk\'s clock is ahead', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
   await desk.evaluate(shiftClock, 30000)
   await desk.getByRole('article', { name: '韩立新' }).getByRole('button', { name: '开始接待' }).click()

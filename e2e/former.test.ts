@@ -23,7 +23,7 @@ interface Choice {
   choose: (page: Page) => Promise<void>
 }
 const choices: Record<string, Choice> = {
-  'visits of one kind': {
+  'the visits of the previous type': {
     address: '/plapp-aicard/aiCard/cardList',
     who: manager,
     former: page => words(page, /^\d{3}\*{4}\d{4}$/),
@@ -32,13 +32,13 @@ const choices: Record<string, Choice> = {
       await button(page, '特殊来访').click()
     },
   },
-  'the score of one visit': {
+  'the score of the previous visit': {
     address: `/plapp-customer/detail/index?id=${returned.id}`,
     lead: page => button(page, '知道了').click(),
     former: page => words(page, 'AI评定'),
     choose: page => page.getByRole('button', { name: /^首访/ }).first().click(),
   },
-  'who has looked at a share': {
+  'the counts of the previous tab': {
     address: '/plapp-aicard/voiceShareList/index',
     lead: page => page.getByRole('button', { name: '浏览记录' }).first().click(),
     former: page => words(page, /^\d+次$/),
@@ -46,7 +46,7 @@ const choices: Record<string, Choice> = {
   },
 }
 
-it.each(Object.entries(choices))('takes away %s when another is chosen', async (_, { address, who, lead, former, choose }) => {
+it.each(Object.entries(choices))('hides %s while the new choice loads', async (_, { address, who, lead, former, choose }) => {
   const page = await openSignedIn(address, who)
   await lead?.(page)
   await former(page).waitFor()
@@ -57,7 +57,7 @@ it.each(Object.entries(choices))('takes away %s when another is chosen', async (
   await former(page).waitFor()
 })
 
-it('asks anew why a visit does not count, after the phone\'s way back', async () => {
+it('forgets an unsaved visit status when the user goes back', async () => {
   const page = await openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`)
   const ticked = () => page.locator('[aria-pressed=true]').allInnerTexts()
   for (let time = 0; time < 2; time++) {
@@ -68,7 +68,7 @@ it('asks anew why a visit does not count, after the phone\'s way back', async ()
   }
 })
 
-it('keeps no draft of a remark that arrived after its sheet was closed', async () => {
+it('clears the comment draft after sending, even if its sheet was closed meanwhile', async () => {
   const page = await openSignedIn('/plapp-aicard/resouce/detail?id=2001')
   const field = page.getByPlaceholder('发现接待中的不足之处')
   await button(page, '评论').click()

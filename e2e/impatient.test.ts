@@ -49,7 +49,7 @@ async function tapTwice(target: Locator): Promise<void> {
   }
 }
 
-it('lets the user go while an answer is awaited, and leaves nothing over the next page', async () => {
+it('lets the user leave a page that is still loading, and removes its spinner', async () => {
   const page = await openBook()
   const answer = await holdRequests(page, '**/customer/customer/detail/*')
 
@@ -67,14 +67,14 @@ it('lets the user go while an answer is awaited, and leaves nothing over the nex
   answer()
 })
 
-it('reads out one page only, also while two are in the picture', async () => {
+it('lets screen readers read only the top page while two pages are visible', async () => {
   const page = await openBook()
   await rows(page).first().click()
   await page.locator(`[data-path="${detail}"]`).waitFor()
   expect(await page.getByRole('tab', { name: '提醒' }).count()).toBe(0)
 })
 
-it('opens the customer tapped last, and none that was given up while the page was still to come', async () => {
+it('opens only the customer tapped last when the page loads slowly', async () => {
   const page = await openBook()
   const arrive = await holdCode(page)
   await rows(page).nth(0).click()
@@ -88,7 +88,7 @@ it('opens the customer tapped last, and none that was given up while the page wa
   expect(await page.locator(`[data-path="${detail}"]`).count()).toBe(1)
 })
 
-it('waits for a page no longer than the user does, and says nothing of one that was given up', async () => {
+it('hides the spinner of a cancelled page, and shows no error if its loading fails', async () => {
   const page = await openBook()
   await page.waitForLoadState('networkidle')
   const spinner = page.getByRole('progressbar')
@@ -117,7 +117,7 @@ it('waits for a page no longer than the user does, and says nothing of one that 
   await waitForTopPage(page, book)
 })
 
-it('opens the tapped customer under a new version that is offered meanwhile', async () => {
+it('opens the tapped customer even if the update prompt appears meanwhile', async () => {
   const page = await openBook()
   const arrive = await holdCode(page)
   await rows(page).first().click()
@@ -127,7 +127,7 @@ it('opens the tapped customer under a new version that is offered meanwhile', as
   await waitForTopPage(page, detail)
 })
 
-it('offers a new version again after a tap that came before its prompt', async () => {
+it('shows the update prompt even if the user opens another page before it loads', async () => {
   const page = await openBook()
   const arrive = await holdCode(page)
   await Promise.all([page.waitForRequest(code), offerVersion(page, false)])
@@ -150,7 +150,7 @@ it('stays in the app when back is pressed twice at once', async () => {
   await waitForTopPage(page, book)
 })
 
-it('opens nothing over the page that the user has gone on to', async () => {
+it('does not open a recording if the user goes back before the answer', async () => {
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
   const answer = await holdRequests(page, '**/user-authority*')
@@ -162,7 +162,7 @@ it('opens nothing over the page that the user has gone on to', async () => {
   expect(await topPage(page).getAttribute('data-path')).toBe(book)
 })
 
-it('takes no second tap on a customer while the right to change them is asked for', async () => {
+it('ignores a second tap while the right to edit a customer is being checked', async () => {
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
   const [first, second] = ['购房目的', '意向户型'].map(name => topPage(page).getByRole('button', { name: new RegExp(`^${name}`) }))
@@ -175,7 +175,7 @@ it('takes no second tap on a customer while the right to change them is asked fo
   await page.getByRole('dialog', { name: '购房目的' }).waitFor()
 })
 
-it('closes and covers no other page when an answer comes after the user has gone back', async () => {
+it('does not close or cover another page when an answer arrives after the user went back', async () => {
   const page = await openSignedIn('/plapp-resources/resources/index')
   /** Starts something that the server answers late, and goes back before the answer. */
   async function leaveDuring(request: string, ask: () => Promise<void>, home: string) {
@@ -203,7 +203,7 @@ it('closes and covers no other page when an answer comes after the user has gone
   await leaveDuring('**/visit/unbind-audios*', () => topPage(page).getByRole('button', { name: '保存' }).click(), visit)
 })
 
-it('takes two taps on what opens or closes a page for one', async () => {
+it('ignores the second of two quick taps that open or close a page', async () => {
   const page = await openBook()
   await tapTwice(rows(page).first())
   await waitForTopPage(page, detail)
@@ -225,7 +225,7 @@ it('takes two taps on what opens or closes a page for one', async () => {
   await waitForTopPage(page, book)
 })
 
-it('keeps open what the first of two taps has opened', async () => {
+it('keeps a sheet open when the button that opens it is tapped twice', async () => {
   const page = await openSignedIn('/plapp-aicard/control/index', '13600002114')
   await tapTwice(page.getByRole('button', { name: '开始接待' }).first())
   await page.getByRole('dialog', { name: '开始接待' }).waitFor()
@@ -237,7 +237,7 @@ it('keeps open what the first of two taps has opened', async () => {
   await other.getByRole('dialog', { name: '头像' }).waitFor()
 })
 
-it('keeps the focus in a field that the first of two taps has opened', async () => {
+it('keeps the focus in a field that was opened by a double tap', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   const phone = topPage(page).getByRole('button', { name: '手机号' })
   await tapTwice(phone)
@@ -246,7 +246,7 @@ it('keeps the focus in a field that the first of two taps has opened', async () 
   await phone.getByText('13900001234').waitFor()
 })
 
-it('sends once what two taps ask for, and again what is asked for later', async () => {
+it('sends one request for a double tap, and another for a later tap', async () => {
   const page = await openSignedIn(`${detail}?id=${scored.id}`, manager)
   await page.getByRole('button', { name: '知道了' }).click()
   await page.getByRole('button', { name: '更多操作' }).click()
@@ -270,7 +270,7 @@ it('sends once what two taps ask for, and again what is asked for later', async 
   expect(sent).toEqual(['77', undefined, '77', undefined])
 })
 
-it('says what could not be drawn, a part or a page, and draws the others', async () => {
+it('shows an error only for the part or page that cannot be drawn', async () => {
   const page = await openBook()
   await page.route('**/customer/customer/list?*', route => route.fulfill({ json: { code: '0', data: { content: [null] } } }))
   await tab(page, '关注').click()

@@ -6,14 +6,14 @@ useApp()
 
 const home = '/plapp-customer/customer/index'
 
-it('starts with a storage that cannot be read', async () => {
+it('starts even if the stored data cannot be read', async () => {
   const page = await openApp()
   await page.evaluate(() => ['_FTR_PL_TOKEN', '_FTR_PL_USER_INFO', 'moreCount', '_FTR_PL_ALL_MENU'].forEach(key => localStorage.setItem(key, '{broken')))
   await page.reload()
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('answers options that are no record and replies that are no JSON with a message', async () => {
+it('shows an error message for invalid request options and for answers that are not JSON', async () => {
   const page = await openSignedIn()
   const ask = (method: string, options: unknown) => page.evaluate(({ method, options }) =>
     (globalThis as any).ftr.http[method](options).catch((failure: unknown) => ({ failure })), { method, options })
@@ -30,7 +30,7 @@ it('answers options that are no record and replies that are no JSON with a messa
   expect(await page.getByRole('progressbar').count()).toBe(0)
 })
 
-it('opens nothing and posts nothing for addresses that are not ours', async () => {
+it('does not open addresses outside the app, or send requests to them', async () => {
   expectErrors('status of 404')
   const page = await openSignedIn()
   const outside: string[] = []
@@ -59,7 +59,7 @@ function openKeyboard(page: Page) {
   })
 }
 
-it('keeps the field that one types in above the keyboard', async () => {
+it('keeps the focused field visible above the keyboard', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await page.getByText('手机号').click()
   const field = page.getByRole('textbox', { name: '手机号' })
@@ -75,7 +75,7 @@ it('keeps the field that one types in above the keyboard', async () => {
   expect(await isSeen()).toBe(true)
 })
 
-it('keeps a search below the status bar when the keyboard comes', async () => {
+it('keeps the search field below the status bar when the keyboard opens', async () => {
   const page = await openSignedIn('/plapp-resources/resources/projectLib')
   await page.evaluate(() => document.documentElement.style.setProperty('--safe-area-inset-top', '44px'))
   await page.getByRole('button', { name: '搜索' }).click()
@@ -85,7 +85,7 @@ it('keeps a search below the status bar when the keyboard comes', async () => {
   expect((await field.boundingBox())!.y).toBeGreaterThan(44)
 })
 
-it('keeps a field above the keyboard whose sheet hangs over all pages', async () => {
+it('keeps a field visible above the keyboard in a sheet that covers all pages', async () => {
   const page = await openSignedIn('/plapp-aicard/resouce/detail?id=21030', '13600002104')
   await page.getByRole('button', { name: '话术点', exact: true }).click()
   await page.getByRole('button', { name: /^教育配套/ }).click()
@@ -97,14 +97,14 @@ it('keeps a field above the keyboard whose sheet hangs over all pages', async ()
   await expect.poll(() => field.boundingBox().then(box => box!.y)).toBeLessThan(250)
 })
 
-it('goes on after an unknown address', async () => {
+it('still shows the home page after an unknown address', async () => {
   const page = await openSignedIn()
   await page.evaluate(() => void (location.hash = '/constructor'))
   await page.waitForTimeout(100)
   await waitForTopPage(page, home)
 })
 
-it('opens a row that was reached with the keyboard, tells what has opened, and leads back to it', async () => {
+it('opens a row with the keyboard, focuses the new page\'s title, then focuses the row again', async () => {
   const page = await openSignedIn('/plapp-aicard/aiCard/visitList')
   await page.getByRole('link').first().focus()
   await page.keyboard.press('Enter')
@@ -114,7 +114,7 @@ it('opens a row that was reached with the keyboard, tells what has opened, and l
   await topPage(page).locator('[role=link]:focus').waitFor()
 })
 
-it('turns a wheel to what was chosen with the keyboard, and leads back to where it was opened', async () => {
+it('turns the date wheel to the day chosen by keyboard, and returns the focus on closing', async () => {
   const page = await openApp('gallery.html#/DateTimePicker')
   await page.getByRole('button', { name: '添加备忘' }).click()
   const heightOf = async (option: string) => (await page.getByRole('button', { name: option }).boundingBox())!.y
@@ -126,7 +126,7 @@ it('turns a wheel to what was chosen with the keyboard, and leads back to where 
   await page.locator('button:focus', { hasText: '添加备忘' }).waitFor()
 })
 
-it('unfolds a filter and folds it up again with the keyboard', async () => {
+it('opens and closes a filter with the keyboard', async () => {
   const page = await openApp('gallery.html#/FilterBar')
   await page.getByRole('button', { name: '全部状态' }).first().focus()
   await page.keyboard.press('Enter')

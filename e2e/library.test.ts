@@ -13,7 +13,7 @@ const SHARE = '/plapp-resources/shares/files'
 const top = (page: Page) => page.locator('[data-path]:not([inert])')
 const file = (page: Page, name: string | RegExp) => top(page).getByRole('listitem').filter({ hasText: name })
 
-it('leads through folders, by the list, the path and the tree', async () => {
+it('opens folders from the list, the path and the folder tree', async () => {
   const page = await openSignedIn(HOME)
   await page.getByRole('button', { name: '项目知识库' }).click()
   await waitForTopPage(page, LIBRARY)
@@ -36,7 +36,7 @@ it('leads through folders, by the list, the path and the tree', async () => {
   await page.getByText('没有更多了').waitFor()
 })
 
-it('opens each kind of file, remembers it, and keeps unsafe ones closed', async () => {
+it('opens each kind of file, lists it as recently opened, and refuses unsafe files', async () => {
   const page = await openSignedIn(LIBRARY)
   await file(page, '竞品对比').click()
   await page.getByText('风险文件，无法预览').waitFor()
@@ -76,7 +76,7 @@ it('opens each kind of file, remembers it, and keeps unsafe ones closed', async 
   }
 })
 
-it('shows what was shared to somebody without a login, and nothing besides', async () => {
+it('shows shared files without a login, but no other files', async () => {
   const page = await openApp(`#${SHARE}?id=yunqi-plans`)
   await page.getByText('陈婉清分享').waitFor()
   for (const folder of ['高层', '108㎡三房'])
@@ -106,7 +106,7 @@ it('draws only the files near the screen when thousands were shared', async () =
   expect(await file(page, '户型图').count()).toBeLessThan(50)
 })
 
-it('asks again for a list that was refused', async () => {
+it('loads the file list again on retry', async () => {
   const page = await openSignedIn()
   await page.route('**/resources/files/list*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
   await page.evaluate(address => void (location.hash = address), LIBRARY)
@@ -127,7 +127,7 @@ async function ask(page: Page, text: string) {
   await page.keyboard.press('Enter')
 }
 
-it('answers from the library with pictures and sources, and takes a verdict', async () => {
+it('answers questions with pictures and sources, and accepts feedback on the answer', async () => {
   const page = await openSignedIn(HOME)
   await page.getByRole('button', { name: 'AI助理' }).click()
   await page.getByRole('button', { name: '108㎡三房有什么卖点' }).click()
@@ -151,7 +151,7 @@ it('answers from the library with pictures and sources, and takes a verdict', as
   expect(await page.locator('.rich-text').count()).toBe(1)
 })
 
-it('keeps the question whose answer failed, and the conversations held before', async () => {
+it('keeps a question whose answer failed, and reopens earlier conversations', async () => {
   const page = await openSignedIn(HOME, '13600002102')
   await page.getByRole('button', { name: 'AI助理' }).click()
   await page.getByText('你好，我读过').waitFor()
@@ -176,7 +176,7 @@ it('keeps the question whose answer failed, and the conversations held before', 
   await page.getByText('沙盘讲解').waitFor()
 })
 
-it('begins with the newest of what was asked about a recording before', async () => {
+it('shows the newest question when the earlier questions about a recording are loaded', async () => {
   const page = await openSignedIn()
   const asked = Array.from({ length: 30 }, (_, at) => ({ chatRecordId: at, direct: 1, content: `第${at + 1}问`, time: '2026-05-01 09:00:00' }))
   await page.route('**/ai/chat/list*', route => route.fulfill({ json: { code: '0', data: asked } }))
@@ -187,7 +187,7 @@ it('begins with the newest of what was asked about a recording before', async ()
   await page.getByText('客户在录音里提').waitFor()
 })
 
-it('lets a mouse select a number in an answer, and opens nobody', async () => {
+it('lets the user select a phone number with the mouse without opening the customer', async () => {
   const page = await openApp('', { hasTouch: false, isMobile: false })
   await signIn(page)
   await waitForTopPage(page, '/plapp-customer/customer/index')
@@ -203,7 +203,7 @@ it('lets a mouse select a number in an answer, and opens nobody', async () => {
   await waitForTopPage(page, '/plapp-resources/ai/robot')
 })
 
-it('takes a spoken question about one customer, until all are meant', async () => {
+it('accepts spoken questions about one customer, then switches to all customers', async () => {
   const page = await openSignedIn('/plapp-resources/ai/robot')
   await page.getByText('Hi，我是你的客户小助理').waitFor()
   await page.evaluate(() => localStorage.setItem('AiAgentStore', JSON.stringify({ module: 'customer', bizId: '11003' })))

@@ -10,7 +10,7 @@ const login = '/pl-base/pages/login/smsLogin'
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
 const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
 
-it('signs in by code, stays signed in after a reload, and says what is missing', async () => {
+it('signs in by SMS code, reports missing input, and stays signed in after a reload', async () => {
   const page = await openApp()
   await page.clock.install()
   await page.getByPlaceholder('请输入手机号').fill('136 0000 2085')
@@ -46,14 +46,14 @@ it('signs in by code, stays signed in after a reload, and says what is missing',
   await waitForTopPage(page, home)
 })
 
-it('says what to update where the browser is too old for the app', async () => {
+it('asks the user to update the phone\'s system if the browser is too old', async () => {
   const page = await openApp()
   await page.addInitScript(() => void Reflect.deleteProperty(window, 'CSSLayerBlockRule'))
   await page.reload({ waitUntil: 'networkidle' })
   expect(await page.getByText('请升级手机系统').isVisible()).toBe(true)
 })
 
-it('goes back to the login form when the server no longer knows the user, and keeps the account', async () => {
+it('returns to the login form with the phone number when the login has expired', async () => {
   const page = await openSignedIn()
   expectErrors('status of 401')
   await page.route('**/saas/**', route => route.fulfill({ status: 401, json: {} }))
@@ -67,14 +67,14 @@ it.each([
   ['13600002191', '您的账号未绑定租户，无功能操作权限'],
   ['13600002192', '您的账号已被禁用，无功能操作权限'],
   ['13600002193', '租户已禁用'],
-])('refuses %s: %s', async (phone, text) => {
+])('refuses the sign-in of %s: %s', async (phone, text) => {
   const page = await openApp()
   await signIn(page, phone)
   await page.getByText(text, { exact: true }).waitFor()
   expect(await stored(page, 'moreCount')).toEqual([])
 })
 
-it.each([[[]], [null]])('leaves someone without a project on the form: the server writes %j', async (estateList) => {
+it.each([[[]], [null]])('keeps a user without a project on the login form (project list: %j)', async (estateList) => {
   const page = await openApp()
   await page.route('**/tenant-and-estate/by-user-id*', async (route) => {
     const response = await route.fetch()
@@ -86,7 +86,7 @@ it.each([[[]], [null]])('leaves someone without a project on the form: the serve
   await waitForTopPage(page, login)
 })
 
-it('gives menus and chats back to whoever reloads a text above their pages', async () => {
+it('restores the chats and the menu after a reload on the terms page', async () => {
   const page = await openSignedIn('/pages/message/index')
   await page.getByLabel('切换角色').click()
   for (const name of ['账户设置', '关于我们', '服务协议'])
@@ -102,7 +102,7 @@ it('gives menus and chats back to whoever reloads a text above their pages', asy
   await page.getByRole('button', { name: '客户', exact: true }).waitFor()
 })
 
-it('leads whoever reloads a page of a closed project into one that is open', async () => {
+it('opens another project on reload if the current one has been disabled', async () => {
   const page = await openSignedIn('/plapp-aicard/resouce/index')
   const refuse = { json: { code: '1', msg: '项目已禁用', data: null } }
   await page.route('**/501/appList*', route => route.fulfill(refuse))
@@ -115,14 +115,14 @@ it('leads whoever reloads a page of a closed project into one that is open', asy
 it.each([
   ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`],
   ['a shared address', '#/pages/excessive/index?title=通知内容'],
-])('keeps %s until after the sign-in', async (_, address) => {
+])('opens the page of %s after the sign-in', async (_, address) => {
   const page = await openApp(address)
   await signIn(page)
   await waitForTopPage(page, '/pages/excessive/index')
   await page.getByText('通知内容').waitFor()
 })
 
-it('opens without a login what is shared with outsiders, and only then', async () => {
+it('opens a page without a login only if it is shared with outsiders', async () => {
   const page = await openApp('#/plapp-customer/portrait/index?type=outside&key=1')
   await waitForTopPage(page, '/plapp-customer/portrait/index')
   const isBack = page.waitForResponse('**/upgrade/latest*')
@@ -138,7 +138,7 @@ it('opens without a login what is shared with outsiders, and only then', async (
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('goes back by the browser\'s key page by page, also after a reload, and out of the app from its home page', async () => {
+it('goes back page by page, even after a reload, and leaves the app from the home page', async () => {
   const page = await openSignedIn()
   await page.getByRole('button', { name: '工牌' }).click()
   await page.getByRole('button', { name: '录音文件' }).click()
@@ -158,7 +158,7 @@ it('goes back by the browser\'s key page by page, also after a reload, and out o
   }).toBe('about:blank')
 })
 
-it('is left by the browser\'s key also from a home page that another one led to after a reload', async () => {
+it('lets the user leave the app from a home page reopened after a reload', async () => {
   const badge = '/plapp-aicard/aiCard/cardList'
   const page = await openSignedIn(badge, '13600002104')
   await page.getByRole('button', { name: '控制台' }).click()
@@ -172,7 +172,7 @@ it('is left by the browser\'s key also from a home page that another one led to 
   }).toBe('about:blank')
 })
 
-it('waits for the network on the first screen, unless the server runs on the same machine', async () => {
+it('waits for the network at the start only if the server cannot be reached', async () => {
   const page = await openApp()
   const say = (text: string) => page.getByText(text).or(page.getByPlaceholder(text)).waitFor()
   await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => !sessionStorage.offline }))
@@ -191,7 +191,7 @@ it('waits for the network on the first screen, unless the server runs on the sam
   await say('请输入手机号')
 })
 
-it('keeps the sign-in when the server falls silent before the project is entered, and learns what the user may do there', async () => {
+it('keeps the user signed in if entering the project fails, and loads the permissions on retry', async () => {
   const page = await openApp()
   expectErrors('net::ERR_FAILED')
   for (const lost of ['**/session/switch-project*', '**/user/estate/info*', '**/ai-voice/permission*'])
@@ -202,7 +202,7 @@ it('keeps the sign-in when the server falls silent before the project is entered
   expect(await page.evaluate(() => [localStorage._FTR_PL_SELECT_ESTATE_ROLE_INFO, localStorage._AI_CARD_PERMISSION].join())).toMatch(/consultant.*app:av/)
 })
 
-it('loses neither the sign-in nor the start to a server that falls silent, and lets the user in when it is back', async () => {
+it('keeps the user signed in while the server fails, and starts when it answers again', async () => {
   const page = await openApp()
   const silent = '**/v2/user/info*'
   expectErrors('status of 502', 'status of 429')

@@ -76,7 +76,7 @@ const readAgain: Record<string, Deed> = {
       await page.getByRole('dialog', { name: '接待销售' }).getByText('韩立新').waitFor()
     },
   },
-  'open link': {
+  'share link': {
     address: `/plapp-customer/collaborator/share-setting?tavoId=${calm.id}`,
     path: /customer-collaborate\/config(?:\?|$)/,
     before: page => page.getByRole('switch').waitFor(),
@@ -109,14 +109,14 @@ async function lose({ address, by, path, before, send }: Deed) {
   return { page, timesSent }
 }
 
-it('makes one visit order of two tries', async () => {
+it('does not create a second visit order when the first answer is lost', async () => {
   const { page, timesSent } = await lose(order)
   await order.send(page)
   await order.done(page)
   expect(timesSent()).toBe(1)
 })
 
-it('opens the visit order that was made, where the next try says otherwise', async () => {
+it('opens the created visit order on retry, even if the user has changed the customer\'s name', async () => {
   const before = async (page: Page) => {
     await fillOrder(page, '高先生', '13911113333')
     await button(page, /^主销/).click()
@@ -129,7 +129,7 @@ it('opens the visit order that was made, where the next try says otherwise', asy
   await order.done(page)
 })
 
-it('lets another colleague be chosen, though the list that stands there could not be read anew', async () => {
+it('lets the user choose another consultant from the loaded list while offline', async () => {
   const page = await openSignedIn(order.address, manager)
   await fillOrder(page, '高先生', '13911114444')
   await button(page, /^主销/).click()
@@ -143,7 +143,7 @@ it('lets another colleague be chosen, though the list that stands there could no
   await button(page, /^主销.*罗小曼/).waitFor()
 })
 
-it('keeps a visit in sight when nobody answers at all', async () => {
+it('keeps a visit on the screen when its data cannot be reloaded', async () => {
   const { address, by, before, send } = readAgain['new consultant of a visit']!
   const page = await openSignedIn(address, by)
   await before(page)
@@ -155,12 +155,12 @@ it('keeps a visit in sight when nobody answers at all', async () => {
   await page.getByRole('button', { name: /^接待销售/ }).click()
 })
 
-it.each(Object.entries(readAgain))('shows the %s that it has heard nothing of', async (_, deed) => {
+it.each(Object.entries(readAgain))('shows the %s even if the server\'s answer was lost', async (_, deed) => {
   const { page } = await lose(deed)
   await deed.done(page)
 })
 
-it('goes on with a meeting whose beginning was answered by nobody', async () => {
+it('continues the same meeting when the server\'s first answer was lost', async () => {
   const query = `id=${discussed.id}&customerId=${discussed.dizevId}&visitId=${visitToDiscuss(discussed)!.id}`
   const page = await openSignedIn(`/plapp-beta/guest-reception-sop/index?${query}&stage=1&type=4`, manager)
   const ids: string[] = []

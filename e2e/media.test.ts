@@ -16,7 +16,7 @@ async function choose(page: Page, button: string, file: Parameters<FileChooser['
   await (await chooser).setFiles(file)
 }
 
-it('crops a chosen face to its size and stores it', async () => {
+it('crops the chosen profile picture to a square and uploads it', async () => {
   const page = await openApp('gallery.html#/Pictures')
   await page.getByRole('button', { name: '更换头像' }).first().click()
   await choose(page, '更换头像', 'public/logo.svg')
@@ -43,7 +43,7 @@ it('crops a chosen face to its size and stores it', async () => {
   await page.locator('.picture-viewer').waitFor({ state: 'hidden' })
 })
 
-it('stores a file of several parts byte by byte', async () => {
+it('uploads a large file in several parts without changing a byte', async () => {
   const page = await openApp('gallery.html#/Pictures')
   const buffer = Buffer.from(Uint8Array.from({ length: 2 * 1024 * 1024 + 7 }, (_, at) => at * 31 % 253))
   await choose(page, 'choose and send', { name: 'large.jpg', mimeType: 'image/jpeg', buffer })
@@ -53,7 +53,7 @@ it('stores a file of several parts byte by byte', async () => {
   expect(buffer.equals(await stored.body())).toBe(true)
 })
 
-it('draws faces of a server that lets them be read only where that is asked for', async () => {
+it('saves a poster as a picture, including images from another server', async () => {
   const server = createServer(({ headers: { origin } }, answer) => {
     answer.writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=60', ...origin && { 'Access-Control-Allow-Origin': origin } })
     answer.end(readFileSync('server/files/faces/bob.svg'))
@@ -87,7 +87,7 @@ const hostile = [
   '![x](/files/none){onerror=hits.push(13)}',
 ]
 
-it('runs nothing that a text brings along', async () => {
+it('removes scripts and unsafe links from formatted texts', async () => {
   expectErrors('status of 404')
   const page = await openApp('gallery.html#/RichText')
   const hits = await page.evaluateHandle(() => {

@@ -14,7 +14,7 @@ const FIRST_PAGE = 15
 const { customer } = assessmentsIn('501').slice(0, FIRST_PAGE).find(({ customer }) => !meetingsOn(customer).length && visitToDiscuss(customer)?.recordingIds.length)!
 const meetingAt = (stage: number, type: number) => `${MEETING}?id=${customer.id}&customerId=${customer.dizevId}&visitId=${visitToDiscuss(customer)!.id}&stage=${stage}&type=${type}`
 
-it('records a meeting from the work list to its record, past refusals and a new start of the app', async () => {
+it('records a whole meeting, despite failed requests and a reload', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   await button(page, '更多').click()
   await button(page, '盘客').click()
@@ -60,7 +60,7 @@ it('records a meeting from the work list to its record, past refusals and a new 
   await page.locator('[aria-current=true]', { hasText: customer.name }).waitFor()
 })
 
-it('gives each meeting its own recordings, though the server\'s last word on the one before was lost', async () => {
+it('sends new recordings for each meeting, even if the answer for the previous one was lost', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
   const files: string[] = []
@@ -107,7 +107,7 @@ it('gives each meeting its own recordings, though the server\'s last word on the
   expect(new Set(files).size).toBe(5)
 })
 
-it('keeps what was said until the microphone was taken away', async () => {
+it('keeps the recording when the microphone stops during a meeting', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   await page.evaluate(() => {
     const take = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
@@ -123,7 +123,7 @@ it('keeps what was said until the microphone was taken away', async () => {
   await page.getByRole('heading', { name: '客户画像' }).waitFor()
 })
 
-it('asks again for what was said in the reception when it could not be read', async () => {
+it('loads the recording of the reception again after an error', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   for (const path of ['**/rhetoric-comparison/cut*', '**/visit/audios/*'])
     await page.route(path, route => route.fulfill({ json: { code: '1', msg: '服务器繁忙', data: null } }), { times: 1 })
@@ -136,7 +136,7 @@ it('asks again for what was said in the reception when it could not be read', as
   await waitForTopPage(page, '/plapp-aicard/resouce/detail')
 })
 
-it('thanks for a rating once the server has taken it, and passes on what was told perfectly', async () => {
+it('shows a passage\'s rating only after it is saved, and offers to share a perfect passage', async () => {
   const page = await openApp('gallery.html#/ReceptionReview')
   const perfect = page.getByRole('button', { name: '非常完美' })
   await page.route('**/dizev/sop/evaluate*', route => route.fulfill({ json: { code: '1', msg: '评价失败', data: null } }), { times: 1 })
@@ -149,7 +149,7 @@ it('thanks for a rating once the server has taken it, and passes on what was tol
   expect(await perfect.getAttribute('aria-pressed')).toBe('true')
 })
 
-it('puts what the model found beside the answer as it has been corrected, and leads to the customers that it has counted', async () => {
+it('saves an AI finding as a comment on the corrected answer, and opens the counted customers', async () => {
   const page = await openSignedIn(meetingAt(2, 4), '13600002104')
   const purpose = choices.purpose.find(purpose => purpose !== customer.profile.purpose)!
   await page.getByText(/^00:0[1-9]$/).waitFor()
@@ -171,7 +171,7 @@ it('puts what the model found beside the answer as it has been corrected, and le
   await topPage(page).getByText(counted!).waitFor()
 })
 
-it('goes back to what is heard when somebody who has scrolled through the text skips', async () => {
+it('scrolls the transcript back to the playing passage when the user skips 15 seconds', async () => {
   const page = await openSignedIn(`/plapp-beta/guest-reception-sop/sop-audio?id=${meetings.find(({ stage }) => stage === 2)!.id}`)
   const first = topPage(page).getByText('00:00:00')
   await button(page, '播放').click()
@@ -183,7 +183,7 @@ it('goes back to what is heard when somebody who has scrolled through the text s
   await first.waitFor()
 })
 
-it('leaves the customer as they were when what a meeting says otherwise is ignored', async () => {
+it('does not ask again about profile changes that the user has ignored', async () => {
   const { id, customerId } = meetings.find(meeting => !meeting.ignored && changesIn(meeting).length)!
   const page = await openSignedIn(`/plapp-beta/guest-reception-sop/record?id=${id}&tavoId=${customerId}`, '13600002104')
   await page.getByRole('button', { name: '忽略提醒' }).click()
@@ -194,7 +194,7 @@ it('leaves the customer as they were when what a meeting says otherwise is ignor
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
-it('leads back from a meeting that is over, however its report is closed', async () => {
+it('returns to the previous page when the user goes back from a finished meeting', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const home = new URL(page.url()).hash.slice(1)
   await goTo(page, meetingAt(2, 4))
@@ -204,7 +204,7 @@ it('leads back from a meeting that is over, however its report is closed', async
   await waitForTopPage(page, home)
 })
 
-it('keeps the last word of a summary, also when there is no network until the record is closed', async () => {
+it('saves a meeting summary despite network loss, and merges edits from two phones', async () => {
   const { id, customerId } = meetings.find(({ ignored }) => ignored)!
   const record = async (page: Page) => {
     await goTo(page, `/plapp-beta/guest-reception-sop/record?id=${id}&tavoId=${customerId}`)

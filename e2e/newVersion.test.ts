@@ -17,9 +17,9 @@ async function publish(page: Page): Promise<void> {
 }
 
 it.each([
-  ['from a version that has been published meanwhile', '<script type="module" src="/assets/newer.js"></script>'],
-  ['anew where the browser does not ask for it again', undefined],
-])('says when a page cannot be fetched, and loads it %s', async (_, body) => {
+  ['from a newly published version', '<script type="module" src="/assets/newer.js"></script>'],
+  ['after a reload if the browser never retries a failed file', undefined],
+])('reports a page that cannot be loaded, and opens it at the next tap %s', async (_, body) => {
   const page = await openSignedIn()
   const row = page.getByRole('article').first().getByText(/\*{4}/)
   let isGone = true
@@ -39,9 +39,9 @@ it.each([
 })
 
 it.each([
-  ['on a bad line', undefined],
-  ['in a Wi-Fi that wants a sign-in first', { contentType: 'text/html', body: '<form>Accept</form>' }],
-])('stays where it is %s, however often a page cannot be fetched', async (_, signIn) => {
+  ['on a bad connection', undefined],
+  ['in a Wi-Fi that requires a sign-in first', { contentType: 'text/html', body: '<form>Accept</form>' }],
+])('does not reload the app %s, even if a page fails to load twice', async (_, signIn) => {
   const page = await openSignedIn()
   expectErrors('status of 404', 'Failed to fetch dynamically imported module', 'Failed to load module script')
   await page.route('**/assets/*.js', route => route.fulfill(signIn ?? { status: 404 }))
@@ -62,7 +62,7 @@ async function openChat(page: Page): Promise<void> {
   await waitForTopPage(page, '/pages/messageChat/index')
 }
 
-it('loads the new version where it sends the user for that: at home', async () => {
+it('asks the user to return to the home page, and loads the new version there', async () => {
   const page = await openSignedIn('/pages/message/index')
   const more = topPage(page).getByRole('button', { name: '更多' })
   await openChat(page)
@@ -77,7 +77,7 @@ it('loads the new version where it sends the user for that: at home', async () =
   await waitForTopPage(page, '/pages/messageChat/groupSetting')
 })
 
-it('says so, too, when it is a part of a page that no longer comes', async () => {
+it('asks the user to return to the home page when a part of a page cannot be loaded', async () => {
   const page = await openSignedIn('/pages/message/index')
   await openChat(page)
   await publish(page)
@@ -85,7 +85,7 @@ it('says so, too, when it is a part of a page that no longer comes', async () =>
   await page.getByRole('status').getByText('请返回首页后重试').waitFor()
 })
 
-it('sends the user home, too, for a page that the browser does not ask for again', async () => {
+it('asks the user to return to the home page if the browser never retries a failed file', async () => {
   const page = await openSignedIn('/pages/message/index')
   await openChat(page)
   expectErrors('status of 404', 'Failed to fetch dynamically imported module')
@@ -97,7 +97,7 @@ it('sends the user home, too, for a page that the browser does not ask for again
   }
 })
 
-it('lets in whoever signs in on a page of the former version', async () => {
+it('signs the user in from a login page of the previous version', async () => {
   const page = await openApp()
   await page.getByText('密码登录').click()
   await waitForTopPage(page, '/pl-base/pages/login/accLogin')
@@ -109,7 +109,7 @@ it('lets in whoever signs in on a page of the former version', async () => {
   await waitForTopPage(page, '/plapp-customer/customer/index')
 })
 
-it('offers another start where the first page could not be fetched', async () => {
+it('offers a retry when the first page cannot be loaded', async () => {
   const page = await openSignedIn()
   expectErrors('ERR_FAILED', 'Failed to fetch dynamically imported module')
   const pages = '**/assets/pageFiles*.js'

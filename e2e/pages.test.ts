@@ -6,7 +6,7 @@ useApp()
 
 const controls = ['button', 'link', 'switch', 'checkbox', 'textbox'] as const
 
-it('opens every page with something on it, a name for each control, and without an error', async () => {
+it('opens every page with content, named controls and no errors', async () => {
   const page = await openSignedIn()
   const failures: Record<string, unknown> = {}
   for (const { path, address } of everyPage) {
@@ -24,7 +24,7 @@ it('opens every page with something on it, a name for each control, and without 
   expect(failures).toEqual({})
 }, 300000)
 
-it('shows names and titles whole where an Android phone enlarges its letters', async () => {
+it('does not cut off labels and titles when an Android phone enlarges the text', async () => {
   const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
   // This is how Android's web view enlarges letters: the size of `em` stays the same.
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 150% !important }' })

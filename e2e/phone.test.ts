@@ -29,7 +29,7 @@ async function startRecording(page: Page, isFirst = true): Promise<void> {
   await page.getByText('正在录音').waitFor()
 }
 
-it('takes the picture of the start away, whoever is signed in', async () => {
+it('hides the splash screen, signed in or not, even if the server does not answer', async () => {
   const page = await openApp()
   await page.getByPlaceholder('请输入手机号').waitFor()
   await expect.poll(() => calls(page, 'SplashScreen.hide')).toBe(1)
@@ -44,7 +44,7 @@ it('takes the picture of the start away, whoever is signed in', async () => {
   await expect.poll(() => calls(page, 'SplashScreen.hide'), { timeout: 6000 }).toBe(1)
 })
 
-it('keeps the login where an iPhone loads the page anew behind its locked screen', async () => {
+it('keeps the user signed in when a locked iPhone reloads the page', async () => {
   platform = 'ios'
   const page = await openApp()
   await signIn(page)
@@ -54,7 +54,7 @@ it('keeps the login where an iPhone loads the page anew behind its locked screen
   await waitForTopPage(page, customers)
 })
 
-it('takes three quick presses of the back key one after another: they close a sheet, its page and the app', async () => {
+it('closes a sheet, then its page, then the app after three quick presses of the back key', async () => {
   const page = await openSignedIn('/pl-base/pages/set/set')
   await page.getByRole('button', { name: '切换账号' }).click()
   await page.getByRole('dialog').waitFor()
@@ -63,7 +63,7 @@ it('takes three quick presses of the back key one after another: they close a sh
   await expect.poll(() => calls(page, 'App.minimizeApp')).toBe(1)
 })
 
-it('records over a new start of the app, and brings the talk to the server over a line that breaks', async () => {
+it('continues a recording when the app restarts, and uploads it over an unstable connection', async () => {
   const page = await openSignedIn(badge)
   await startRecording(page)
   expect(await calls(page, 'ForegroundService.startForegroundService')).toBe(1)
@@ -85,7 +85,7 @@ it('records over a new start of the app, and brings the talk to the server over 
   await expect.poll(() => page.evaluate(() => fakePhone.lockScreenPosition)).toBeGreaterThan(14)
 })
 
-it('brings a talk to the server that ended when the app was swiped away, and says so when its file was cut off', async () => {
+it('uploads a recording that ended when the app was swiped away, and reports an incomplete file', async () => {
   const page = await openSignedIn(badge)
   const swipeAway = async () => {
     await page.evaluate(() => fakePhone.swipeAway())
@@ -107,7 +107,7 @@ it('brings a talk to the server that ended when the app was swiped away, and say
   await page.getByText('手机录音已中断，未能保存').waitFor()
 })
 
-it('takes a line that breaks for no refusal', async () => {
+it('offers a retry when the connection breaks while a visit is loading', async () => {
   const { visit } = assessmentsIn('501')[0]!
   const page = await openSignedIn('', '13600002104')
   expectErrors('net::ERR_FAILED')
@@ -117,7 +117,7 @@ it('takes a line that breaks for no refusal', async () => {
   await page.getByText('来访基本信息').waitFor()
 })
 
-it('sends what was filled in from an iPhone, too', async () => {
+it('creates a visit order on an iPhone', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '高先生')
@@ -125,7 +125,7 @@ it('sends what was filled in from an iPhone, too', async () => {
   await waitForTopPage(page, '/plapp-aicard/visitorDetail/customer')
 })
 
-it('leads back into a meeting that goes on over a new start of the app', async () => {
+it('lets the user return to a meeting that is still being recorded after a restart', async () => {
   const { id } = assessmentsIn('501').find(({ customer, visit }) => visit === visitToDiscuss(customer) && !meetingsOn(customer).length)!
   const history = `/plapp-beta/customerTrimDetails/index?eventRecordId=${id}`
   const page = await openSignedIn(history, '13600002104')
@@ -154,7 +154,7 @@ it('leads back into a meeting that goes on over a new start of the app', async (
   expect(await calls(page, 'CapacitorAudioRecorder.stopRecording')).toBe(1)
 })
 
-it('leaves a recording to who began it, though another user ends it, and keeps what could not be sent', async () => {
+it('uploads a recording only for the user who started it, and keeps it if the upload fails', async () => {
   const page = await openSignedIn(badge)
   await startRecording(page)
   await page.getByLabel('收起').click()
@@ -202,7 +202,7 @@ async function startWith(page: Page, tapped: object): Promise<void> {
   await page.goto(page.url().split('#')[0]!)
 }
 
-it('opens what a notice names: at once in a running app, after the start in one that it starts, and goes back where a project refuses', async () => {
+it('opens the page of a notification, also when it starts the app, but not without project access', async () => {
   const page = await openSignedIn()
   const target = { path: notice, p: { title: '新的提醒' }, action: 'request' }
   await tapNotice(page, target)
@@ -237,7 +237,7 @@ it('opens what a notice names: at once in a running app, after the start in one 
   await waitForTopPage(page, customers)
 })
 
-it('opens a link once, though an iPhone that has dropped the page names it again', async () => {
+it('opens a link only once, even if an iPhone delivers it again after a reload', async () => {
   platform = 'ios'
   const page = await openSignedIn()
   const follow = async () => {
@@ -255,10 +255,10 @@ it('opens a link once, though an iPhone that has dropped the page names it again
 })
 
 it.each([
-  ['after the sign-in', undefined, notice],
-  ['to nobody else', '13600002104', '/pages/message/index'],
-  ['to nobody else in an app that it has started', '13600002104', '/pages/message/index', true],
-])('opens what a notice names %s, where the login has ended while the app was away', async (_, phone, path, starts = false) => {
+  ['opens the page of a notification after the user signs in again', undefined, notice],
+  ['does not show another user the page of a notification', '13600002104', '/pages/message/index'],
+  ['does not show another user the page of a notification that started the app', '13600002104', '/pages/message/index', true],
+])('%s, if the login has expired', async (_, phone, path, starts = false) => {
   const page = await openSignedIn()
   expectErrors('status of 401')
   await page.route('**/saas/v2/user/info*', route => route.fulfill({ status: 401, json: {} }), { times: 1 })
@@ -278,7 +278,7 @@ it.each([
   await waitForTopPage(page, path)
 })
 
-it('says what the camera is for, and shows the way to the settings after a refusal for good', async () => {
+it('explains why it needs the camera, and links to the settings once the user has refused', async () => {
   const page = await openSignedIn()
   await page.getByLabel('切换角色').click()
   const scan = page.getByLabel('扫一扫')
@@ -301,7 +301,7 @@ it('says what the camera is for, and shows the way to the settings after a refus
   expect(await reason.count()).toBe(0)
 })
 
-it('goes on recording after a declined call, and never says that it records while it does not', async () => {
+it('pauses a recording during a call, resumes it afterwards, and reports a recorder that fails', async () => {
   platform = 'ios'
   const page = await openSignedIn(badge)
   await startRecording(page)
@@ -328,7 +328,7 @@ it('goes on recording after a declined call, and never says that it records whil
   await page.getByRole('dialog').getByText('录音未能保存').waitFor()
 })
 
-it('says so when a full phone takes no document, and no picture', async () => {
+it('reports an error when a full phone cannot store a document or a photo', async () => {
   const page = await openSignedIn('/plapp-customer/detail/export?tavoId=11005')
   await page.getByLabel('打印').click()
   await page.getByText('导出失败').waitFor()
@@ -342,7 +342,7 @@ it('says so when a full phone takes no document, and no picture', async () => {
   await page.getByText('无法打开该图片').waitFor()
 })
 
-it('sends photos that its web view cannot read as the smaller ones that come with them', async () => {
+it('sends the smaller copy of a photo that the web view cannot read', async () => {
   const page = await openSignedIn('/pages/messageChat/index?type=GROUP&chatId=701')
   await page.getByLabel('图片', { exact: true }).click()
   await page.getByText('从相册选择').click()
@@ -351,7 +351,7 @@ it('sends photos that its web view cannot read as the smaller ones that come wit
   await expect.poll(() => page.getByLabel('查看图片').last().locator('img').evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(300)
 })
 
-it('obeys the buttons of a locked iPhone', async () => {
+it('plays and pauses a recording with the buttons on the lock screen of an iPhone', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/resouce/index')
   await page.locator('article').first().getByRole('heading').click()
@@ -364,7 +364,7 @@ it('obeys the buttons of a locked iPhone', async () => {
   await play.waitFor({ state: 'detached' })
 })
 
-it.each(['android', 'ios'] as const)('asks once whether notices may come, and why, on %s; then only the settings help', async (system) => {
+it.each(['android', 'ios'] as const)('explains and requests the notification permission only once on %s, then links to the settings', async (system) => {
   platform = system
   const page = await openSignedIn('/pages/message/index')
   await page.getByText('将获取通知权限，用于').waitFor()
@@ -378,7 +378,7 @@ it.each(['android', 'ios'] as const)('asks once whether notices may come, and wh
     expect(await calls(page, 'Badge.set')).toBe(0)
 })
 
-it('keeps the field of a chat right above the keyboard on Android, which shortens the window itself', async () => {
+it('keeps the chat field directly above the keyboard on Android', async () => {
   const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-104')
   const field = page.getByLabel('消息', { exact: true })
   await field.click()
@@ -387,7 +387,7 @@ it('keeps the field of a chat right above the keyboard on Android, which shorten
   expect((await field.boundingBox())!.y).toBeGreaterThan(400)
 })
 
-it('closes a page by a swipe from the edge, unless the page keeps it', async () => {
+it('closes a page with a swipe from the edge, unless the page forbids it', async () => {
   platform = 'ios'
   const page = await openSignedIn('/pages/workbench/index')
   const browser = await page.context().newCDPSession(page)

@@ -18,7 +18,7 @@ async function enterOther(page: Page): Promise<void> {
   await page.getByRole('button', { name: '江岸壹号院' }).click()
 }
 
-it('makes a half-filled order where it was begun, whatever a link or a notice has shown meanwhile', async () => {
+it('creates a half-filled order in its original project, even after notifications have opened other projects', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '半填客户')
   await page.evaluate(() => fakePhone.fire('App', 'appUrlOpen', { url: 'sonvera://ftrRecordDetail?from=third&oppId=11005' }))
@@ -45,7 +45,7 @@ it('makes a half-filled order where it was begun, whatever a link or a notice ha
   await page.getByText('半填客户').first().waitFor()
 })
 
-it('makes an order where it was begun, though another project is chosen while it is on its way', async () => {
+it('creates an order in its original project, even if the user changes the project meanwhile', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '在途客户', '13911114444')
   const order = await holdRequests(page, '**/app/visit?*', 1)
@@ -60,7 +60,7 @@ it('makes an order where it was begun, though another project is chosen while it
   await page.getByText('在途客户').first().waitFor()
 })
 
-it('leads on from an order that was created under a notice once the user returns, and leaves the notice alone', async () => {
+it('opens a newly created order only after the user has closed the notification above it', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await fillOrder(page, '新建客户', '13911113333')
   const answer = await holdRequests(page, '**/app/visit?*')
@@ -74,7 +74,7 @@ it('leads on from an order that was created under a notice once the user returns
   await waitForTopPage(page, '/plapp-aicard/visitorDetail/customer')
 })
 
-it('keeps the draft of a table that a notice opened in another project, though its page is closed at once', async () => {
+it('saves the draft of a table in another project, even if the user leaves at once', async () => {
   const { id } = assessmentsIn('501').find(({ customer, status }) => status === 0 && customer.consultantId === '101')!
   const page = await openSignedIn()
   await waitForTopPage(page, '/plapp-customer/customer/index')
@@ -95,7 +95,7 @@ it('keeps the draft of a table that a notice opened in another project, though i
   expect(await project(page)).toBe('504')
 })
 
-it('opens a home page in the project that the notice speaks of', async () => {
+it('opens a home page in the project of the notification, then returns to the previous project', async () => {
   const page = await openSignedIn()
   await tapNotice(page, { ...elsewhere, path: '/pages/addressBook/index' })
   await waitForTopPage(page, '/pages/addressBook/index')
@@ -106,7 +106,7 @@ it('opens a home page in the project that the notice speaks of', async () => {
   expect(await project(page)).toBe('501')
 })
 
-it('moves nobody for a target that is not theirs, or that does not exist', async () => {
+it('keeps the project when a notification is for another user or names a missing page', async () => {
   const page = await openSignedIn()
   await tapNotice(page, { ...elsewhere, checkLocalPhone: '13600002104' })
   await tapNotice(page, { ...elsewhere, path: '/pages/gone' })
@@ -115,7 +115,7 @@ it('moves nobody for a target that is not theirs, or that does not exist', async
   expect(await project(page)).toBe('501')
 })
 
-it('moves nobody who no longer waits for it', async () => {
+it('returns to the previous project if the user goes back during a project change', async () => {
   const page = await openSignedIn()
   const list = '/pages/estateSwitch/index'
   // The user goes back while the app changes the project, while it reads the project's applications, and while it reads the user's tab bar.
@@ -147,7 +147,7 @@ it('moves nobody who no longer waits for it', async () => {
   expect(await project(page)).toBe('501')
 })
 
-it('moves nobody who goes back meanwhile from a page that was loaded anew', async () => {
+it('returns to the previous project if the user goes back from a reloaded project list', async () => {
   const page = await openSignedIn()
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), '/pages/estateSwitch/index')
   await waitForTopPage(page, '/pages/estateSwitch/index')
@@ -160,7 +160,7 @@ it('moves nobody who goes back meanwhile from a page that was loaded anew', asyn
   expect(await project(page)).toBe('501')
 })
 
-it('leads whoever goes back to a project that has closed meanwhile into one that is open', async () => {
+it('opens another project if the user goes back to one that has been disabled', async () => {
   const page = await openSignedIn()
   await tapNotice(page, elsewhere)
   await waitForTopPage(page, notice)
@@ -173,7 +173,7 @@ it('leads whoever goes back to a project that has closed meanwhile into one that
   expect(await project(page)).toBe('502')
 })
 
-it('has the app and the server in the same company after a network that was lost while it changed', async () => {
+it('switches the server back to the previous project after the network failed during a change of company', async () => {
   const page = await openSignedIn()
   // Waits for the home page, so that its code is loaded before the network goes.
   await waitForTopPage(page, '/plapp-customer/customer/index')
@@ -195,7 +195,7 @@ it('has the app and the server in the same company after a network that was lost
   expect(await project(page)).toBe('501')
 })
 
-it('has the server follow after a change in whose middle the app was loaded anew', async () => {
+it('switches the server back to the previous project if the app reloads during a project change', async () => {
   const page = await openSignedIn()
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), '/pages/estateSwitch/index')
   // The server changes the project, but its answer is lost.
@@ -207,7 +207,7 @@ it('has the server follow after a change in whose middle the app was loaded anew
   expect(await (await returned).json()).toMatchObject({ data: { id: '501' } })
 })
 
-it('leaves whoever cannot be led on to a new home page in the project of their pages', async () => {
+it('stays in the previous project if the home page of the new one cannot be loaded', async () => {
   const page = await openSignedIn()
   await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
@@ -219,7 +219,7 @@ it('leaves whoever cannot be led on to a new home page in the project of their p
   expect(await project(page)).toBe('501')
 })
 
-it('opens a notice above the new home page that is still prepared when it is tapped', async () => {
+it('opens a notification above the new home page if it is tapped during a project change', async () => {
   const page = await openSignedIn()
   await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')

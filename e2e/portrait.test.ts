@@ -45,7 +45,7 @@ async function follow(page: Page, name: string): Promise<number> {
   return count
 }
 
-it('leads from a filter to the customers behind each figure, and back step by step', async () => {
+it('opens the customers behind each figure of a filtered portrait, and goes back step by step', async () => {
   const page = await openSignedIn(book, '13600002104')
   await expect.poll(() => listed(page)).toBeGreaterThan(0)
   const all = await listed(page)
@@ -88,7 +88,7 @@ it('leads from a filter to the customers behind each figure, and back step by st
   }
 })
 
-it('leads to the customers behind a figure, whatever portrait another window shows', async () => {
+it('opens the customers behind a figure, even if another window shows a different portrait', async () => {
   const page = await openSignedIn(book)
   await top(page).getByRole('article').first().waitFor()
   await pullFar(page)
@@ -103,7 +103,7 @@ it('leads to the customers behind a figure, whatever portrait another window sho
   await expect.poll(() => listed(page)).toBe(count)
 })
 
-it('shows a shared portrait to people without a login, and nothing that leads further', async () => {
+it('shows a shared portrait without a login, but no links to other pages', async () => {
   const page = await openSignedIn(book, '13600002108')
   await top(page).getByRole('article').first().waitFor()
   await pullFar(page)
@@ -127,7 +127,7 @@ it('shows a shared portrait to people without a login, and nothing that leads fu
   await stranger.getByText('内容已失效').first().waitFor()
 })
 
-it('sorts the cards by their names; a finger beside them scrolls the list', async () => {
+it('reorders cards when their names are dragged, but not when the space beside them is', async () => {
   const page = await openSignedIn('/plapp-customer/portrait/cardSort')
   const rows = top(page).getByRole('listitem')
   const names = await rows.allTextContents()

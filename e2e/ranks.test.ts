@@ -3,7 +3,7 @@ import { openSignedIn, topPage, useApp, waitForTopPage } from './app'
 
 useApp()
 
-it('leads from the cockpit through a ranking to the customer, and takes the model\'s mistakes out', async () => {
+it('opens customers from a cockpit ranking, and removes one that is marked as not highly interested', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   await page.route('**/board/cus:intent:*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
   await page.evaluate(() => void (location.hash = '/plapp-aicard/cockpit/index'))

@@ -18,7 +18,7 @@ function note(page: Page, path: string): string[] {
   return calls
 }
 
-it('plays along the text, from a tapped sentence, at another speed, and reports once who listened', async () => {
+it('plays from a tapped sentence, highlights the text, and reports the listener only once', async () => {
   const page = await openRecording('id=2001')
   const reports = note(page, '/audio/record')
   await button(page, '播放').click()
@@ -39,7 +39,7 @@ it('plays along the text, from a tapped sentence, at another speed, and reports 
   await page.locator('[aria-current=true]').waitFor()
 })
 
-it('reports who heard a recording to its end, though that comes a moment before its time', async () => {
+it('reports a recording as heard, even if it ends slightly before its stated length', async () => {
   const page = await openSignedIn()
   await page.route('**/audio/detail/**', async (route) => {
     const { data, ...answer } = await (await route.fetch()).json()
@@ -51,7 +51,7 @@ it('reports who heard a recording to its end, though that comes a moment before 
   await listened
 })
 
-it('finds each occurrence of a word, taken literally, and of a talk point, which can be judged', async () => {
+it('finds the exact search text and talk points, and lets the user rate a talk point', async () => {
   const page = await openRecording('id=21030&onSearchKey=学')
   await page.getByText(/^1 \/ \d+$/).waitFor()
   await page.locator('mark', { hasText: '学' }).waitFor()
@@ -70,7 +70,7 @@ it('finds each occurrence of a word, taken literally, and of a talk point, which
   await button(page, '已标注').waitFor()
 })
 
-it('steps through a list in its order, and keeps what it shows when a recording is refused', async () => {
+it('steps through a list of recordings, and keeps the current one if the next is refused', async () => {
   const page = await openRecording('id=2004,2001,2003')
   await page.getByText('录音(3)').waitFor()
   expect(await button(page, '上一条').isDisabled()).toBe(true)
@@ -86,7 +86,7 @@ it('steps through a list in its order, and keeps what it shows when a recording 
   await page.getByText('周末开放日').waitFor()
 })
 
-it('shows a recording before the server has told what lies beside it', async () => {
+it('shows a recording before the server returns the previous and next ones', async () => {
   const page = await openSignedIn()
   const answer = await holdRequests(page, '**/audio/preNext*')
   await goTo(page, '/plapp-aicard/resouce/detail?id=2001')
@@ -95,7 +95,7 @@ it('shows a recording before the server has told what lies beside it', async () 
   await button(page, '下一条').waitFor()
 })
 
-it('takes a remark on a sentence, for the colleagues named in it, once the server agrees', async () => {
+it('adds a comment with a mention to a sentence, and keeps the text if the server refuses', async () => {
   const page = await openRecording('id=2001')
   const asked = sentence(page, '自己住。孩子明年上小学')
   await asked.getByRole('button', { name: '评论' }).click()
@@ -140,7 +140,7 @@ it('takes a remark on a sentence, for the colleagues named in it, once the serve
   await expect.poll(() => asked.getByRole('button', { name: '评论' }).textContent()).toBe('1')
 })
 
-it('files chosen sentences in the script centre, for those who may', async () => {
+it('adds selected sentences to the script centre, if the user has the right', async () => {
   const visitor = await openRecording('id=2001')
   await button(visitor, '加入说辞').waitFor()
   await visitor.evaluate(() => localStorage.setItem('_AI_CARD_PERMISSION', '["app:av:audio:share"]'))
@@ -180,7 +180,7 @@ it('files chosen sentences in the script centre, for those who may', async () =>
   await page.getByText('欢迎光临').waitFor()
 })
 
-it('shows what the cameras saw at the moment that is heard', async () => {
+it('shows the camera video for the current moment of the recording', async () => {
   const page = await openRecording('id=21015&showVideo=1&startTime=118000')
   await page.getByText('当前时间客户未出现在摄像头范围内').waitFor()
   await page.getByText('点位列表').click()
@@ -191,7 +191,7 @@ it('shows what the cameras saw at the moment that is heard', async () => {
   await button(page, '展开视频').waitFor()
 })
 
-it('marks a recording as not valid, with a reason', async () => {
+it('marks a recording as invalid only with a reason', async () => {
   const page = await openApp('gallery.html#/Valid')
   await button(page, '有效').click()
   await button(page, '无效录音').click()
@@ -206,7 +206,7 @@ it.each([
   ['id=2005', '文本正在加载中，请稍后'],
   ['id=2007', '暂无数据'],
   ['', '参数错误'],
-])('says what is missing with %j', async (query, text) => {
+])('says why it shows no transcript when opened with %j', async (query, text) => {
   const page = await openRecording(query, demo.phone)
   await page.getByText(text).waitFor()
 })

@@ -4,7 +4,7 @@ import { expectErrors, holdRequests, openSignedIn, setLocked, useApp, waitForTop
 
 useApp()
 
-it('the front desk sends a customer, the consultant sees the customer off, and both see the same', async () => {
+it('shows the front desk and the consultant the same reception from start to end', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
   const consultant = await openSignedIn('/plapp-aicard/receive/index')
   for (const name of ['下一步', '下一步', '下一步', '我已知晓', '忽略提醒'])
@@ -57,7 +57,7 @@ it('the front desk sends a customer, the consultant sees the customer off, and b
   await consultant.getByText('正在接待中...').waitFor()
 })
 
-it('offers a visit order for each consultant who begins, one after another, ends a reception, and calls a badge back', async () => {
+it('offers a visit order for each started reception, ends receptions, and sends reminders to reconnect a badge', async () => {
   const desk = await openSignedIn('/plapp-aicard/control/index', '13600002114')
   const answer = await holdRequests(desk, '**/visit/manager/start*')
   for (const name of ['韩立新', '罗小曼']) {
@@ -90,7 +90,7 @@ it('offers a visit order for each consultant who begins, one after another, ends
   await row('沈立').getByText('工牌在线').waitFor()
 })
 
-it('pins the page where that is suggested, also to somebody who has pinned it on another phone', async () => {
+it('pins the page when the user accepts the suggestion, even if another phone has pinned it', async () => {
   for (const _ of ['first phone', 'second phone']) {
     const page = await openSignedIn('/plapp-aicard/receive/index')
     for (const name of ['下一步', '下一步', '下一步', '我已知晓', '添加置顶'])

@@ -15,7 +15,7 @@ const colleague = '13600002106'
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: typeof name === 'string' })
 const cards = (page: Page) => page.locator(`[data-path="${LIST}"] article`)
 
-it('narrows the recordings, takes back what was not confirmed, and opens one', async () => {
+it('filters the recordings, discards filters that were not confirmed, and opens a recording', async () => {
   const page = await openSignedIn(LIST, manager)
   await cards(page).first().waitFor()
   await button(page, '全部录音状态').click()
@@ -81,7 +81,7 @@ it('binds a recording to a visit, then to two customers received together', asyn
   expect(await card.getByText(customer).count()).toBe(1)
 })
 
-it('binds a recording to two visits at once only when told so', async () => {
+it('asks for confirmation before it binds a recording to two visits at once', async () => {
   const page = await openSignedIn(LIST)
   await cards(page).getByText('去绑定').first().click()
   await page.getByRole('checkbox').first().click()
@@ -107,7 +107,7 @@ async function shareStretch(reason: string): Promise<Page> {
   return page
 }
 
-it('shares a stretch with a colleague, whose listening the sender sees', async () => {
+it('shares an excerpt with a colleague, and shows the sender that the colleague has listened', async () => {
   const sender = await shareStretch('学区这样讲')
   await button(sender, '分享给好友').click()
   await sender.getByText('顾文博').waitFor()
@@ -139,7 +139,7 @@ it('shares a stretch with a colleague, whose listening the sender sees', async (
   await expect.poll(() => owner.locator('section', { hasText: '已查看' }).last().textContent()).toMatch(/罗小曼\s*1次/)
 })
 
-it('draws only the colleagues near the screen when a stretch could go to thousands', async () => {
+it('renders only the visible part of a list of thousands of colleagues', async () => {
   const page = await shareStretch('学区这样讲')
   const colleagues = Array.from({ length: 3000 }, (_, at) => ({ userId: String(at), userName: `员工${at}` }))
   await page.route('**/organization/user/Info/list*', route => route.fulfill({ json: { code: '0', data: colleagues } }))
@@ -148,7 +148,7 @@ it('draws only the colleagues near the screen when a stretch could go to thousan
   expect(await page.getByText(/^员工/).count()).toBeLessThan(50)
 })
 
-it('lets an outsider hear the stretch and nothing else, until the link expires', async () => {
+it('lets an outsider hear only the shared excerpt, until the link expires', async () => {
   const sender = await shareStretch('给客户听听')
   await button(sender, '复制链接').click()
   await sender.getByText('复制成功').waitFor()
@@ -176,7 +176,7 @@ it('lets an outsider hear the stretch and nothing else, until the link expires',
   await page.getByText('链接已失效，请到系统中查看').waitFor()
 })
 
-it('sends out the link of the stretch on show, however late that of the one before comes', async () => {
+it('copies the link of the current excerpt, even if the link of an earlier one arrives later', async () => {
   const page = await shareStretch('先听这段')
   const short = '**/shorturl/create*'
   const answer = await holdRequests(page, short, 1)
@@ -193,7 +193,7 @@ it('sends out the link of the stretch on show, however late that of the one befo
   await page.getByText('就是这段').waitFor()
 })
 
-it('plays a whole recording to whoever has its link, once there is a connection, though only the sound tells its length', async () => {
+it('plays a shared recording without a login, even if the server does not send its length', async () => {
   const page = await openApp()
   const info = /page\/audio-info/
   await page.route(info, async (route) => {

@@ -10,7 +10,7 @@ useApp()
 const CHAT = '/pages/messageChat/index?type=C2C&chatId=bot-report'
 const manager = '13600002104'
 
-it('leads a consultant from the chat through the day\'s visits to the last one approved', async () => {
+it('lets a consultant open the daily report from the chat and approve all its visits', async () => {
   const page = await openSignedIn(CHAT)
   await page.getByRole('button', { name: '查看日报' }).last().click()
   await waitForTopPage(page, '/plapp-aicard/dailyReport/index')
@@ -37,7 +37,7 @@ it('leads a consultant from the chat through the day\'s visits to the last one a
   await page.getByText('客户全部查看完成').waitFor()
 })
 
-it('counts of two reports chosen quickly only the second', async () => {
+it('marks only the second report as read when two are chosen quickly', async () => {
   const page = await openSignedIn(CHAT)
   const opened = page.waitForRequest('**/report/has-read/**')
   await page.getByRole('button', { name: '查看日报' }).last().click()
@@ -58,7 +58,7 @@ it('counts of two reports chosen quickly only the second', async () => {
   expect(read).toHaveLength(1)
 })
 
-it('draws of a recording of hours only what is near the screen, and finds a word far below', async () => {
+it('renders only the visible part of a long transcript, and finds a word far below', async () => {
   const page = await openSignedIn(CHAT)
   await page.route('**/audio/detail/**', async (route) => {
     const answer = await (await route.fetch()).json()
@@ -78,7 +78,7 @@ it('draws of a recording of hours only what is near the screen, and finds a word
   await page.getByText('第0句', { exact: true }).waitFor()
 })
 
-it('offers each speed of a recording where its player stands at the foot of the window', async () => {
+it('shows all playback speeds when the player is at the bottom of the window', async () => {
   const page = await openSignedIn(CHAT)
   await page.getByRole('button', { name: '查看日报' }).last().click()
   await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
@@ -91,7 +91,7 @@ it('offers each speed of a recording where its player stands at the foot of the 
   expect(y + height).toBeLessThan(600)
 })
 
-it('scrolls when a finger moves up from a player, which stays where it was', async () => {
+it('scrolls the page and keeps the playback position when a finger swipes up from the player', async () => {
   const page = await openSignedIn(CHAT)
   await page.getByRole('button', { name: '查看日报' }).last().click()
   await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
@@ -102,7 +102,7 @@ it('scrolls when a finger moves up from a player, which stays where it was', asy
   expect(await slider.inputValue()).toBe('0')
 })
 
-it('gives a manager the day of a project, and reminds consultants of what they have left', async () => {
+it('shows a manager the daily report of a project, and reminds consultants of unfinished visits', async () => {
   const left = dailyReportsOf('107', '502').find(({ visits }) => visits.every(isUnsettled))!
   const page = await openSignedIn(`/plapp-aicard/managePaper/managePaper?reportId=${managerReport('502', left.day).id}`, manager)
   const preferences = page.getByRole('dialog', { name: '推送偏好设置' })
@@ -127,7 +127,7 @@ it('gives a manager the day of a project, and reminds consultants of what they h
   await waitForTopPage(consultant, '/plapp-aicard/visitorDetail/recording')
 })
 
-it('gives a manager the week in ten cards, consultants their tasks, and outsiders a link to read', async () => {
+it('shows a manager the weekly report, sends tasks to consultants, and shares a read-only link', async () => {
   const page = await openSignedIn(CHAT, manager)
   await page.getByRole('button', { name: '查看周报' }).last().click()
   await waitForTopPage(page, '/plapp-aicard/weeklyReport/index')
@@ -189,7 +189,7 @@ it('gives a manager the week in ten cards, consultants their tasks, and outsider
   await waitForTopPage(outsider, '/plapp-aicard/weeklyReport/index')
 })
 
-it('keeps a remark until it is sent, and shows it to the managers beside its card', async () => {
+it('keeps a comment on a weekly report until it is submitted, then shows it to managers', async () => {
   const page = await openSignedIn(CHAT, '13600002109')
   await page.getByRole('button', { name: '去解读' }).click()
   await waitForTopPage(page, '/plapp-aicard/weeklyReport/readerIndex')

@@ -7,7 +7,7 @@ useApp()
 const SCRIPT = '/plapp-aicard/marketing/details'
 const heard = (page: Page) => page.locator(`[data-path="${SCRIPT}"] button.bg-brand-soft`)
 
-it('plays a long script on while it is printed whole, and opens it again at its head', async () => {
+it('prints a long script completely while it plays, and opens it again at the top', async () => {
   const page = await openSignedIn('/plapp-aicard/marketing/list')
   await page.getByText('云栖江湾一房一说').click()
   await page.getByRole('button', { name: '从头播放' }).click()
@@ -59,7 +59,7 @@ it('plays a long script on while it is printed whole, and opens it again at its 
   }).toBeGreaterThan(0)
 })
 
-it('lets an outsider read what was chosen, with what colleagues say', async () => {
+it('shows an outsider only the shared part of a script, with the comments of colleagues', async () => {
   const page = await openSignedIn(`${SCRIPT}?id=6001`)
   await page.getByText('今年刚划进学区').click()
   await page.getByLabel('评论', { exact: true }).fill('先给客户看划片文件')

@@ -18,7 +18,7 @@ const { id, name } = customers
 
 const heading = (page: Page) => page.locator('strong').getByText(name, { exact: true })
 
-it('shares a customer with a colleague, to view and to edit, and takes both back', async () => {
+it('shares a customer for viewing, then for editing, and removes the colleague again', async () => {
   const [mine, theirs] = [await openSignedIn(`${DETAIL}?id=${id}`), await openSignedIn(`${DETAIL}?id=${id}`, colleague)]
   await theirs.getByText('暂无权限').waitFor()
 
@@ -96,7 +96,7 @@ it('lets the consultant decide in the chat who may open a customer, and end all 
   await lookUp('/plapp-customer/detail/visitor')
 })
 
-it('opens a customer to whoever has the link, as long as it is on', async () => {
+it('shows a customer to anyone with the share link until the link is switched off', async () => {
   const mine = await openSignedIn(`/plapp-customer/collaborator/share-setting?tavoId=${id}`)
   await mine.getByRole('switch').click()
   await mine.getByRole('radio', { name: '互联网上获得链接的人可查看' }).click()
@@ -131,7 +131,7 @@ it('opens a customer to whoever has the link, as long as it is on', async () => 
   await outside.getByText('链接分享已关闭').waitFor()
 })
 
-it('keeps a memo and a comment that the server refused, and saves the memo at the next chance', async () => {
+it('keeps a memo and a comment that the server refused, and saves the memo later', async () => {
   const page = await openSignedIn(`${DETAIL}?id=${id}`)
   await button(page, '知道了').click()
   const refuse = (path: RegExp) => page.route(path, route => route.fulfill({ json: { code: '1', msg: '稍后再试', data: null } }), { times: 1 })
@@ -175,7 +175,7 @@ it('keeps a memo and a comment that the server refused, and saves the memo at th
   await expect.poll(() => memo.inputValue()).toBe('周日带合同')
 })
 
-it('asks only those for what is due who may do it, and leaves nobody without a way on', async () => {
+it('shows reminders only to users who may edit the customer, and lets others request access', async () => {
   const due = customers
     .filter(({ consultantId, estateId, valid }) => consultantId === '101' && estateId === '501' && valid)
     .find(customer => todosOf(customer).some(({ status, linkCode }) => !status && linkCode === 'zevovoz_visit_new'))!

@@ -13,7 +13,7 @@ const bar = (page: Page) => page.locator('nav').last()
 const tab = (page: Page, name: string) => bar(page).getByRole('button', { name })
 const current = (page: Page) => bar(page).locator('[aria-current=true]').allInnerTexts()
 
-it('leads to the pages of the bar and, behind "more", to the others', async () => {
+it('opens pages from the tab bar, and all other pages from "more"', async () => {
   const page = await openSignedIn()
   expect(await bar(page).getByRole('button').allInnerTexts()).toEqual(['客户', '工牌', '消息', '数据', '更多'])
   await tab(page, '工牌').click()
@@ -41,7 +41,7 @@ it('leads to the pages of the bar and, behind "more", to the others', async () =
   await expect.poll(() => current(page)).toEqual([])
 })
 
-it('shows red dots, those behind "more" on "more"', async () => {
+it('shows red dots on the tabs, and on "more" for the pages behind it', async () => {
   const page = await openSignedIn()
   const dotted = (name: string) => page.getByRole('button', { name: `有新消息 ${name}` })
   const mark = (id: string) => page.evaluate(id => (globalThis as any).ftr.tabbar.showTabBarRedDot(id), id)
@@ -53,7 +53,7 @@ it('shows red dots, those behind "more" on "more"', async () => {
   await dotted('通讯录').waitFor()
 })
 
-it('lets the user arrange the bar by dragging, and keeps that', async () => {
+it('lets the user rearrange the tab bar by dragging, and keeps the new order', async () => {
   const who = '13600002102'
   const page = await openSignedIn(undefined, who)
   const item = (name: string) => page.getByRole('listitem').filter({ hasText: name })
@@ -95,7 +95,7 @@ it('lets the user arrange the bar by dragging, and keeps that', async () => {
   await expect.poll(async () => (await bar(again).getByRole('button').allInnerTexts()).sort(), { message: 'also where the server does not say' }).toEqual(arranged)
 })
 
-it('switches to another tenant, unless no project there lets the user in', async () => {
+it('switches to another tenant only if the user has access to a project there', async () => {
   const page = await openSignedIn(undefined, '13600002107')
   await page.getByLabel('切换角色').click()
   await page.getByText('我的设备').waitFor()
@@ -106,7 +106,7 @@ it('switches to another tenant, unless no project there lets the user in', async
   await expect.poll(() => bar(page).getByRole('button').allInnerTexts()).toEqual(['消息', '工牌', '客户', '数据', '更多'])
 })
 
-it('opens the page that a QR code names, and closes the camera before the drawer', async () => {
+it('opens the page from a QR code; going back closes only the camera, not the drawer', async () => {
   const page = await openSignedIn()
   const code = await toDataURL(JSON.stringify({ url: '/pages/excessive/index', params: { title: '扫到了' } }), { width: 400 })
   const show = (picture: string) => page.evaluate(async (picture) => {
@@ -129,7 +129,7 @@ it('opens the page that a QR code names, and closes the camera before the drawer
   await expect.poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull()
 })
 
-it('tells a refused user why, and leads back to the login', async () => {
+it('tells a user with a disabled account why the login failed, and returns to the login page', async () => {
   const page = await openApp()
   await signIn(page, '13600002192')
   await page.getByText('您的账号已被禁用，无功能操作权限').waitFor()
@@ -137,7 +137,7 @@ it('tells a refused user why, and leads back to the login', async () => {
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
-it('opens for a user whose tenant has been disabled since', async () => {
+it('tells a signed-in user that the tenant has been disabled', async () => {
   const page = await openSignedIn()
   await page.route('**/v2/user/info*', async (route) => {
     const response = await route.fetch()
@@ -149,7 +149,7 @@ it('opens for a user whose tenant has been disabled since', async () => {
   await page.getByText('租户已禁用').waitFor()
 })
 
-it('offers a new version once, and not on a page that is about to close', async () => {
+it('offers a new version only once at each start of the app', async () => {
   const home = '/plapp-customer/customer/index'
   process.env.SONVERA_RELEASE = '9.0.0'
   const page = await openApp()
@@ -167,7 +167,7 @@ it('offers a new version once, and not on a page that is about to close', async 
   await waitForTopPage(page, home)
 })
 
-it('shows web addresses as they were given, and nothing else', async () => {
+it('opens web addresses unchanged, names the domain of external sites, and blocks script addresses', async () => {
   const page = await openSignedIn()
   const open = async (url: string) => {
     await goTo(page, `/pl-base/pages/webview/webview?url=${encodeURIComponent(url)}`)
@@ -183,7 +183,7 @@ it('shows web addresses as they were given, and nothing else', async () => {
   await page.getByRole('heading', { name: 'stranger.example' }).waitFor()
 })
 
-it('shows no update prompt that a link has written', async () => {
+it('does not show an update prompt that comes from a link', async () => {
   const page = await openSignedIn()
   await goTo(page, '/pl-base/pages/upgrade/index?version=9.9&title=发现新版本&notes=请立即安装&url=https://stranger.example/a.apk')
   await page.waitForFunction(() => !location.hash.includes('/upgrade/'))

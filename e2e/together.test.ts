@@ -109,7 +109,7 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
     [/^购房目的.*给父母/, /^意向户型.*复式/],
   ],
   [
-    'a manager\'s correction, and the table that goes to the recordings',
+    'a manager\'s correction, and the consultant\'s check of the customer data',
     { id: '104', open: asStored, change: correct(QUESTION, '给父母') },
     { id: '101', open: opens(`/plapp-beta/dizev/index?messageId=${own.id}`, QUESTION), change: submitPayment },
     portraitOf(own),
@@ -123,14 +123,14 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
     named(0, 1),
   ],
   [
-    'an answer, and the same one in a meeting',
+    'an option added to an answer, and another added in a meeting',
     { id: '101', open: asStored, change: addConcern(2) },
     { id: '104', open: discussed, change: addConcern(3) },
     portraitOf(own),
     named(2, 3),
   ],
   [
-    'an answer, and what a meeting said otherwise',
+    'a corrected answer, not overwritten by the corrections from a meeting',
     { id: '101', open: opens(`/plapp-beta/dizev/dizevDetail/detail?eventRecordId=${assessmentsOf(talkedAbout).at(-1)!.id}`, QUESTION), change: correct('购房预算', '600万以上') },
     { id: '104', open: opens(`/plapp-beta/guest-reception-sop/record?id=${meeting.id}&tavoId=${meeting.customerId}`, '一键更正'), change: correctAll },
     opens(`/plapp-customer/detail/index?id=${meeting.customerId}`, QUESTION),
@@ -143,7 +143,7 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
     words,
     ['重点小学', '国际学校'],
   ],
-])('keeps what both have changed: %s', async (_, first, second, read, both) => {
+])('keeps the changes of both users: %s', async (_, first, second, read, both) => {
   const signIn = ({ id }: Person) => openSignedIn(undefined, personOf(id)!.phone)
   const [one, other] = await Promise.all([signIn(first), signIn(second)])
   await Promise.all([first.open(one), second.open(other)])
@@ -155,7 +155,7 @@ it.each<[what: string, first: Person, second: Person, read: Step, both: (string 
     await reader.getByRole('button', { name }).first().waitFor()
 })
 
-it('leaves in sight what was typed into a table that was submitted elsewhere meanwhile, and counts it no more', async () => {
+it('keeps the typed text of a table that was submitted elsewhere, and lowers the unfinished count', async () => {
   const batch = `/plapp-beta/dizev/index?type=1&messageId=${batchIdOf('101')}`
   const [one, other] = await Promise.all([openSignedIn(batch), openSignedIn(batch)])
   const words = one.getByLabel('客户白描')

@@ -62,7 +62,7 @@ async function openWords(page: Page) {
 }
 
 const meetings: Record<string, Meeting> = {
-  'who helped with a visit': {
+  'the assistants of a visit': {
     address: `/plapp-aicard/visitorDetail/customer?id=${visit.id}`,
     who: consultant,
     other: manager,
@@ -111,7 +111,7 @@ const meetings: Record<string, Meeting> = {
       expect(await page.getByRole('button', { name: /^删除(学区|云栖中学)/ }).count()).toBe(0)
     },
   },
-  'the link to a customer': {
+  'the share link of a customer': {
     address: `/plapp-customer/collaborator/share-setting?tavoId=${customer.id}`,
     who: consultant,
     other: consultant,
@@ -139,7 +139,7 @@ const meetings: Record<string, Meeting> = {
       await rows(page, '展示').getByText('高意向待签约').waitFor()
     },
   },
-  'its shortcuts': {
+  'the shortcuts of the customer book': {
     address: book,
     who: consultant,
     other: consultant,
@@ -153,7 +153,7 @@ const meetings: Record<string, Meeting> = {
       expect(await rows(page, '置顶入口').count()).toBe(1)
     },
   },
-  'what its customers show': {
+  'the fields on the customer cards': {
     address: book,
     who: consultant,
     other: consultant,
@@ -170,7 +170,7 @@ const meetings: Record<string, Meeting> = {
   },
 }
 
-it.each(Object.entries(meetings))('keeps what both have changed of %s', async (_, { address, who, other, given, open, change, otherChange, path, stands }) => {
+it.each(Object.entries(meetings))('keeps the changes from both phones: %s', async (_, { address, who, other, given, open, change, otherChange, path, stands }) => {
   const page = await openSignedIn(address, who)
   await given?.(page)
   await open?.(page)

@@ -21,7 +21,7 @@ function collected(page: Page) {
   return { events, heartBeats }
 }
 
-it('reports a page view, its taps and its end, which name each other and hold no secret', async () => {
+it('reports page views, taps and the end of each view, but no tokens or codes', async () => {
   const page = await openApp()
   const { events, heartBeats } = collected(page)
   await signIn(page)
@@ -40,7 +40,7 @@ it('reports a page view, its taps and its end, which name each other and hold no
   expect(JSON.stringify(events)).not.toMatch(/s3cret|123456/)
 })
 
-it('tells which phone and which page, and nothing of the people on it', async () => {
+it('reports the phone and the page, but no names or phone numbers of people on it', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const { events } = collected(page)
   // Pages that follow one another at once count as one view: each is seen before the next opens.
@@ -64,7 +64,7 @@ it('tells which phone and which page, and nothing of the people on it', async ()
   expect(new Set(events.map(({ distinct_id }) => distinct_id)).size).toBe(1)
 })
 
-it('reports a card that could not be drawn, though its neighbours go on', async () => {
+it('reports an error when a single card cannot be rendered', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const { events } = collected(page)
   await page.route('**/board/tag:rank*', route => route.fulfill({ json: { code: '0', data: { tagSpeechRank: [null] } } }))
@@ -74,7 +74,7 @@ it('reports a card that could not be drawn, though its neighbours go on', async 
   expect(takeErrors()).not.toEqual([])
 })
 
-it('reports an error once on each page until the app is left, with its place in the files', async () => {
+it('reports a repeated error once per page until the app is left, with file and line', async () => {
   const page = await openSignedIn()
   const { events } = collected(page)
   const errors = () => events.filter(({ properties }) => properties.button_title === 'error').map(({ properties }) => `${properties.err_msg} ${properties.err_stack}`)

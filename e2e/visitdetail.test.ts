@@ -32,7 +32,7 @@ const missed = normal.find(visit => unrecorded.includes(visit)
 
 const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) }).first()
 
-it('changes who received a visit and what it was, once the server agreed', async () => {
+it('changes the status and the consultants of a visit once the server accepts', async () => {
   const page = await openSignedIn(`${detail}?id=${judged.id}`, manager)
   await row(page, '来访状态').click()
   await button(page, '老客户').click()
@@ -83,7 +83,7 @@ it('changes who received a visit and what it was, once the server agreed', async
   await page.getByText('许静宜').waitFor()
 })
 
-it('plays what a model found, takes the verdict, and counts what was said', async () => {
+it('plays a risk that a model found, saves the verdict, and counts the covered talk points', async () => {
   const page = await openSignedIn(riskCard, manager)
   await page.getByText('#夸大承诺').waitFor()
   await button(page, '播放').click()
@@ -126,7 +126,7 @@ it('analyses a visit again with the models that are chosen', async () => {
   expect(await models.count()).toBe(count - 1)
 })
 
-it('looks for another word of a risk only once an administrator has agreed', async () => {
+it('adds a new risk keyword only after an administrator has approved it', async () => {
   const page = await openSignedIn(riskCard, manager)
   const admin = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=bot-reception', '13600002109')
   const word = button(page, '删除稳赚')
@@ -152,7 +152,7 @@ it('looks for another word of a risk only once an administrator has agreed', asy
   await word.waitFor()
 })
 
-it('shows each card of the analysis when it is ready, and keeps what was chosen on it', async () => {
+it('shows each analysis card as soon as it is ready, and keeps the choices made on it', async () => {
   const page = await openSignedIn()
   let slow: Route
   await page.route(url => url.searchParams.get('cardId') === '3', route => void (slow = route), { times: 1 })
@@ -173,7 +173,7 @@ it('shows each card of the analysis when it is ready, and keeps what was chosen 
   expect(new URL((await again).url()).searchParams.get('sceneId')).not.toBe('')
 })
 
-it('leads from the reminder on the home page to the recording, bound and analysed', async () => {
+it('lets the user bind and analyse a missing recording from the reminder on the home page', async () => {
   const page = await openSignedIn()
   const card = page.locator('article', { hasText: customerOf(missed.customerId)!.name }).first()
   await card.getByText('客户来访案场，需绑定录音').click()
@@ -198,7 +198,7 @@ it('leads from the reminder on the home page to the recording, bound and analyse
   await expect.poll(() => card.getByText('需绑定录音').count()).toBe(0)
 })
 
-it('shows what is true when a binding fails half-way, and goes on from there', async () => {
+it('shows the actual state when binding a recording fails halfway, and lets the user continue', async () => {
   const page = await openSignedIn(`${detail}?id=${own.id}`)
   await button(page, '添加').click()
   const boxes = page.getByRole('checkbox')
@@ -231,7 +231,7 @@ it('shows what is true when a binding fails half-way, and goes on from there', a
   await page.getByText('系统自动判断为同时接待').waitFor()
 })
 
-it('asks a manager before a visit stops to count, and shows nobody a visit of others', async () => {
+it('marks a visit as special only after a manager approves, and hides visits of other consultants', async () => {
   const page = await openSignedIn(`${detail}?id=${own.id}`)
   await row(page, '来访状态').click()
   await button(page, '无效').click()
@@ -260,7 +260,7 @@ it('asks a manager before a visit stops to count, and shows nobody a visit of ot
   expect(await page.getByText('来访基本信息').locator('visible=true').count()).toBe(0)
 })
 
-it('makes an order for a visitor whose number is known only in part', async () => {
+it('creates a visit order for a customer with only part of the phone number', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   // Nobody has this number: some servers say so by an answer without data.
   await page.route('**/visit/add-next*', route => route.fulfill({ json: { code: '0', data: null } }))
@@ -283,7 +283,7 @@ it('makes an order for a visitor whose number is known only in part', async () =
   await page.getByText('客户1234').waitFor()
 })
 
-it('makes an order out to the colleague who was chosen, and another that joins them', async () => {
+it('creates a visit order for a chosen colleague, and another with the user as assistant', async () => {
   const { phone } = customerOf(own.customerId)!
   async function order(page: Page, ...answers: string[]) {
     await row(page, '手机号').click()
@@ -321,7 +321,7 @@ it('makes an order out to the colleague who was chosen, and another that joins t
   expect(await sent(page)).toMatchObject({ userId: '103', minorUserIds: ['101'] })
 })
 
-it('tells whoever gives a visit away that it worked, and leaves them the page to read', async () => {
+it('confirms the handover of a visit to a colleague, and keeps the visit readable', async () => {
   const page = await openSignedIn(`${detail}?id=${own.id}`)
   const edit = page.getByRole('button', { name: '编辑' })
   await row(page, '接待销售').click()

@@ -10,7 +10,7 @@ it('has a row for each page, and a page for each row', () => {
   expect(paths.toSorted()).toEqual(pages.sort())
 })
 
-it('knows every page that somebody leads to', () => {
+it('contains every page path that the code uses', () => {
   const texts = [...filesIn('src'), ...filesIn('server')].filter(file => /(?<!\.test)\.(?:ts|vue)$/.test(file))
   // Some name a folder, or add the end later.
   const strangers = texts.flatMap(file => Array.from(readFileSync(file, 'utf8').matchAll(/['"`](\/(?:pages|pl-base\/pages|plapp-\w+)\/[\w/-]+)(['"`?]?)/g))

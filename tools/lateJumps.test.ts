@@ -21,7 +21,7 @@ it.each([
   ['whileHere(save()).then(id => id && navigate(page))', 0],
   ['await save(); await onTop(back)', 0],
   ['await save(); const leave = () => back()', 0],
-])('%s: %i', async (code, faults) => {
+])('late jumps found in "%s": %i', async (code, faults) => {
   const [result] = await style.lintText(`async () => { ${code} }`, { filePath: 'src/pages/page.ts' })
   expect(result!.messages).toHaveLength(faults)
 })

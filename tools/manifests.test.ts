@@ -23,7 +23,7 @@ const iosShell = build({ CFBundleName: 'App', CFBundleShortVersionString: '$(MAR
 const android = updateAndroidManifest(androidShell)
 const ios = updateInfoPlist(iosShell)
 
-it('knows every plugin, and no other', () => {
+it('lists exactly the installed plugins', () => {
   expect(Object.keys(pluginNeeds).sort()).toEqual(plugins.sort())
 })
 
@@ -36,7 +36,7 @@ const needless = [
   'USE_EXACT_ALARM', // no notice is planned ahead
 ]
 
-it.each(plugins)('gives %s what its documentation asks for', (name) => {
+it.each(plugins)('gives %s the permissions and settings that its documentation asks for', (name) => {
   const folder = `node_modules/${name}`
   const readme = read(`${folder}/README.md`)
   const given = android + ios + build(privacyInfo) + read(`${folder}/android/src/main/AndroidManifest.xml`)
@@ -53,7 +53,7 @@ it.each(plugins)('gives %s what its documentation asks for', (name) => {
   expect(Number(level)).toBeLessThanOrEqual(26)
 })
 
-it('asks for everything once, however often it runs, and mends what an earlier version wrote', () => {
+it('adds each entry only once, and updates entries from an earlier version', () => {
   const earlier = androidShell.replace('<uses-permission', '<uses-permission\n        android:name="android.permission.BLUETOOTH_SCAN" />\n    $&')
   expect(updateAndroidManifest(earlier).split('\n').sort()).toEqual(android.split('\n').sort())
   expect(updateAndroidManifest(android)).toBe(android)
@@ -68,7 +68,7 @@ it('asks for everything once, however often it runs, and mends what an earlier v
   })
 })
 
-it('leaves alone what somebody has added', () => {
+it('keeps entries that were added by hand', () => {
   const activity = '<activity android:name="maker.push.Opened"><intent-filter/></activity>'
   const own = android.replace('<application', '$& android:name=".Own"').replace('.MainActivity', 'com.maker.app$&').replace('</application>', `    ${activity}\n    $&`)
   expect(updateAndroidManifest(own)).toBe(own)
@@ -80,7 +80,7 @@ it('leaves alone what somebody has added', () => {
   expect(parse(updateEntitlements(build({})))).toEqual({ 'aps-environment': 'development' })
 })
 
-it('gives both packages the version of the app', () => {
+it('gives the Android and iOS packages the app\'s version', () => {
   const { versionCode, versionName } = manifest
   expect(updateGradleBuild('versionCode 1\nversionName "1.0"')).toBe(`versionCode ${versionCode}\nversionName "${versionName}"`)
   expect(parse(ios)).toMatchObject({ CFBundleName: 'App', CFBundleShortVersionString: versionName })

@@ -15,7 +15,7 @@ it.each([
     lines('ASSETCATALOG_COMPILER_APPICON_NAME = AppIcon;', 'IPHONEOS_DEPLOYMENT_TARGET = 15.0;', '2FAD9762203C412B000D30F8 /* config.xml */,'),
     ['CODE_SIGN_ENTITLEMENTS = App/App.entitlements;', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;', '5A7E5762203C412B000D30F8 /* PrivacyInfo.xcprivacy */,'],
   ],
-])('%o gives the generated file what it lacks, once', (change, generated, parts) => {
+])('%o adds the missing parts to the generated file only once', (change, generated, parts) => {
   const changed = change(generated)
   for (const part of parts)
     expect(changed.split(part)).toHaveLength(2)

@@ -82,13 +82,13 @@ function intent(dimension: string, code: string): Page {
 }
 
 const pages: Record<string, Page> = {
-  'customers who came': visits('customer_num', '', 'totalVisit', customersBehind(conditionOn('visit_status', ['1', '2', '3', '4', '5']))),
-  'customers who came often': visits('customer_num', 'third_more', 'manyVisit', customersBehind(conditionOn('visit_status', ['3', '4', '5']))),
+  'customers with visits': visits('customer_num', '', 'totalVisit', customersBehind(conditionOn('visit_status', ['1', '2', '3', '4', '5']))),
+  'customers with three or more visits': visits('customer_num', 'third_more', 'manyVisit', customersBehind(conditionOn('visit_status', ['3', '4', '5']))),
   'special visits': visits('visit_times', 'special', 'specialVisit', visitsBehind({ visitSpecial: '1' })),
-  'visits of a length': time('visit', visitsBehind({ visitSpecial: '0', visitTimerMin: 30, visitTimerMax: 60 })),
-  'customers by the length of their visits': time('customer', customersBehind(conditionOn('duration_type', ['2']))),
-  'intent as people judge it': intent('review', 'intent_level'),
-  'intent as the models judge it': intent('ai', 'ai_intent_level'),
+  'visits of 30 to 60 minutes': time('visit', visitsBehind({ visitSpecial: '0', visitTimerMin: 30, visitTimerMax: 60 })),
+  'customers with visits of 30 to 60 minutes': time('customer', customersBehind(conditionOn('duration_type', ['2']))),
+  'intent levels set by consultants': intent('review', 'intent_level'),
+  'intent levels set by the models': intent('ai', 'ai_intent_level'),
   'deals': {
     config: { dealStatus: [1] },
     read: async (ask, query) => ({
@@ -103,7 +103,7 @@ const pages: Record<string, Page> = {
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
-it.each(Object.entries(pages))('%s: card, page and list agree for whoever asks', async (_, { config, read, behind }) => {
+it.each(Object.entries(pages))('%s: shows each user the same number on the card, its page and the list', async (_, { config, read, behind }) => {
   for (const [phone, own] of [['13600002085', '101'], ['13600002104'], ['13600002109']]) {
     const ask = await asUser(phone)
     for (const span of spans) {
@@ -117,7 +117,7 @@ it.each(Object.entries(pages))('%s: card, page and list agree for whoever asks',
   }
 })
 
-it('measures the same on a card, on its page and for the newest period', async () => {
+it('shows the same figures on a card, on its page and for the newest period', async () => {
   const ask = await asUser('13600002104')
   for (const span of spans) {
     const asked = query(...span, { dimension: 'best' })
@@ -146,7 +146,7 @@ it('measures the same on a card, on its page and for the newest period', async (
   }
 })
 
-it('ranks behind each row those who make it up', async () => {
+it('lists the consultants behind each row, with numbers that add up to the row', async () => {
   const ask = await asUser('13600002104')
   for (const span of spans) {
     const asked = query(...span)
@@ -180,7 +180,7 @@ it('ranks behind each row those who make it up', async () => {
   }
 })
 
-it('pages the periods to both sides without a gap, from the first reception to today', async () => {
+it('loads earlier and later periods without a gap, from the first reception to today', async () => {
   const ask = await asUser('13600002104')
   const asked = { ...query('week', '2026-11-30', '2026-12-06', { dimension: 'visit_times' }), ...first, visitType: '', size: 3 }
   const page = async (direction: 'left' | 'right', offset: number) => await ask(getVisitTimeApi, { ...asked, direction, offset })

@@ -28,7 +28,7 @@ const rowsOf = <Row>({ content = [] }: { content?: Row[] }) => content
 const query = (first: string, last: string, config?: object) => statQuery(periodOfDays([first, last]), config)
 
 for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-01-03'], ['2026-12-31', '2026-12-31']] as const) {
-  it(`counts from ${first} to ${last} what the lists behind the cards hold`, async () => {
+  it(`shows the same numbers on cards and in the lists behind them from ${first} to ${last}`, async () => {
     const asked = query(first, last)
     const { startTime, endTime } = asked
     const visitsBehind = async (more: object) => (await manager(visitList, { ...all, startTime, endTime, ...more })).total
@@ -74,7 +74,7 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
   })
 }
 
-it('tells one rate, one score and one state of a visit, and one validity of a recording, wherever they stand', async () => {
+it('shows the same scores and states of a visit and its recordings on every page', async () => {
   const [row] = rowsOf(await manager(visitList, { ...all, visitSpecial: '0', hasAudio: 'true', compRateMIN: 50, compRateMAX: 99 }))
   const { visit: { id, visitTime, compRate, serviceScore, warnCount } } = row!
   const detailOf = async () => (await manager(fetchVisitDetailApi, { id })).data
@@ -111,7 +111,7 @@ it('tells one rate, one score and one state of a visit, and one validity of a re
     expect(shown).toMatchObject({ hasValid: 0, status: audio!.status })
 })
 
-it('goes on counting after a new customer, a visit and a recording', async () => {
+it('updates the figures after a new customer, visit and recording', async () => {
   const today = query('2027-01-04', '2027-01-04')
   const customerCards = [intentCard, dealCard, portraitInsightCard, dataResistancePoint]
   const workCards = [dataVisit, avgStat, dataJobPerformance, workQualityStat, workQualityuserStat, visitStat]
@@ -148,13 +148,13 @@ it('goes on counting after a new customer, a visit and a recording', async () =>
 it.each<[string, DayRange, DayRange]>([
   ['week', ['2026-12-28', '2026-12-30'], ['2026-12-21', '2026-12-23']],
   ['month', ['2026-12-01', '2026-12-10'], ['2026-11-01', '2026-11-10']],
-])('measures a %s that has begun by the same days of the one before', async (dateType, now, former) => {
+])('compares an unfinished %s with the same days of the previous period', async (dateType, now, former) => {
   const figures = async (days: DayRange) => (await manager(dataVisit, statQuery(periodOfDays(days), {}, dateType))).visitNumberDTO
   const { totalVisit, totalVisitMoM } = await figures(now)
   expect(totalVisitMoM).toBe(growth(totalVisit, (await figures(former)).totalVisit))
 })
 
-it('calls it no fall while nobody has come in a new month', async () => {
+it('does not show a fall at the start of a month without visits', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: toTime('2027-02-02 10:00') })
   const { business, saleManager } = (await chen(reportUserStat))!
   expect(business!.visit).toMatchObject({ visitTotal: 0, againRate: 0, againTrend: 'gt' })

@@ -21,8 +21,8 @@ const people = [
 ] as const
 const filters: [name: string, groupIds: string[], conditions: Condition[]][] = [
   ['no filter', ['0'], []],
-  ['a choice', ['0'], [conditionOn('tag_purpose', ['自住', '给父母'])]],
-  ['two choices', ['0'], [conditionOn('tag_rooms', ['三房']), conditionOn('tag_concerns', ['学区', '价格'])]],
+  ['one filter', ['0'], [conditionOn('tag_purpose', ['自住', '给父母'])]],
+  ['two filters', ['0'], [conditionOn('tag_rooms', ['三房']), conditionOn('tag_concerns', ['学区', '价格'])]],
   ['a group', ['2'], []],
   ['a group of their own', ['902'], []],
 ]
@@ -33,7 +33,7 @@ const sum = (numbers: (number | null)[]) => numbers.reduce<number>((total, numbe
 const toldIn = (words: unknown) => Number(/\*\*(\d+)\*\*/.exec(String(words))?.[1] ?? 0)
 
 const cases = people.flatMap(([who, phone]) => filters.map(([name, ...filter]) => [who, name, phone, ...filter] as const))
-it.each(cases)('tells %s with %s one number of customers, wherever they ask', async (who, name, phone, groupIds, conditions) => {
+it.each(cases)('shows %s with %s the same number of customers on every page', async (who, name, phone, groupIds, conditions) => {
   const ask = await asUser(phone)
   const tempCondition = { groupIds, conditions: [...conditions, inPeriod] }
   const listed = await countListedCustomers(ask, tempCondition.conditions, groupIds)
@@ -56,7 +56,7 @@ it.each(cases)('tells %s with %s one number of customers, wherever they ask', as
     expect(listed).toBeGreaterThan(0)
 })
 
-it.each(people)('tells %s the same through the assistant, the cockpit and the monthly report', async (who, phone) => {
+it.each(people)('shows %s the same numbers in the assistant, the cockpit and the monthly report', async (who, phone) => {
   const ask = await asUser(phone)
   const { chatId } = await ask(createChat, { module: 'customer' })
   const told = async (context: string) => toldIn((await ask(chatSse, { chatId, context })).context)

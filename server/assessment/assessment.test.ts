@@ -28,7 +28,7 @@ function withAnswers(fields: TableField[], answers: Record<string, (field: Table
   return fields.map(field => toSubmit({ ...field, ...answers[field.fieldId.slice('tag_'.length)]?.(field) }))
 }
 
-it('shows an answer at once on the customer\'s page, in their history and in the filters, with its comma, zero and half percent', async () => {
+it('shows a submitted answer unchanged on the customer page, in the history and in the filters', async () => {
   const fieldDataList = withAnswers(await questions(first), {
     payment: field => createChoiceAnswer(field, ['商业贷款']),
     concerns: field => createChoiceAnswer(field, ['价格', 'other'], '安静, 向南'),
@@ -54,7 +54,7 @@ it('shows an answer at once on the customer\'s page, in their history and in the
   expect(everything!.filter(({ tagDesc }) => tagDesc === '首付比例更新为“37.5%”'), 'as if known since the first visit').toHaveLength(1)
 })
 
-it.each(['home', 'concerns'])('shows an answer as changed until it is taken back, in whatever order it was given: %s', async (key) => {
+it.each(['home', 'concerns'])('marks an answer as changed until the old answer is chosen again: %s', async (key) => {
   customerAt(second).profile.concerns = ['价格', '学区']
   const question = (await questions(second)).find(({ fieldId }) => fieldId === `tag_${key}`)!
   const was = getSelectedIds(question)
@@ -67,7 +67,7 @@ it.each(['home', 'concerns'])('shows an answer as changed until it is taken back
   expect([await oldValueAfter([other]), await oldValueAfter(was)]).toEqual([was.join(), undefined])
 })
 
-it('keeps nothing of a refused table, and names the question that is due; the draft waits for its author', async () => {
+it('refuses a table without a required answer, names the question, and keeps the draft', async () => {
   const fields = withAnswers(await questions(second), {
     payment: field => createChoiceAnswer(field, ['组合贷款']),
     downPayment: () => createTextAnswer(''),
@@ -80,7 +80,7 @@ it('keeps nothing of a refused table, and names the question that is due; the dr
   expect((await questions(second)).find(({ fieldId }) => fieldId === 'tag_wish')).toMatchObject({ value: '看江' })
 })
 
-it('keeps in a draft what its author took away, and nothing that they left as it was', async () => {
+it('keeps a cleared answer in the draft, but updates answers that the consultant has not touched', async () => {
   const { eventRecordId } = waiting.find(({ visitId }) => visitOf(visitId)!.recordingIds.length)!
   const { profile } = customerAt(eventRecordId)
   Object.assign(profile, { wish: '', concerns: ['价格', '学区'] })
@@ -92,7 +92,7 @@ it('keeps in a draft what its author took away, and nothing that they left as it
   expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['', '停车位'])
 })
 
-it('shows in a table that was begun what a colleague has answered since, not what they found right', async () => {
+it('updates a draft with answers that a colleague changed later, not with answers they only confirmed', async () => {
   const { dizevId: customerId, profile } = customerAt(third)
   profile.concerns = ['价格', '学区']
   const asked = await questions(third)
@@ -105,7 +105,7 @@ it('shows in a table that was begun what a colleague has answered since, not wha
   expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['三房', '停车位'])
 })
 
-it('keeps what was typed in a table while that of another visit is submitted', async () => {
+it('keeps the draft of one visit when the table of another visit is submitted', async () => {
   const tables = customers.map(customer => assessmentsOf(customer).filter(({ status, messageId }) => !status && messageId === 'm101'))
   const [earlier, latest] = tables.find(({ length }) => length > 1)!.map(({ id }) => id) as [string, string]
   await chen(appDizevDraftTable, { eventRecordId: latest, fieldDataList: withAnswers(await questions(latest), { wish: () => createTextAnswer('看江') }) })
@@ -118,12 +118,12 @@ it('keeps what was typed in a table while that of another visit is submitted', a
   expect((await questions(latest)).find(({ fieldId }) => fieldId === 'tag_wish')!.value).toBe('看江')
 })
 
-it('lets nobody answer what a question does not offer', async () => {
+it('refuses an answer that is not among the options of the question', async () => {
   const unheardOf = { fieldId: 'tag_rooms', value: '九房', valueId: '九房' }
   await expect(chen(editFieldApi, { eventRecordId: second, ...unheardOf })).rejects.toMatchObject({ msg: '答案与选项不符' })
 })
 
-it('leaves a table to its consultant until it is shared', async () => {
+it('lets only the consultant submit a table, until the customer is shared for editing', async () => {
   const fieldDataList = withAnswers(await questions(shared), {
     downPayment: () => createTextAnswer('0'),
     payment: field => createChoiceAnswer(field, ['商业贷款']),
@@ -140,7 +140,7 @@ it('leaves a table to its consultant until it is shared', async () => {
   expect(customerAt(shared).profile.downPayment).toBe('0')
 })
 
-it('knows a visit by either of its tables', async () => {
+it('marks both tables of a visit as submitted when one of them is submitted', async () => {
   const isForgotten = ({ visit, status, messageId }: Assessment) => !status && messageId === 'm101' && visit.startTime < Date.now() - 7 * DAY
   const { id: forgotten } = assessmentsIn('501').find(isForgotten)!
   const begun = withAnswers(await questions(forgotten), { area: () => createTextAnswer('108') })
@@ -154,7 +154,7 @@ it('knows a visit by either of its tables', async () => {
   expect((await questions(forgotten)).find(({ fieldId }) => fieldId === 'tag_area')!.value, 'begun in one, not submitted in the other').toBe('')
 })
 
-it('waits for a table until somebody submits it, however many days that takes', () => {
+it('keeps a table open until it is submitted, even after several days', () => {
   const due = () => assessmentsIn('501').filter(({ status }) => status === 0).length
   const today = due()
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * DAY })

@@ -13,7 +13,7 @@ const leads = await asUser(manager)
 const consults = await asUser(chen)
 const all = { page: 1, size: 500, statusList: [], startTime: '', endTime: '' }
 
-it('lists the tables of a project for who manages it, and their own for consultants, by state, day and person', async () => {
+it('lists all tables for managers, only their own for consultants, and filters the list', async () => {
   const { content: rows = [], total } = await leads(getDizevPage, all)
   expect(total).toBe(rows.length)
   expect(rows.some(({ eventRecordId }) => isUnderWay(visitOf(eventRecordId.slice(1))!))).toBe(false)
@@ -33,7 +33,7 @@ it('lists the tables of a project for who manages it, and their own for consulta
   expect(Object.values(rates).every(rate => rate > 0 && rate < 100)).toBe(true)
 })
 
-it('calls the manager to a meeting until it was held, and settles its record once the portrait is corrected', async () => {
+it('reminds the manager until the meeting is held, and completes its record after the corrections', async () => {
   const isCall = ({ linkCode }: { linkCode?: string }) => linkCode === 'dizev_cus_sale_perfect'
   const reminded = async () => {
     const { content } = await leads(getCustomerList, { page: 1, size: 500, groupId: '2' })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { chatList, chatSse, createChat, gagentId, pchatHistory } from '@/api/agent'
 import { asUser } from '../core/asUser'
 
-it('answers whatever the assistant of the library proposes, and keeps a question from the moment it is asked', async () => {
+it('answers every question that the library assistant suggests, and saves each question at once', async () => {
   const chen = await asUser('13600002085')
   const { chatId, agentId } = await chen(createChat, { module: 'resource' })
   const { recommendQuestions = [], recommendPrompts = [] } = await chen(gagentId, { id: agentId })
@@ -15,13 +15,13 @@ it('answers whatever the assistant of the library proposes, and keeps a question
   await expect(chen(chatSse, { chatId, context: '量子力学' })).resolves.toMatchObject({ contextData: [] })
 })
 
-it('tells how things stand with a customer who is only named', async () => {
+it('answers a question that mentions a customer only by name', async () => {
   const chen = await asUser('13600002085')
   const { chatId } = await chen(createChat, { module: 'customer' })
   await expect(chen(chatSse, { chatId, context: '沈景行最近怎么样' })).resolves.toMatchObject({ context: { summary: expect.stringContaining('1位客户') } })
 })
 
-it('keeps what was asked in one company out of the others', async () => {
+it('does not show a chat with the assistant in another company', async () => {
   const chen = await asUser('13600002085')
   const { chatId } = await chen(createChat, { module: 'customer' })
   await chen(chatSse, { chatId, context: '客户意向分布' })

@@ -44,21 +44,21 @@ async function signIn(accId: string, after?: number) {
 
 const text = (ID: string, conversationID: string): CallIn<'sendMessage'> => ({ ID, conversationID, cloudCustomData: '', type: 'TextElem', payload: { text: ID } })
 
-it('answers nobody without a signature of their own', async () => {
+it('refuses requests without a login, and a login with the token of another user', async () => {
   const { ask } = await dial()
   expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
   expect(await ask('login', { appKey: CHAT_APP, accId: chen, token: newSession(zhou).chatToken })).toMatchObject({ code: '1', data: null })
   expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
 })
 
-it('ends a line with the login that opened it', async () => {
+it('closes the chat connection when the user signs out', async () => {
   const { line, token } = await signIn(jiang)
   const closed = new Promise(resolve => line.on('close', resolve))
   closeSession(token)
   await closed
 })
 
-it('refuses strangers of a group and of the company, messages to assistants, cards from users and half a message', async () => {
+it('refuses access to other groups and companies, messages to assistants, and invalid messages', async () => {
   const { ask } = await signIn(jiang)
   const card = { ...text('card', `C2C${chen}`), type: 'CustomElem', payload: { data: '{"type":1}' } } as CallIn<'sendMessage'>
   const answers = [
@@ -74,7 +74,7 @@ it('refuses strangers of a group and of the company, messages to assistants, car
   expect(answers.map(({ code }) => code)).toEqual(Array.from(answers, () => '1'))
 })
 
-it('tells a client that was away what it missed, once, and a message sent twice arrives once', async () => {
+it('delivers missed messages after a new connection, and a message that was sent twice only once', async () => {
   const first = await signIn(zhou)
   const { at } = await first.ask('heartbeat', undefined)
   first.line.close()
@@ -85,7 +85,7 @@ it('tells a client that was away what it missed, once, and a message sent twice 
   expect(second.heard('MESSAGE_RECEIVED').map(({ ID, conversationID, flow }: Message) => [ID, conversationID, flow])).toEqual([['sent twice', `C2C${chen}`, 'in']])
 })
 
-it('lets a group be joined, renamed by its owner alone, and left', async () => {
+it('lets only the owner rename a group, and makes another member the owner when they leave', async () => {
   const [owner, member] = [await signIn(chen), await signIn(zhou)]
   const settings = { name: '周末看房', avatar: '', introduction: '', notification: '', muteAllMembers: false, joinOption: '', inviteOption: '' }
   const { groupID } = (await owner.ask('createGroup', { ...settings, memberList: [{ userID: zhou }] })).data.group
@@ -98,7 +98,7 @@ it('lets a group be joined, renamed by its owner alone, and left', async () => {
   expect(await owner.ask('getGroupProfile', { groupID })).toMatchObject({ code: '1' })
 })
 
-it('lists no chat that was only looked at, and nothing as unread that was said before somebody came', async () => {
+it('does not list chats that were only opened, nor show old messages as unread to new members', async () => {
   const looker = await signIn(jiang)
   await looker.ask('getMessageList', { conversationID: `C2C${chen}` })
   await looker.ask('setMessageRead', { conversationID: `C2C${chen}` })
@@ -111,7 +111,7 @@ it('lists no chat that was only looked at, and nothing as unread that was said b
   expect(listed.filter(id => [`C2C${chen}`, `C2C${jiang}`].includes(id))).toEqual([])
 })
 
-it('takes whoever ends their account out of their groups', async () => {
+it('removes a user from their groups when they delete their account', async () => {
   const phone = '13600002107'
   const leaving = await asUser(phone)
   const { data: { token } } = await leaving(logoutResetSmsCode, { phone })

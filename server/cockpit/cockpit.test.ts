@@ -18,7 +18,7 @@ it.each([
   [7, []],
   [30, []],
   [90, ['702']],
-])('counts in %i days, for the teams %j, what the pages and lists behind the cards hold', async (days, teamIds) => {
+])('shows the same figures on cards, pages and lists: %i days, teams %j', async (days, teamIds) => {
   const asked = { ...periodOf(days), teamIds }
   const listed = { ...asked, page: 1, size: 1 }
   const visits = async (type: number) => (await manager(boardVisit, { ...listed, type })).total
@@ -55,7 +55,7 @@ it.each([
   expect((await manager(customerRecord, { ...listed, speechId: word!.speechId })).total).toBe(word!.score)
 })
 
-it('tells the same as the analytics home', async () => {
+it('shows the same figures as the analytics home page', async () => {
   const period = periodOf(30)
   const { visitStat, firstVisitStat } = await manager(cockpit.visitStatistic, { ...period, teamIds: [] })
   const { visitNumberDTO } = await manager(dataVisit, statQuery(period, { dimension: 'visit_times' }))
@@ -67,7 +67,7 @@ it('tells the same as the analytics home', async () => {
   expect(execRate).toBe(rate)
 })
 
-it('shows consultants neither the tool nor any figure', async () => {
+it('hides the cockpit and all its figures from consultants', async () => {
   const rights = (await consultant(permission)).data
   expect(rights.filter(right => ['*', 'app:av:dashboard'].includes(right))).toEqual([])
   const asked = { ...periodOf(7), modelId: '801', page: 1, size: 1 }

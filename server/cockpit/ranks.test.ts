@@ -18,12 +18,12 @@ const teamId = (await manager(teamRank, wholeMonth)).team[0]!.teamId
 
 const asked = [
   ['a month', wholeMonth],
-  ['a week across the year', period('2026-12-29', '2027-01-04')],
+  ['a week across the turn of the year', period('2026-12-29', '2027-01-04')],
   ['one team', period('2026-12-01', '2026-12-31', teamId)],
-  ['a day without anybody', period('2026-01-01', '2026-01-01')],
+  ['a day without visits', period('2026-01-01', '2026-01-01')],
 ] as const
 
-it.each(asked)('counts high intents as the lists behind them do: %s', async (_, query) => {
+it.each(asked)('counts as many customers with high intent as the lists show: %s', async (_, query) => {
   const listed = async (more: object = {}) => (await manager(intentPageByCus, { ...query, ...everybody, ...more })).content ?? []
   const countIn = (state: number, customers: IntentCustomer[]) => customers.filter(({ inviteStatus }) => inviteStatus === state).length
 
@@ -42,7 +42,7 @@ it.each(asked)('counts high intents as the lists behind them do: %s', async (_, 
   }
 })
 
-it.each(asked)('counts risks as the lists behind them do: %s', async (_, query) => {
+it.each(asked)('counts as many risks as the lists show: %s', async (_, query) => {
   const { user, hitCount } = await manager(riskStatByUser, query)
   if (!query.teamIds.length)
     expect((await manager(riskAllStat, { ...statQuery(query), dimension: 'all' })).num).toBe(hitCount)
@@ -58,7 +58,7 @@ it.each(asked)('counts risks as the lists behind them do: %s', async (_, query) 
   }
 })
 
-it('narrows risks to a dimension and to a talk point, whose figures add up', async () => {
+it('filters risks by dimension and talk point, and the figures add up to the total', async () => {
   const countOf = async (more: object) => (await manager(riskStatByUser, { ...wholeMonth, ...more })).hitCount
   const dimensions = await manager(riskDimensionL)
   const counts = await Promise.all(dimensions.map(async ({ dimensionId }) => {
@@ -70,7 +70,7 @@ it('narrows risks to a dimension and to a talk point, whose figures add up', asy
   expect(sum(counts)).toBe(await countOf({}))
 })
 
-it('adds up the time of receptions', async () => {
+it('shows reception times of consultants and teams that add up to the total', async () => {
   const { serveTotal, avgServeTotal } = await manager(serveStat, wholeMonth)
   const { avgVisitTimer } = await manager(avgStat, statQuery(wholeMonth, { dimension: 'visit' }))
   expect(avgServeTotal).toBeCloseTo(avgVisitTimer! / 60, 1)
@@ -82,7 +82,7 @@ it('adds up the time of receptions', async () => {
   }
 })
 
-it('counts essays and studies as the pages behind them do, of all talk points or of some', async () => {
+it('counts as many essays and studies as the detail pages show, with and without a filter', async () => {
   const quarter = period('2026-10-01', '2026-12-31')
   const [model] = await manager(currentList, { modelCategoryList: ['1', '2'], enable: true })
   const narrowed = { modelCategory: '1', modelId: model!.id, dimensionId: model!.dimensionList[1]!.id }
@@ -107,7 +107,7 @@ it('counts essays and studies as the pages behind them do, of all talk points or
   expect(Math.abs((await manager(dataUsageData, statQuery(quarter))).user.learn)).toBe(totals[0]![1])
 })
 
-it('gives whoever received nobody no rate, and lists them last', async () => {
+it('shows no rate for consultants without receptions, and lists them last', async () => {
   const model = { modelId: '801', modelCategory: '1' }
   const { user } = await manager(saleModelStatByUser, { ...period('2027-01-03', '2027-01-03'), ...model })
   const rates = user.map(({ execRate }) => execRate)
@@ -117,7 +117,7 @@ it('gives whoever received nobody no rate, and lists them last', async () => {
   expect(await manager(saleModelStatByEstate, { ...period('2026-01-01', '2026-01-01'), ...model })).toMatchObject({ execRate: null })
 })
 
-it('takes a customer out of high intent everywhere, and plays how the others were invited', async () => {
+it('removes a customer from high intent everywhere, and plays the invitations of the other customers', async () => {
   const listed = async () => (await manager(intentPageByCus, { ...wholeMonth, ...everybody })).content!
   const [doubted] = await listed()
   const before = (await manager(intentStatByCus, wholeMonth)).current
@@ -134,7 +134,7 @@ it('takes a customer out of high intent everywhere, and plays how the others wer
   expect(heard.flatMap(({ hitItemList = [] }) => hitItemList).every(({ speechName }) => ['邀约样板间', '预约复访'].includes(speechName))).toBe(true)
 })
 
-it('counts a risk that was judged invalid no longer, but still lists it', async () => {
+it('no longer counts a risk that was marked as invalid, but still lists it', async () => {
   const cards: CockpitCard[] = Object.values(await manager(cardAvaliable)).flat()
   const { modelId: speechId } = cards.find(({ cardCode, modelId }) => cardCode === 'riskCard' && modelId)!
   const query = { ...wholeMonth, speechId }

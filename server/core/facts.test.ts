@@ -8,7 +8,7 @@ it.each([
   ['just after midnight, in a new year', toTime('2027-01-01 00:04')],
   ['in the morning', toTime('2026-03-01 08:30')],
   ['late in the evening, at a year\'s end', toTime('2026-12-31 23:56')],
-])('has something to show of everything %s', async (_, now) => {
+])('creates complete and consistent demo data %s', async (_, now) => {
   vi.useFakeTimers({ toFake: ['Date'], now })
   vi.resetModules()
   const { visits } = await import('../visits/visits')

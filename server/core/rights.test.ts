@@ -54,7 +54,7 @@ async function isRefused(asked: Promise<unknown>): Promise<boolean> {
   return reply?.data === null && !succeeded(reply) && reply.code !== '500'
 }
 
-it.each([[chen, '501'], [shen, '501'], [manager, '501'], [jiang, '504']])('opens for %s whatever the lists of project %s show', async (phone, project) => {
+it.each([[chen, '501'], [shen, '501'], [manager, '501'], [jiang, '504']])('lets user %s open every entry in the lists of project %s', async (phone, project) => {
   const me = await asUser(phone, project)
   for (const groupId of ['1', '2', '3', '4', '5', '6']) {
     for (const { id } of (await me(getCustomerList, { ...first, groupId })).content!)
@@ -74,24 +74,24 @@ it.each([[chen, '501'], [shen, '501'], [manager, '501'], [jiang, '504']])('opens
 
 type Write = (me: Awaited<ReturnType<typeof asUser>>, customer: Customer) => Promise<unknown>
 const writes: [string, Write][] = [
-  ['follows', (me, { id }) => me(postFocus, { tavoId: id, follow: true })],
-  ['gives up', (me, { id }) => me(postValid, { tavoId: id, valid: false })],
-  ['writes the memo of', (me, { id }) => me(fetchMemoApi, { tavoId: id, memo: 'x', reminderTime: '' })],
-  ['comments on', (me, { id }) => me(addComment, { tavoId: id, comments: 'x' })],
-  ['settles a reminder of', (me, customer) => me(postTodo, { todoId: todosOf(customer)[0]!.id })],
-  ['ignores a reminder of', (me, customer) => me(fetchIgnoreTodoApi, { todoId: todosOf(customer)[0]!.id })],
-  ['hides a line of', (me, { id }) => me(settingHiddenField, { id: `${id}-name`, hasShow: 0 })],
-  ['scores', (me, { id }) => me(visitScoreCardReset, { customerId: id, score: '7', hasReset: 0, visitId: '', visitTimes: -1, visitTime: '', visitSpecial: false, audioCount: 0, hasVideo: false, audioIds: [] })],
+  ['follow the customer', (me, { id }) => me(postFocus, { tavoId: id, follow: true })],
+  ['mark the customer as invalid', (me, { id }) => me(postValid, { tavoId: id, valid: false })],
+  ['write the memo', (me, { id }) => me(fetchMemoApi, { tavoId: id, memo: 'x', reminderTime: '' })],
+  ['add a comment', (me, { id }) => me(addComment, { tavoId: id, comments: 'x' })],
+  ['complete a reminder', (me, customer) => me(postTodo, { todoId: todosOf(customer)[0]!.id })],
+  ['ignore a reminder', (me, customer) => me(fetchIgnoreTodoApi, { todoId: todosOf(customer)[0]!.id })],
+  ['hide a field', (me, { id }) => me(settingHiddenField, { id: `${id}-name`, hasShow: 0 })],
+  ['change the score', (me, { id }) => me(visitScoreCardReset, { customerId: id, score: '7', hasReset: 0, visitId: '', visitTimes: -1, visitTime: '', visitSpecial: false, audioCount: 0, hasVideo: false, audioIds: [] })],
 ]
 
-describe('a customer of a colleague in the team', () => {
-  it.each(writes)('is only looked at: nobody else %s them', async (_, write) => {
+describe('a customer of a colleague in the same team', () => {
+  it.each(writes)('is read-only: the user cannot %s', async (_, write) => {
     const [me, customer] = [await asUser(chen), customerOfConsultant(zhou)]
     expect(await me(cusVisitInfo, { tavoId: customer.id })).toMatchObject({ isFocusBtn: false, isValidBtn: false })
     expect(await isRefused(write(me, customer))).toBe(true)
   })
 
-  it('is opened for changes by the consultant, who is asked in the chat', async () => {
+  it('can be edited after the consultant has accepted the request in the chat', async () => {
     const [me, owner, stranger] = [await asUser(chen), await asUser(zhou), await asUser(shen)]
     const customer = customerOfConsultant(zhou)
     const { collaborateId = '' } = (await me(getUserAuthorityApi, { tavoId: customer.id, sourceType: 'LIST' })).data
@@ -106,7 +106,7 @@ describe('a customer of a colleague in the team', () => {
   })
 })
 
-it('keeps customers of others shut, also from who comes with an invented link, or from another company', async () => {
+it('hides customers from users without access, even with an invented or expired link', async () => {
   const { id } = customerOfConsultant(shen)
   for (const me of [await asUser(chen), await asUser(jiang, '504'), await asUser(clerk)])
     expect([await isRefused(me(cusVisitInfo, { tavoId: id, token: 'invented' })), await isRefused(me(customerInfo, { id })), (await me(fetchNoSpecialVisitPageApi, { cusId: id, page: 1, size: 10 })).total]).toEqual([true, true, 0])
@@ -119,7 +119,7 @@ it('keeps customers of others shut, also from who comes with an invented link, o
   expect(await isRefused(me(cusVisitInfo, { tavoId: id }))).toBe(true)
 })
 
-it('lets a whole recording be heard by who took part, manages, or may edit the customer; stretches by who may view them', async () => {
+it('lets users who may only view a customer play passages, but not the whole recording', async () => {
   const { id: audioId } = recordings.find(({ id, userId }) => userId === idOf(left) && hits.some(({ audioId }) => audioId === id))!
   const hit = hits.find(hit => hit.audioId === audioId)!
   const stretches = { audioIds: [audioId], speechIdList: [hit.speechId] }
@@ -143,7 +143,7 @@ it('lets a whole recording be heard by who took part, manages, or may edit the c
   expect(await answers(jiang, '504')).toEqual([false, false, false, false, false])
 })
 
-it('binds a recording that belongs to a colleague\'s visit, too, and leaves it there', async () => {
+it('binds a recording to the user\'s visit without removing it from the visit of a colleague', async () => {
   const [me, leads] = [await asUser(chen), await asUser(manager)]
   const visitOfUser = (phone: string) => visits.find(({ userId, estateId, assistantIds }) => userId === idOf(phone) && estateId === '501' && !assistantIds.length)!
   const [own, theirs] = [visitOfUser(chen), visitOfUser(zhou)]
@@ -156,7 +156,7 @@ it('binds a recording that belongs to a colleague\'s visit, too, and leaves it t
   expect([own, theirs].map(({ recordingIds }) => recordingIds.filter(id => id === audioId))).toEqual([[audioId], [audioId]])
 })
 
-it('keeps companies apart, and takes a visit order without helpers', async () => {
+it('does not mix the data of two companies, and accepts a visit order without helpers', async () => {
   const [me, other] = [await asUser(chen), await asUser(jiang, '504')]
   const order = { phone: '13911112222', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
   expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: ['999'] }))).toBe(true)
@@ -175,7 +175,7 @@ it('keeps companies apart, and takes a visit order without helpers', async () =>
   expect(await isRefused(sales(visitScoreCardReset, score))).toBe(true)
 })
 
-it('leaves a customer to the owner, but for the day on which a colleague receives them', async () => {
+it('assigns a customer to another consultant only for the day of that consultant\'s reception', async () => {
   const [me, desk] = [await asUser(chen), await asUser(clerk)]
   const { id: customerId, phone, name } = customerOfConsultant(chen)
   const order = { customerId, phone, name, userId: idOf(luo), visitTime: formatTimestamp(Date.now()) }
@@ -191,7 +191,7 @@ it('leaves a customer to the owner, but for the day on which a colleague receive
   expect(await consultantOn(formatTimestamp(Date.now() + DAY))).toBe(idOf(chen))
 })
 
-it('takes nothing that would end the lists of everybody who reads it', async () => {
+it('refuses invalid data that would break the lists for all users', async () => {
   const [me, leads] = [await asUser(chen), await asUser(manager)]
   const order = { phone: '13911113333', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00', minorUserIds: [] }
   const script = scriptsOf('501')[0]!
@@ -212,7 +212,7 @@ it('takes nothing that would end the lists of everybody who reads it', async () 
   expect(succeeded(await leads(fetchVisitDetailApi, { id: visitId }))).toBe(true)
 })
 
-it('shows a disabled colleague nothing of the company, and lets them write to nobody there', async () => {
+it('hides company data from disabled users, and does not let them write to colleagues', async () => {
   const me = await asUser(left)
   expect((await me(searchUser, { key: '1' })).users).toEqual([])
   expect((await me(getEssayListApi, { ...all } as never)).content).toEqual([])
@@ -221,7 +221,7 @@ it('shows a disabled colleague nothing of the company, and lets them write to no
   expect([left, chen].map(phone => areColleagues(accIdOf(idOf(phone)), accIdOf(idOf(zhou))))).toEqual([false, true])
 })
 
-it('gives a disabled colleague no project, and the reception desk no customers', async () => {
+it('gives disabled users no access to projects, and the front desk no access to customers', async () => {
   const disabled = await asUser('13600002192')
   expect(await isRefused(disabled(switchProject, { projectId: '501' }))).toBe(true)
   expect((await disabled(permission)).data).not.toContain('app:av:cus')
@@ -230,7 +230,7 @@ it('gives a disabled colleague no project, and the reception desk no customers',
   expect((await desk(getCustomerList, all)).content).toEqual([])
 })
 
-it('shows nobody the customers of a project that they have left', async () => {
+it('hides the customers of a project from a consultant who has left the project', async () => {
   const me = await asUser(han)
   const counts = () => Promise.all(['1', '6'].map(async groupId => (await me(getCustomerList, { ...all, groupId })).content!.length))
   expect(Math.min(...await counts())).toBeGreaterThan(0)

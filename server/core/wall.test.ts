@@ -57,7 +57,7 @@ async function sayToVite(frame: string) {
 const UPGRADE = 'Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ=='
 const deep = (levels: number) => '['.repeat(levels) + ']'.repeat(levels)
 
-it('refuses what would end it or fill its memory, and goes on', { timeout: 30000 }, async () => {
+it('keeps running after malformed or very large requests', { timeout: 30000 }, async () => {
   const before = process.memoryUsage().rss
   const answers = [
     await send(`GET // HTTP/1.1\r\n${UPGRADE}`),
@@ -80,23 +80,23 @@ it('refuses what would end it or fill its memory, and goes on', { timeout: 30000
   expect(process.memoryUsage().rss - before).toBeLessThan(300 * 2 ** 20)
 })
 
-describe('holds nobody up', { timeout: 10000 }, () => {
+describe('answers quickly', { timeout: 10000 }, () => {
   const ids = Array.from({ length: 200000 }, () => '2')
   const period = { dateType: 'day', startTime: `${toDay()} 00:00:00`, endTime: `${addDays(toDay(), -1)} 23:59:59`, config: '{}', customerParam: null, visitType: 'all', direction: 'left', offset: 1e6, size: 1 }
 
-  it('over a period that is its own predecessor', async () => {
+  it('for a period that ends before it begins', async () => {
     const manager = await asUser('13600002104')
     expect(await manager(getVisitTimeApi, period as never)).toMatchObject({ hasMore: false, content: [] })
   })
 
-  it('over a group that is asked for again and again', async () => {
+  it('when one request names the same group 200,000 times', async () => {
     const manager = await asUser('13600002104')
     const { groupCounts } = await manager(customerGroupCount, { groupIds: ids } as never)
     expect(Object.keys(groupCounts)).toEqual(['2'])
     await manager(customerGroupCount, { groupIds: ['0'], tempCondition: { groupIds: ids, conditions: [] } } as never)
   })
 
-  it('over a form with a million files', async () => {
+  it('when an upload form contains nearly a million files', async () => {
     const post = async (path: string, body: string, headers = {}) =>
       await (await fetch(`http://127.0.0.1:${port}${path}`, { method: 'POST', headers, body })).json()
     const { data: token } = await post('/login', JSON.stringify({ username: '13600002085', password: DEMO_PASSWORD }))
@@ -107,7 +107,7 @@ describe('holds nobody up', { timeout: 10000 }, () => {
     }
   })
 
-  it('over a file that says it is a recording', () => {
+  it('when an uploaded file is not really a recording', () => {
     const [first, ...others] = [1, 6e7].map(size => ({ type: 'audio/webm', body: Buffer.alloc(size, 0x80) }))
     expect(joinSound([first!, ...others])).toBe(first)
   })

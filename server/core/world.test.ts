@@ -7,7 +7,7 @@ import { essays } from '../scripts/essays'
 import { scenesOf } from '../visits/scenes'
 import { visits } from '../visits/visits'
 
-it('gives every id once, and names nothing that is not there', () => {
+it('uses each id only once, and refers only to existing data', () => {
   const idsOf = (facts: { id: string }[]) => new Set(facts.map(({ id }) => id))
   for (const facts of [customers, visits, recordings, models, dimensions, talkPoints, essays, hits.map(({ hitId: id }) => ({ id }))])
     expect(idsOf(facts).size).toBe(facts.length)

@@ -81,7 +81,7 @@ const writes = tables.flatMap(({ default: writes = [] }) => writes).map(write =>
 const silentPaths = Object.values(contract).flatMap(text => Array.from(text.matchAll(/\bget<.*, null>\('([^']+)'/g), ([, path]) => path!))
 const mayChange = ({ method, path }: Endpoint) => method !== 'GET' || silentPaths.some(silent => path.endsWith(silent))
 
-it('knows every endpoint that may change facts', () => {
+it('has an entry in `writes/` for every endpoint that may change data', () => {
   const listed = [...writes.map(({ endpoint }) => endpoint), ...tables.flatMap(({ reading = [] }) => reading)]
   expect(answeredEndpoints().filter(endpoint => mayChange(endpoint) && !listed.includes(endpoint)).map(nameOf)).toEqual([])
 })
@@ -106,4 +106,4 @@ async function tryOut({ by = chen, open, ...write }: Write) {
   expect(hasChanged(after), 'what the request changes is exported by a module of the world').toBe(true)
 }
 
-it.each(writes)('$name', tryOut)
+it.each(writes)('lets only users with access call $name', tryOut)

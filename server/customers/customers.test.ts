@@ -17,7 +17,7 @@ import { visitsBy } from './customerVisits'
 
 const [chen, manager] = ['13600002085', '13600002104']
 
-it('tells nothing of a customer of whom nothing is known', async () => {
+it('shows no tags and no sketch for a new customer', async () => {
   const me = await asUser(manager)
   const visitId = await me(fetchAddVisitApi, { phone: '13911113333', name: '新客户', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0])
   const { customerId: tavoId } = visitOf(visitId)!
@@ -26,7 +26,7 @@ it('tells nothing of a customer of whom nothing is known', async () => {
   expect((await me(whiteSketchApi, { tavoId })).data.sketch).toBe('')
 })
 
-it('learns the name of a customer who gave none at first', async () => {
+it('replaces the placeholder name of a customer with the real name, but not back', async () => {
   const me = await asUser(chen)
   const order = { phone: '13911115555', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
   const { customerId } = visitOf(await me(fetchAddVisitApi, { ...order, name: '客户5555' }))!
@@ -35,14 +35,14 @@ it('learns the name of a customer who gave none at first', async () => {
   expect(customerOf(customerId)!.name).toBe('王建国')
 })
 
-it('finds a customer in whatever letter case, and by digits of either width', async () => {
+it('finds a customer regardless of letter case, and by full-width digits', async () => {
   const me = await asUser(chen)
   await me(fetchAddVisitApi, { phone: '13911118888', name: 'Vivian王', userId: '101', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0])
   for (const key of ['vivian', '１１１１８８８８'])
     expect((await me(customerListSearch, { key, page: 1, size: 10 })).content).toMatchObject([{ cusName: 'Vivian王' }])
 })
 
-it('takes somebody new whom two colleagues register at once for one customer', async () => {
+it('creates only one customer when two colleagues register the same phone number', async () => {
   const order = { phone: '13911117777', name: '罗以宁', visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
   const register = async (who: string, userId: string) => {
     const me = await asUser(who)
@@ -51,7 +51,7 @@ it('takes somebody new whom two colleagues register at once for one customer', a
   expect(await register(manager, '103')).toBe(await register(chen, '101'))
 })
 
-it('learns the whole number of a customer known by half of it', async () => {
+it('completes a partly hidden phone number when the full number is entered', async () => {
   const me = await asUser(chen)
   const visitTime = '2026-01-05 10:00:00'
   const order = { name: '新客户', userId: '101', visitTime } as Parameters<typeof fetchAddVisitApi>[0]
@@ -70,7 +70,7 @@ it('counts the fifth and all later visits as one stage', async () => {
   expect((await me(getTimeVisit, { tavoId: often.id })).map(({ visitCount }) => visitCount).slice(0, 3)).toEqual([5, 5, 4])
 })
 
-it('finds by a period and a stage whoever made that visit in it', async () => {
+it('filters customers by the visit stage that they reached in the chosen period', async () => {
   const me = await asUser(manager)
   const hasThree = (visits: Visit[]) => visits.map(({ order, special }) => special ? 0 : order).join() === '1,2,3'
   const again = customers.find(customer => customer.estateId === '501' && hasThree(visitsBy(customer)))!
@@ -83,7 +83,7 @@ it('finds by a period and a stage whoever made that visit in it', async () => {
   expect([await found('1'), await found('2'), await found('3'), await found('3', [])]).toEqual([false, true, false, true])
 })
 
-it('reminds of a recording to bind whoever finds the visit behind it, and counts what it lists', async () => {
+it('shows the reminder to bind a recording only to users who can see the visit', async () => {
   const mine = customers.find(({ consultantId, estateId, zeVovozId }) => consultantId === '101' && estateId === '501' && zeVovozId)!
   const visitTime = formatTimestamp(Date.now() - 5 * 3600000)
   const order = { customerId: mine.id, phone: mine.phone, name: mine.name, userId: '102', visitTime } as Parameters<typeof fetchAddVisitApi>[0]
@@ -98,7 +98,7 @@ it('reminds of a recording to bind whoever finds the visit behind it, and counts
   }
 })
 
-it('leaves a reminder that the manager ignores to the consultant', async () => {
+it('keeps a reminder for the consultant when the manager ignores it', async () => {
   const [me, lead] = [await asUser(chen), await asUser(manager)]
   const { customerId: tavoId } = visits.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
   const ids = async (ask: typeof me) => (await ask(getTodoList, { tavoId })).map(({ id }) => id)
@@ -108,7 +108,7 @@ it('leaves a reminder that the manager ignores to the consultant', async () => {
   expect(await ids(me)).toContain(todoId)
 })
 
-it('reminds whoever set the reminder when its time comes, though a colleague has added to the memo', async () => {
+it('sends a reminder to the user who set it, even if a colleague has edited the memo', async () => {
   const me = await asUser(chen)
   const { id: tavoId, name } = customers.find(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')!
   const reminderTime = formatTimestamp(Date.now() + 2000)
@@ -120,7 +120,7 @@ it('reminds whoever set the reminder when its time comes, though a colleague has
   expect(told()).toContain(name)
 })
 
-it('renames the shortcut to a group or a customer with them, unless that has a name of its own, and pins nobody twice', async () => {
+it('renames shortcuts with their group or customer, keeps custom names, and pins no customer twice', async () => {
   const me = await asUser(chen)
   const estateId = '501'
   const pinned = async () => (await me(fetchPageConfigApi, { estateId })).data.pinTopUps

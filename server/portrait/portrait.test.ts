@@ -31,11 +31,11 @@ function tapped(fieldCode: string, fieldFormat: Condition['fieldFormat'], { code
 const lately = ['2020-01-01 00:00:00', fromDate(Date.now() - 20 * 86400000, 'yyyy-MM-dd hh:mm:ss')]
 it.each<[string, string[], Condition[]]>([
   ['all customers', ['1'], []],
-  ['those with reminders', ['2'], []],
-  ['a choice on a field with one answer', ['0'], [conditionOn('tag_purpose', ['改善', '自住'])]],
-  ['a choice on a field with several answers', ['0'], [conditionOn('tag_concerns', ['学区', '价格'])]],
-  ['the visits of a period', ['0'], [conditionOn('last_event_time', lately)]],
-])('counts in every share of %s as many as it finds behind it', async (_, groupIds, conditions) => {
+  ['customers with reminders', ['2'], []],
+  ['a filter on a single-choice field', ['0'], [conditionOn('tag_purpose', ['改善', '自住'])]],
+  ['a filter on a multiple-choice field', ['0'], [conditionOn('tag_concerns', ['学区', '价格'])]],
+  ['a filter on the time of the visit', ['0'], [conditionOn('last_event_time', lately)]],
+])('shows the same number in each part of a chart as in the list behind it: %s', async (_, groupIds, conditions) => {
   const scope = { ...everybody, key: await keyFor({ groupIds, conditions }), tempCondition: { groupIds, conditions } }
   const { graphList } = await manager(fetchGraphListApi, scope)
   expect(graphList.length).toBeGreaterThan(8)
@@ -49,7 +49,7 @@ it.each<[string, string[], Condition[]]>([
   }
 })
 
-it('shows outsiders the figures behind their own key, and nothing else', async () => {
+it('shows outsiders only the chart that was shared with them', async () => {
   const conditions = [conditionOn('tag_purpose', ['改善'])]
   const key = await keyFor({ groupIds: ['1'], conditions }, { shareCurrentFieldCode: 'tag_rooms' })
   const asked = { ...everybody, key, fieldCode: 'tag_rooms', tempCondition: { conditions } }
@@ -67,7 +67,7 @@ it('shows outsiders the figures behind their own key, and nothing else', async (
   await expect((await asUser('13600002085'))(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '暂无权限' })
 })
 
-it('leaves out hidden cards, and shows a shared one all the same', async () => {
+it('does not list a hidden chart, unless that chart itself was shared', async () => {
   const { graphList: [first] } = await manager(fetchGraphListApi, { ...everybody, key: await keyFor({}), tempCondition: {} })
   await manager(updateSortShowApi, { id: first!.id, hasShow: false })
   const listed = async (more: object) => {
@@ -78,7 +78,7 @@ it('leaves out hidden cards, and shows a shared one all the same', async () => {
   expect(await listed({ shareCurrentFieldCode: first!.fieldCode })).toEqual([first!.fieldCode])
 })
 
-it('keeps a filter as a group of exactly the customers that it showed', async () => {
+it('saves a filter as a group with exactly the customers that the filter showed', async () => {
   const conditions = excludeConditionsRepetition([conditionOn('last_event_time', lately), conditionOn('tag_concerns', ['学区', '价格']), { ...conditionOn('tag_concerns', ['地铁距离']), narrows: true }])
   const listed = async (groupId: string, more = {}) => {
     const { content } = await manager(getCustomerList, { page: 1, size: 1000, groupId, ...more })
@@ -91,7 +91,7 @@ it('keeps a filter as a group of exactly the customers that it showed', async ()
   expect([count, await listed(bizId!)]).toEqual([shown.length, shown])
 })
 
-it('finds its way among ten thousand customers as among a hundred', async () => {
+it('filters and counts ten thousand customers within seconds', async () => {
   const here = customers.filter(({ estateId }) => estateId === '501')
   const visitOf = new Map(visits.map(visit => [visit.customerId, visit]))
   const [known, received] = [customers.length, visits.length]

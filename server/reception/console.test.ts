@@ -16,7 +16,7 @@ const shen = { id: '', saleId: '105' }
 const wait = setTimeout
 vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...input: []) => wait(run, ms / 20, ...input))
 
-it('shows the front desk and the consultant one thing, whatever the badge does', async () => {
+it('shows the front desk and the consultant the same reception state, even when the badge fails', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002105')]
   async function both() {
     const { receptionList, inReception, free } = (await desk(consultantStatus))!
@@ -54,8 +54,8 @@ it('shows the front desk and the consultant one thing, whatever the badge does',
 
 it.each([
   { who: 'at once', saleId: '101', phone: '13600002085' },
-  { who: 'only when asked twice', saleId: '105', phone: '13600002105' },
-])('ends a reception once when desk and phone end it together, with a badge that obeys $who', async ({ saleId, phone }) => {
+  { who: 'only to the second request', saleId: '105', phone: '13600002105' },
+])('ends a reception only once if the desk and the consultant end it together: badge responds $who', async ({ saleId, phone }) => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser(phone)]
   const waiting = async () => Number((await consultant(fetchVisitAudioPageApi, { page: 1, size: 10 })).total)
   const before = await waiting()
@@ -67,7 +67,7 @@ it.each([
   expect(await waiting()).toBe(before + 1)
 })
 
-it('does not end the next reception for one that is over', async () => {
+it('refuses to end a reception that is already over, and keeps the next reception running', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
   await consultant(startVisitAudio, { model: 2 })
   const { id } = (await consultant(visitAudioRunning)).data!
@@ -77,7 +77,7 @@ it('does not end the next reception for one that is over', async () => {
   expect(await consultant(stopVisitAudio, { model: 2 })).toMatchObject({ code: '0' })
 })
 
-it('gives the recording of a reception to the visit order that the desk has written for it', async () => {
+it('adds the recording of a reception to the visit order that the desk created for it', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002085')]
   const order = { phone: '13911115555', name: '李晓明', userId: '101', visitTime: formatTimestamp(Date.now()) } as Parameters<typeof fetchAddVisitApi>[0]
   const id = await desk(fetchAddVisitApi, order)
@@ -90,7 +90,7 @@ it('gives the recording of a reception to the visit order that the desk has writ
   expect(await consultant(lastReceive)).toMatchObject({ mateVisitId: id, customerInfo: { name: '李晓明' } })
 })
 
-it('gives a recording that waits to the visit order that is written afterwards', async () => {
+it('adds a waiting recording to a visit order that is created later', async () => {
   const consultant = await asUser('13600002085')
   const { content } = await consultant(fetchVisitAudioPageApi, { page: 1, size: 10 })
   const waiting = recordingOf(content!.findLast(({ mateAudioId }) => mateAudioId !== '0')!.mateAudioId!)!
@@ -98,14 +98,14 @@ it('gives a recording that waits to the visit order that is written afterwards',
   expect(visitOf(await consultant(fetchAddVisitApi, order))!.recordingIds).toEqual([waiting.id])
 })
 
-it('gets what a badge has kept once that is back on a network', async () => {
+it('receives the recording stored on a badge when the badge is online again', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002103')]
   await consultant(stopVisitAudio, { model: 2 })
   await desk(fetchRemindReconnectApi, { userId: '103' })
   await vi.waitUntil(async () => (await consultant(lastReceive))!.mateAudioIds!.length, { timeout: 5000 })
 })
 
-it('finds names under their first letter', () => {
+it('finds the first letter of a name, in pinyin for Chinese names, and "#" for others', () => {
   const names = { '陈婉清': 'C', '欧阳若兰': 'O', '周启航': 'Z', '阿依古丽': 'A', 'Tom': 'T', ' 许静宜': 'X', '韩立新': 'H', '2号': '#', '': '#' }
   expect(Object.fromEntries(Object.keys(names).map(name => [name, initialOf(name)]))).toEqual(names)
 })

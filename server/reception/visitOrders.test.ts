@@ -14,25 +14,25 @@ const start = Date.now() - 100 * 60000
 
 /** `expected`: which order each reception has. */
 it.each([
-  { of: 'who has come before the start', orders: [byDesk(0)], receptions: [[10, 40]], expected: [0] },
-  { of: 'whom the desk writes down after the start', orders: [byDesk(12, 10)], receptions: [[10, 40]], expected: [0] },
-  { of: 'whom the desk sends after another one left', orders: [byDesk(0), byDesk(32, 30)], receptions: [[30, 50], [55, 70]], expected: [1, undefined] },
-  { of: 'who was received late', orders: [byDesk(0)], receptions: [[50, 70]], expected: [0] },
-  { of: 'who came long before', orders: [byDesk(0)], receptions: [[70, 90]], expected: [undefined] },
-  { of: 'who has been received already', orders: [byDesk(0)], receptions: [[5, 30], [35, 60]], expected: [0, undefined] },
-  { of: 'who waits while another one is received', orders: [byDesk(0), byDesk(25)], receptions: [[5, 30], [31, 60]], expected: [0, 1] },
-  { of: 'who may wait, or be received', orders: [byDesk(25)], receptions: [[5, 30], [31, 60]], expected: [undefined, undefined] },
-  { of: 'who waits with another one', orders: [byDesk(0), byDesk(3)], receptions: [[5, 30]], expected: [undefined] },
-  { of: 'whom the consultant writes down first', orders: [byConsultant(0)], receptions: [[5, 30]], expected: [0] },
-  { of: 'whom the consultant writes down meanwhile', orders: [byConsultant(20), byConsultant(50)], receptions: [[0, 30], [31, 60]], expected: [0, 1] },
-  { of: 'whom the consultant writes down afterwards', orders: [byConsultant(40, 10)], receptions: [[5, 30], [35, 60]], expected: [0, undefined] },
-  { of: 'whom the consultant writes down at the end', orders: [byConsultant(99, 98)], receptions: [[60, 98.5]], expected: [0] },
-  { of: 'who waits until the next one begins', orders: [byConsultant(99, 90)], receptions: [[60, 98.5]], expected: [undefined] },
-  { of: 'who waited until another one left', orders: [byConsultant(40, 28)], receptions: [[5, 30], [35, 60]], expected: [undefined, 0] },
-  { of: 'who may have left, or come', orders: [byConsultant(33)], receptions: [[5, 30], [35, 60]], expected: [undefined, undefined] },
-  { of: 'who was received without the badge', orders: [byConsultant(42, 0), byConsultant(72, 45)], receptions: [[45, 70]], expected: [1] },
-  { of: 'who came with another one', orders: [byDesk(0), byConsultant(20)], receptions: [[5, 30], [35, 60]], expected: [undefined, undefined] },
-])('knows the order $of', ({ of: userId, orders, receptions, expected }) => {
+  { of: 'customer came before the start', orders: [byDesk(0)], receptions: [[10, 40]], expected: [0] },
+  { of: 'desk writes the order after the start', orders: [byDesk(12, 10)], receptions: [[10, 40]], expected: [0] },
+  { of: 'one came at the start, another before', orders: [byDesk(0), byDesk(32, 30)], receptions: [[30, 50], [55, 70]], expected: [1, undefined] },
+  { of: 'customer waited for 50 minutes', orders: [byDesk(0)], receptions: [[50, 70]], expected: [0] },
+  { of: 'customer came over an hour before', orders: [byDesk(0)], receptions: [[70, 90]], expected: [undefined] },
+  { of: 'customer was already received', orders: [byDesk(0)], receptions: [[5, 30], [35, 60]], expected: [0, undefined] },
+  { of: 'second customer waits for their turn', orders: [byDesk(0), byDesk(25)], receptions: [[5, 30], [31, 60]], expected: [0, 1] },
+  { of: 'first reception has no visit order', orders: [byDesk(25)], receptions: [[5, 30], [31, 60]], expected: [undefined, undefined] },
+  { of: 'two customers wait at the same time', orders: [byDesk(0), byDesk(3)], receptions: [[5, 30]], expected: [undefined] },
+  { of: 'order written before the reception', orders: [byConsultant(0)], receptions: [[5, 30]], expected: [0] },
+  { of: 'orders written during the receptions', orders: [byConsultant(20), byConsultant(50)], receptions: [[0, 30], [31, 60]], expected: [0, 1] },
+  { of: 'order written after the reception', orders: [byConsultant(40, 10)], receptions: [[5, 30], [35, 60]], expected: [0, undefined] },
+  { of: 'order written just after the end', orders: [byConsultant(99, 98)], receptions: [[60, 98.5]], expected: [0] },
+  { of: 'customer came shortly before the end', orders: [byConsultant(99, 90)], receptions: [[60, 98.5]], expected: [undefined] },
+  { of: 'customer waited for a reception to end', orders: [byConsultant(40, 28)], receptions: [[5, 30], [35, 60]], expected: [undefined, 0] },
+  { of: 'customer came between two receptions', orders: [byConsultant(33)], receptions: [[5, 30], [35, 60]], expected: [undefined, undefined] },
+  { of: 'first customer received without badge', orders: [byConsultant(42, 0), byConsultant(72, 45)], receptions: [[45, 70]], expected: [1] },
+  { of: 'two orders for the same reception', orders: [byDesk(0), byConsultant(20)], receptions: [[5, 30], [35, 60]], expected: [undefined, undefined] },
+])('matches receptions with visit orders: $of', ({ of: userId, orders, receptions, expected }) => {
   const consultant = { userId, estateId: '501' }
   const time = (minute = 0) => start + minute * 60000
   const visits: Visit[] = []
@@ -59,7 +59,7 @@ it.each([
   expect(visits.some(isUnderWay)).toBe(false)
 })
 
-it('gives the next recording to nobody who has only fetched a brochure', () => {
+it('does not match a reception with a customer who only fetched a brochure', () => {
   const consultant = { userId: 'brochure', estateId: '501' }
   const visit = addVisit({ ...consultant, customerId: '', assistantIds: [], order: 1, startTime: Date.now() })
   matchOrder(visit, 'desk')
@@ -67,7 +67,7 @@ it('gives the next recording to nobody who has only fetched a brochure', () => {
   expect(visitOrderOf(beginReception(consultant))).toBeUndefined()
 })
 
-it('does not wait again for a customer whose reception a colleague has joined', () => {
+it('does not match the next reception with a customer who was registered again during this one', () => {
   const consultant = { userId: 'joined', estateId: '501' }
   const ago = (minutes: number) => Date.now() - minutes * 60000
   const write = (startTime: number) => matchOrder(addVisit({ ...consultant, customerId: '11001', assistantIds: [], order: 1, startTime }), 'colleague')

@@ -29,7 +29,7 @@ function lastCard(personId: string, assistant = assistants.report, title = '') {
 describe('the daily report', () => {
   const { reportId } = lastCard('101').p as { reportId: string }
 
-  it('is its consultant\'s own, and each figure is as long as its list', async () => {
+  it('is visible only to its consultant, and its figures match the lists', async () => {
     const me = await asUser(chen)
     const { visitDetailInfos: visits, ...figures } = (await me(report.getReportDetail, { reportId }))!
     expect(figures.firstVisitCount + figures.twoVisitCount).toBe(visits.length)
@@ -65,7 +65,7 @@ describe('the daily report', () => {
 describe('the weekly report', () => {
   const { reportId } = lastCard('104', assistants.report, '项目周报').p as { reportId: string }
 
-  it('shows whoever has its link figures that match their lists, and no phone', async () => {
+  it('opens without a login, shows figures that match the lists, and hides phone numbers', async () => {
     const anyone = await asUser()
     const visits = await anyone(weekly.getVisitinfoCardApi, { reportId })
     const special = await anyone(weekly.getVisitCardListApi, { reportId, ...first })
@@ -83,7 +83,7 @@ describe('the weekly report', () => {
     await expect(anyone(weekly.getNameApi, { reportId: '501' })).rejects.toMatchObject({ msg: '没有该周报' })
   })
 
-  it('counts the recorded visits alike on each card, also after one was made special', async () => {
+  it('shows the same number of recorded visits on each card, even after a visit is marked as special', async () => {
     const me = await asUser(manager)
     const { id: visitId } = weekIn(weeklyReportOf(reportId)!, 'first').now.visits.find(isRecorded)!
     await me(fetchVisitSpecialApi, { visitId, visitSpecial: true, visitType: '1', visitLabel: 'other', specialReason: '同行' } as never)
@@ -91,12 +91,12 @@ describe('the weekly report', () => {
     expect(await me(weekly.getSpeechFirstCardApi, { reportId })).toMatchObject({ firstBindAudioVisitCount })
   })
 
-  it('calls it no fall when nobody came', () => {
+  it('does not show a fall for a week without visits', () => {
     const week = weekIn(weeklyReportOf(reportId)!)
     expect(compare({ ...week, now: { ...week.now, visits: [] } }, coverage.audio)).toEqual({ rate: 0, change: 0, isUp: true })
   })
 
-  it('sends consultants what their manager asks of them', async () => {
+  it('sends consultants the tasks that their manager gives them', async () => {
     const me = await asUser(manager)
     const { content } = await me(weekly.getAudioCardListApi, { reportId, ...first })
     const visitId = content![0]!.visit.id
@@ -107,7 +107,7 @@ describe('the weekly report', () => {
     expect(await teach('111')).toMatchObject({ msg: '没有该销售顾问的权限' })
   })
 
-  it('is interpreted by one person, and reaches the managers once', async () => {
+  it('can be interpreted by only one person, and is sent to the managers only once', async () => {
     const { reportId } = lastCard('109', assistants.report, '周报待解读').p as { reportId: string }
     const [reader, other] = [await asUser(admin), await asUser(manager)]
     const remark = { reportId, reportType: 1, remark: '周末到访集中' }
@@ -119,7 +119,7 @@ describe('the weekly report', () => {
     await expect.poll(() => lastCard('104').p.reportId).toBe(reportId)
   })
 
-  it('asks for preferences once', async () => {
+  it('asks the user for preferences only the first time', async () => {
     const me = await asUser(manager)
     expect(await me(weekly.getPerferApi)).toMatchObject({ ifFirst: true })
     expect(await me(weekly.getPerferApi)).toMatchObject({ ifFirst: false })
@@ -132,7 +132,7 @@ describe('the weekly report', () => {
 it.each<[typeof modelApprovalAgree, ModelApproval['state'], string]>([
   [modelApprovalReject, 'rejected', '包上名校'],
   [modelApprovalAgree, 'accepted', '一定能上'],
-])('changes the words of a risk only once the company has agreed', async (decide, state, word) => {
+])('changes the words of a risk only after an administrator has approved the change', async (decide, state, word) => {
   const [me, approver] = [await asUser(manager), await asUser(admin)]
   const risk = { speechId: '975', hasLabel: 0 }
   const words = async () => (await me(ruleMap, risk)).data!.positiveRuleMapList!.map(({ ruleName }) => ruleName)
@@ -155,7 +155,7 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], string]>([
   expect(await words()).toEqual(state === 'accepted' ? [word] : before)
 })
 
-it('brings the reports of a day and of a week that end while the back end runs', async () => {
+it('sends the daily and weekly reports when a day or week ends while the back end runs', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], now: toTime('2027-01-10 22:00') })
   vi.resetModules()
   const { assistantRoom } = await import('../chat/chat')

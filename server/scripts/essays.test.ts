@@ -14,7 +14,7 @@ function wait(ms: number) {
   vi.spyOn(Date, 'now').mockReturnValue(later)
 }
 
-it('takes an essay once it is worth learning from, and lets colleagues study it', async () => {
+it('rejects a very short essay, accepts a longer one, and lets colleagues study it', async () => {
   const [chen, colleague] = [await asUser('13600002085'), await asUser('13600002102')]
   const before = await chen(getContributeApi)
   const wanted = await chen(essayCommitInfoApi)

@@ -28,7 +28,7 @@ async function share(ask: Ask, query: string): Promise<Record<string, string>> {
   return Object.fromEntries(new URLSearchParams(location.split('?')[1]))
 }
 
-it('shows outsiders what was shared with them, whatever they ask for', async () => {
+it('shows outsiders only the part of a script that was shared with them', async () => {
   const { token } = await share(chen, `id=${SCRIPT}&tags=2&userId=101`)
   const { contexts = [] } = await outsider(outStandardRhetoricContext, { id: SCRIPT, tags: [], userId: '1', token })
   const said = contexts.filter(({ rhetoricLevel }) => !rhetoricLevel)
@@ -46,7 +46,7 @@ it('shows outsiders what was shared with them, whatever they ask for', async () 
   expect(await share(stranger, `id=${SCRIPT}&tags=`)).not.toHaveProperty('token')
 })
 
-it('remembers how far somebody has read, and where they stopped', async () => {
+it('remembers how much of a script the user has read, and where they stopped', async () => {
   const open = async () => (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [], userId: '101' })).contexts!
   const line = (await open())[5]!
   for (const rate of [40, 0])
@@ -60,7 +60,7 @@ it('remembers how far somebody has read, and where they stopped', async () => {
   expect(await chen(standardRhetoricRankList, { page: 1, size: 10 })).toContainEqual(expect.objectContaining(own))
 })
 
-it('keeps who wrote an anonymous comment to its author, who alone may delete it', async () => {
+it('hides the author of an anonymous comment, and lets only the author delete it', async () => {
   const { contexts = [] } = await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })
   const line = contexts.findLast(({ commentCount }) => commentCount === 0)!
   const read = (ask: Ask) => ask(getComments, { contextId: line.id, userId: '101' })

@@ -4,7 +4,7 @@ import { asUser } from '../core/asUser'
 import { customers } from '../customers/customers'
 import { recordingIdsBy } from '../customers/customerVisits'
 
-it('tells who another system means, and their recordings, only to whoever may see them', async () => {
+it('opens customers and recordings from links of another system only for users with access', async () => {
   const own = customers.filter(({ thirdId, consultantId, estateId }) => thirdId && consultantId === '101' && estateId === '501')
   const customer = own.find(customer => recordingIdsBy(customer).length)!
   const link = { bId: customer.thirdId!, trace: 'third' }

@@ -10,7 +10,7 @@ async function placeOf(token: string) {
   return response.writeHead.mock.lastCall
 }
 
-it('plays outsiders the stretch or the recording that their token is for, and nothing else', async () => {
+it('plays outsiders only the recording or passage that their token belongs to', async () => {
   const [stretch] = shares as [typeof shares[0]]
   expect(await placeOf(tokenFor(stretch))).toEqual([302, { Location: clipOf(stretch) }])
   expect(await placeOf(partnerLink.token)).toEqual([302, { Location: recordingOf(partnerLink.id)!.url }])

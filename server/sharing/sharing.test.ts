@@ -52,7 +52,7 @@ const outcomes = async (asked: Promise<unknown>[]) => [...new Set(await Promise.
 
 beforeEach(() => set({}))
 
-it('shows outsiders the customer of their link, and nobody else', async () => {
+it('shows outsiders only the customer whose link they have', async () => {
   expect(await outcomes(questions(link.token))).toEqual(['answered'])
   expect(await outcomes(questions(link.token, other))).toEqual(['暂无权限'])
   expect(await outcomes(questions(''))).toEqual(['链接已失效'])
@@ -62,19 +62,19 @@ it('shows outsiders the customer of their link, and nobody else', async () => {
 })
 
 const narrow: [string, () => unknown, Partial<LinkData>, string, string][] = [
-  ['for the project', () => set({ linkVisibility: 1 }), { status: 'valid', visibility: 1 }, '暂无权限', 'answered'],
-  ['for members', () => set({ linkVisibility: 0 }), { status: 'valid', visibility: 0 }, '暂无权限', 'answered'],
+  ['that is only for the project', () => set({ linkVisibility: 1 }), { status: 'valid', visibility: 1 }, '暂无权限', 'answered'],
+  ['that is only for members', () => set({ linkVisibility: 0 }), { status: 'valid', visibility: 0 }, '暂无权限', 'answered'],
   ['that has expired', () => void (link.since -= 8 * DAY), { status: 'expired' }, '链接已失效', '链接已失效'],
   ['that was closed', () => set({ linkSwitch: 0 }), { status: 'invalid' }, '链接已失效', '链接已失效'],
 ]
-it.each(narrow)('a link %s keeps the details from outsiders', async (_, change, status, details, summary) => {
+it.each(narrow)('hides the customer details from outsiders with a link %s', async (_, change, status, details, summary) => {
   await change()
   expect(await outsider(outValidateLink, { token: link.token })).toMatchObject(status)
   expect(await outcomes(questions(link.token))).toEqual([details])
   expect(await refusal(outsider(getOutCusInfoApi, { token: link.token, collaborateId }))).toBe(summary)
 })
 
-it('does not let those who had a closed link in again by a new one', async () => {
+it('keeps an old link closed when the customer is shared again with a new link', async () => {
   const { token } = link
   await set({ linkSwitch: 0 })
   expect(await chen(getCollaborateConfigApi, { sourceId: '', tavoId })).toMatchObject({ linkVisibility: null })
@@ -84,7 +84,7 @@ it('does not let those who had a closed link in again by a new one', async () =>
   expect(await outcomes(questions(link.token))).toEqual(['answered'])
 })
 
-it('gives a colleague the right that the consultant chose, until it ends', async () => {
+it('gives a colleague the access that the consultant chose, until the consultant removes it', async () => {
   await set({ linkSwitch: 0 })
   const right = async () => (await luo(getUserAuthorityApi, { tavoId, sourceType: 'LIST' })).data.authority
   const follows = () => refusal(luo(postFocus, { tavoId: tavoId as TavoId, follow: true }))
@@ -106,7 +106,7 @@ it('gives a colleague the right that the consultant chose, until it ends', async
   expect([await right(), await refusal(luo(cusVisitInfo, { tavoId }))]).toEqual(['NONE', '暂无权限'])
 })
 
-it('takes the answer of a consultant who works in another company meanwhile', async () => {
+it('lets a consultant answer an access request while signed in to another company', async () => {
   await luo(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' })
   const { id: applicationId } = collaborationOf(customer).applications.at(-1)!
   const elsewhere = await asUser('13600002085', '504')
@@ -114,7 +114,7 @@ it('takes the answer of a consultant who works in another company meanwhile', as
   await chen(deleteMembersApi, { id: collaborationOf(customer).members.at(-1)!.id })
 })
 
-it('takes an invitation for the answer to what a colleague had asked for', async () => {
+it('closes the access request of a colleague when the consultant invites them', async () => {
   await luo(postApprovalInitiateApi, { collaborateId, authority: 'VIEW' })
   const { id: applicationId } = collaborationOf(customer).applications.at(-1)!
   await chen(postMembersApi, { collaborateId, comment: '', members: [{ userId: '106', authority: 'EDIT' as const }] })
@@ -124,7 +124,7 @@ it('takes an invitation for the answer to what a colleague had asked for', async
   await chen(deleteMembersApi, { id: member!.id })
 })
 
-it('counts who has looked, colleagues under their own name', async () => {
+it('counts the views of a shared customer, and names the colleagues who viewed it', async () => {
   for (const userKey of ['a phone', 'a phone', 'another'])
     await outsider(collaborateViewLog, { collaborateId, userType: 1 as const, linkToken: link.token, userKey })
   await zhou(postViewLogApi, { collaborateId, userType: 0 as const, userKey: '101' })
@@ -132,7 +132,7 @@ it('counts who has looked, colleagues under their own name', async () => {
   expect((await chen(viewLogList, { collaborateId, userType: 0 })).outMembers).toEqual([])
 })
 
-it('counts a share that somebody opened from a poster among theirs, as read, and tells them nothing', async () => {
+it('adds a share opened from a poster to the received shares as read, without a notice', async () => {
   const { recordingIds: [audioId] } = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
   const caseShareRecordId = await chen(shareCaseSave, { audioId: audioId!, remark: '', beginTime: 0, endTime: 9000 })
   const told = () => assistantRoom(accIdOf('106'), assistants.reception).messages.length

@@ -7,7 +7,7 @@ import { addVisit, analyse, bindRecordings, minutesOf, visits } from './visits'
 
 const order = { userId: '101', estateId: '501', customerId: '', assistantIds: ['102'], order: 1, startTime: Date.now() - 7200000 }
 
-it('counts a talk once that two badges have heard, and lists its parts as they were spoken', () => {
+it('counts the overlap of two recordings only once, and sorts recordings by time', () => {
   const visit = addVisit(order)
   const minutes = [[5, 35], [0, 30], [40, 50]] as const
   bindRecordings(visit, minutes.map(([from, to]) => {
@@ -19,13 +19,13 @@ it('counts a talk once that two badges have heard, and lists its parts as they w
   expect(minutesOf(visit)).toBe(45)
 })
 
-it('is judged by all models at first, where nobody has chosen any', () => {
+it('analyses a visit with all models unless the user has chosen some', () => {
   const visit = addVisit(order)
   analyse(visit)
   expect(visit.modelIds).toEqual(modelIdsIn(order.estateId))
 })
 
-it('lists a visit that has the recording, also a special one of another day, so that it can be taken from there', async () => {
+it('lists the visit that already has the recording, even if the filters exclude it', async () => {
   const bound = visits.find(({ userId, estateId, special }) => userId === '101' && estateId === '501' && special)!
   bindRecordings(bound, ['21020'])
   const chen = await asUser('13600002085')

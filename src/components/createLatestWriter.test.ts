@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { createLatestWriter } from './createLatestWriter'
 
-it('writes one at a time, leaves out what was overtaken, and keeps what was refused for the next try', async () => {
+it('saves one version at a time, skips outdated versions, and retries a refused one', async () => {
   const written: string[] = []
   const answers: ((taken: boolean) => void)[] = []
   const { save, retry, isPending } = createLatestWriter((text: string) => {
@@ -24,7 +24,7 @@ it('writes one at a time, leaves out what was overtaken, and keeps what was refu
   expect(isPending()).toBe(false)
 })
 
-it('goes on after a new start with what no server has yet', async () => {
+it('retries an unsaved version after the app has restarted', async () => {
   let stored: string | undefined
   const kept = { read: () => stored, keep: (text: string) => void (stored = text), drop: () => void (stored = undefined) }
   await createLatestWriter(async () => false, kept).save('abc')

@@ -7,7 +7,7 @@ const stored = new Map<string, unknown>()
 vi.mock('@/kit/storage', () => ({ get: (key: string) => stored.get(key), set: (key: string, value: unknown) => stored.set(key, value), remove: (key: string) => stored.delete(key) }))
 vi.mock('@/pl-base/utils/storage', () => ({ persistPrefix: '', getWorkplaceKey: () => user }))
 
-it('keeps the words for what they are about, and for who wrote them', async () => {
+it('keeps a separate draft for each customer and user', async () => {
   const customer = ref('first')
   const words = useDraft(customer)
   words.value = '只看三房'
@@ -23,7 +23,7 @@ it('keeps the words for what they are about, and for who wrote them', async () =
   expect(stored.size).toBe(0)
 })
 
-it('begins with the former words, and keeps only others', () => {
+it('starts with the saved text, and keeps a draft only if it differs', () => {
   const edit = () => useDraft('essay', () => '旧稿')
   const words = edit()
   expect(words.value).toBe('旧稿')

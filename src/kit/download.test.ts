@@ -8,12 +8,12 @@ vi.mock('./network', () => ({
   refreshCachedFile: vi.fn(async () => {}),
 }))
 
-it('takes the page on which a Wi-Fi wants a sign-in for no picture', async () => {
+it('rejects a Wi-Fi login page that arrives instead of a picture', async () => {
   await expect(download('/files/plan.png')).rejects.toMatchObject({ code: '200' })
   await expect(download('/files/page.html')).resolves.toMatchObject({ name: 'page.html' })
 })
 
-it('asks anew for what the cache does not let it read', async () => {
+it('loads a file again if the cached copy cannot be read', async () => {
   vi.mocked(transfer).mockRejectedValueOnce({ message: '网络错误' })
   await expect(download('/files/page.html')).resolves.toMatchObject({ name: 'page.html' })
   expect(refreshCachedFile).toHaveBeenCalledWith('/files/page.html')

@@ -10,7 +10,7 @@ vi.mock('@capacitor/filesystem', () => ({
 }))
 vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { downloadFile: async ({ path }: { path: string }) => fetched.path = path } }))
 
-it('reads a file where an Android phone has put it, whatever letters its name has', async () => {
+it('finds a downloaded file on Android, whatever characters its name contains', async () => {
   const address = await download('https://site.example/1', '楼盘 100%.pdf')
   expect(fetched.path).toBe(`file://${decodeURIComponent(address)}`)
 })

@@ -19,7 +19,7 @@ vi.mock('@aparajita/capacitor-secure-storage', () => ({
   },
 }))
 
-it('lets in whoever has signed in since the app was installed, and nobody from before', async () => {
+it('keeps the user signed in, but drops a login from an earlier installation', async () => {
   const open = () => openStorage({ secret: ['token'], survivesClear: () => false })
   keychain.set('token', '"former"')
   await open()

@@ -5,7 +5,7 @@ const heard: Record<string, () => void> = {}
 vi.mock('@/kit/sound/background', () => ({ backgroundPlayer: { on: (event: string, fn: () => void) => heard[event] = fn } }))
 vi.mock('./track', () => ({ customReport: vi.fn() }))
 
-it('reports each playing once, with the seconds played', async () => {
+it('reports the start and the end of playback once, with the seconds played', async () => {
   vi.useFakeTimers()
   const { playback } = await import('./playback')
   playback.audioInfo = { id: '2001', audioName: '首访接待' }

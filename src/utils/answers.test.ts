@@ -20,7 +20,7 @@ it.each<[shown: string, TableField]>([
   ['两房, 朝南', field('text', { value: '两房, 朝南', valueStructs: [{ valueId: '', value: '旧', isOther: 0 }] })],
 ])('shows "%s"', (shown, answered) => expect(formatAnswer(answered)).toBe(shown))
 
-it('chooses by whole ids, in the order of the options', () => {
+it('matches options by their whole ID, and keeps them in the order shown', () => {
   const chosen = several(createChoiceAnswer(several(), ['7', '12']))
   expect(chosen.valueId).toBe('12,7')
   expect(tapOption(chosen, '1').valueId).toBe('1,12,7')
@@ -28,14 +28,14 @@ it('chooses by whole ids, in the order of the options', () => {
   expect(tapOption({ ...chosen, bizValueType: fieldKinds.one }, '1').valueId).toBe('1')
 })
 
-it('sends words of one\'s own whole, however the server knows them', () => {
+it('sends the user\'s own text as one answer, even if it contains commas', () => {
   const read = several({ valueId: '1', valueStructs: [{ valueId: '1', value: '学区', isOther: 0 }, other('安静, 向南 ')] })
   expect(toSave(read)).toMatchObject({ valueId: '1,other', value: '学区,安静, 向南', valueStructs: [{ valueId: '1' }, other('安静, 向南', 'other')] })
   expect(toSubmit(read)).toMatchObject({ valueId: '1', valueStructs: [{ valueId: '1' }, other('安静, 向南 ')] })
   expect(toSubmit(field('percentage', { value: '37.5' })).valueStructs).toEqual([{ valueId: '', value: '37.5', isOther: 0 }])
 })
 
-it('sends an answer back whose option is no longer offered', () => {
+it('sends back an answer even if its option is no longer offered', () => {
   const read = several({ valueId: '9', value: '医院', valueStructs: [{ valueId: '9', value: '医院', isOther: 0 }] })
   expect(toSubmit(read)).toEqual(read)
 })

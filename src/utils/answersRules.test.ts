@@ -21,13 +21,13 @@ it.each<[isAsked: boolean, relation: string, relationValue: string | undefined, 
   [false, 'custom', 'a&&a', [holds]],
   [false, 'custom', 'a', [holds, { ...fails, name: 'a' }]],
   [false, 'sometimes', undefined, [holds]],
-])('%s: %s %s', (isAsked, relation, relationValue, conditions) => {
+])('question is asked: %s, by the relation "%s" %s', (isAsked, relation, relationValue, conditions) => {
   const rules = [{ fieldId: 'asked', relation, relationValue, conditions }, { fieldId: 'asked', relation: 'sometimes', conditions: [holds] }]
   const shown = createSkipQuestion<typeof fields[number]>({ conditions: rules, getFieldValueId: ({ ids }) => ids }).exec(fields, [{ fieldId: 'preset', ids: ['5'] }])
   expect(shown).toEqual(isAsked ? ['x', 'y', 'z', 'asked'] : ['x', 'y', 'z'])
 })
 
-it('reads choices by their ids, and of the rest whether there is an answer', () => {
+it('reads choices as option IDs, and other answers as "1" or "0"', () => {
   const reading = (bizValueType: 2 | 7, answered: object) => getFieldValueId({ fieldId: '', title: '', bizValueType, ...answered })
   expect([reading(2, { valueId: '7,12' }), reading(2, {}), reading(7, { value: '0' }), reading(7, {})]).toEqual([['7', '12'], [''], '1', '0'])
 })

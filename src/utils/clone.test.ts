@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { deepClone } from './clone'
 
-it('copies records that hold themselves', () => {
+it('copies objects that contain themselves', () => {
   const list = [1, { when: new Date(5) }]
   const record: Record<string, unknown> = { list, again: list }
   record.self = record

@@ -15,11 +15,11 @@ it.each([
   [noon, 'dd dd', '05 dd'],
   ['', undefined, ''],
   ['later', undefined, ''],
-])('writes %s as %s', (time, pattern, text) => {
+])('formats %s with the pattern %s', (time, pattern, text) => {
   expect(fromDate(time, pattern)).toBe(text)
 })
 
-it('takes 0 for the beginning of time, as a text too', () => {
+it('reads 0 and "0" as the time 0', () => {
   expect([toTime(0), toTime('0')]).toEqual([0, 0])
 })
 

@@ -24,11 +24,11 @@ it.each([
   ['2024-04', { blanks: 0, length: 30 }],
   ['2024-02', { blanks: 3, length: 29 }],
   ['2100-02', { blanks: 0, length: 28 }],
-])('lays out %s', (month, grid) => {
+])('lays out the month %s', (month, grid) => {
   expect(getMonthGrid(month)).toEqual(grid)
 })
 
-it('lists months over a turn of the year', () => {
+it('lists months across the end of a year', () => {
   expect(monthsBetween(['2023-11-30', '2024-01-01'])).toEqual(['2023-11', '2023-12', '2024-01'])
 })
 
@@ -42,8 +42,8 @@ it.each<[string, PickRules, Day[], Day[]]>([
   ['a range', range, ['2024-05-08', '2024-05-12'], ['2024-05-08', '2024-05-12']],
   ['a range from its end', range, ['2024-01-02', '2023-12-30'], ['2023-12-30', '2024-01-02']],
   ['a range of one day', range, ['2024-05-08', '2024-05-08'], ['2024-05-08', '2024-05-08']],
-  ['another range', range, ['2024-05-08', '2024-05-12', '2024-05-10'], ['2024-05-10']],
-  ['forward only', forward, ['2024-05-10', '2024-05-08', '2024-05-12'], ['2024-05-08', '2024-05-12']],
+  ['the start of a new range', range, ['2024-05-08', '2024-05-12', '2024-05-10'], ['2024-05-10']],
+  ['a range that may only grow forward', forward, ['2024-05-10', '2024-05-08', '2024-05-12'], ['2024-05-08', '2024-05-12']],
   ['a week over two months', week, ['2024-02-01'], ['2024-01-29', '2024-02-04']],
   ['this week', week, ['2024-05-14'], ['2024-05-13', '2024-05-15']],
   ['the first week', week, ['2023-01-01'], ['2023-01-01', '2023-01-01']],
@@ -51,7 +51,7 @@ it.each<[string, PickRules, Day[], Day[]]>([
   expect(taps.reduce<Day[]>((chosen, day) => selectDay(rules, chosen, day), [])).toEqual(chosen)
 })
 
-it('offers what a begun range can reach, within the limits', () => {
+it('after the first tap, offers only days that can end the range', () => {
   const rules = { ...range, reach: 365 }
   expect(getSelectableRange(rules, ['2023-03-01'])).toEqual(['2023-01-01', '2024-02-29'])
   expect(getSelectableRange(rules, ['2024-05-01'])).toEqual(['2023-05-02', '2024-05-15'])

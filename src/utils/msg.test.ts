@@ -34,16 +34,16 @@ it.each<[string, Content, Partial<Message>?, Conversation['type']?]>([
   expect(summary(content, more, type)).toBe(line)
 })
 
-it('leaves out what a card does not know, so that defaults hold', () => {
+it('drops null values from a card, so that defaults apply', () => {
   expect(readJson('{"footer":[{"text":"前往","action":null,"target":{"url":"/pages/more/index","p":null}}],"ext":null}'))
     .toStrictEqual({ footer: [{ text: '前往', target: { url: '/pages/more/index' } }] })
 })
 
-it('says "[未知]" of a conversation without a message', () => {
+it('shows "[未知]" for a conversation without messages', () => {
   expect(msgAbstract({ type: 'GROUP' })).toEqual({ prefix: '', content: '[未知]' })
 })
 
-it('names who left a group, and nobody in other tips', () => {
+it('names a member who left a group, but not one who was removed', () => {
   const said = (operationType: number) => getTipMsg({ nick: '沈立', payload: { operationType, memberList: [] } })
   expect([2, 3, 8].map(said)).toEqual(['沈立 退出了群组', ' 有群成员被踢出群', ''])
 })

@@ -18,7 +18,7 @@ it.each([
   expect([formatRecentTime(time), formatRecentTime(time, { appendTime: false })]).toEqual([full, day])
 })
 
-it('is written anew where it stands on a page once the day is over', () => {
+it('updates a time on the screen after midnight', () => {
   const text = computed(() => formatRecentTime('2026-01-01 08:00'))
   expect(text.value).toBe('今天 08:00')
   vi.setSystemTime(toTime('2026-01-02'))

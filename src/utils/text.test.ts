@@ -7,6 +7,6 @@ it.each([
   ['周启航许静宜陈婉清', 14, '周启航许静宜'],
   ['周末看房👍👍', 12, '周末看房👍'],
   ['短', 14, '短'],
-])('cuts "%s" below %i', (text, limit, kept) => {
+])('cuts "%s" to a width below %i', (text, limit, kept) => {
   expect(cutByWidth(text, limit)).toBe(kept)
 })

@@ -8,7 +8,7 @@ const found = [
   { audioId: 'c', hitItemList: [hit('地铁', 300)] },
 ]
 
-it('opens each recording once, at the first moment that is known', () => {
+it('lists each recording once, and starts at the first hit with a known time', () => {
   expect(recordingsWith(['学区', '地铁'], found)).toEqual({ ids: ['a', 'c'], startTime: 5000 })
   expect(recordingsWith(['价格', '绿化'], found)).toEqual({ ids: [], startTime: undefined })
 })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { setSender } from '@/api/endpoint'
 import { tableOfCustomer } from './tableClient'
 
-it('asks about the visit on show, not about the customer\'s newest, whatever it asks', async () => {
+it('sends every request for the visit on the screen, not for the customer\'s newest visit', async () => {
   const asked: unknown[] = []
   setSender(async ({ input }) => {
     asked.push(input)

@@ -9,17 +9,17 @@ describe('donut', () => {
     return (series as { data: unknown[] }).data.length
   }
 
-  it('draws nothing rather than equal parts of nothing', () => {
+  it('draws no parts when all values are 0', () => {
     expect([drawn(3, 0), drawn(0, 0), drawn()]).toEqual([2, 0, 0])
   })
 
-  it('counts what the server leaves out as none, and counts sent as texts', () => {
+  it('treats a missing value as 0, and reads numbers sent as text', () => {
     const { series } = getDonutOption([{ name: '自住', value: '12' }, { name: '投资', value: '12' }, { name: '学区' }] as never, { radius: [45, 75], share: '占比{d}%' })
     const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)
     expect(labels.map(label => label.match(/占比.*%/)![0])).toEqual(['占比50%', '占比50%', '占比0%'])
   })
 
-  it('names equal parts by equal shares, and those that the server knows by its own', () => {
+  it('shows equal shares for equal values, but prefers a share sent by the server', () => {
     const { series } = getDonutOption([{ name: '自住', value: 1 }, { name: '投资', value: 1 }, { name: '学区', value: 1, rate: 43.8 }], { radius: [45, 75], share: '占比{d}%' })
     const labels = (series as { data: { label: { formatter: string } }[] }).data.map(({ label }) => label.formatter)
     expect(labels.map(label => label.match(/占比.*%/)![0])).toEqual(['占比33.3%', '占比33.3%', '占比43.8%'])
@@ -27,14 +27,14 @@ describe('donut', () => {
 })
 
 describe('line', () => {
-  it('names every point of 14, and every third of 30', () => {
+  it('labels every point of 14, and every third of 30', () => {
     const skipped = (count: number) => (getLineOption(Array.from({ length: count }, (_, at) => ({ name: `${at}`, value: at }))).xAxis as { axisLabel: { interval: number } }).axisLabel.interval
     expect([skipped(14), skipped(30)]).toEqual([0, 2])
   })
 })
 
 describe('radar', () => {
-  it('lays the last series over the others', () => {
+  it('draws the last series in blue, the others in grey', () => {
     const { series } = getRadarOption([{ value: [1] }, { value: [2] }, { value: [3] }], [{ name: '区域价值' }])
     const colours = (series as { data: { lineStyle: { color: string } }[] }).data.map(({ lineStyle }) => lineStyle.color)
     expect(colours).toEqual(['#C5CCD5', '#C5CCD5', '#0C5EFF'])
@@ -53,5 +53,5 @@ describe('radar', () => {
     [0, 5, 6, 3],
     [-60, -40, 6, 5],
     [0, 80, 1, 0],
-  ])('takes a tap at %i, %i for the nearest of its axes', (x, y, count, index) => expect(axisAt(x, y, count)).toBe(index))
+  ])('a tap at %i, %i selects the nearest axis (of %i)', (x, y, count, index) => expect(axisAt(x, y, count)).toBe(index))
 })

@@ -14,7 +14,7 @@ it.each([
   ['@陈婉 和 @陈婉清 ', ['陈婉', '陈婉清']],
   ['@陈婉清 ', ['陈婉清']],
   ['在吗', []],
-])('tells those who are still mentioned in "%s"', (text, nicks) => {
+])('lists the picked colleagues whose names are still in "%s"', (text, nicks) => {
   const picked = ['陈婉', '陈婉清'].map(nick => ({ userID: nick, nick }))
   expect(stillMentioned(text, picked).map(({ nick }) => nick)).toEqual(nicks)
 })

@@ -13,7 +13,7 @@ const [me, zhou, xu, shen] = ['me', 'zhou', 'xu', 'shen'].map(id => person(id)) 
 const team = department('team', [me, zhou, department('inner', [xu]), person('without account', { imAccId: '' })])
 const tree = { root: department('company', [team, shen]) } as StaffTree
 
-it('counts what was chosen, and gives each person once', () => {
+it('lists each chosen person once, even if their department is chosen too', () => {
   const choice = useStaffChoice(tree)
   ;[shen, team, zhou].forEach(choice.toggleNode)
   expect(choice.chosenNodes).toEqual([shen, team, zhou])
@@ -22,7 +22,7 @@ it('counts what was chosen, and gives each person once', () => {
   expect(choice.newMembers.map(({ name }) => name)).toEqual(['shen', 'zhou'])
 })
 
-it('shows members as chosen, keeps them so, and does not send them again', () => {
+it('shows current members as checked and locked, and does not add them again', () => {
   const choice = useStaffChoice(tree)
   choice.members = new Set(['im-me', 'im-zhou'])
   expect([me, zhou, xu].map(node => [choice.checked(node), choice.disabled(node)])).toEqual([[true, true], [true, true], [false, false]])

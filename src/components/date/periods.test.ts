@@ -26,7 +26,7 @@ it.each([
   ['2', [toTime('2024-02-01'), toTime('2024-02-10')], ['2024-02-01', '2024-02-29']],
   ['3', ['2024-01-01', '2024-12-31'], ['2024-01-01', '2024-05-15']],
   ['4', ['2024-01-01', '2024-02-01'], limits],
-])('takes up a period handed to tab %s: %j', (tab, given, span) => {
+])('fits a given period to tab %s: %j', (tab, given, span) => {
   expect(getInitialPeriods(limits, tab, given)[tab]).toEqual(span)
 })
 
@@ -49,7 +49,7 @@ it.each<[string, DayRange, string]>([
   ['2', ['2024-05-01', '2024-05-15'], '2024年05月'],
   ['3', ['2024-01-01', '2024-05-15'], '2024年'],
   ['4', limits, '2023年 至 2024年'],
-])('tab %s calls %j "%s"', (tab, span, text) => {
+])('tab %s shows %j as "%s"', (tab, span, text) => {
   vi.useFakeTimers({ now: toTime('2024-05-15 18:00') })
   expect(periodText(tab, span)).toBe(text)
 })

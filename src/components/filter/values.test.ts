@@ -34,11 +34,11 @@ it.each<[FilterKey, FilterValues, label: string, chosen: boolean]>([
   ['visitTimer', { visitTimer: [0, 30] }, '接待时长', true],
   ['visitTimer', { visitTimer: [0, 1000] }, '接待时长', false],
   ['visitTimer', { visitTimer: [0, 0] }, '接待时长', false],
-])('the chip of %s tells %j as "%s"', (key, values, label, chosen) => {
+])('the chip of %s shows %j as "%s"', (key, values, label, chosen) => {
   expect(chipOf(key, values, {}, sources)).toEqual({ key, label, chosen })
 })
 
-it('empties every field; a list that must have days keeps to today', () => {
+it('clears every field, but resets a required date to today', () => {
   const values = { fromDate: '2024-01-01 00:00:00', toDate: '2024-01-02 23:59:59', compRate: [1, 2], hasWarn: false }
   expect(emptied(values, ['dateAll'], { startTime: 'fromDate', endTime: 'toDate' })).toEqual({ fromDate: '', toDate: '', compRate: [], hasWarn: '' })
   expect(emptied(values, ['date'], { startTime: 'fromDate', endTime: 'toDate' })).toMatchObject({ fromDate: '2024-05-15 00:00:00', toDate: '2024-05-15 23:59:59' })

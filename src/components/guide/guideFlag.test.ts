@@ -6,13 +6,13 @@ const day = 86400000
 const now = new Date(toTime('2026-05-16 10:00'))
 const later = (ms: number) => new Date(now.getTime() + ms)
 
-it('shows once', () => {
+it('shows a guide only once', () => {
   const once = { validityTime: 0 }
   expect(isGuideDue(undefined, once)).toBe(true)
   expect(isGuideDue(getSeenFlag(undefined, once), once)).toBe(false)
 })
 
-it('shows again after its time, in each project apart', () => {
+it('shows a guide again after its validity time, separately in each project', () => {
   const [here, there] = ['501', '502'].map(project => ({ validityTime: day, project }))
   const seen = getSeenFlag(false, here!, now.getTime())
   expect(isGuideDue(seen, here!, later(day - 1000))).toBe(false)

@@ -8,7 +8,7 @@ beforeEach(() => Object.assign(now, { token: 'first login', place: 'chen in the 
 const open = (answer: Promise<{ content: string[], total: number }> = new Promise(() => {})) => usePagedList(() => answer, { cacheKey: () => 'customers' })
 const rows = { content: ['tang', 'shen'], total: 24 }
 
-it('shows at once what was seen last, to the same user in the same project', async () => {
+it('shows the cached list at once, only to the same user in the same project', async () => {
   await open(Promise.resolve(rows)).reset()
   now.place = 'chen in the second project'
   expect(open().list).toEqual([])
@@ -19,7 +19,7 @@ it('shows at once what was seen last, to the same user in the same project', asy
   expect(again, 'a refusal takes nothing away').toMatchObject({ list: rows.content, total: 24, failed: true })
 })
 
-it('forgets it with the sign-out, also what arrives after that', async () => {
+it('clears the cached list after a sign-out, and ignores an answer that arrives later', async () => {
   await open(Promise.resolve(rows)).reset()
   let arrive = (_: typeof rows) => {}
   const late = open(new Promise(resolve => arrive = resolve)).reset()

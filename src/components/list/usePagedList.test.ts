@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { usePagedList } from './usePagedList'
 
-it('drops the page that a reset has overtaken', async () => {
+it('ignores a page that arrives after the list was reset', async () => {
   const answers: ((content: string[]) => void)[] = []
   const list = usePagedList<string>(() => new Promise(resolve => answers.push(content => resolve({ content, totalPages: 3 }))))
   const first = list.reset()
@@ -21,7 +21,7 @@ it('drops the page that a reset has overtaken', async () => {
   expect(list.list).toEqual(['followed', 'followed, page 2'])
 })
 
-it('begins again at the first page after a reset that failed', async () => {
+it('loads the first page again after a failed reset', async () => {
   let filter = 'all'
   const list = usePagedList(async ({ page }) => filter ? { content: [`${filter} ${page}`], totalPages: 9 } : Promise.reject(new Error('refused')))
   await list.reset()
@@ -35,16 +35,16 @@ it('begins again at the first page after a reset that failed', async () => {
 })
 
 it.each([
-  ['by the number of pages', { content: Array.from({ length: 10 }), totalPages: '1' }, true],
-  ['by a short page where no total is given', { content: Array.from({ length: 9 }) }, true],
-  ['not by a full one', { content: Array.from({ length: 10 }) }, false],
-])('ends %s', async (_, page, ends) => {
+  ['ends after the last page', { content: Array.from({ length: 10 }), totalPages: '1' }, true],
+  ['ends after a short page if the server gives no total', { content: Array.from({ length: 9 }) }, true],
+  ['does not end after a full page', { content: Array.from({ length: 10 }) }, false],
+])('%s', async (_, page, ends) => {
   const list = usePagedList(async () => page)
   await list.reset()
   expect(list.isCompleted).toBe(ends)
 })
 
-it('ends where no total is given and a further page brings nothing new', async () => {
+it('ends after a page without new rows if the server gives no total', async () => {
   const list = usePagedList(async () => ({ content: Array.from({ length: 12 }, (_, id) => ({ id })) }))
   await list.reset()
   await list.more()
@@ -68,21 +68,21 @@ async function readPages(pages: number) {
 type Given = Awaited<ReturnType<typeof readPages>>
 
 it.each<[string, (given: Given) => unknown, number[]]>([
-  ['taken out', async ({ server, list }) => {
+  ['removed', async ({ server, list }) => {
     server.splice(1, 1)
     await list.remove(list.list[1]!)
   }, [1, 3, 4, 5, 6, 7, 8, 9, 10]],
-  ['taken out twice, the second before the first is settled', async ({ server, list }) => {
+  ['removed together with another one', async ({ server, list }) => {
     server.splice(0, 2)
     const [first, second] = list.list
     await Promise.all([list.remove(first!), list.remove(second!)])
   }, [3, 4, 5, 6, 7, 8, 9, 10, 11]],
-  ['taken out while the next page is on its way', async ({ server, list }) => {
+  ['removed while the next page loads', async ({ server, list }) => {
     server.splice(0, 1)
     await Promise.all([list.more(), list.remove(list.list[0]!)])
   }, [2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
   ['added on top', ({ server }) => server.unshift({ id: 0, seen: 0 }), [1, 2, 3, 4, 5, 6, 7, 8]],
-])('skips and doubles nobody when a row is %s', async (_, change, expected) => {
+])('neither skips nor repeats rows when a row is %s', async (_, change, expected) => {
   const given = await readPages(2)
   await change(given)
   if (!given.list.isCompleted)
@@ -90,7 +90,7 @@ it.each<[string, (given: Given) => unknown, number[]]>([
   expect(given.ids()).toEqual(expected)
 })
 
-it('reads anew what stands there, with the rows in their places', async () => {
+it('reloads the shown rows without moving them', async () => {
   const { server, list, ids } = await readPages(3)
   server.forEach(row => row.seen = 1)
   const refreshed = list.refresh()
@@ -103,7 +103,7 @@ it('reads anew what stands there, with the rows in their places', async () => {
   expect([ids().length, list.list.every(({ seen }) => seen === 2)]).toEqual([12, true])
 })
 
-it('leaves a row as it was changed, or out, while all of them were being read anew', async () => {
+it('keeps the change or removal of a row made while the list reloads', async () => {
   const { server, list, ids } = await readPages(4)
   const changed = list.refresh()
   server[0]!.seen = 1
@@ -117,7 +117,7 @@ it('leaves a row as it was changed, or out, while all of them were being read an
   expect(ids()[0]).toBe(2)
 })
 
-it('comes back to the depth of a long list with few requests', async () => {
+it('reloads a long list with few requests', async () => {
   let asked = 0
   const list = usePagedList(async ({ page, size }) => {
     asked++
@@ -132,7 +132,7 @@ it('comes back to the depth of a long list with few requests', async () => {
   expect([asked, list.list]).toEqual([4, Array.from({ length: 31 }, (_, at) => at)])
 })
 
-it('comes back to the depth of a long list, though the server gives few rows at once', async () => {
+it('reloads all rows of a long list, even if the server limits the page size', async () => {
   const list = usePagedList(async ({ page, size }) => {
     const given = Math.min(size, 5)
     return { content: Array.from({ length: given }, (_, at) => (page - 1) * given + at), totalPages: 100 / given }

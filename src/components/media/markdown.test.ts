@@ -29,22 +29,22 @@ it.each([
   ['138****1234和139****5678', '138****1234和139****5678'],
   ['主卧3*4米，次卧3*3米', '主卧3*4米，次卧3*3米'],
   ['您好，~~欢迎，~~再来', '您好，~~欢迎，~~再来'],
-])('sets off words between Chinese ones: %s', (text, html) => expect(md.renderInline(text)).toBe(html))
+])('renders emphasis in Chinese text: %s', (text, html) => expect(md.renderInline(text)).toBe(html))
 
-it('keeps the numbers of items, and fits pictures into the text', () => {
+it('keeps list numbers, and fits pictures to the width of the text', () => {
   expect(md.render('3. 三\n4. 四')).toContain('<li style="list-style-type: none;">3. 三</li>\n<li style="list-style-type: none;">4. 四</li>')
   expect(md.render('![图](https://a.cn/1.png)')).toContain('<img src="https://a.cn/1.png" alt="" data-src="https://a.cn/1.png" width="100%" height="100%">')
   expect(md.render('![图]()')).not.toContain('<img')
 })
 
-it('puts addresses in place of file ids', () => {
+it('replaces file IDs with addresses', () => {
   const pictures = [{ id: '1', url: '/one' }, { id: '12', url: '/twelve' }]
   expect(replaceFileIds('![](ftr_file://12) ![](resource_file://1) ![](ftr_file://7)', pictures)).toBe('![](/twelve) ![](/one) ![](ftr_file://7)')
   const film = replaceFileIds('[手册](https://a.cn) [tour.mp4](resource_file://12)', pictures)
   expect(film).toMatch(/^\[手册\]\(https:\/\/a\.cn\) <video .*<source src="\/twelve" type="video\/mp4"><\/video>$/)
 })
 
-it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer of nothing but %s at once', (piece) => {
+it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer made only of %s within a second', (piece) => {
   const message = piece.repeat(80000 / piece.length)
   const begun = performance.now()
   expect(replaceFileIds(extractMarkdown(message), [])).toBe(message)
@@ -52,7 +52,7 @@ it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer of nothing but %
   expect(performance.now() - begun).toBeLessThan(1000)
 })
 
-it('asks only for the files that an answer names', async () => {
+it('requests addresses only for the files that an answer contains', async () => {
   const asked: unknown[] = []
   setSender(async ({ url, input }) => {
     asked.push([url, input])
@@ -64,10 +64,10 @@ it('asks only for the files that an answer names', async () => {
 })
 
 it.each([
-  ['whole where it fits', 1421, [], [0, 1421]],
-  ['from edge to edge where nothing parts it', 3000, [], [0, 1421, 2842, 3000]],
+  ['only if it is too long', 1421, [], [0, 1421]],
+  ['of full length if it has no parts', 3000, [], [0, 1421, 2842, 3000]],
   ['between two parts', 3000, [300, 900, 1300, 2600, 2700], [0, 1300, 2700, 3000]],
   ['through a part that would leave half a page empty', 2000, [400, 1900], [0, 1421, 2000]],
   ['between the lines of a part that is longer than a page', 3000, [400], [0, 1400, 2800, 3000], [700, 1400, 2100, 2800]],
-])('lays a sheet on paper %s', (_, height, ends, edges, gaps = []) =>
+])('cuts a sheet into pages %s', (_, height, ends, edges, gaps = []) =>
   expect(splitIntoPages(1000, height, ends, gaps)).toEqual(edges.slice(1).map((to, at) => ({ from: edges[at], to }))))

@@ -19,14 +19,14 @@ it.each([
   [[0, 40000, 52000, 70000], 99000, 70000],
   [[0, 40000, 60000], 50000, 60000],
   [[], 33330.4, 33330],
-])('a slider over sentences at %j, let go at %d, plays from %d', (starts, released, from) => {
+])('with sentences at %j, a slider released at %d plays from %d', (starts, released, from) => {
   const transcript = transcriptOf(starts)
   transcript.release(released)
   expect(transcript.position).toBe(from)
   expect(transcript.activeIndex).toBe(starts.indexOf(from))
 })
 
-it('skips whole seconds, not before the start', () => {
+it('skips by whole seconds, and never to before the start', () => {
   const transcript = transcriptOf([0])
   transcript.seek(10900)
   transcript.skip(15)
@@ -36,7 +36,7 @@ it('skips whole seconds, not before the start', () => {
   expect(transcript.position).toBe(0)
 })
 
-it('leaves a paused sound paused, where asked to, until a sentence is tapped', () => {
+it('stays paused after a skip if asked to, until the user taps a sentence', () => {
   const transcript = transcriptOf([0, 40000], { staysPaused: true })
   transcript.skip(15)
   transcript.release(50000)

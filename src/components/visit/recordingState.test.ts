@@ -11,7 +11,7 @@ it.each<[visit: object, text: string, asksWhy: boolean]>([
   [{ audioCount: 0 }, '无录音', false],
   [{ audioCount: '1', analyzeStatus: '2', compRate: 92 }, '92%', false],
   [{ audioCount: '0', analyzeStatus: '0' }, '无录音', false],
-])('%j reads "%s"', (visit, text, asksWhy) => {
+])('%j is shown as "%s"', (visit, text, asksWhy) => {
   const state = recordingState(visit as VisitCard['visit'], 'compRate')
   expect([state.text, Boolean(state.waits)]).toEqual([text, asksWhy])
 })

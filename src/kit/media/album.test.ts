@@ -7,7 +7,7 @@ vi.mock('../native', () => ({ isNative: true, platform: 'android' }))
 vi.mock('@capacitor/app', () => ({ App: { getInfo: async () => ({ name: 'Sonvera' }) } }))
 vi.mock('@capacitor-community/media', () => ({ Media: { getAlbums: async () => ({ albums: [{ name: 'Sonvera', identifier: '/ours' }] }), savePhoto } }))
 
-it.each([['text/xml', 'image/jpeg'], ['image/png', 'image/png']])('saves what came as %s as %s', async (type, saved) => {
+it.each([['text/xml', 'image/jpeg'], ['image/png', 'image/png']])('saves a picture of type %s as %s', async (type, saved) => {
   const picture = { ...toFile(new Blob(['pixels']), 'photo'), dataUrl: async () => `data:${type};base64,cGl4ZWxz` }
   await saveToAlbum(picture)
   expect(savePhoto).toHaveBeenLastCalledWith({ path: `data:${saved};base64,cGl4ZWxz`, albumIdentifier: '/ours' })

@@ -15,7 +15,7 @@ async function firePlayerEvent(event: string, ms = 100): Promise<void> {
   await vi.advanceTimersByTimeAsync(ms)
 }
 
-it('leaves the phone its player while one sound follows another', async () => {
+it('keeps the phone\'s media controls while one sound follows another', async () => {
   vi.useFakeTimers()
   await firePlayerEvent('play')
   await firePlayerEvent('ended')

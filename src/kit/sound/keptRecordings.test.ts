@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { readSavedRecording, saveRecording } from './keptRecordings'
 
-it.each([['refuses', undefined], ['never takes', { open: () => ({}) }]])('holds what the storage %s for as long as the app runs', async (_, indexedDB) => {
+it.each([['refuses it', undefined], ['never opens', { open: () => ({}) }]])('keeps a recording in memory if the storage %s', async (_, indexedDB) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.stubGlobal('indexedDB', indexedDB)
   vi.stubGlobal('navigator', {})
@@ -14,7 +14,7 @@ it.each([['refuses', undefined], ['never takes', { open: () => ({}) }]])('holds 
   expect([kept?.name, await (await kept!.slice(0, kept!.size)).text()]).toEqual(['talk.webm', 'a talk'])
 })
 
-it('does not read what it keeps: with a long one that takes a while, in which the app may end', async () => {
+it('saves a recording on the phone without reading it back', async () => {
   vi.resetModules()
   vi.doMock('../native', () => ({ isNative: true }))
   vi.doMock('./phoneStore', () => ({ phoneStore: { put: async () => {}, read: () => new Promise(() => {}) } }))

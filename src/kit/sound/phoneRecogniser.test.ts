@@ -7,7 +7,7 @@ vi.mock('@capgo/capacitor-speech-recognition', () => ({
 }))
 vi.mock('../permissions', () => ({ askPermission: async () => 'granted' }))
 
-it('keeps what was said before a pause, also where the phone begins anew without repeating it', async () => {
+it('keeps the text from before a pause, even if the phone does not repeat it', async () => {
   let text = ''
   let certain = ''
   await recognise({ partial: said => text = certain + said, final: said => text = certain += said, end: () => {} })

@@ -30,7 +30,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-it('ends by itself, tells so once, and belongs to who began it', async () => {
+it('stops at the time limit, and only its own caller can stop it earlier', async () => {
   const take = await record({ maxSeconds: 3, done })
   await vi.advanceTimersByTimeAsync(2000)
   expect(recording).toEqual({ running: true, paused: false, seconds: 2 })
@@ -47,7 +47,7 @@ it('ends by itself, tells so once, and belongs to who began it', async () => {
   device.finished(file)
 })
 
-it('counts on when the clock of the phone is set', async () => {
+it('measures the length correctly when the phone\'s clock is changed', async () => {
   const take = await record({ maxSeconds: 60, done })
   vi.setSystemTime(Date.now() + 4 * 3600000)
   await vi.advanceTimersByTimeAsync(1000)
@@ -59,7 +59,7 @@ it('counts on when the clock of the phone is set', async () => {
   expect(done.mock.calls).toEqual([[{ file, ms: 2000 }]])
 })
 
-it('counts no time that a phone call takes away', async () => {
+it('does not count the time of a phone call', async () => {
   const take = await record({ maxSeconds: 4, done })
   await vi.advanceTimersByTimeAsync(1000)
   device.paused(true)
@@ -74,7 +74,7 @@ it('counts no time that a phone call takes away', async () => {
   expect(recording.paused).toBe(false)
 })
 
-it('records nothing for a page that is left, unless told to go on', async () => {
+it('cancels a recording when its page closes, but not when another page opens', async () => {
   const begun = record({ maxSeconds: 3, done })
   leavePage({ kind: 'back' })
   await expect(begun).rejects.toThrow('given up')
@@ -87,7 +87,7 @@ it('records nothing for a page that is left, unless told to go on', async () => 
   expect(done).not.toHaveBeenCalled()
 })
 
-it('frees the microphone after a refusal, and says when sound is lost', async () => {
+it('can record again after a refusal, and reports a failed recording', async () => {
   startRecorder.mockRejectedValueOnce(new Error('refused'))
   await expect(record({ maxSeconds: 3, done })).rejects.toThrow('refused')
   await record({ maxSeconds: 3, done, failed })
@@ -99,7 +99,7 @@ it('frees the microphone after a refusal, and says when sound is lost', async ()
   expect(done).not.toHaveBeenCalled()
 })
 
-it('takes over what the phone went on recording while the app was started anew', async () => {
+it('continues a recording that went on while the app restarted', async () => {
   expect(await resumeRecording(5, { maxSeconds: 9, done })).toBeUndefined()
   isRunning.mockResolvedValueOnce(true)
   await resumeRecording(5, { maxSeconds: 9, done })

@@ -69,7 +69,7 @@ it.each((['ftr', 'minglue'] as const).flatMap(kind => situations.map(row => ({ k
   expect(codes).toEqual(expected)
 })
 
-it('gives each command its own answer, also when one comes too late', async () => {
+it('gives each command its own answer, even if an earlier answer is late', async () => {
   await connect('minglue')
   globalThis.badgeFault = 'slow'
   const late = badge.getDeviceName()
@@ -82,7 +82,7 @@ it('gives each command its own answer, also when one comes too late', async () =
   expect(await answered(late, 5000)).toEqual({ code: '-1', data: '0', msg: '获取设备名称失败' })
 })
 
-it('ends a command whose badge vanishes in the middle of the answer, and finds the badge again', async () => {
+it('fails a command when the badge disconnects, and can connect again', async () => {
   await connect('minglue')
   globalThis.badgeFault = 'restart'
   expect(await answered(badge.getRecordList(), 30000)).toMatchObject({ code: '-1', msg: '获取录音文件列表失败' })
@@ -91,7 +91,7 @@ it('ends a command whose badge vanishes in the middle of the answer, and finds t
   await connect('minglue')
 })
 
-it('is let go while it is still being looked for, and leaves the next connection alone', async () => {
+it('cancels the search for a badge without disturbing the next connection', async () => {
   await badge.setBleEntity('ftr')
   const first = badge.deviceInit(numbers.minglue)
   await vi.advanceTimersByTimeAsync(100)
@@ -117,7 +117,7 @@ it.each([
   expect(JSON.stringify(logged)).not.toContain(network.key)
 })
 
-it('stops writing when it is let go, and spares the badge connected next', async () => {
+it('stops writing networks after a disconnect, and writes none to the next badge', async () => {
   await connect('minglue')
   const left = badge.setWifiList([network, network, network])
   await vi.advanceTimersByTimeAsync(100)
@@ -127,7 +127,7 @@ it('stops writing when it is let go, and spares the badge connected next', async
   expect((await answered(badge.getConfigWifi())).data).toEqual({})
 })
 
-it('writes no configuration that was not read', async () => {
+it('does not change a configuration that it could not read', async () => {
   await connect('minglue')
   globalThis.badgeFault = 'refused'
   const change = vi.fn()
@@ -144,7 +144,7 @@ it('searches until the time is up', async () => {
   expect(found.mock.lastCall![0].code).toBe('SEARCH_DEVICE_TIMEOUT')
 })
 
-it('hears what a badge reports unasked, and that it has gone', async () => {
+it('passes on status messages from the badge, and reports its disconnect', async () => {
   const [reported, gone] = [vi.fn(), vi.fn()]
   badge.listening(reported)
   badge.listeningDis(gone)

@@ -23,7 +23,7 @@ it.each<[string, (packets: Uint8Array[]) => Uint8Array[]]>([
   ['a lost packet', packets => packets.toSpliced(3, 1)],
   ['a packet cut short', packets => packets.with(3, packets[3]!.subarray(0, 15))],
   ['a lost end', packets => packets.slice(0, -1)],
-])('drops a message with %s, and reads the next of the same sequence', (_, damage) => {
+])('ignores a message with %s, and reads the next one with the same number', (_, damage) => {
   const next = message(1, 'next')
   expect(read([...damage(toPackets(long, 20)), ...toPackets(next, 20)])).toEqual([next])
 })

@@ -11,7 +11,7 @@ vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => fake.comeBack = fn 
 
 const isRefused = () => prepareBluetooth().then(() => false, ({ message }: Error) => message === 'Bluetooth refused')
 
-it('asks nobody again who has refused, until they have left the app, and prepares a phone once', async () => {
+it('after a refusal, does not ask for Bluetooth again until the user returns to the app', async () => {
   system.romName = '15'
   fake.initialize.mockRejectedValueOnce(new Error('Permission denied.'))
   expect([await isRefused(), await isRefused()]).toEqual([true, true])
@@ -21,7 +21,7 @@ it('asks nobody again who has refused, until they have left the app, and prepare
   expect(fake.initialize).toHaveBeenCalledTimes(2)
 })
 
-it('asks an older phone for the location first, and says what is missing', async () => {
+it('asks for location access first on older phones, and names the missing permission', async () => {
   system.romName = '11'
   fake.initialize.mockClear()
   expect([await isRefused(), await isRefused()]).toEqual([true, true])

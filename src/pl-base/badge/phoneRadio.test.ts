@@ -19,7 +19,7 @@ vi.useFakeTimers()
 
 const deviceId = '6B1C'
 
-it('finds a badge whose name an iPhone hears later than the badge itself, and tells it once', async () => {
+it('reports a found badge once, even if its name arrives later', async () => {
   BleClient.requestLEScan.mockImplementationOnce(async ({ allowDuplicates }, hear) => {
     const names = [undefined, 'M2260300117', 'M2260300117']
     names.slice(0, allowDuplicates ? 3 : 1).forEach(localName => hear({ localName, device: { deviceId } }))
@@ -31,7 +31,7 @@ it('finds a badge whose name an iPhone hears later than the badge itself, and te
   expect(found.mock.calls).toEqual([[{ name: 'M2260300117', deviceId }]])
 })
 
-it('reaches a badge at the second try, and loses it only after that', async () => {
+it('connects at the second try, and reports no disconnect for the first try', async () => {
   BleClient.connect.mockImplementationOnce(async (_, gone) => {
     gone()
     throw new Error('status 133')
@@ -43,12 +43,12 @@ it('reaches a badge at the second try, and loses it only after that', async () =
   expect(lost).toHaveBeenCalledOnce()
 })
 
-it.each([[185, 182], [-1, 20]])('sends packets that fit a link of %i', async (size, packetSize) => {
+it.each([[185, 182], [-1, 20]])('chooses a packet size that fits an MTU of %i', async (size, packetSize) => {
   BleClient.getMtu.mockResolvedValueOnce(size)
   expect(await phoneRadio.connect(deviceId, () => {}, () => {})).toMatchObject({ packetSize })
 })
 
-it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {
+it('disconnects once when the phone\'s Bluetooth is turned off', async () => {
   const lost = vi.fn()
   await phoneRadio.connect(deviceId, () => {}, lost)
   // A phone reports "off" twice: while Bluetooth goes off, and when it is off.
@@ -58,7 +58,7 @@ it('loses its badge with the phone\'s Bluetooth, and lets it go', async () => {
   expect(BleClient.disconnect).toHaveBeenCalledOnce()
 })
 
-it('finds a badge six times within half a minute, though Android lets only five searches find anything', async () => {
+it('finds a badge six times in 30 seconds, although Android allows only five searches', async () => {
   vi.advanceTimersByTime(60000)
   vi.stubEnv('VITE_SONVERA_ENV', 'prod')
   const begun: number[] = []

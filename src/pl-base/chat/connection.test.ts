@@ -7,14 +7,14 @@ vi.mock('@/kit/network', async original => ({ ...await original<object>(), onNet
 vi.mock('../config', () => ({ appConfig: { pellow: 'https://company.example/services' } }))
 vi.stubGlobal('location', { href: 'https://site.example/h5/' })
 
-it('finds the chat where the other services are, also behind a path', () => {
+it('connects to the chat at the address of the other services, including its path', () => {
   const WebSocket = vi.fn()
   vi.stubGlobal('WebSocket', WebSocket)
   createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
   expect(String(WebSocket.mock.calls[0])).toBe('wss://company.example/services/chat/socket')
 })
 
-it('takes a new line at once when a phone wakes up after a night, and keeps the one that it had a moment ago', async () => {
+it('reconnects when the phone wakes up after a night, but not after a short pause', async () => {
   const lines: Line[] = []
   const sent: string[] = []
   class Line {

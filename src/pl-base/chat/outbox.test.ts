@@ -7,7 +7,7 @@ vi.mock('./outboxStore', () => ({ readAll: async () => [], keep: async () => {},
 vi.mock('../utils/storage', () => ({ getImInfo: () => ({ accId }) }))
 vi.mock('../utils/log', () => ({ logFailure: () => {} }))
 
-it('shows unsent words to whoever wrote them, in the conversation that they were written in', () => {
+it('shows an unsent message only to its writer, and only in its own conversation', () => {
   const message = addToOutbox({ ID: '1', conversationID: 'C2Cim-104', from: 'im-101', type: 'TextElem', payload: { text: '三点见' } } as unknown as Message)
   expect(isUnsent(message)).toBe(true)
   expect(unsentIn('C2Cim-104')).toEqual([message])

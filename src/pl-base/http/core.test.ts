@@ -20,7 +20,7 @@ beforeEach(() => {
   send.mockReset()
 })
 
-it('sends once what is asked twice at once, and never takes one thing, project or user for another', async () => {
+it('sends equal simultaneous requests once, unless the project or the user has changed', async () => {
   send.mockImplementation(async ({ data }) => ({ status: 200, data: { code: '0', data } }))
   const write = (name: string) => POST({ url: '/visit', params: { name } })
   const answers = await Promise.all([write('a'), write('a'), write('b')])
@@ -37,7 +37,7 @@ it('sends once what is asked twice at once, and never takes one thing, project o
   expect(send).toHaveBeenCalledTimes(6)
 })
 
-it('takes no answer from before a deed for one from after it, though the deed was a GET', async () => {
+it('asks again after a request that changed something, even if that was a GET', async () => {
   const answers: (() => void)[] = []
   send.mockImplementation(({ url }) => new Promise((resolve) => {
     const answer = () => resolve({ status: 200, data: { code: '0', data: url.includes('/done') ? null : {} } })
@@ -51,7 +51,7 @@ it('takes no answer from before a deed for one from after it, though the deed wa
   await Promise.all([before, after])
 })
 
-it('sends nothing to a project that the user has entered since it was asked for', async () => {
+it('cancels a request if the user changes the project before it is sent', async () => {
   whenInSync.mockResolvedValueOnce(true)
   const save = POST({ url: '/memo' })
   estate = '504'
@@ -59,7 +59,7 @@ it('sends nothing to a project that the user has entered since it was asked for'
   expect(send).not.toHaveBeenCalled()
 })
 
-it('takes no late login over one that has come since', async () => {
+it('ignores the answer to an older login', async () => {
   send.mockResolvedValue({ status: 200, data: { code: '0', data: 'late' } })
   const login = POST({ url: '/login', params: { [LOGIN_TAG]: true } })
   token = 'newer'
@@ -67,7 +67,7 @@ it('takes no late login over one that has come since', async () => {
   expect(setToken).not.toHaveBeenCalled()
 })
 
-it('never takes the empty answer of a gateway for one of the server, and hands its page on', async () => {
+it('treats an empty gateway answer as a network error, and passes on an error page', async () => {
   send.mockResolvedValueOnce({ status: 502, data: '' })
   await expect(GET({ url: '/customers' })).rejects.toMatchObject({ code: '-98' })
   const page = '<html>Bad Gateway</html>'
@@ -75,7 +75,7 @@ it('never takes the empty answer of a gateway for one of the server, and hands i
   await expect(GET({ url: '/customers' })).rejects.toBe(page)
 })
 
-it('sends what replaces something once the one before is answered, and to no other project', async () => {
+it('sends `inTurn` requests one after the other, and cancels them when the project changes', async () => {
   const answers: ((answer: unknown) => void)[] = []
   send.mockImplementation(() => new Promise(resolve => answers.push(resolve)))
   const sent = () => send.mock.calls.map(([{ data }]) => data.shown)
@@ -95,7 +95,7 @@ it('sends what replaces something once the one before is answered, and to no oth
   expect(sent()).toHaveLength(2)
 })
 
-it('does not wait a minute for a request that was lost', async () => {
+it('sends the next request within ten seconds if an `inTurn` request gets no answer', async () => {
   vi.useFakeTimers()
   send.mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ status: 200, data: { code: '0' } })
   POST({ url: '/link', inTurn: true })

@@ -10,7 +10,7 @@ vi.mock('@/kit/storage', () => ({
   remove: (key: string) => stored.delete(key),
 }))
 
-it('says why the server lets nobody into a project, and leaves them where they are', async () => {
+it('returns the server\'s reason for refusing a project, and keeps the current project', async () => {
   setEstateInfoSync({ id: '501' })
   const refusal = { code: '5', msg: '项目已停用' }
   setSender(async () => ({ ...refusal, data: null }))

@@ -8,11 +8,11 @@ beforeEach(() => void vi.clearAllMocks())
 const app = { iosAppStoreId: '42', androidPkgName: 'com.a' }
 it.each([
   ['an iPhone', { platform: 'ios', brand: 'Apple' }, true, ['itms-apps://itunes.apple.com/cn/app/id42'], []],
-  ['a phone whose maker has a market', { platform: 'android', brand: 'HUAWEI' }, true, ['appmarket://details?id=com.a'], []],
-  ['one whose market was removed', { platform: 'android', brand: 'vivo' }, false, ['vivomarket://details?id=com.a'], [expect.stringMatching(/^https:.*com\.a$/)]],
+  ['a phone whose maker has an app store', { platform: 'android', brand: 'HUAWEI' }, true, ['appmarket://details?id=com.a'], []],
+  ['a phone whose app store was removed', { platform: 'android', brand: 'vivo' }, false, ['vivomarket://details?id=com.a'], [expect.stringMatching(/^https:.*com\.a$/)]],
   ['any other phone', { platform: 'android', brand: 'Nokia' }, true, [], [expect.stringMatching(/^https:.*com\.a$/)]],
-  ['a browser', { platform: 'web', brand: '' }, true, [], []],
-])('finds an app in the market of %s', async (_, phone, answers, launched, opened) => {
+  ['a browser (neither)', { platform: 'web', brand: '' }, true, [], []],
+])('opens the right app store or website on %s', async (_, phone, answers, launched, opened) => {
   Object.assign(system, phone)
   vi.mocked(launchApp).mockResolvedValue(answers)
   await gotoMarket(app)

@@ -27,15 +27,15 @@ interface Case extends Omit<SliceOptions, 'file'> {
 }
 
 const cases: Case[] = [
-  { title: 'sends the last part short', size: 2.5 * MIB, code: '0', puts: 3, merges: 1 },
+  { title: 'sends a shorter last part', size: 2.5 * MIB, code: '0', puts: 3, merges: 1 },
   { title: 'sends a small file in one part', size: 1, code: '0', puts: 1, merges: 1 },
   { title: 'tries a part again', size: 3 * MIB, fails: (part, tries) => part === 1 && tries < 3, code: '0', puts: 5, merges: 1 },
-  { title: 'gives a part up after its last try', size: 2 * MIB, maxErupt: 1, fails: part => part === 0, code: '-1002', msg: '单个分片上传失败', puts: 3, merges: 0 },
-  { title: 'tries only once when told so', size: 4 * MIB, maxErupt: 1, retry: 1, fails: part => part === 1, code: '-1002', msg: '单个分片上传失败', puts: 2, merges: 0 },
-  { title: 'ends on an empty file', size: 0, code: '-1', msg: '文件内容为空', puts: 0, merges: 0 },
-  { title: 'refuses small parts', size: MIB, fileSize: MIB / 2, code: '-1', msg: '文件分片大小最小1M', puts: 0, merges: 0 },
-  { title: 'passes on why no upload is allowed', size: MIB, refuses: uploadPre, code: '7', msg: 'no', puts: 0, merges: 0 },
-  { title: 'passes on why the parts could not be joined', size: MIB, refuses: fileUploadComplete, code: '7', msg: 'no', puts: 1, merges: 1 },
+  { title: 'fails after the last try of a part', size: 2 * MIB, maxErupt: 1, fails: part => part === 0, code: '-1002', msg: '单个分片上传失败', puts: 3, merges: 0 },
+  { title: 'tries a part once if `retry` is 1', size: 4 * MIB, maxErupt: 1, retry: 1, fails: part => part === 1, code: '-1002', msg: '单个分片上传失败', puts: 2, merges: 0 },
+  { title: 'refuses an empty file', size: 0, code: '-1', msg: '文件内容为空', puts: 0, merges: 0 },
+  { title: 'refuses a part size below 1 MB', size: MIB, fileSize: MIB / 2, code: '-1', msg: '文件分片大小最小1M', puts: 0, merges: 0 },
+  { title: 'returns why an upload is refused', size: MIB, refuses: uploadPre, code: '7', msg: 'no', puts: 0, merges: 0 },
+  { title: 'returns why joining the parts failed', size: MIB, refuses: fileUploadComplete, code: '7', msg: 'no', puts: 1, merges: 1 },
 ]
 
 it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges, title, ...options }) => {
@@ -78,7 +78,7 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
   }
 })
 
-it('keeps no more parts under way than allowed, and starts none after a failure', async () => {
+it('uploads at most eight parts at once, and starts no more after a failure', async () => {
   setSender(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 40 }, (_, at) => String(at)), headers: {} } }))
   // It starts once eight have been under way.
   const broken = '14'
@@ -96,7 +96,7 @@ it('keeps no more parts under way than allowed, and starts none after a failure'
   expect({ code, most, later: transport.putPart.mock.calls.length - started }).toEqual({ code: '-1002', most: 8, later: 0 })
 })
 
-it('sends fewer parts at once on a line that is too slow for them', async () => {
+it('uploads fewer parts at once after a timeout', async () => {
   setSender(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 24 }, (_, at) => String(at)), headers: {} } }))
   let underWay = 0
   let timeouts = 0

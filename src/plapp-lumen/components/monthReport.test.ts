@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { reportSections, reportText } from './monthReport'
 
-it('tells only what the server knows, and takes a missing trend as each part means it', () => {
+it('shows a missing trend as 下降 for deals and as 上升 for talk rates', () => {
   const sections = reportSections({
     business: { deal: { dealRate: 12, rate: 3 } },
     teamManager: { tallCoverRateList: [{ userName: '陈婉清', rate: null }] },

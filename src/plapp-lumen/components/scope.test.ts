@@ -16,7 +16,7 @@ const may = ['2026-05-01 00:00:00', '2026-05-31 23:59:59']
 const context = { ptabIndex: '2', pdate: may, tabIndex: '4', estateId: '501' }
 
 it.each([
-  { title: 'nothing', record: undefined, dateType: 'day', start: addDays(today, -1), end: addDays(today, -1), tab: '' },
+  { title: 'no earlier choice', record: undefined, dateType: 'day', start: addDays(today, -1), end: addDays(today, -1), tab: '' },
   { title: 'a choice of today', record: { ...context, time: Date.now() }, dateType: 'month', start: '2026-05-01', end: '2026-05-31', tab: '4' },
   { title: 'a choice of another day', record: { ...context, time: Date.now() - DAY }, dateType: 'day', start: addDays(today, -6), end: today, tab: '4' },
   { title: 'a choice in another project', record: { ...context, time: Date.now(), estateId: '502' }, dateType: 'day', start: addDays(today, -1), end: addDays(today, -1), tab: '' },
@@ -28,7 +28,7 @@ it.each([
   expect(tabIndex.value).toBe(tab)
 })
 
-it('goes on from the filter of the customer book once, and keeps its own for the day', () => {
+it('takes over the customer book\'s filter once, and keeps it for that day', () => {
   const filterBook = (level: string) => withFilterOf('book', () => setTempGroupInfo({ groupId: '0', tempCondition: { conditions: [{ ...conditions[0]!, values: [level] }] } }))
   const counted = () => {
     initFilter()
@@ -42,7 +42,7 @@ it('goes on from the filter of the customer book once, and keeps its own for the
   expect(counted()).toBeUndefined()
 })
 
-it('counts the customers who are filtered, and begins with their period', () => {
+it('uses the current customer filter, and starts with its period', () => {
   setTempGroupInfo({ groupId: '0', tempCondition: { groupIds: ['2'], conditions: [...conditions, periodCondition(may)] } })
   const { query, refreshFilter: takeFilter } = useAnalyticsScope()
   expect(query.value).toMatchObject({ dateType: 'day', startTime: may[0], endTime: may[1] })
@@ -52,7 +52,7 @@ it('counts the customers who are filtered, and begins with their period', () => 
   expect(query.value.customerParam).toBeNull()
 })
 
-it('counts all the time where the portrait of a group is open', () => {
+it('covers all time while the portrait of a group is open', () => {
   setHistPageList({ groupId: '2', tempCondition: { groupIds: ['2'], conditions: [] } })
   expect(useAnalyticsScope().query.value).toMatchObject({ dateType: 'total', startTime: '2023-01-01 00:00:00', endTime: `${today} 23:59:59` })
 })

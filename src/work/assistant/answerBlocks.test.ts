@@ -5,14 +5,14 @@ import { copyText, withPictures } from './answerBlocks'
 const markdown = (content: string): Block => ({ type: 'markdown', data: { content } })
 
 it.each([
-  ['names pictures and films', [markdown('看图 ![图](/a.png)\n<VIDEO controls>\n<source src="/b.mp4"></video>完')], '看图 【图片】\n【视频】完'],
-  ['unwraps a block that came as text', [markdown(JSON.stringify([markdown('要点"一"')]))], '要点"一"'],
-  ['has nothing where no words are', [{ type: 'ref', data: [] } as Block], undefined],
-])('the copy %s', (_, blocks, text) => {
+  ['names pictures and videos', [markdown('看图 ![图](/a.png)\n<VIDEO controls>\n<source src="/b.mp4"></video>完')], '看图 【图片】\n【视频】完'],
+  ['contains only the words of a block sent as JSON', [markdown(JSON.stringify([markdown('要点"一"')]))], '要点"一"'],
+  ['is undefined for an answer without words', [{ type: 'ref', data: [] } as Block], undefined],
+])('the copied text %s', (_, blocks, text) => {
   expect(copyText(blocks)).toBe(text)
 })
 
-it('keeps the rest of an answer in which a part has no words', async () => {
+it('keeps the other parts of an answer if one part has no words', async () => {
   const blocks = await withPictures([{ type: 'markdown', data: {} } as Block, markdown('学区')])
   expect(blocks.map(({ data }) => data)).toEqual([{ content: '' }, { content: '学区' }])
 })

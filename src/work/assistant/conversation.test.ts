@@ -3,7 +3,7 @@ import { setSender } from '@/api/endpoint'
 import { toTime } from '@/utils/date'
 import { createConversation } from './conversation'
 
-it('takes no question before it is open, and shows an answer whose parts are missing', async () => {
+it('accepts no question before the chat is open, and shows answers with missing parts', async () => {
   const answers: Record<string, unknown> = {
     '/ai-agent/chat/open': { chatId: '1', agentId: '2' },
     '/ai-agent/agent/2': { id: '2', name: '客户小助理' },
@@ -25,7 +25,7 @@ it('takes no question before it is open, and shows an answer whose parts are mis
   await expect.poll(() => conversation.past).toMatchObject([{ text: '均价三万二', blocks: [] }])
 })
 
-it('shows a summary of visits in the same way when it is fresh and when it is past, and reads times given as text', async () => {
+it('shows a new visit summary and one from the history in the same way', async () => {
   const summary = { summary: '本周来访两次', details: [{ visitId: '9', description: '看了样板间' }] }
   const blocks = [{ type: 'markdown', data: { content: '均价三万二' } }]
   const answers: Record<string, unknown> = {

@@ -16,7 +16,7 @@ beforeEach(async () => {
   workspace.clearCurrentTempInfo()
 })
 
-it('lays each page over those it was reached from, and what is pending over all', () => {
+it('combines the filters of the pages that led here, and the latest choice wins', () => {
   workspace.setHistPageList(entry(asks('rooms', '三房')))
   workspace.setHistPageList(entry(asks('rooms', '四房'), asks('home', '滨江区')))
   const [first, second] = workspace.getTemporaryGroupInfoKeys()
@@ -35,7 +35,7 @@ it('lays each page over those it was reached from, and what is pending over all'
   expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual({ rooms: '四房', home: '滨江区' })
 })
 
-it('takes back one choice after the other, on whichever page they were made', () => {
+it('undoes one choice after the other, even across pages', () => {
   workspace.setHistPageList(entry(asks('rooms', '三房')))
   const [first] = workspace.getTemporaryGroupInfoKeys()
   workspace.setHistPageList(entry(asks('home', '滨江区')), first)
@@ -47,7 +47,7 @@ it('takes back one choice after the other, on whichever page they were made', ()
   expect([...steps, Object.keys(valuesOf(workspace.conditionsInForce().conditions))]).toEqual([['rooms', 'work', 'bought'], ['rooms', 'work'], ['rooms']])
 })
 
-it('leaves a filter as it was when its portrait was only looked at, and none behind a whole group', () => {
+it('keeps a filter after its portrait was viewed, but sets none for a whole group', () => {
   workspace.setHistPageList({ ...entry(asks('rooms', '三房')), groupId: '0' })
   workspace.endPortraitPreview()
   expect([workspace.getTemporaryGroupInfoKeys(), valuesOf(workspace.tidyTempGroup().conditions)]).toEqual([[], { rooms: '三房' }])
@@ -57,9 +57,9 @@ it('leaves a filter as it was when its portrait was only looked at, and none beh
 })
 
 it.each([
-  ['the same group', '三房', {}],
-  ['another one by now', '四房', { rooms: '四房' }],
-])('drops the group of the figures, where the customer book has %s', (_, rooms, left) => {
+  ['also clears the same filter in the customer book', '三房', {}],
+  ['keeps another filter in the customer book', '四房', { rooms: '四房' }],
+])('clearing the filter of the figures %s', (_, rooms, left) => {
   workspace.setTempGroupInfo(entry(asks('rooms', rooms)))
   workspace.withFilterOf('figures', () => {
     workspace.setTempGroupInfo(entry(asks('rooms', '三房')))
@@ -69,14 +69,14 @@ it.each([
   expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual(left)
 })
 
-it('counts a stored record of another form as none', () => {
+it('ignores stored filters in an outdated format', () => {
   workspace.setHistPageList(entry(asks('rooms', '三房')))
   const [name] = Object.keys(get<object>('_AI_CUSTOMER_TEMPORARY_GROUP')!).filter(name => name.startsWith('hist_'))
   set('_AI_CUSTOMER_TEMPORARY_GROUP', { [name!]: { historyKeys: ['history_1'], historyMap: {}, lastActiveKey: '' } })
   expect(workspace.conditionsInForce()).toEqual({ groupIds: [], conditions: [] })
 })
 
-it('keeps every project\'s temporary group apart', () => {
+it('keeps a separate temporary group for each project', () => {
   workspace.setTempGroupInfo(entry(asks('rooms', '三房')))
   set(storageKey.estateInfo, { id: '502' })
   expect(workspace.tidyTempGroup().conditions).toEqual([])

@@ -25,7 +25,7 @@ function signIn(id: string, estateId = '504') {
   setEstateInfoSync({ id: estateId })
 }
 
-it('sends a recording once, tells the server until it has heard, and gives it to nobody else and to no other project', async () => {
+it('uploads a recording once, and reports it for its owner until the server confirms', async () => {
   setToken('known')
   signIn('101')
   vi.clearAllMocks()
@@ -59,7 +59,7 @@ it('sends a recording once, tells the server until it has heard, and gives it to
   expect(sliceFileUpload).toHaveBeenCalledTimes(2)
 })
 
-it('sends by itself what is left when its owner signs in again after the server was away', async () => {
+it('sends remaining recordings when their owner signs in again', async () => {
   setSender(async () => ({ code: '0', data: null }))
   signIn('101')
   jump()

@@ -25,7 +25,7 @@ function serveMemo(words: string) {
   })
 }
 
-it('leaves what a colleague has written while the memo was open', async () => {
+it('keeps what a colleague has written while the memo was open', async () => {
   stored.clear()
   serveMemo('回电')
   const { read, change, save, finish, draft } = useMemo('11009', () => true)
@@ -45,7 +45,7 @@ it('leaves what a colleague has written while the memo was open', async () => {
   expect(memo).toBe('回电，带合同\n周六来！\n带父母')
 })
 
-it('says once what another window has sent while its writer paused', async () => {
+it('does not repeat text that another window has already saved', async () => {
   serveMemo('')
   const { read, change, save } = useMemo('11009', () => true)
   await read()
@@ -56,7 +56,7 @@ it('says once what another window has sent while its writer paused', async () =>
   expect(memo).toBe('带父母来，周六')
 })
 
-it('sends what was kept only for customers that the user may still edit', async () => {
+it('sends unsent memos only for customers that the user may still edit', async () => {
   const left = { own: { memo: '带合同', reminderTime: '' }, before: { memo: '', reminderTime: '' } }
   stored.set(`${MEMO_KEY_PREFIX}11041`, left).set(`${MEMO_KEY_PREFIX}11009`, left)
   setSender(async () => ({ code: NO_ANSWER, data: null }))

@@ -128,8 +128,8 @@ const interruptions: Record<string, () => Promise<unknown>> = {
   'the app is ended': async () => app = await launch(),
   'the badge goes out of reach': async () => globalThis.badgeFault = 'outOfRange',
   'the badge restarts': async () => globalThis.badgeFault = 'restart',
-  'its answers are lost': async () => globalThis.badgeFault = 'brokenFrame',
-  'the server\'s answers are lost': async () => lost = 'visit-audio',
+  'the answers of the badge are lost': async () => globalThis.badgeFault = 'brokenFrame',
+  'the answers of the server are lost': async () => lost = 'visit-audio',
 }
 /** Milliseconds after the tap: the badge gets the order, then the server, then both have answered. */
 const moments = [0, 40, 90, 150, 200, 300, 450, 700]
@@ -137,7 +137,7 @@ const moments = [0, 40, 90, 150, 200, 300, 450, 700]
 const orders = ['start', 'end'] as const
 const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => orders.map(order => ({ kind, what, order }))))
 
-it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards', async ({ kind, what, order }) => {
+it.each(cases)('$kind, $what during the $order: app, server and badge agree afterwards', async ({ kind, what, order }) => {
   await wear(kind)
   for (const moment of moments) {
     if (order === 'end' && app.badgeState.reception.phase === 'idle') {
@@ -168,7 +168,7 @@ it.each(cases)('$kind: $what in the middle of the $order: all agree afterwards',
   }
 }, 30000)
 
-it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind) => {
+it.each(kinds)('%s: shows no error if the server did start or end the reception', async (kind) => {
   await wear(kind)
   const staysSilent = async (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
@@ -191,7 +191,7 @@ it.each(kinds)('%s: no sheet speaks against what the server knows', async (kind)
   expect(await runsFor(app)).toEqual(all(false))
 })
 
-it.each(kinds)('%s: a reception runs, though the server tells of it a moment later', async (kind) => {
+it.each(kinds)('%s: shows no error if the server reports the started reception a moment late', async (kind) => {
   await wear(kind)
   told = { code: '0', data: null }
   app.start()
@@ -202,7 +202,7 @@ it.each(kinds)('%s: a reception runs, though the server tells of it a moment lat
   expect(await runsFor(app)).toEqual(all(true))
 })
 
-it.each(kinds)('%s: a reception of which the server never tells has failed, and the user hears it', async (kind) => {
+it.each(kinds)('%s: shows an error if the server does not report the started reception', async (kind) => {
   await wear(kind)
   told = { code: '0', data: null }
   app.start()
@@ -211,7 +211,7 @@ it.each(kinds)('%s: a reception of which the server never tells has failed, and 
   expect(app.badgeState.notice).toBeDefined()
 })
 
-it.each(kinds)('%s: a reception that has ended does not return with the late answer to an earlier look', async (kind) => {
+it.each(kinds)('%s: an ended reception does not come back with a late answer to an older request', async (kind) => {
   await wear(kind)
   app.start()
   await pass(5)
@@ -225,7 +225,7 @@ it.each(kinds)('%s: a reception that has ended does not return with the late ans
   expect(await runsFor(app)).toEqual(all(false))
 })
 
-it('asks for Bluetooth when it is off, and goes on by itself once it is on again', async () => {
+it('shows a notice while Bluetooth is off, and reconnects when it is on again', async () => {
   globalThis.badgeFault = 'bluetoothOff'
   app.start()
   await pass(5)
@@ -236,7 +236,7 @@ it('asks for Bluetooth when it is off, and goes on by itself once it is on again
   expect(app.badgeState).toMatchObject({ connection: 'bluetooth', notice: undefined })
 })
 
-it('shows within one look what the front desk has done, and the badge follows', async () => {
+it('app and badge follow a reception that the front desk starts or ends', async () => {
   receptions.unshift({ id: '9', ...me, status: 1, startTime: Date.now() - DAY / 24 })
   await pass(12)
   expect(await runsFor(app)).toEqual(all(true))
@@ -245,7 +245,7 @@ it('shows within one look what the front desk has done, and the badge follows', 
   expect(await runsFor(app)).toEqual(all(false))
 })
 
-it('offers an end soon after the front desk and the consultant have started at once', async () => {
+it('lets the user end a reception that the front desk started at the same moment', async () => {
   await wear('wifi')
   asked.length = 0
   while (!asked.length)
@@ -256,7 +256,7 @@ it('offers an end soon after the front desk and the consultant have started at o
   expect(app.badgeState.reception).toMatchObject({ phase: 'receiving', mayEnd: true })
 })
 
-it('stops a badge whose reception has ended while another badge was worn', async () => {
+it('stops a badge whose reception ended while the user wore another badge', async () => {
   app.start()
   await pass(5)
   const reception = runningReceptionOf(me)!
@@ -267,7 +267,7 @@ it('stops a badge whose reception has ended while another badge was worn', async
   expect(await runsFor(app)).toEqual(all(false))
 })
 
-it('takes two taps for one, and an end while the start still settles', async () => {
+it('ignores a second tap, and can end a reception right after its start', async () => {
   const before = receptions.length
   asked.length = 0
   app.start()

@@ -7,10 +7,10 @@ import { switchReception } from './switchReception'
 vi.mock('@/kit/feedback', () => ({ withLoading: (task: unknown) => task }))
 
 it.each([
-  ['starts', 'none', 0, managerStart],
-  ['ends', 'one that runs', 1, managerEnd],
-  ['ends', 'one that could not be ended before', 6, managerEnd],
-])('%s a reception where there is %s', async (_, __, status, { path }) => {
+  ['starts', 'no reception is running', 0, managerStart],
+  ['ends', 'it is running', 1, managerEnd],
+  ['ends', 'it could not be ended before', 6, managerEnd],
+])('%s a reception if %s', async (_, __, status, { path }) => {
   const asked: string[] = []
   setSender(async ({ url }) => {
     asked.push(url)

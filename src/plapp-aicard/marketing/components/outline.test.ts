@@ -10,10 +10,10 @@ it.each([
   [['part'], ['note', 'said']],
   [['part', 'title'], ['part', 'note', 'said']],
   [[], []],
-])('hides what lies under %j', (folded, hidden) => {
+])('hides the lines below the folded lines %j', (folded, hidden) => {
   expect([...findHiddenIds(new Set(folded), lines)]).toEqual(hidden)
 })
 
-it('unfolds what somebody goes to, and leaves the rest folded', () => {
+it('unfolds the line that the user goes to, and keeps other lines folded', () => {
   expect([...unfoldTo(new Set(['title', 'part', 'other']), lines, 'part')]).toEqual(['other'])
 })

@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { setSender } from '@/api/endpoint'
 import { useReceive } from './useReceive'
 
-it('tells what one look has found, though the next has begun before', async () => {
+it('shows the answer to a refresh even if the next refresh has already begun', async () => {
   let looks = 0
   setSender(async ({ url }) => {
     if (url.includes('/running') && ++looks > 1)

@@ -10,12 +10,12 @@ const made = { code: '0', data: 'made' }
 const visitOf = (id: string, userId: string) => ({ id: '11001', sameDayLastVisitId: id, sameDayLastVisitUserIds: [userId] })
 
 it.each([
-  ['arrived, and only its answer was lost', lost, visitOf('arrived', '101'), 'arrived'],
+  ['arrived, but its answer was lost', lost, visitOf('arrived', '101'), 'arrived'],
   ['got lost', lost, undefined, 'made'],
   ['got lost, and a colleague has received the customer meanwhile', lost, visitOf('theirs', '102'), 'made'],
   ['got lost, and the consultant had received the customer before', lost, visitOf('earlier', '101'), 'made'],
   ['was refused', refused, visitOf('theirs', '101'), 'made'],
-])('tries an order again that %s', async (_, first, preciseCustomer, expected) => {
+])('creates one visit in two tries if the first order %s', async (_, first, preciseCustomer, expected) => {
   const answers = [() => Promise.reject(first), async () => made]
   setSender(async ({ url }) => url === fetchVisitAddNext.path ? { code: '0', data: { matchType: 1, preciseCustomer } } : answers.shift()!())
   const send = orderSender({ match: { matchType: 2, suspectedCustomers: [visitOf('earlier', '101')] } } as unknown as NextStep)

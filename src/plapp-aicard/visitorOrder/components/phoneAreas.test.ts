@@ -10,7 +10,7 @@ it.each([
   [mainland, 2, '13845678', '138***45678', ['138', '45678']],
   [taiwan, 2, '45678', '****45678', ['', '45678']],
   [hongkong, 0, '51234567', '51234567', ['', '4567']],
-])('takes a number of %o in way %i', (area, at, digits, phone, ends) => {
+])('accepts $2 as a phone number of $label, input mode $1', (area, at, digits, phone, ends) => {
   const way = area.ways[at]!
   expect(isPhone(digits, area, way)).toBe(true)
   expect(maskPhone(digits, area, way)).toBe(phone)
@@ -24,6 +24,6 @@ it.each([
   [mainland, 1, '1381234567'],
   [macau, 0, '51234567'],
   [hongkong, 0, '71234567'],
-])('refuses a number that %o does not have, way %i', (area, at, digits) => {
+])('refuses $2 as a phone number of $label, input mode $1', (area, at, digits) => {
   expect(isPhone(digits, area, area.ways[at]!)).toBe(false)
 })

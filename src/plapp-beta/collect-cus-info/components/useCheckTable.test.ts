@@ -22,7 +22,7 @@ function serve(answers: Record<string, unknown>): string[] {
 const textsOf = (fields: TableField[]) => fields.map(({ value }) => value).join()
 const field = (fieldId: string, value: string, more = {}) => ({ fieldId, title: fieldId, bizValueType: 3, value, isShow: true, ...more })
 
-it('joins what colleagues have answered since, not what a recording has told, and asks what follows from it', async () => {
+it('takes over new answers from colleagues, not from recordings, and asks their follow-up questions', async () => {
   const asked = { fieldId: '首付', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '贷款', values: [{ valueId: '1' }] } }] }
   const table = { status: 0, checkList: [field('贷款', ''), field('首付', '', { required: 1 }), field('户型', '两房'), field('预算', '')], emptyList: [field('用途', '')] }
   const answers = { [fetchSkipQuestionRuleApi.path]: [asked], [readForDraft.path]: table as object }
@@ -54,7 +54,7 @@ it('joins what colleagues have answered since, not what a recording has told, an
   expect(arrived).toEqual(['draft ,,三房,300万,', 'table 有,三成,四房,300万,'])
 })
 
-it('takes back an answer that a draft has brought already, and leaves colleagues what they have changed after it', async () => {
+it('saves an answer that is changed back, and keeps a colleague\'s later change', async () => {
   let stored: object[] = [field('户型', '三房'), field('预算', '')]
   setSender(async ({ url, input }) => {
     if (url === appDizevDraftTable.path)
@@ -76,7 +76,7 @@ it('takes back an answer that a draft has brought already, and leaves colleagues
   expect(textsOf(stored as TableField[])).toBe('三房,500万')
 })
 
-it('leaves what was typed with its visit, where only the customer is named, and asks what follows from it', async () => {
+it('restores unsent answers only for the same visit, and hides questions that they rule out', async () => {
   const rule = { fieldId: '2', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '1', values: [{ valueId: '0' }] } }] }
   setSender(async ({ url }) => ({ code: '0', data: url === fetchSkipQuestionRuleApi.path ? [rule] : null }))
   let visitTime = '2027-01-02 10:00:00'

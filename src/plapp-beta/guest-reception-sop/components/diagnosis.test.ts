@@ -13,6 +13,6 @@ it.each([
   [1, { scoringType: 4, score: 61, compareDiff: 7, rise: null }, '销讲执行率|61 %|低于同类客户|7%'],
   [2, { scoringType: 1, score: 3, compareDiff: 2, rise: null }, '该客户到访案场|3 次|当前客户|认购'],
   [2, { scoringType: 2, score: 'A', compareDiff: '', rise: null }, 'AI判断客户意向为|A|人工核定为|空'],
-] as const)('says how a figure compares: %s %o', (type, figure, words) => expect(text(type, figure)).toBe(words))
+] as const)('describes a figure and its comparison: type %s, %o', (type, figure, words) => expect(text(type, figure)).toBe(words))
 
-it.each([[59999, '60.00 秒'], [60000, '01分钟00秒'], [3660000, '61分钟00秒'], [0, '0.00 秒'], [undefined, '00分钟00秒']])('tells how long a point took: %s ms', (ms, words) => expect(formatTalkTime(ms)).toBe(words))
+it.each([[59999, '60.00 秒'], [60000, '01分钟00秒'], [3660000, '61分钟00秒'], [0, '0.00 秒'], [undefined, '00分钟00秒']])('shows the time spent on a talk point: %s ms', (ms, words) => expect(formatTalkTime(ms)).toBe(words))

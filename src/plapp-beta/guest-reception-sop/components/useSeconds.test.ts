@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useSeconds } from './useSeconds'
 
-it('counts the time in which the phone slept, too', () => {
+it('also counts the time while the phone sleeps', () => {
   // While a phone sleeps, `performance.now` and all timers stand still.
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] })
   const { seconds, start } = effectScope().run(useSeconds)!

@@ -19,7 +19,7 @@ beforeEach(() => {
   })
 })
 
-it('counts the customers of the period chosen last, however late those of the one before come', async () => {
+it('shows the numbers of the period chosen last, even if older answers arrive later', async () => {
   let days = 30
   const { cards, load } = useCards(() => ({ days }) as unknown as PortraitScope, () => undefined)
   const former = load()
@@ -33,7 +33,7 @@ it('counts the customers of the period chosen last, however late those of the on
   expect(cards.value.map(({ count }) => count)).toEqual([7])
 })
 
-it('drops what a model made of the words of another period', async () => {
+it('ignores classes that arrive after the cards were reloaded', async () => {
   const { cards, load, classify } = useCards(() => ({ days: 30 }) as unknown as PortraitScope, () => undefined)
   async function drawn(asked: Promise<unknown>) {
     await vi.waitUntil(() => answers.length)

@@ -6,7 +6,7 @@ const card = (cardInfoId: string, rank = 0): CardInfo => ({ cardInfoId, type: 'v
 const catalogue = ['a', 'b', 'c', 'd'].map((id, at) => card(id, at))
 const ids = (cards: CardInfo[]) => cards.map(({ cardInfoId }) => cardInfoId).join('')
 
-it('keeps what is chosen in a class, in the order the user gives it', () => {
+it('keeps the chosen cards of a class in the user\'s order', () => {
   const own = classOf({ groupId: '1', name: 'x', rank: 3, cardInfoList: [card('d', 0), card('b', 1), card('gone', 2)] }, catalogue)
   expect(ids(chosenIn(own.cardInfoList)), 'the catalogue no longer has one').toBe('db')
 

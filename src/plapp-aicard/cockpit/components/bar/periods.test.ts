@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { fromDate } from '@/utils/date'
 import { customPeriod, periods, presetPeriod } from './periods'
 
-it('counts the whole of the last day', () => {
+it('includes the whole last day of a period', () => {
   const now = fromDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')
   const holdsNow = periods.filter((_, at) => {
     const { startTime, endTime } = presetPeriod(String(at))

@@ -10,7 +10,7 @@ it('puts the chosen names before the text, in place of the "@"', () => {
 it.each([
   ['@', '3'],
   ['@陈婉 @沈立 @', '1,4,3'],
-])('keeps of those chosen before whose name stands in "%s"', (text, ids) => {
+])('keeps earlier mentions whose names are still in "%s"', (text, ids) => {
   const [one, , namesake, other] = users
   expect(addMentioned(text, [one!, other!], [namesake!]).map(({ userId }) => userId).join()).toBe(ids)
 })
@@ -19,11 +19,11 @@ it.each([
   ['好 @沈立 ', '好 @沈立', '好 '],
   ['好 @别人 ', '好 @别人', '好 @别人'],
   ['@沈立 好', '@沈立 ', '@沈立 '],
-])('after %j became %j leaves %j', (before, now, left) => expect(removeBrokenMention(before, now, users)).toBe(left))
+])('when the user changes %j to %j, leaves %j', (before, now, left) => expect(removeBrokenMention(before, now, users)).toBe(left))
 
 it.each([
   ['@陈婉清 讲得好', '2', '讲得好'],
   ['@陈婉 @陈婉清 看看', '2,1,3', '看看'],
   ['@沈立 ', '4', ''],
   ['没有提到谁', '', '没有提到谁'],
-])('reads %j', (text, toUserId, rest) => expect(readMentions(text, users)).toEqual({ toUserId, text: rest }))
+])('reads the mentions in %j', (text, toUserId, rest) => expect(readMentions(text, users)).toEqual({ toUserId, text: rest }))

@@ -4,7 +4,7 @@ import { NO_ANSWER, setSender } from '@/api/endpoint'
 import { commentarySave } from '@/api/recording'
 import { useRemarks } from './useRemarks'
 
-it('adds a remark to the sentence that it is about, though the same words were said twice', async () => {
+it('adds a remark to the right sentence, even if the same words were said twice', async () => {
   const text = '好的'
   const commentaryList = [{ commentaryId: 'c1', type: 2, text, startTime: 1000 }, { commentaryId: 'c2', type: 2, text, startTime: 9000 }]
   const sent: unknown[] = []
@@ -19,7 +19,7 @@ it('adds a remark to the sentence that it is about, though the same words were s
   expect(sent).toMatchObject([{ audioId: '2001', commentaryId: 'c2' }, { commentaryId: '', text, startTime: 5000, endTime: 5500 }])
 })
 
-it('takes a remark for sent that is there, though its answer was lost', async () => {
+it('treats a remark as sent if the server has it, even without an answer', async () => {
   const remarks: object[] = [{ userInfo: {}, text: '记下' }]
   const lost = { code: NO_ANSWER, data: null }
   let arrives = false

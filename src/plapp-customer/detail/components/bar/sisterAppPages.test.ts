@@ -9,7 +9,7 @@ vi.mock('@/kit/pages', () => ({ navigate: vi.fn(), whileHere: (task: unknown) =>
 vi.mock('@/pl-base/session/menus', () => ({ getCVNTab: () => ({ pagePath: '/tab' }) }))
 vi.mock('@/pl-base/utils/storage', () => ({ getUserInfoSync: () => ({ id: '101', phone: '136', tenant: { id: '301' } }), getEstateInfoSync: () => ({ id: '501' }) }))
 
-it('opens a customer in the tab of the sister app, once that app knows them', async () => {
+it('opens a customer in the sister app\'s tab only if that app knows the customer', async () => {
   setSender(async () => ({ code: '1', data: null }))
   await openInSisterApp('follow', 't7')
   expect([vi.mocked(toast).mock.lastCall, vi.mocked(navigate).mock.lastCall]).toEqual([['获取cusId失败'], undefined])

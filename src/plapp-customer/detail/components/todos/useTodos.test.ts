@@ -11,9 +11,9 @@ const todos: Todo[] = [
 ]
 
 it.each([
-  ['settles the meetings of a manager who may not lead any', false, ['/1/done'], 1],
-  ['leaves them alone when nobody knows whether they may', undefined, [], 1],
-  ['speaks of the meeting first', true, ['meeting'], 0],
+  ['marks a meeting todo as done if the manager may not lead meetings', false, ['/1/done'], 1],
+  ['leaves a meeting todo open if the right to lead meetings is unknown', undefined, [], 1],
+  ['offers the meeting before the memo reminder', true, ['meeting'], 0],
 ])('%s', async (_, mayLead, expected, memos) => {
   vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
   await openStorage({ secret: [], survivesClear: () => false })

@@ -8,4 +8,4 @@ it.each([
   ['year', '2026年'],
   ['total', '2026/12/28-2027/01/03'],
   ['hour', ''],
-])('names a %s %s', (dateType, label) => expect(periodLabel(dateType, '2026-12-28 00:00:00', '2027-01-03 23:59:59')).toBe(label))
+])('shows a period of the type %s as "%s"', (dateType, label) => expect(periodLabel(dateType, '2026-12-28 00:00:00', '2027-01-03 23:59:59')).toBe(label))

@@ -4,7 +4,7 @@ import { areasOfTraces, timelineOf } from './timeline'
 const at = (time: string) => `2026-05-15 ${time}`
 const stretch = (from: string, to: string) => ({ startTime: at(from), endTime: at(to) })
 
-it('lets each camera begin where the one before it ended', () => {
+it('starts each camera\'s part where the part before it ended', () => {
   const traces = [stretch('10:00:00', '10:05:00'), stretch('10:04:00', '10:08:00'), stretch('10:05:00', '10:07:00'), stretch('10:09:00', '10:09:00'), stretch('10:10:00', '10:11:00')]
   expect(areasOfTraces(traces).map(({ region, startTime, locations }) => [region, startTime, locations![0]!.videoPlayTime])).toEqual([
     ['点位0', at('10:00:00'), 0],
@@ -13,7 +13,7 @@ it('lets each camera begin where the one before it ended', () => {
   ])
 })
 
-it('stretches areas to both ends of the recording, keeps the gaps, and drops what lies outside', () => {
+it('extends areas to the ends of the recording (not in new mode), and drops areas outside it', () => {
   const areas = [stretch('10:04:00', '10:09:00'), stretch('10:00:05', '10:03:00'), stretch('11:00:00', '11:01:00')]
   const recording = stretch('10:00:00', '10:10:00')
   const times = (isNewMode: boolean) => timelineOf(areas, recording, isNewMode).areas.map(({ startTime, endTime }) => [startTime, endTime])
