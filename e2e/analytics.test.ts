@@ -18,7 +18,7 @@ async function middle(of: Locator): Promise<number> {
   return x + width / 2
 }
 
-async function hold(page: Page, name: string): Promise<void> {
+async function longPress(page: Page, name: string): Promise<void> {
   await page.waitForTimeout(1000) // once nobody scrolls any more
   await card(page, name).getByRole('heading').click({ delay: 600 })
 }
@@ -92,7 +92,7 @@ it('opens a card\'s details for the period chosen in this window, not in another
 it('keeps the settings of a card, and refuses to save a card without data to show', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()
-  await hold(page, '到访客户')
+  await longPress(page, '到访客户')
   await page.getByText('编辑卡片').click()
   const sheet = page.getByRole('dialog')
   for (const stage of ['特殊到访', '首访', '复访', '三访+'])
@@ -108,7 +108,7 @@ it('keeps the settings of a card, and refuses to save a card without data to sho
 
   await tab(page, '团队管理').click()
   await card(page, '接待时长').getByText('30-60分钟').scrollIntoViewIfNeeded()
-  await hold(page, '接待时长')
+  await longPress(page, '接待时长')
   await page.getByText('编辑卡片').click()
   await sheet.getByPlaceholder('请输入').nth(1).tap()
   await page.keyboard.type('45')
@@ -116,7 +116,7 @@ it('keeps the settings of a card, and refuses to save a card without data to sho
   await sheet.getByText('确定').click()
   await card(page, '接待时长').getByText('0-45分钟').waitFor()
 
-  await hold(page, '接待时长')
+  await longPress(page, '接待时长')
   await page.getByText('编辑数据看板').click()
   await waitForTopPage(page, '/plapp-lumen/dataMethod/myMethod')
   await save()

@@ -58,11 +58,11 @@ it('plays one recording at a time, and shows the length of a new recording', asy
   await rows.getByRole('button', { name: '暂停' }).waitFor({ state: 'detached' })
   // A busy machine may be later to stop it.
   await button(page, /停止 [2-9]s/).click()
-  const take = page.locator('section section', { hasText: 'just recorded' })
-  await take.getByText(/00:0[2-9]/).waitFor()
-  await take.getByRole('button', { name: '播放' }).click()
-  await take.getByRole('button', { name: '暂停' }).waitFor()
-  await take.getByRole('button', { name: '播放' }).waitFor()
+  const recorded = page.locator('section section', { hasText: 'just recorded' })
+  await recorded.getByText(/00:0[2-9]/).waitFor()
+  await recorded.getByRole('button', { name: '播放' }).click()
+  await recorded.getByRole('button', { name: '暂停' }).waitFor()
+  await recorded.getByRole('button', { name: '播放' }).waitFor()
 })
 
 it('stops at the end of an excerpt, and plays it again from its start', async () => {

@@ -14,7 +14,7 @@ const chatWith = ({ chatId }: typeof chen) => `/pages/messageChat/index?type=C2C
 
 const PICTURE = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAQAAAACCAIAAADwyuo0AAAAEElEQVR4nGNgYPiPjBhwcgDnGQf5tBI0vAAAAABJRU5ErkJggg==', 'base64')
 
-async function say(page: Page, text: string) {
+async function sendText(page: Page, text: string) {
   await page.getByLabel('消息', { exact: true }).fill(text)
   await page.getByRole('button', { name: '发送', exact: true }).click()
 }
@@ -24,11 +24,11 @@ it('delivers texts, pictures and voice messages to a colleague immediately', asy
 
   // Connects again, as after a change of project. If the earlier connection stayed, messages would come twice.
   await theirs.evaluate(() => (globalThis as any).ftr.im.connect())
-  await say(mine, '<b>三点</b>见')
+  await sendText(mine, '<b>三点</b>见')
   await theirs.getByText('<b>三点</b>见').waitFor()
   expect(await theirs.getByText('<b>三点</b>见').count()).toBe(1)
 
-  // The line breaks while the picture comes.
+  // The connection breaks while the picture comes.
   expectErrors('net::ERR_FAILED')
   await theirs.route('**/files/uploads/**', route => route.abort(), { times: 1 })
   const answer = await holdRequests(mine, '**/chat/upload*')
@@ -126,7 +126,7 @@ it('highlights a mention in the group and the list, and keeps each message in it
   const chat = theirs.locator('[data-path="/pages/messageChat/index"]')
   await goTo(theirs, chatWith(chen))
   await chat.getByLabel('消息', { exact: true }).waitFor()
-  await say(mine, '说给大家')
+  await sendText(mine, '说给大家')
   await mine.getByText('说给大家').waitFor()
   await goTo(mine, chatWith(manager))
   await mine.getByPlaceholder('发送给 周启明').fill('说给你')
@@ -163,8 +163,8 @@ it('shows unread messages in the list and on the tab until they are read', async
   const dot = () => lin.evaluate(() => (globalThis as any).ftr.globalData.getMenuDot().message)
   const row = lin.getByRole('listitem').filter({ hasText: '江涛' })
   await lin.getByText('管理层日报').waitFor()
-  await say(jiang, '第一句')
-  await say(jiang, '第二句')
+  await sendText(jiang, '第一句')
+  await sendText(jiang, '第二句')
   await row.getByText('2', { exact: true }).waitFor()
   expect(await dot()).toBe(true)
 
@@ -216,57 +216,57 @@ it('shows every message in both windows of a browser, whichever window sent it',
   const second = await first.context().newPage()
   await second.goto(first.url())
   await second.getByLabel('消息', { exact: true }).waitFor()
-  await say(theirs, '五点见')
+  await sendText(theirs, '五点见')
   await second.getByText('五点见').waitFor()
-  await say(second, '好的，五点')
+  await sendText(second, '好的，五点')
   await first.getByText('好的，五点').waitFor()
   expect(await second.getByText('好的，五点').count()).toBe(1)
 })
 
-/** From now on its line to the chat server takes 1.6 s there and back, and can be cut. */
-async function slowLine(page: Page) {
-  const line = { cut: () => {}, isDown: false }
+/** From now on its connection to the chat server takes 1.6 s there and back, and can be cut. */
+async function slowConnection(page: Page) {
+  const connection = { cut: () => {}, isDown: false }
   await page.routeWebSocket(/\/chat\/socket/, (near) => {
-    if (line.isDown)
+    if (connection.isDown)
       return void near.close()
     let isOpen = true
     const far = near.connectToServer()
     const later = (send: () => void) => void setTimeout(() => isOpen && send(), 800)
     near.onMessage(text => later(() => far.send(text)))
     far.onMessage(text => later(() => near.send(text)))
-    line.cut = () => {
+    connection.cut = () => {
       isOpen = false
       far.close()
       near.close()
     }
   })
   await page.reload()
-  return line
+  return connection
 }
 
 it('shows both users the same messages in the same order over a slow, interrupted connection', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
-  const [line] = await Promise.all([slowLine(mine), slowLine(theirs)])
+  const [connection] = await Promise.all([slowConnection(mine), slowConnection(theirs)])
   const words = (page: Page) => page.locator('p').filter({ hasText: /^第.句$/ }).allTextContents()
   const has = (page: Page, text: string) => expect.poll(() => words(page), { timeout: 15000 }).toContain(text)
 
   // The first message is sent before the history of the chat has come.
-  await say(mine, '第一句')
+  await sendText(mine, '第一句')
   await has(theirs, '第一句')
-  await Promise.all([say(mine, '第二句'), say(theirs, '第三句')])
+  await Promise.all([sendText(mine, '第二句'), sendText(theirs, '第三句')])
   await Promise.all([has(mine, '第三句'), has(theirs, '第二句')])
 
   // The server gets this one, its answer is lost.
-  await say(mine, '第四句')
+  await sendText(mine, '第四句')
   await has(theirs, '第四句')
-  line.isDown = true
-  line.cut()
-  await say(mine, '第五句')
-  await say(theirs, '第六句')
+  connection.isDown = true
+  connection.cut()
+  await sendText(mine, '第五句')
+  await sendText(theirs, '第六句')
   await mine.getByRole('button', { name: '重新发送' }).last().waitFor()
   await mine.reload()
   await mine.getByText('点击重试').waitFor()
-  line.isDown = false
+  connection.isDown = false
   await mine.getByText('点击重试').click()
   await has(mine, '第六句')
   await mine.getByRole('button', { name: '重新发送' }).click()
@@ -291,7 +291,7 @@ it('leaves the chat for the login page when the password is reset on another dev
 it('keeps a message that could not be sent, and sends it once on retry', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
   await mine.context().setOffline(true)
-  await say(mine, '地铁里写的')
+  await sendText(mine, '地铁里写的')
   const again = mine.getByRole('button', { name: '重新发送' })
   await again.waitFor()
   await mine.context().setOffline(false)
@@ -314,7 +314,7 @@ it('keeps an unsent message after a reload, even if the iPhone has closed the da
     }
   })
   await page.context().setOffline(true)
-  await say(page, '电梯里写的')
+  await sendText(page, '电梯里写的')
   await page.getByRole('button', { name: '重新发送' }).waitFor()
   await page.context().setOffline(false)
   // It shows as failed some milliseconds before it is kept.

@@ -27,7 +27,7 @@ async function openBook(phone?: string): Promise<Page> {
 /** A list that has just scrolled takes neither a long press nor a swipe. */
 const REST_MS = 1100
 
-async function hold(row: Locator): Promise<void> {
+async function longPress(row: Locator): Promise<void> {
   await row.scrollIntoViewIfNeeded()
   await row.page().waitForTimeout(REST_MS)
   await row.hover()
@@ -252,17 +252,17 @@ it('follows a customer after a long press, and changes nothing if the server ref
   // Whether the customer has a shortcut is not known.
   expectErrors('net::ERR_FAILED')
   await page.route('**/config:pre*', route => route.abort(), { times: 1 })
-  await hold(row)
+  await longPress(row)
   await topPage(page).getByRole('button', { name: '添加置顶入口' }).waitFor()
   await tap(page, '关注客户')
   await toast(page, '稍后再试')
-  await hold(row)
+  await longPress(row)
   await tap(page, '关注客户')
   await toast(page, '操作成功')
   await same.getByRole('img', { name: '关注' }).waitFor()
 
   await tab(page, '关注').click()
-  await hold(same)
+  await longPress(same)
   expect(await topPage(page).getByRole('button', { name: '置为无效' }).isDisabled()).toBe(true)
   await tap(page, '取消关注')
   await topPage(page).getByText('暂无数据').waitFor()
@@ -330,7 +330,7 @@ it('removes a customer from a group when the customer no longer matches it', asy
   const count = await countOf(page, '提醒')
   const phone = (await customers(page).first().getByText('****').textContent())!.trim()
   const row = customers(page).filter({ hasText: phone })
-  await hold(row)
+  await longPress(row)
   await tap(page, '置为无效')
   await row.waitFor({ state: 'detached' })
   await expect.poll(() => countOf(page, '提醒')).toBe(count - 1)

@@ -17,7 +17,7 @@ interface FakePhone {
   /** `ring`: a phone call takes the microphone. `decline`: the user declines the call, and the app may record again. */
   ring: () => void
   decline: () => void
-  /** The recorder breaks off, and what it has taken is gone. */
+  /** The recorder breaks off, and what it has recorded is gone. */
   failRecorder: () => void
   /** Locks the phone. An iPhone then hides what an app may only read while the phone is unlocked. */
   lock: () => void

@@ -10,8 +10,8 @@ const HOME = '/plapp-resources/resources/index'
 const LIBRARY = '/plapp-resources/resources/projectLib'
 const SHARE = '/plapp-resources/shares/files'
 
-const top = (page: Page) => page.locator('[data-path]:not([inert])')
-const file = (page: Page, name: string | RegExp) => top(page).getByRole('listitem').filter({ hasText: name })
+const topPage = (page: Page) => page.locator('[data-path]:not([inert])')
+const file = (page: Page, name: string | RegExp) => topPage(page).getByRole('listitem').filter({ hasText: name })
 
 it('opens folders from the list, the path and the folder tree', async () => {
   const page = await openSignedIn(HOME)
@@ -19,7 +19,7 @@ it('opens folders from the list, the path and the folder tree', async () => {
   await waitForTopPage(page, LIBRARY)
   for (const folder of ['户型资料', '高层', '108㎡三房'])
     await file(page, folder).click()
-  const path = top(page).getByRole('navigation')
+  const path = topPage(page).getByRole('navigation')
   await expect.poll(() => path.textContent()).toBe('全部资源...高层108㎡三房')
   await path.getByText('高层').click()
   await file(page, '128㎡四房').waitFor()
@@ -82,7 +82,7 @@ it('shows shared files without a login, but no other files', async () => {
   for (const folder of ['高层', '108㎡三房'])
     await file(page, folder).click()
   await file(page, '108㎡三房讲解').waitFor()
-  await top(page).getByRole('navigation').getByText('全部资源').click()
+  await topPage(page).getByRole('navigation').getByText('全部资源').click()
   await file(page, '洋房').click()
   await file(page, '143㎡四房户型图').click()
   // When the browser opens the picture alone, it also asks for a page icon, which doesn't exist.
@@ -140,7 +140,7 @@ it('answers questions with pictures and sources, and accepts feedback on the ans
   expect(await page.locator('.rich-text img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth > 0))).toBe(true)
   await page.getByText('查看更多').click()
   await page.getByText('内容引用').click()
-  await top(page).getByText('108㎡三房讲解.txt').waitFor()
+  await topPage(page).getByText('108㎡三房讲解.txt').waitFor()
   await page.getByRole('button', { name: '有帮助', exact: true }).click()
   await page.getByText('已反馈').waitFor()
   expect(await page.getByRole('button', { name: '有帮助', exact: true }).getAttribute('aria-pressed')).toBe('true')
@@ -193,7 +193,7 @@ it('lets the user select a phone number with the mouse without opening the custo
   await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/plapp-resources/ai/robot')
   await page.getByRole('button', { name: '最近四周来访的客户有哪些' }).click()
-  const { x, y, width } = (await top(page).getByText(/\*{4}/).first().boundingBox())!
+  const { x, y, width } = (await topPage(page).getByText(/\*{4}/).first().boundingBox())!
   await page.mouse.move(x + 1, y + 8)
   await page.mouse.down()
   await page.mouse.move(x + width - 1, y + 8, { steps: 5 })

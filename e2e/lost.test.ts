@@ -17,10 +17,10 @@ const { customer: discussed } = assessmentsIn('501').find(({ customer }) => !mee
 const seen = (text: string) => (page: Page) => page.getByText(text).first().waitFor()
 
 type Step = (page: Page) => Promise<unknown>
-interface Deed { address: string, by?: string, path: string | RegExp, before: Step, send: Step, done: Step }
+interface Write { address: string, by?: string, path: string | RegExp, before: Step, send: Step, done: Step }
 
 /** When the answer to this request is lost, the user taps the button again. */
-const order: Deed = {
+const order: Write = {
   address: '/plapp-aicard/visitorOrder/next',
   path: /\/app\/visit(?:\?|$)/,
   before: page => fillOrder(page, '高先生'),
@@ -29,7 +29,7 @@ const order: Deed = {
 }
 
 /** When the answer to one of these is lost, the app reads the data again and shows that the request was carried out. */
-const readAgain: Record<string, Deed> = {
+const readAgain: Record<string, Write> = {
   'script comment': {
     address: '/plapp-aicard/marketing/details?id=6001',
     path: '**/add-comment*',
@@ -100,7 +100,7 @@ async function loseAnswer(page: Page, path: string | RegExp): Promise<() => numb
   return () => times
 }
 
-async function lose({ address, by, path, before, send }: Deed) {
+async function lose({ address, by, path, before, send }: Write) {
   const page = await openSignedIn(address, by)
   await before(page)
   const timesSent = await loseAnswer(page, path)
@@ -155,9 +155,9 @@ it('keeps a visit on the screen when its data cannot be reloaded', async () => {
   await page.getByRole('button', { name: /^接待销售/ }).click()
 })
 
-it.each(Object.entries(readAgain))('shows the %s even if the server\'s answer was lost', async (_, deed) => {
-  const { page } = await lose(deed)
-  await deed.done(page)
+it.each(Object.entries(readAgain))('shows the %s even if the server\'s answer was lost', async (_, write) => {
+  const { page } = await lose(write)
+  await write.done(page)
 })
 
 it('continues the same meeting when the server\'s first answer was lost', async () => {

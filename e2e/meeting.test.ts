@@ -110,9 +110,9 @@ it('sends new recordings for each meeting, even if the answer for the previous o
 it('keeps the recording when the microphone stops during a meeting', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   await page.evaluate(() => {
-    const take = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    const getMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
     navigator.mediaDevices.getUserMedia = async (wanted) => {
-      const sound = await take(wanted)
+      const sound = await getMedia(wanted)
       setTimeout(() => sound.getTracks().forEach(track => track.stop()), 2000)
       return sound
     }

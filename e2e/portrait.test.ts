@@ -6,8 +6,8 @@ import { drag } from './touch'
 useApp()
 
 const [book, portrait] = ['/plapp-customer/customer/index', '/plapp-customer/portrait/index']
-const top = (page: Page) => page.locator('section:not([inert])')
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const topPage = (page: Page) => page.locator('section:not([inert])')
+const button = (page: Page, name: string | RegExp) => topPage(page).getByRole('button', { name, exact: true })
 const numberIn = async (place: Locator) => Number(/\d+/.exec((await place.textContent())!)![0])
 
 /** Closes the explanations that cover a page at its first use. */
@@ -20,20 +20,20 @@ async function tapThrough(page: Page): Promise<void> {
 
 /** The customers on show, counted by their tab. */
 async function listed(page: Page): Promise<number> {
-  await top(page).getByRole('article').first().waitFor()
-  return numberIn(top(page).getByRole('tab', { selected: true }))
+  await topPage(page).getByRole('article').first().waitFor()
+  return numberIn(topPage(page).getByRole('tab', { selected: true }))
 }
 
 async function pullFar(page: Page): Promise<void> {
-  await drag(button(page, '智能助手'), top(page).getByRole('navigation').last())
+  await drag(button(page, '智能助手'), topPage(page).getByRole('navigation').last())
   await waitForTopPage(page, portrait)
 }
 
-const card = (page: Page, name: string) => top(page).getByRole('article').filter({ has: page.getByRole('heading', { name }) })
+const card = (page: Page, name: string) => topPage(page).getByRole('article').filter({ has: page.getByRole('heading', { name }) })
 const counted = (page: Page, name = '购房目的') => numberIn(card(page, name).locator('header'))
 
 /** Taps the longest bar of a card, and gives its number. */
-async function follow(page: Page, name: string): Promise<number> {
+async function openLongestBar(page: Page, name: string): Promise<number> {
   await card(page, name).getByRole('button', { name: '条形图' }).click()
   const bar = card(page, name).getByRole('listitem').first()
   const count = await numberIn(bar.locator('b'))
@@ -54,7 +54,7 @@ it('opens the customers behind each figure of a filtered portrait, and goes back
   await button(page, '意向户型').click()
   await page.getByRole('dialog', { name: '批量选择' }).click()
   for (const name of ['三房', '四房'])
-    await top(page).getByRole('checkbox', { name }).click()
+    await topPage(page).getByRole('checkbox', { name }).click()
   await button(page, '确认').click()
   await button(page, '完成').click()
   await waitForTopPage(page, book)
@@ -68,13 +68,13 @@ it('opens the customers behind each figure of a filtered portrait, and goes back
   await button(page, '关闭').click()
   await tapThrough(page)
   expect(await counted(page)).toBe(filtered)
-  const first = await follow(page, '购房目的')
+  const first = await openLongestBar(page, '购房目的')
   expect(first).toBeLessThan(filtered)
   await expect.poll(() => listed(page)).toBe(first)
 
   // The list must hold only customers whom the filter has chosen, not all who want such rooms.
   await pullFar(page)
-  const second = await follow(page, '意向户型')
+  const second = await openLongestBar(page, '意向户型')
   expect(second).toBeLessThan(first)
   await expect.poll(() => listed(page)).toBe(second)
 
@@ -90,22 +90,22 @@ it('opens the customers behind each figure of a filtered portrait, and goes back
 
 it('opens the customers behind a figure, even if another window shows a different portrait', async () => {
   const page = await openSignedIn(book)
-  await top(page).getByRole('article').first().waitFor()
+  await topPage(page).getByRole('article').first().waitFor()
   await pullFar(page)
   await button(page, '关闭').click()
   await tapThrough(page)
   const other = await page.context().newPage()
   await other.goto(page.url().split('#')[0]!)
-  await top(other).getByRole('tab', { name: '高意向待签约' }).click()
-  await top(other).getByRole('article').first().waitFor()
+  await topPage(other).getByRole('tab', { name: '高意向待签约' }).click()
+  await topPage(other).getByRole('article').first().waitFor()
   await pullFar(other)
-  const count = await follow(page, '购房目的')
+  const count = await openLongestBar(page, '购房目的')
   await expect.poll(() => listed(page)).toBe(count)
 })
 
 it('shows a shared portrait without a login, but no links to other pages', async () => {
   const page = await openSignedIn(book, '13600002108')
-  await top(page).getByRole('article').first().waitFor()
+  await topPage(page).getByRole('article').first().waitFor()
   await pullFar(page)
   await button(page, '关闭').click()
   await tapThrough(page)
@@ -129,7 +129,7 @@ it('shows a shared portrait without a login, but no links to other pages', async
 
 it('reorders cards when their names are dragged, but not when the space beside them is', async () => {
   const page = await openSignedIn('/plapp-customer/portrait/cardSort')
-  const rows = top(page).getByRole('listitem')
+  const rows = topPage(page).getByRole('listitem')
   const names = await rows.allTextContents()
   await drag(rows.nth(9), rows.nth(4))
   await drag(rows.nth(8).locator('.truncate'), rows.nth(9).locator('.truncate'))

@@ -12,7 +12,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const sentence = (page: Page, text: string) => page.locator('article', { hasText: text })
 const clock = (page: Page, text: string) => page.locator('footer b', { hasText: text }).waitFor()
 /** What the app tells the server, in order. */
-function note(page: Page, path: string): string[] {
+function recordRequests(page: Page, path: string): string[] {
   const calls: string[] = []
   page.on('request', request => request.url().includes(path) && calls.push(decodeURIComponent(new URL(request.url()).search.replace(/[?&]_t=\d+/, ''))))
   return calls
@@ -20,7 +20,7 @@ function note(page: Page, path: string): string[] {
 
 it('plays from a tapped sentence, highlights the text, and reports the listener only once', async () => {
   const page = await openRecording('id=2001')
-  const reports = note(page, '/audio/record')
+  const reports = recordRequests(page, '/audio/record')
   await button(page, '播放').click()
   await sentence(page, '欢迎来到云栖江湾').locator('[aria-current=true]').waitFor()
   await sentence(page, '学区已经确定了吗').locator('p').click()

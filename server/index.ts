@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { sendFile } from './core/files'
-import { answerRequest, reply } from './core/http'
+import { answerRequest, sendJson } from './core/http'
 import { receivePart } from './core/multipartUploads'
 import { toErrorEnvelope } from './core/refusal'
 import { getRequestUrl } from './core/wall'
@@ -10,7 +10,7 @@ import { followShortLink } from './sharing/shortLinks'
 import.meta.glob('./*/answers/*.ts', { eager: true })
 
 export { openSocket } from './chat/socket'
-export { protectServer as guard } from './core/wall'
+export { protectServer } from './core/wall'
 
 const handlers = [sendFile, receivePart, followShortLink, redirectToSound, answerRequest]
 
@@ -29,7 +29,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
     if (response.headersSent)
       response.destroy()
     else
-      reply(response, Number(refusal.code) >= 400 ? Number(refusal.code) : 400, refusal)
+      sendJson(response, Number(refusal.code) >= 400 ? Number(refusal.code) : 400, refusal)
     return true
   }
 }

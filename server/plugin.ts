@@ -18,7 +18,7 @@ export function localBackend(): Plugin {
     server.middlewares.use(middleware)
     const listening = server.httpServer as Server | null
     if (listening) {
-      module.guard(listening)
+      module.protectServer(listening)
       listening.on('upgrade', (request, socket, head) => {
         // The development server tells open pages of changes over a socket of its own.
         const isForVite = request.headers['sec-websocket-protocol']?.startsWith('vite-')
@@ -34,7 +34,7 @@ export function localBackend(): Plugin {
       // A change of the back end starts it anew, with fresh facts.
       server.config.configFileDependencies.push(...await serve(server))
       // Open pages never need to send anything over this socket, and a message that Vite can't read would end the process.
-      server.ws.on('connection', line => line.removeAllListeners('message'))
+      server.ws.on('connection', client => client.removeAllListeners('message'))
     },
     async configurePreviewServer(server) {
       await serve(server)

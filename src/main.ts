@@ -15,8 +15,8 @@ import { explainPrompts } from './components/permission'
 import { onMissingCode } from './missingCode'
 import { loadOtherPages, loginPage } from './pages'
 import { connectApi } from './pl-base/http'
-import { firstPage, launch } from './pl-base/launch'
-import { barMenus } from './pl-base/session/menus'
+import { launch, resolveFirstPage } from './pl-base/launch'
+import { getBarMenus } from './pl-base/session/menus'
 import { startAgain } from './pl-base/session/startScreen'
 import { state } from './pl-base/state'
 import { logFailure } from './pl-base/utils/log'
@@ -30,7 +30,7 @@ document.addEventListener('touchstart', () => {}, { passive: true })
 
 /** Fetches the code of the user's home page while the server checks the login. The tab bar brings the code that all home pages share. */
 function prefetchHomePage(): void {
-  const home = barMenus()[0]?.pagePath
+  const home = getBarMenus()[0]?.pagePath
   if (getToken() && home)
     Promise.all([loadOtherPages().then(pages => pages[home]?.load()), import('./components/PlTabBar.vue')]).catch(() => {})
 }
@@ -61,7 +61,7 @@ async function start(): Promise<void> {
   if (stageSounds.all().length)
     import('@/work/keptSounds/meetingSound').then(({ resumeMeetingSound }) => resumeMeetingSound())
   await definePages(loginPage, {
-    resolveAddress: firstPage,
+    resolveAddress: resolveFirstPage,
     loadOthers: loadOtherPages,
     withLoading,
     onMissingCode,

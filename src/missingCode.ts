@@ -4,7 +4,7 @@ import { toast } from './kit/feedback'
 import { canReachServer } from './kit/network'
 import { afterJump, pageStack } from './kit/pages'
 import { withTimeout } from './kit/timeout'
-import { whenQuiet } from './pl-base/http/quiet'
+import { waitForRequests } from './pl-base/http/quiet'
 
 const missedAddresses = new Set<string>()
 
@@ -30,7 +30,7 @@ afterJump(async () => {
   if (!isReloadDue || pageStack().length > 1)
     return
   // What the closed pages have sent at their end must arrive before the reload.
-  await whenQuiet()
+  await waitForRequests()
   if (await canReachServer() && pageStack().length === 1 && !isRecording())
     location.reload()
 })

@@ -28,7 +28,7 @@ const seconds = (ms: number) => `${(ms / 1000).toFixed(1)} s`
 
 type Options = BrowserContextOptions & { slowNetwork?: boolean }
 
-/** A phone four times as slow as this machine, on request behind a line of 1.6 Mbit/s that takes 150 ms to answer. */
+/** A phone four times as slow as this machine, on request with a connection of 1.6 Mbit/s that takes 150 ms to answer. */
 async function openPhone({ slowNetwork, ...options }: Options = {}) {
   const context = await browser.newContext({ ...phone, ...options })
   await skipIntroduction(context)

@@ -32,4 +32,4 @@ export function checkCode(purpose: Purpose, token: string, code: string): string
   return ticket.phone
 }
 
-export const dropTicket = (token: string) => tickets.delete(token)
+export const removeTicket = (token: string) => tickets.delete(token)

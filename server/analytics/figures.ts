@@ -51,7 +51,7 @@ export function groupBy<Item, Key>(list: Item[], keyOf: (item: Item) => Key): Ma
 
 // ── What visits are grouped by ──────────────────────────────────────────────
 
-export const stageCounted = ({ order }: Visit): Stage => order === 1 ? 'first' : order === 2 ? 'second' : 'third_more'
+export const stageOf = ({ order }: Visit): Stage => order === 1 ? 'first' : order === 2 ? 'second' : 'third_more'
 export const consultantOf = ({ userId }: Visit) => userId
 export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>) {
   const posts = people.find(({ id }) => id === userId)?.posts ?? []
@@ -88,7 +88,7 @@ export function figuresOf(estateId: string, query: FiguresQuery): Figures {
   const isChosen = me ? createCustomerFilter(me, customerParam?.tempCondition as Filter | undefined, [startTime, endTime]) : () => true
   return figures(visits.filter(visit => visit.estateId === estateId
     && visit.startTime >= from && visit.startTime <= to
-    && (!stages.length || stages.includes(stageCounted(visit)))
+    && (!stages.length || stages.includes(stageOf(visit)))
     && isChosen(visit)
     && isCounted(visit)))
 }

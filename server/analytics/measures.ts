@@ -18,7 +18,7 @@ import { RISKS, SALES } from '../models/models'
 import { studiesIn } from '../scripts/essays'
 import { hasTranscript, hitsIn, hitsOfVisit, isValidHit, mentionedShare } from '../visits/visitFacts'
 import { isRecorded, minutesOf } from '../visits/visits'
-import { consultantOf, groupBy, stageCounted, teamOf } from './figures'
+import { consultantOf, groupBy, stageOf, teamOf } from './figures'
 import { usageDays } from './usage'
 
 /** What is usual in the trade. */
@@ -70,7 +70,7 @@ function perUnit(visits: Visit[], dimension: string | undefined, measure: (visit
 export function visitNumbers(figures: Figures, dimension = 'customer_num') {
   const byCustomer = dimension === 'customer_num'
   const counted = units(normalVisits(figures), byCustomer ? 'customer' : 'visit').map(([latest]) => latest!)
-  const inStage = (stage: Stage) => counted.filter(visit => stageCounted(visit) === stage).length
+  const inStage = (stage: Stage) => counted.filter(visit => stageOf(visit) === stage).length
   const specialVisit = figures.visits.length - normalVisits(figures).length
   return {
     totalVisit: byCustomer ? counted.length : figures.visits.length,
@@ -83,7 +83,7 @@ export function visitNumbers(figures: Figures, dimension = 'customer_num') {
 
 export const minutesBy = (figures: Figures, dimension?: string) => perUnit(recordedVisits(figures), dimension, minutesOf)
 /** How many of the lengths lie in a band. A band includes its start but not its end; a band without an end has no limit. */
-export function inBand(minutes: number[], { start, end }: Band): number {
+export function countInBand(minutes: number[], { start, end }: Band): number {
   const [from, to] = [Number(start), Number(end) || Infinity]
   return minutes.filter(value => value >= from && value < to).length
 }

@@ -6,8 +6,8 @@ import { profileFields } from '../customers/customerFields'
 import { assessmentBy, assessmentsOf, batchOf, mayFill } from './assessments'
 
 export function assessmentFor(me: Me, id: string): Assessment {
-  const event = assessmentBy(id)
-  return event && maySeeCustomer(me, event.customer) ? event : refuse('没有该盘客表')
+  const assessment = assessmentBy(id)
+  return assessment && maySeeCustomer(me, assessment.customer) ? assessment : refuse('没有该盘客表')
 }
 
 /** The assessment with this id, or else the customer's newest. */
@@ -16,7 +16,7 @@ export function assessmentOfCustomer(me: Me, customerId: string, eventRecordId?:
   return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
 }
 
-export const assessmentToFill = (me: Me, event: Assessment) => mayFill(me, event.customer) ? event : refuse('没有编辑该盘客表的权限')
+export const assessmentToFill = (me: Me, assessment: Assessment) => mayFill(me, assessment.customer) ? assessment : refuse('没有编辑该盘客表的权限')
 
 export function batchFor(me: Me, messageId: string): Assessment[] {
   return batchOf(messageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer))

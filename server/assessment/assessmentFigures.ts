@@ -25,14 +25,14 @@ export function completionOf({ id, customer, status }: Assessment): number {
 /** How often people worked on a customer together: looked at them and their tables, wrote, met. */
 export function countCollaborations(customer: Customer): number {
   const written = comments.filter(({ customerId }) => customerId === customer.id)
-  const looks = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
-  return looks + countTableViews(customer) + written.length + meetingsOn(customer).length
+  const viewCount = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
+  return viewCount + countTableViews(customer) + written.length + meetingsOn(customer).length
 }
 
 /** How many of the required answers a recording tells, in percent. */
-export function modelAnswerRate(event: Assessment): number {
+export function modelAnswerRate(assessment: Assessment): number {
   const required = profileFields.filter(({ required }) => required)
-  return wholePercent(required.filter(field => findEvidence(event, field)).length, required.length)
+  return wholePercent(required.filter(field => findEvidence(assessment, field)).length, required.length)
 }
 
 /** How long users dealt with a customer: in meetings, on the customer's page and with the recordings. */

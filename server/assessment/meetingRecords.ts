@@ -14,10 +14,10 @@ import { createRecording } from '../recordings/recordings'
 import { isOver } from './meetings'
 import { answerIn, fieldBy, questionOf, replaceAnswer } from './tableAnswers'
 
-const WRITING_MS = 10000
+const TRANSCRIPTION_MS = 10000
 function isTranscribed(meeting: Meeting): boolean {
   const isWritable = meeting.type === entryTypes.recorded && isOver(meeting)
-  return isWritable && Date.now() >= meeting.endTime + WRITING_MS
+  return isWritable && Date.now() >= meeting.endTime + TRANSCRIPTION_MS
 }
 
 const customerIn = ({ customerId }: Meeting) => customerOf(customerId)!
@@ -41,11 +41,11 @@ export function saveMeetingAnswer(meeting: Meeting, fieldId: string): void {
   replaceAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.answersByField[fieldId]! }, field) })
 }
 
-const [WRITING, WRITTEN, SETTLED] = [0, 2, 3]
+const [TRANSCRIBING, TRANSCRIBED, SETTLED] = [0, 2, 3]
 export function statusOf(meeting: Meeting): number {
   if (!isTranscribed(meeting))
-    return WRITING
-  return meeting.ignored || !changesIn(meeting).length ? SETTLED : WRITTEN
+    return TRANSCRIBING
+  return meeting.ignored || !changesIn(meeting).length ? SETTLED : TRANSCRIBED
 }
 
 export function procedureOf(meeting: Meeting): Procedure {

@@ -50,7 +50,7 @@ const SIGNED = 3
 /** A meeting is due when the customer may still buy and the consultant has completed the table. */
 export function isMeetingDue(customer: Customer, visit: Visit): boolean {
   const isPromising = ['A', 'B'].includes(customer.intent) && customer.deal < SIGNED
-  const isComplete = assessmentsOf(customer).some(event => event.visit === visit && event.status === 1)
+  const isComplete = assessmentsOf(customer).some(assessment => assessment.visit === visit && assessment.status === 1)
   const wasHeld = meetings.some(meeting => meeting.visitId === visit.id && isOver(meeting))
   return isPromising && isComplete && visit === visitToDiscuss(customer) && !wasHeld
 }

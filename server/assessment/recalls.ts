@@ -30,14 +30,14 @@ export function findEvidence({ visit }: Assessment, { key }: ProfileField) {
 }
 
 /** The same, as an answer in the table. */
-export function answerFromEvidence(event: Assessment, field: ProfileField): FieldAnswer | undefined {
-  const evidence = findEvidence(event, field)
-  return evidence && answerIn({ ...event.customer.profile, [field.key]: evidence.told }, field)
+export function answerFromEvidence(assessment: Assessment, field: ProfileField): FieldAnswer | undefined {
+  const evidence = findEvidence(assessment, field)
+  return evidence && answerIn({ ...assessment.customer.profile, [field.key]: evidence.told }, field)
 }
 
 /** The same, as a passage of the recording. */
-export function passageOf(event: Assessment, field: ProfileField): AssessmentHits | undefined {
-  const evidence = findEvidence(event, field)
+export function passageOf(assessment: Assessment, field: ProfileField): AssessmentHits | undefined {
+  const evidence = findEvidence(assessment, field)
   if (!evidence)
     return
   const { audioId, words, sentence: { beginTime, endTime, text } } = evidence
@@ -58,11 +58,11 @@ export function passageOf(event: Assessment, field: ProfileField): AssessmentHit
 }
 
 /** All that could help to remember the answer. */
-export function recallsOf(event: Assessment, field: ProfileField): Recall[] {
-  const { profile } = event.customer
+export function recallsOf(assessment: Assessment, field: ProfileField): Recall[] {
+  const { profile } = assessment.customer
   const fieldId = field.id
-  const evidence = findEvidence(event, field)
-  const spoken = event.visit.recordingIds.flatMap(labelHitsOf)
+  const evidence = findEvidence(assessment, field)
+  const spoken = assessment.visit.recordingIds.flatMap(labelHitsOf)
   const recalls: Recall[] = []
   if (evidence) {
     const { audioId, sentence: { text, beginTime } } = evidence
@@ -72,12 +72,12 @@ export function recallsOf(event: Assessment, field: ProfileField): Recall[] {
     const source = dialogue
       ? { priorityCode: 'DIALOGUE', priorityName: '录音分析', dialogue }
       : { priorityCode: 'AI_AUXILIARY_PORTRAIT', priorityName: 'AI辅助画像', gpt: passage, aiPortrait: passage }
-    recalls.push({ fieldId, ...answerFromEvidence(event, field), textFragment: text, ...source })
+    recalls.push({ fieldId, ...answerFromEvidence(assessment, field), textFragment: text, ...source })
   }
   const names = [...new Set(spoken.map(({ speechName }) => speechName))]
   if (field.key === 'concerns' && names.length)
     recalls.push({ fieldId, value: names.join(','), priorityCode: 'GPT', priorityName: '大模型', textFragment: `接待中提到${names.join('、')}` })
-  if (event.visit.order > 1 && String(profile[field.key]))
+  if (assessment.visit.order > 1 && String(profile[field.key]))
     recalls.push({ fieldId, ...answerIn(profile, field), priorityCode: 'LAST_DIZEV', priorityName: '上次盘客' })
   return recalls
 }

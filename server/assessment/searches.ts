@@ -9,11 +9,11 @@ import { answerIn } from './tableAnswers'
 
 /** What supports an answer: the recordings, the library, customers like this one, and the web. */
 
-export function explainAnswer(event: Assessment, field: ProfileField): string {
-  const evidence = findEvidence(event, field)
+export function explainAnswer(assessment: Assessment, field: ProfileField): string {
+  const evidence = findEvidence(assessment, field)
   if (!evidence)
     return ''
-  const known = answerOf(event.customer, field)
+  const known = answerOf(assessment.customer, field)
   const told = [evidence.told].flat().join('、')
   const verdict = known && known !== told ? `与现有画像“${known}”不同，建议当面确认` : '与现有画像一致'
   return `客户在接待中说：“${evidence.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}，${verdict}。`

@@ -46,10 +46,10 @@ export function startChat({ userId, estateId }: Me, { module = 'customer', bizId
 }
 
 /** Saves the question at once, before the assistant has answered it. */
-export function noteQuestion({ messages }: Chat, context: string): void {
+export function addQuestion({ messages }: Chat, context: string): void {
   messages.push({ role: 'user', context, contextId: nextId(), lastTime: Date.now() })
 }
 
-export function noteAnswer({ messages }: Chat, answer: Answer): void {
+export function addAnswer({ messages }: Chat, answer: Answer): void {
   messages.push({ ...answer, role: 'assistant', lastTime: Date.now() })
 }

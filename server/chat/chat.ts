@@ -61,7 +61,7 @@ export function addMessage(
     return { message: earlier, isNew: false }
   const message = { cloudCustomData: '', ...extra, ...content, ID, from, time: Math.floor(time / 1000), sequence: ++sequence }
   room.messages.push(message)
-  room.members.forEach(mark => mark.removed = false)
+  room.members.forEach(memberState => memberState.removed = false)
   const senderState = room.members.get(from)
   if (senderState)
     senderState.read = sequence
@@ -109,7 +109,7 @@ export function conversationOf(me: string, room: Room): Conversation {
 export const roomsOf = (me: string) => [...rooms.values()].filter(({ members }) => members.get(me)?.removed === false)
 
 /** Whose name and face an account may see: its own, its colleagues', and those in its conversations. */
-export function canSeeProfile(me: string, userID: string): boolean {
+export function maySeeProfile(me: string, userID: string): boolean {
   const isInRoom = ({ members }: Room) => members.has(userID)
   return userID === me || areColleagues(me, userID) || roomsOf(me).some(isInRoom)
 }

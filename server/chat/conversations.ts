@@ -49,7 +49,7 @@ function addMessages(room: Room, said: DemoMessage[], unread = 0): void {
   const messages = said.map(([minutesAgo, from, content, cloudCustomData]) =>
     addMessage(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)
   const read = messages.at(-1 - unread)?.sequence ?? 0
-  room.members.forEach(mark => mark.read = Math.max(mark.read, read))
+  room.members.forEach(memberState => memberState.read = Math.max(memberState.read, read))
 }
 
 const smallTalk = [

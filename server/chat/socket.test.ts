@@ -17,26 +17,26 @@ afterAll(() => server.closeAllConnections())
 
 const [chen, zhou, manager, shen, jiang] = ['101', '102', '104', '105', '111'].map(accIdOf) as [string, string, string, string, string]
 
-async function dial() {
-  const line = new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}${CHAT_PATH}`)
+async function connect() {
+  const socket = new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}${CHAT_PATH}`)
   const frames: any[] = []
-  line.on('message', data => frames.push(JSON.parse(String(data))))
-  await new Promise(resolve => line.on('open', resolve))
+  socket.on('message', data => frames.push(JSON.parse(String(data))))
+  await new Promise(resolve => socket.on('open', resolve))
   let id = 0
   async function ask<Name extends CallName>(name: Name, input: CallIn<Name>) {
     const own = ++id
-    line.send(JSON.stringify({ id: own, name, input }))
+    socket.send(JSON.stringify({ id: own, name, input }))
     await expect.poll(() => frames.some(frame => frame.id === own)).toBe(true)
     return frames.find(frame => frame.id === own)
   }
-  const heard = (name: string) => frames.filter(frame => frame.name === name).flatMap(({ data }) => data)
-  return { line, ask, heard }
+  const eventsNamed = (name: string) => frames.filter(frame => frame.name === name).flatMap(({ data }) => data)
+  return { socket, ask, eventsNamed }
 }
 
 const newSession = (accId: string) => findMe(openSession(personOf(personIdOf(accId))!))!
 
 async function signIn(accId: string, after?: number) {
-  const client = await dial()
+  const client = await connect()
   const { token, chatToken } = newSession(accId)
   expect(await client.ask('login', { appKey: CHAT_APP, accId, token: chatToken, after })).toMatchObject({ code: '0' })
   return { ...client, token }
@@ -45,15 +45,15 @@ async function signIn(accId: string, after?: number) {
 const text = (ID: string, conversationID: string): CallIn<'sendMessage'> => ({ ID, conversationID, cloudCustomData: '', type: 'TextElem', payload: { text: ID } })
 
 it('refuses requests without a login, and a login with the token of another user', async () => {
-  const { ask } = await dial()
+  const { ask } = await connect()
   expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
   expect(await ask('login', { appKey: CHAT_APP, accId: chen, token: newSession(zhou).chatToken })).toMatchObject({ code: '1', data: null })
   expect(await ask('getMessageList', { conversationID: 'GROUP701' })).toMatchObject({ code: '1', data: null })
 })
 
 it('closes the chat connection when the user signs out', async () => {
-  const { line, token } = await signIn(jiang)
-  const closed = new Promise(resolve => line.on('close', resolve))
+  const { socket, token } = await signIn(jiang)
+  const closed = new Promise(resolve => socket.on('close', resolve))
   closeSession(token)
   await closed
 })
@@ -77,12 +77,12 @@ it('refuses access to other groups and companies, messages to assistants, and in
 it('delivers missed messages after a new connection, and a message that was sent twice only once', async () => {
   const first = await signIn(zhou)
   const { at } = await first.ask('heartbeat', undefined)
-  first.line.close()
+  first.socket.close()
   const { ask } = await signIn(chen)
   await ask('sendMessage', text('sent twice', `C2C${zhou}`))
   await ask('sendMessage', text('sent twice', `C2C${zhou}`))
   const second = await signIn(zhou, at)
-  expect(second.heard('MESSAGE_RECEIVED').map(({ ID, conversationID, flow }: Message) => [ID, conversationID, flow])).toEqual([['sent twice', `C2C${chen}`, 'in']])
+  expect(second.eventsNamed('MESSAGE_RECEIVED').map(({ ID, conversationID, flow }: Message) => [ID, conversationID, flow])).toEqual([['sent twice', `C2C${chen}`, 'in']])
 })
 
 it('lets only the owner rename a group, and makes another member the owner when they leave', async () => {
@@ -93,8 +93,8 @@ it('lets only the owner rename a group, and makes another member the owner when 
   await owner.ask('updateGroupProfile', { ...settings, groupID, name: '周日看房' })
   await owner.ask('quitGroup', { groupID })
   expect(await member.ask('getGroupProfile', { groupID })).toMatchObject({ data: { group: { name: '周日看房', memberCount: 1, selfInfo: { role: 'Owner' } } } })
-  expect(member.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type)).toEqual(['CustomElem', 'GroupTipElem', 'GroupTipElem'])
-  expect(owner.heard('MESSAGE_RECEIVED').map(({ type }: Message) => type), 'what is written in their name too').toEqual(['CustomElem', 'GroupTipElem'])
+  expect(member.eventsNamed('MESSAGE_RECEIVED').map(({ type }: Message) => type)).toEqual(['CustomElem', 'GroupTipElem', 'GroupTipElem'])
+  expect(owner.eventsNamed('MESSAGE_RECEIVED').map(({ type }: Message) => type), 'what is written in their name too').toEqual(['CustomElem', 'GroupTipElem'])
   expect(await owner.ask('getGroupProfile', { groupID })).toMatchObject({ code: '1' })
 })
 
@@ -105,8 +105,8 @@ it('does not list chats that were only opened, nor show old messages as unread t
   const owner = await signIn(manager)
   await owner.ask('addGroupMember', { groupID: '701', userIDList: [shen] })
   const [seen, joined] = [await signIn(chen), await signIn(shen)]
-  await expect.poll(() => joined.heard('CONVERSATION_LIST_UPDATED').find(({ conversationID }: Conversation) => conversationID === 'GROUP701')).toMatchObject({ unreadCount: 0 })
-  const listed = [...looker.heard('CONVERSATION_LIST_UPDATED'), ...seen.heard('CONVERSATION_LIST_UPDATED')].map(({ conversationID }: Conversation) => conversationID)
+  await expect.poll(() => joined.eventsNamed('CONVERSATION_LIST_UPDATED').find(({ conversationID }: Conversation) => conversationID === 'GROUP701')).toMatchObject({ unreadCount: 0 })
+  const listed = [...looker.eventsNamed('CONVERSATION_LIST_UPDATED'), ...seen.eventsNamed('CONVERSATION_LIST_UPDATED')].map(({ conversationID }: Conversation) => conversationID)
   expect(listed).toContain('GROUP701')
   expect(listed.filter(id => [`C2C${chen}`, `C2C${jiang}`].includes(id))).toEqual([])
 })

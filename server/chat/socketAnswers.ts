@@ -2,7 +2,7 @@ import type { ChatAnswers } from './groupAnswers'
 import type { CallName, Content, ElementType, Payloads } from '@/api/chat'
 import { refuse } from '../core/http'
 import { areColleagues, profileOf } from './accounts'
-import { canSeeProfile, conversationIDOf, conversationOf, historyOf, lastSequence, roomOf, roomsOf, toClientMessage } from './chat'
+import { conversationIDOf, conversationOf, historyOf, lastSequence, maySeeProfile, roomOf, roomsOf, toClientMessage } from './chat'
 import { replyAsColleague } from './colleague'
 import { deliverMessage, sendEvent } from './connections'
 import { groupAnswers } from './groupAnswers'
@@ -81,5 +81,5 @@ export const answers: ChatAnswers<Exclude<CallName, 'login'>> = {
     return null
   },
 
-  getUserProfile: ({ userIDList }, me) => userIDList.flatMap(userID => canSeeProfile(me, userID) ? profileOf(userID) ?? [] : []),
+  getUserProfile: ({ userIDList }, me) => userIDList.flatMap(userID => maySeeProfile(me, userID) ? profileOf(userID) ?? [] : []),
 }

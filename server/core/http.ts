@@ -72,7 +72,7 @@ async function bodyOf(request: IncomingMessage, { method }: Endpoint, me?: Me): 
   return body.length ? parseRequest(body.toString()) : {}
 }
 
-export function reply(response: ServerResponse, status: number, body: object): void {
+export function sendJson(response: ServerResponse, status: number, body: object): void {
   response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8' })
   response.end(JSON.stringify(body))
 }
@@ -93,15 +93,15 @@ export async function answerRequest(request: IncomingMessage, response: ServerRe
   if (!route) {
     const fromApp = Boolean(request.headers['x-platform-client'])
     if (fromApp)
-      reply(response, 404, { code: '404', msg: `no answer to ${request.method} ${pathname}`, data: null })
+      sendJson(response, 404, { code: '404', msg: `no answer to ${request.method} ${pathname}`, data: null })
     return fromApp
   }
   const me = findMe(request.headers['x-auth-token'])
   if (!route.isPublic && !me) {
-    reply(response, 401, { code: '401', msg: '登录已失效', data: null })
+    sendJson(response, 401, { code: '401', msg: '登录已失效', data: null })
     return true
   }
-  reply(response, 200, await wrapInEnvelope(`${request.method} ${pathname}`, async () => {
+  sendJson(response, 200, await wrapInEnvelope(`${request.method} ${pathname}`, async () => {
     searchParams.delete('_t')
     const values = route.pattern.exec(pathname)!.slice(1).map(decodeURIComponent)
     const inPath = Object.fromEntries(route.names.map((name, at) => [name, values[at]]))

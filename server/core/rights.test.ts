@@ -122,12 +122,12 @@ it('hides customers from users without access, even with an invented or expired 
 it('lets users who may only view a customer play passages, but not the whole recording', async () => {
   const { id: audioId } = recordings.find(({ id, userId }) => userId === idOf(left) && hits.some(({ audioId }) => audioId === id))!
   const hit = hits.find(hit => hit.audioId === audioId)!
-  const stretches = { audioIds: [audioId], speechIdList: [hit.speechId] }
+  const passages = { audioIds: [audioId], speechIdList: [hit.speechId] }
   const answers = async (phone: string, project?: string) => {
     const me = await asUser(phone, project)
     return [
       !await isRefused(me(detailApi, { id: audioId })),
-      (await me(speechDetail, stretches)).length > 0,
+      (await me(speechDetail, passages)).length > 0,
       !await isRefused(me(nlpMark, { hitId: hit.hitId, modelId: hit.modelId, feedback: 1, illustrate: '' })),
       !await isRefused(me(editAudioApi, { id: audioId, hasValid: 1, invalidReason: '' })),
       !await isRefused(me(analysisCheck, { id: hit.hitId, modelId: hit.modelId, checkStatus: 1 })),

@@ -23,35 +23,35 @@ beforeAll(async () => {
 })
 afterAll(() => vite.close())
 
-const first = (line: Socket | WebSocket, ...events: string[]) => new Promise(resolve => events.forEach(event => line.once(event, resolve)))
+const first = (socket: Socket | WebSocket, ...names: string[]) => new Promise(resolve => names.forEach(name => socket.once(name, resolve)))
 
 /** Sends these bytes and returns the first line of the server's answer; empty if no answer comes. */
 async function send(head: string, body: string | Buffer = '', patience = 10000) {
-  const line = connect(port, '127.0.0.1')
-  let heard = ''
-  line.on('data', data => heard += data).on('error', () => {})
-  line.write(`${head}\r\nHost: localhost\r\n\r\n`)
-  line.write(body)
-  await Promise.race([first(line, 'data', 'close'), wait(patience)])
-  line.resetAndDestroy()
-  return heard.split('\r\n')[0]
+  const socket = connect(port, '127.0.0.1')
+  let answer = ''
+  socket.on('data', data => answer += data).on('error', () => {})
+  socket.write(`${head}\r\nHost: localhost\r\n\r\n`)
+  socket.write(body)
+  await Promise.race([first(socket, 'data', 'close'), wait(patience)])
+  socket.resetAndDestroy()
+  return answer.split('\r\n')[0]
 }
 
-async function say(frame: string) {
-  const line = new WebSocket(`ws://127.0.0.1:${port}${CHAT_PATH}`)
-  await first(line, 'open')
-  line.send(frame)
-  await first(line, 'message', 'close')
-  line.terminate()
+async function sendToChat(frame: string) {
+  const socket = new WebSocket(`ws://127.0.0.1:${port}${CHAT_PATH}`)
+  await first(socket, 'open')
+  socket.send(frame)
+  await first(socket, 'message', 'close')
+  socket.terminate()
 }
 
 /** Sends a frame to the development server's own WebSocket. */
-async function sayToVite(frame: string) {
-  const line = new WebSocket(`ws://127.0.0.1:${port}`, 'vite-hmr')
-  await first(line, 'open')
-  line.send(frame)
-  line.close()
-  await first(line, 'close')
+async function sendToVite(frame: string) {
+  const socket = new WebSocket(`ws://127.0.0.1:${port}`, 'vite-hmr')
+  await first(socket, 'open')
+  socket.send(frame)
+  socket.close()
+  await first(socket, 'close')
 }
 
 const UPGRADE = 'Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ=='
@@ -72,8 +72,8 @@ it('keeps running after malformed or very large requests', { timeout: 30000 }, a
   expect(answers).toEqual(['', '', 'HTTP/1.1 400 Bad Request', 'HTTP/1.1 400 Bad Request', 'HTTP/1.1 206 Partial Content', 'HTTP/1.1 200 OK', 'HTTP/1.1 200 OK', ''])
   expect(await send(`GET / HTTP/1.1\r\n${UPGRADE}\r\nSec-WebSocket-Protocol: vite-ping`, Buffer.from([0xC2, 0x81]))).toBe('HTTP/1.1 101 Switching Protocols')
   for (const frame of ['{"id":1,"name":{"toString":1}}', `{"id":${deep(100000)},"name":"login"}`, 'null', '{"id":1,"name":"login"}'])
-    await say(frame)
-  await sayToVite('{"type":"custom","event":"vite:invalidate"}')
+    await sendToChat(frame)
+  await sendToVite('{"type":"custom","event":"vite:invalidate"}')
 
   const reply = await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', body: deep(100) })
   expect(await reply.json()).toMatchObject({ code: '400', data: null })

@@ -34,7 +34,7 @@ export function protectServer(server: Server): void {
     if (request.headers['sec-websocket-protocol'] === PING) {
       // No other listener may answer this request again.
       request.url = UNREADABLE
-      pings.handleUpgrade(request, socket, head, line => line.on('error', () => line.terminate()).close(1000))
+      pings.handleUpgrade(request, socket, head, client => client.on('error', () => client.terminate()).close(1000))
     }
   })
 }

@@ -10,7 +10,7 @@ export const lastVisitOf = (customer: Customer) => visitsBy(customer).at(-1)
 
 export const latestEventTime = (customer: Customer) => lastVisitOf(customer)?.startTime
 
-/** Being received now, or the recording of the last visit is still being written down or analysed. */
+/** Being received now, or the recording of the last visit is still being transcribed or analysed. */
 export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
   const last = lastVisitOf(customer)
   if (!last)

@@ -73,6 +73,6 @@ export function todosOf(customer: Customer, me?: Me): Todo[] {
     })
   }
   // People without a login see the reminders as the consultant sees them.
-  const settled = ({ id }: Todo) => closedTodos.get(`${me?.userId ?? customer.consultantId} ${id}`)
-  return todos.filter(todo => settled(todo) !== 'ignored').map(todo => settled(todo) ? { ...todo, status: 1 } : todo)
+  const closedAs = ({ id }: Todo) => closedTodos.get(`${me?.userId ?? customer.consultantId} ${id}`)
+  return todos.filter(todo => closedAs(todo) !== 'ignored').map(todo => closedAs(todo) ? { ...todo, status: 1 } : todo)
 }

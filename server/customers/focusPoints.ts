@@ -57,7 +57,7 @@ export function pointsOfVisit({ recordingIds }: Visit, kind: PointKind): PointFa
 export const pointOf = (id: string) => [...pointsByRecording.values()].flat().find(point => point.id === id)
 
 /** The user also gives a reason, which this back end doesn't need. */
-export function dropPoint({ id, audios }: PointFact): void {
+export function removePoint({ id, audios }: PointFact): void {
   const recordingId = audios[0]!.id
   pointsByRecording.set(recordingId, pointsIn(recordingId).filter(point => point.id !== id))
 }

@@ -89,7 +89,7 @@ export const shares = [{ id: 'yunqi-plans', folderId: library.find(({ name }) =>
 const opened = new Map<string, string[]>()
 const firstOpened = library.filter(({ name }) => /^(?:项目价值点|区位|优秀)/.test(name)).map(({ id }) => id)
 export const openedBy = (userId: string) => opened.get(userId) ?? firstOpened
-export function noteOpened(userId: string, id: string): void {
+export function addOpened(userId: string, id: string): void {
   const others = openedBy(userId).filter(other => other !== id)
   opened.set(userId, [id, ...others].slice(0, 10))
 }

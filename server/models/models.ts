@@ -41,7 +41,7 @@ function hitsOfSentence(sentence: Sentence, { id: speechId, name: speechName, mo
 }
 
 const FROM_VISITS = 20000
-const LONGEST = 3600000
+const MAX_ANALYSED_MS = 3600000
 const { randomBool } = createRandom(20260518)
 
 /**
@@ -56,7 +56,7 @@ function shareOf(category: number, id: string): number {
 
 /** Where a recording touches the talk points. Label models listen to the customers, all others to the consultant. A badge left on all morning is not analysed. */
 function findHits({ id, duration, estateId, transcriptList }: Recording): HitFact[] {
-  if (duration > LONGEST)
+  if (duration > MAX_ANALYSED_MS)
     return []
   const said = withoutRepeats(transcriptList)
   return modelIdsIn(estateId).flatMap((modelId) => {
@@ -90,7 +90,7 @@ export function hitsFor({ userId }: Me, recordingId: string): HitFact[] {
 /** What the label models found in a recording. */
 export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
 
-/** One that arrives later is listened to at once. */
+/** A recording that arrives later is analysed at once. */
 export function addRecording(recording: Recording): void {
   recordings.push(recording)
   analyseRecording(recording)
@@ -98,12 +98,12 @@ export function addRecording(recording: Recording): void {
 
 /** This back end can't transcribe speech: each recording gets the text of the demo speech. */
 export function transcribe(recording: Recording): void {
-  Object.assign(recording, { status: 2, transcriptList: textOf(0, Math.min(recording.duration, LONGEST)) })
+  Object.assign(recording, { status: 2, transcriptList: textOf(0, Math.min(recording.duration, MAX_ANALYSED_MS)) })
   analyseRecording(recording)
 }
 
 // In the demo, managers have judged some of the risks that are older than three days.
 const reviewed = new Set(recordings.filter(({ startTime }) => startTime < Date.now() - 3 * DAY).map(({ id }) => id))
-const verdicts = createRandom(20260601)
+const verdictRandom = createRandom(20260601)
 for (const hit of hits.filter(({ modelId, audioId }) => modelOf(modelId)!.modelCategory === RISKS && reviewed.has(audioId)))
-  hit.checkStatus = verdicts.randomItem([1, 0, -1, -1, -1])
+  hit.checkStatus = verdictRandom.randomItem([1, 0, -1, -1, -1])

@@ -32,12 +32,12 @@ function isOrderOf(reception: Reception, visit: Visit, writerId?: string): boole
  */
 function findWaitingOrder(reception: Reception): Visit | undefined {
   const { startTime } = reception
-  const guests = [...waitingOrders]
+  const orders = [...waitingOrders]
     .filter(([visit, writerId]) => !visit.special && !isRecorded(visit) && isOrderOf(reception, visit, writerId))
     .map(([visit]) => visit)
-  const sent = guests.filter(visit => visit.startTime >= startTime && visit.startTime < startTime + SAME_TIME_MS)
-  const [guest, ...others] = sent.length ? sent : guests
-  return others.length ? undefined : guest
+  const sent = orders.filter(visit => visit.startTime >= startTime && visit.startTime < startTime + SAME_TIME_MS)
+  const [order, ...others] = sent.length ? sent : orders
+  return others.length ? undefined : order
 }
 
 export function visitOrderOf(reception: Reception): Visit | undefined {

@@ -118,7 +118,7 @@ export function withoutRepeats(sentences: Sentence[]): Sentence[] {
   return [...byText.values()].reverse()
 }
 
-/** A badge left on all morning, written down phrase by phrase. */
+/** A badge left on all morning, transcribed phrase by phrase. */
 function longMorning(): Partial<Recording> {
   const phrases = dialogue.flatMap(({ role, beginTime, endTime, text }) => {
     const perLetter = (endTime - beginTime) / text.length

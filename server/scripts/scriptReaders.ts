@@ -17,7 +17,7 @@ interface Reader {
   scriptId: string
   /** Empty for readers without a login, who all share one entry. */
   userId: string
-  looks: number
+  views: number
   /** The most that was read, in percent. */
   rate: number
   /** The line reached last. */
@@ -31,7 +31,7 @@ export const readers: Reader[] = []
 export function readerOf(scriptId: string, userId: string): Reader {
   let reader = readers.find(reader => reader.scriptId === scriptId && reader.userId === userId)
   if (!reader)
-    readers.push(reader = { scriptId, userId, looks: 0, rate: 0, ms: 0, seenAt: 0 })
+    readers.push(reader = { scriptId, userId, views: 0, rate: 0, ms: 0, seenAt: 0 })
   return reader
 }
 
@@ -39,7 +39,7 @@ export function readerOf(scriptId: string, userId: string): Reader {
 const AWAY_MS = 60000
 
 export function addView(reader: Reader): void {
-  reader.looks++
+  reader.views++
   reader.seenAt = Date.now()
 }
 
@@ -52,16 +52,16 @@ export function updateProgress(reader: Reader, reached: Partial<Pick<Reader, 'ra
 /** Everybody who has opened a script of the project, the most diligent first. */
 export function learnersOf(estateId: string) {
   const projectScripts = scriptsOf(estateId)
-  const seen = readers.filter(({ scriptId, looks }) => looks && projectScripts.some(({ id }) => id === scriptId))
+  const seen = readers.filter(({ scriptId, views }) => views && projectScripts.some(({ id }) => id === scriptId))
   const learners = people.filter(({ id }) => seen.some(({ userId }) => userId === id)).map(({ id, name, avatar }) => {
     const read = seen.filter(({ userId }) => userId === id)
-    const sum = (field: 'ms' | 'looks' | 'rate') => read.reduce((total, reader) => total + reader[field], 0)
+    const sum = (field: 'ms' | 'views' | 'rate') => read.reduce((total, reader) => total + reader[field], 0)
     return {
       id,
       name,
       avatar,
       minutes: Math.floor(sum('ms') / 60000),
-      looks: sum('looks'),
+      views: sum('views'),
       rate: Math.round(sum('rate') / projectScripts.length * 10) / 10,
     }
   })
@@ -75,7 +75,7 @@ const { randomInt, randomBool, randomItem } = createRandom(20260520)
 for (const { id: scriptId, createTime } of scriptsOf('501')) {
   for (const userId of ['102', '103', '105', '106', '107', '108']) {
     if (randomBool(0.75))
-      readers.push({ scriptId, userId, looks: randomInt(1, 9), rate: randomInt(12, 100), ms: randomInt(3, 48) * 60000, seenAt: createTime })
+      readers.push({ scriptId, userId, views: randomInt(1, 9), rate: randomInt(12, 100), ms: randomInt(3, 48) * 60000, seenAt: createTime })
   }
 }
 

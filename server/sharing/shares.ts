@@ -56,7 +56,7 @@ export function share(
   return stretch
 }
 
-/** The sound of a shared passage. In the first moment after sharing it is empty, as if it were still being cut. */
+/** The sound of a shared stretch. In the first moment after sharing it is empty, as if it were still being cut. */
 export function clipOf(stretch: SharedStretch): string {
   if (!stretch.clip && Date.now() > stretch.createTime + CUTTING_MS)
     stretch.clip = cutSound(stretch.beginTime, stretch.endTime)
@@ -75,7 +75,7 @@ export const partnerLink = { id: '2003', token: 'b1f6c0d29a5e4e0c8d37' }
 const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + TOKEN_VALID_MS }]
 const isValid = ({ expires }: Grant) => expires > Date.now()
 
-/** The token for a shared passage. It stays the same for the first half of its time; then a new one is made. */
+/** The token for a shared stretch. It stays the same for the first half of its time; then a new one is made. */
 export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
   const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + TOKEN_VALID_MS / 2)
   if (known)

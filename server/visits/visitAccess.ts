@@ -27,14 +27,14 @@ export function mayJudge(me: Me, { id, userId, estateId }: Recording) {
   return isManager(me, estateId) || (findAssignment(me.post, estateId) !== undefined && tookPart())
 }
 
-function isAbout(id: string, test: typeof mayEditCustomer, me: Me): boolean {
+function testCustomer(id: string, test: typeof mayEditCustomer, me: Me): boolean {
   return visitsWithRecording(id).some(({ customerId }) => test(me, customerOf(customerId)!))
 }
 
 /** Who may hear a whole recording: also people who may edit the customer of one of its visits. */
-export const mayPlayRecording = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, mayEditCustomer, me)
+export const mayPlayRecording = (me: Me, recording: Recording) => mayJudge(me, recording) || testCustomer(recording.id, mayEditCustomer, me)
 /** Who may hear single passages, as a customer's page plays them: also people who may only view the customer. */
-export const mayPlayPassages = (me: Me, recording: Recording) => mayJudge(me, recording) || isAbout(recording.id, maySeeCustomer, me)
+export const mayPlayPassages = (me: Me, recording: Recording) => mayJudge(me, recording) || testCustomer(recording.id, maySeeCustomer, me)
 
 /** The newest first. */
 export function visibleRecordings(me: Me) {

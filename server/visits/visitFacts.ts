@@ -41,9 +41,9 @@ export function hitsIn(visit: Visit, category: number): HitFact[] {
 /** A visit is measured by the first model of each kind. */
 export const firstModel = ({ modelIds }: Visit, category: number) => modelIds.find(id => modelOf(id)?.modelCategory === category)
 
-/** How many of the points were told. */
-export function mentionedShare(told: HitFact[], speechIds: string[]): number {
-  const ids = new Set(told.map(({ speechId }) => speechId))
+/** The share of these talk points that came up, from 0 to 1. */
+export function mentionedShare(hits: HitFact[], speechIds: string[]): number {
+  const ids = new Set(hits.map(({ speechId }) => speechId))
   return speechIds.length ? speechIds.filter(id => ids.has(id)).length / speechIds.length : 0
 }
 

@@ -66,7 +66,7 @@ const past = customers.flatMap(visitsOf)
 const awaited = [3, 2] as const
 
 /** Customers of the demo consultant who came again yesterday; nobody has bound a recording to these visits yet. */
-function unrecorded(): Visit[] {
+function createUnrecordedVisits(): Visit[] {
   const yesterday = startOfDay() - DAY
   const visitsBefore = ({ id }: Customer) => past.filter(({ customerId }) => customerId === id)
   return customers
@@ -92,7 +92,7 @@ function unrecorded(): Visit[] {
 }
 
 const newestFirst = (a: Visit, b: Visit) => b.startTime - a.startTime
-export const visits: Visit[] = [...past, ...unrecorded()].sort(newestFirst)
+export const visits: Visit[] = [...past, ...createUnrecordedVisits()].sort(newestFirst)
 
 /** The sister app has written the visit orders of those whom it knows. */
 for (const visit of visits) {
@@ -107,11 +107,11 @@ function move(visit: Visit, by: number): void {
   visit.endTime += by
 }
 
-const helping = createRandom(20260519)
+const assistantRandom = createRandom(20260519)
 for (const visit of visits) {
   const colleagues = consultantsIn(visit.estateId).filter(({ id }) => id !== visit.userId)
-  if (colleagues.length && helping.randomBool(0.2))
-    visit.assistantIds = helping.randomItems(colleagues, helping.randomInt(1, 2)).map(({ id }) => id)
+  if (colleagues.length && assistantRandom.randomBool(0.2))
+    visit.assistantIds = assistantRandom.randomItems(colleagues, assistantRandom.randomInt(1, 2)).map(({ id }) => id)
 }
 
 /** 贺一鸣 has left. 沈立 looks after the customers whom he received first. */
@@ -160,10 +160,10 @@ visits.sort(newestFirst)
 
 /** Recordings that the analysis could make nothing of. */
 const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
-const unheard = visits
+const visitsWithoutRecording = visits
   .filter(({ userId, assistantIds }) => userId === '102' && !assistantIds.length)
   .filter(({ special, recordingIds }) => !special && !recordingIds.length)
-unheard.slice(0, troubles.length).forEach((visit, at) => {
+visitsWithoutRecording.slice(0, troubles.length).forEach((visit, at) => {
   const own = createRecording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
   recordings.push(own)
   Object.assign(visit, { recordingIds: [own.id], modelIds: modelIdsIn(visit.estateId) })

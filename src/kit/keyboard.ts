@@ -15,13 +15,13 @@ const GAP = 12
 const getFocusedField = () => document.activeElement?.matches('input, textarea, [contenteditable]') ? document.activeElement : undefined
 
 /** The height of the phone's status bar. The user can neither read nor tap a field that lies under it. */
-const statusBar = () => Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
+const statusBarPx = () => Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
 
 /** How far the field must rise to stand above the keyboard. The foot of its sheet rises above the keyboard too, as long as the field stays in sight. */
 function overlapOf(field: Element, keyboardTop: number): number {
   const fieldBox = field.getBoundingClientRect()
   const sheet = field.closest('[aria-modal]')?.getBoundingClientRect()
-  return Math.max(fieldBox.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, fieldBox.top - GAP - statusBar()) : 0)
+  return Math.max(fieldBox.bottom + GAP - keyboardTop, sheet ? Math.min(sheet.bottom - keyboardTop, fieldBox.top - GAP - statusBarPx()) : 0)
 }
 
 async function setHeight(height: number): Promise<void> {

@@ -20,11 +20,11 @@ interface Transfer {
   onProgress?: (share: number) => void
 }
 
-const TIMEOUT = 60000
+const TIMEOUT_MS = 60000
 export const isTimeout = (reason: unknown) => /time(?:d )?-?out/i.test(String((reason as Partial<Failure>)?.message ?? reason))
 
 /** Every HTTP status is an answer; only a missing answer rejects. */
-export function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT, type = '', isFile, onProgress = () => {} }: Transfer): Promise<Answer> {
+export function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT_MS, type = '', isFile, onProgress = () => {} }: Transfer): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     const fail = (message: string) => () => reject({ message } satisfies Failure)
@@ -92,7 +92,7 @@ function parse({ status, data }: Answer): Answer {
 
 /** On a phone the app cannot see how much of a file has been sent. So the time limit grows with the size of the file: at least this many bytes must go out each second. */
 const MIN_BYTES_PER_SECOND = 5000
-const getUploadTimeout = (bytes: number) => TIMEOUT + bytes / MIN_BYTES_PER_SECOND * 1000
+const getUploadTimeout = (bytes: number) => TIMEOUT_MS + bytes / MIN_BYTES_PER_SECOND * 1000
 
 export interface Request { url: string, method: string, headers?: Headers, data?: unknown, timeout?: number }
 
@@ -100,7 +100,7 @@ export interface Request { url: string, method: string, headers?: Headers, data?
 const phone = () => import('./phoneHttp')
 
 /** GET data goes into the query; other methods send JSON, bare lists too. */
-export async function send({ url, method, headers, data, timeout = TIMEOUT }: Request): Promise<Answer> {
+export async function send({ url, method, headers, data, timeout = TIMEOUT_MS }: Request): Promise<Answer> {
   const isGet = method === 'GET'
   const href = isGet ? withQuery(url, data as object) : url
   if (isNative)
@@ -181,7 +181,7 @@ export async function waitBeforeRetry(tries: number): Promise<void> {
   const passed = new Promise<void>(resolve => endWait = resolve)
   const stop = onNetworkChange(({ connected }) => connected && endWait())
   const isOffline = await getNetworkType().catch(() => 'unknown') === 'none'
-  const timer = setTimeout(endWait, isOffline ? TIMEOUT : RETRY_DELAYS_MS[tries - 1] ?? RETRY_DELAYS_MS.at(-1))
+  const timer = setTimeout(endWait, isOffline ? TIMEOUT_MS : RETRY_DELAYS_MS[tries - 1] ?? RETRY_DELAYS_MS.at(-1))
   await passed
   clearTimeout(timer)
   stop()

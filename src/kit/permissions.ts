@@ -52,10 +52,10 @@ function wrap(plugin: Plugin): Plugin {
 
 // ── Browser ─────────────────────────────────────────────────────────────────
 
-const inBrowser = { granted: 'granted', denied: 'forever', prompt: 'undecided', default: 'undecided' } as const
+const browserMeanings = { granted: 'granted', denied: 'forever', prompt: 'undecided', default: 'undecided' } as const
 
 async function query(name: string): Promise<Permission> {
-  return inBrowser[(await navigator.permissions.query({ name: name as 'geolocation' })).state]
+  return browserMeanings[(await navigator.permissions.query({ name: name as 'geolocation' })).state]
 }
 
 /** A browser asks the user for a permission only when the app uses the device. */
@@ -79,8 +79,8 @@ const browser: Record<PermissionName, PermissionHandler> = {
   location: byUse('geolocation', () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject))),
   contacts: { check: async () => 'undecided', ask: async () => 'refused' },
   notifications: {
-    check: async () => inBrowser[Notification.permission],
-    ask: async () => inBrowser[await Notification.requestPermission()],
+    check: async () => browserMeanings[Notification.permission],
+    ask: async () => browserMeanings[await Notification.requestPermission()],
   },
 }
 

@@ -6,19 +6,19 @@ import { FileViewer } from '@capacitor/file-viewer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
 import { platform } from './native'
-import { base64 } from './phoneHttp'
+import { toBase64 } from './phoneHttp'
 
 const PIECE = 4 * 1024 * 1024
 
 /** A name from outside must not lead out of the folder. */
-const inCache = (name: string) => ({ path: name.replace(/[/\\]/g, '_'), directory: Directory.Cache })
+const getCacheLocation = (name: string) => ({ path: name.replace(/[/\\]/g, '_'), directory: Directory.Cache })
 
 /** Other apps read files, not what the web view holds. Piece by piece: a long recording would fill the memory. */
 async function writeToCache(file: LocalFile): Promise<string> {
-  const place = inCache(file.name)
-  const { uri } = await Filesystem.writeFile({ ...place, data: await base64(await file.slice(0, PIECE)) })
+  const place = getCacheLocation(file.name)
+  const { uri } = await Filesystem.writeFile({ ...place, data: await toBase64(await file.slice(0, PIECE)) })
   for (let from = PIECE; from < file.size; from += PIECE)
-    await Filesystem.appendFile({ ...place, data: await base64(await file.slice(from, from + PIECE)) })
+    await Filesystem.appendFile({ ...place, data: await toBase64(await file.slice(from, from + PIECE)) })
   return uri
 }
 
@@ -36,7 +36,7 @@ export async function sendToWechat(what: WebPage | string): Promise<boolean> {
 
 /** Gives the address at which the web view reads the file. */
 export async function download(url: string, name: string): Promise<string> {
-  const { uri } = await Filesystem.getUri(inCache(name))
+  const { uri } = await Filesystem.getUri(getCacheLocation(name))
   // Android takes the path letter by letter: it would write "%20" into the file's name, and then not find it.
   await FileTransfer.downloadFile({ url, path: platform === 'android' ? decodeURIComponent(uri) : uri })
   return Capacitor.convertFileSrc(uri)

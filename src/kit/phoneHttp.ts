@@ -7,7 +7,7 @@ import { dataUrlOf } from './files'
 const CONNECT_MS = 60000
 
 /** How bytes cross the phone's bridge. */
-export const base64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
+export const toBase64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
 
 /** Lets the phone send the request instead of the web view, which would refuse answers without CORS headers. */
 async function sendNatively(options: HttpOptions): Promise<Answer> {
@@ -27,12 +27,12 @@ export function send({ url, method, headers, data, timeout }: Request): Promise<
 }
 
 export async function upload({ url, file, field, form = {}, headers }: Upload): Promise<Answer> {
-  const content = { key: field, value: await base64(await file.slice(0, file.size)), type: 'base64File', contentType: file.type, fileName: file.name }
+  const content = { key: field, value: await toBase64(await file.slice(0, file.size)), type: 'base64File', contentType: file.type, fileName: file.name }
   const data = [...Object.entries(form).map(([key, value]) => ({ key, value, type: 'string' })), content]
   return sendNatively({ url, method: 'POST', data, dataType: 'formData', connectTimeout: CONNECT_MS, headers: { ...headers, 'Content-Type': 'multipart/form-data' } })
 }
 
 /** Without a content type the bridge would send no body. */
 export async function putPart(url: string, part: Blob, headers?: Record<string, string>): Promise<Answer> {
-  return sendNatively({ url, method: 'PUT', data: await base64(part), dataType: 'file', connectTimeout: CONNECT_MS, headers: { 'Content-Type': 'application/octet-stream', ...headers } })
+  return sendNatively({ url, method: 'PUT', data: await toBase64(part), dataType: 'file', connectTimeout: CONNECT_MS, headers: { 'Content-Type': 'application/octet-stream', ...headers } })
 }

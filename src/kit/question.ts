@@ -7,7 +7,7 @@ import { beforeJump, whileHere } from './pages'
  * `open`, and calls `answer`. Closing it, a newer question and leaving the page answer `none`.
  */
 export function createQuestion<Question, Answer>(load: Parameters<typeof defineOverlay>[0], none: Answer) {
-  const placeScreen = defineOverlay(load)
+  const mountScreen = defineOverlay(load)
   /** Stays after the answer, while the screen fades out. */
   const question = shallowRef<Question>()
   const isOpen = ref(false)
@@ -21,7 +21,7 @@ export function createQuestion<Question, Answer>(load: Parameters<typeof defineO
   beforeJump(() => answer(none))
 
   async function ask(asked: Question): Promise<Answer> {
-    if (!await whileHere(placeScreen().then(() => true)))
+    if (!await whileHere(mountScreen().then(() => true)))
       return none
     answer(none)
     question.value = asked

@@ -2,14 +2,14 @@ import { onAppHide, onAppShow, onPushOpened, takeLaunchText } from '@/kit/app'
 import { lockPortrait } from '@/kit/device'
 import { onNetworkChange } from '@/kit/network'
 import { afterJump, beforeJump, pageStack } from '@/kit/pages'
-import { getSavedBeneath } from '@/kit/pages/address'
+import { getAddressesBeneath } from '@/kit/pages/address'
 import { splitAddress } from '@/kit/query'
 import { onOtherWindowChange, set } from '@/kit/storage'
 import { isPublicPage } from '@/publicPages'
 import { appConfig } from './config'
 import { LOGIN_PAGE } from './session/leave'
 import { connectChat, openUserHome, Outcome, upUserInfo } from './session/login'
-import { barMenus, markActive, setAppBadgeNumber, setMenu } from './session/menus'
+import { getBarMenus, markActiveMenu, setAppBadgeNumber, setMenu } from './session/menus'
 import { untilAnswered } from './session/startScreen'
 import { hasEnteredApp, setPendingNotice } from './session/waiting'
 import { recoverInterruptedChange, whenInSync } from './session/workspace'
@@ -53,7 +53,7 @@ function watchPages(): void {
   afterJump(() => {
     const { path } = pageStack().at(-1)!
     set('curPage', path.slice(1))
-    markActive()
+    markActiveMenu()
     shownWorkplace = getWorkplaceKey()
     arePagesOutdated = false
     if (hasEnteredApp())
@@ -85,11 +85,11 @@ let goingHome: Promise<unknown> | undefined
 const goHome = () => goingHome ??= untilAnswered(openUserHome).finally(() => goingHome = undefined)
 
 /** The link that started the app before the user had signed in. Only after the login can the server say which page it means. */
-let waitingLink = ''
+let pendingLink = ''
 
 async function openPendingTargets(): Promise<void> {
-  const link = waitingLink
-  waitingLink = ''
+  const link = pendingLink
+  pendingLink = ''
   if (link)
     await followText(link, false)
   if (state.pendingNotice)
@@ -104,10 +104,10 @@ async function withNotices(work: (notices: typeof import('./session/notice')) =>
   await import('./session/notice').then(work).catch(error => logFailure('notice', error))
 }
 
-async function readLaunchText(running: boolean): Promise<void> {
+async function handleLaunchText(running: boolean): Promise<void> {
   const text = takeLaunchText()
   if (!running && !getToken() && text.includes('://'))
-    waitingLink = text
+    pendingLink = text
   else if (text)
     await followText(text, running)
 }
@@ -116,17 +116,17 @@ async function readLaunchText(running: boolean): Promise<void> {
  * Gives the page at which the app opens: the one asked for, if it needs no login or the user is signed in.
  * Else it is the login page, and the other one opens after the login. Also reads the text that started the app.
  */
-export async function firstPage(requestedPage = LOGIN_PAGE): Promise<string> {
+export async function resolveFirstPage(requestedPage = LOGIN_PAGE): Promise<string> {
   // The update prompt lies above another page, and will open there again.
   if (splitAddress(requestedPage).path === PROMPT_PAGE)
-    return firstPage()
-  readLaunchText(false)
+    return resolveFirstPage()
+  handleLaunchText(false)
   // Asks the user to update the app if there is a newer version. A signed-in user who starts on the login page is led on to the home page, and is asked there.
   if (requestedPage !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(requestedPage)
   // After a reload, a page that needs no login may lie above the user's own pages. The user can go back to these, so the login is checked all the same.
-  const leadsBack = getToken() && getSavedBeneath().length
+  const leadsBack = getToken() && getAddressesBeneath().length
   if (isPublicPage(path, query) && !leadsBack)
     return requestedPage
   // The user may type an address while this window changes to another user or project. It opens after that.
@@ -135,7 +135,7 @@ export async function firstPage(requestedPage = LOGIN_PAGE): Promise<string> {
     setPendingNotice({ url: path, p: query })
     return LOGIN_PAGE
   }
-  setMenu(barMenus())
+  setMenu(getBarMenus())
   const known = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
   // A user who can no longer work in the project goes to the login page, which leads on to another project.
   if (!getToken() || known?.customData.returnEnum === Outcome.noProject)
@@ -147,11 +147,11 @@ export async function firstPage(requestedPage = LOGIN_PAGE): Promise<string> {
 
 async function handleAppShow(): Promise<void> {
   const top = pageStack().at(-1)
-  // At the start no page is open yet, and `firstPage` does all this.
+  // At the start no page is open yet, and `resolveFirstPage` does all this.
   if (!top)
     return
   state.appShow = true
-  await readLaunchText(true)
+  await handleLaunchText(true)
   // A page that needs no login shows none of the user's data, so the login is not checked again there.
   const isPublic = top.path === PROMPT_PAGE || isPublicPage(top.path, top.query)
   // After a login in another window, this one also leaves the login form.

@@ -11,7 +11,7 @@ export function setNowPlaying(title: string, audioInfo: typeof playback.audioInf
 }
 
 /** When playing began; 0 while nothing plays. */
-let startPlayDuration = 0
+let playStartTime = 0
 
 function report(button_title: string, more = {}): void {
   const { id, audioName } = playback.audioInfo
@@ -21,7 +21,7 @@ function report(button_title: string, more = {}): void {
 
 backgroundPlayer.title = '正在播放'
 backgroundPlayer.on('play', () => {
-  startPlayDuration = Date.now()
+  playStartTime = Date.now()
   report('录音详情:开始播放录音')
 })
 
@@ -29,10 +29,10 @@ const endings = { pause: '录音详情:暂停播放录音', stop: '录音详情:
 
 for (const [event, title] of Object.entries(endings) as [keyof typeof endings, string][]) {
   backgroundPlayer.on(event, () => {
-    if (!startPlayDuration)
+    if (!playStartTime)
       return
-    report(title, { record_play_duration: Math.trunc((Date.now() - startPlayDuration) / 1000) })
-    startPlayDuration = 0
+    report(title, { record_play_duration: Math.trunc((Date.now() - playStartTime) / 1000) })
+    playStartTime = 0
   })
 }
 

@@ -105,7 +105,7 @@ export function createChoiceAnswer(field: Question, ids: string[], other = ''): 
 /** What a tap on an option changes: it replaces the chosen one, or, where several may be chosen, adds or removes this one. */
 export function tapOption(field: TableField, id: string): FieldAnswer {
   const chosen = getSelectedIds(field)
-  const toggled = chosen.includes(id) ? chosen.filter(own => own !== id) : [...chosen, id]
+  const toggled = chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id]
   return createChoiceAnswer(field, field.bizValueType === fieldKinds.one ? [id] : toggled, getOtherText(field))
 }
 

@@ -2,9 +2,9 @@ import { expect, it } from 'vitest'
 import { mergeFields, mergeLists, mergeRecords } from './ownChanges'
 
 it('merges only the user\'s own changes into the saved version', () => {
-  const before = { budget: '500万', rooms: ['三房'], note: '' }
-  const own = { ...before, rooms: ['三房', '四房'] }
-  expect(mergeFields(before, own, { ...before, budget: '300万', note: '急' })).toEqual({ budget: '300万', rooms: ['三房', '四房'], note: '急' })
+  const base = { budget: '500万', rooms: ['三房'], note: '' }
+  const local = { ...base, rooms: ['三房', '四房'] }
+  expect(mergeFields(base, local, { ...base, budget: '300万', note: '急' })).toEqual({ budget: '300万', rooms: ['三房', '四房'], note: '急' })
 })
 
 it.each([
@@ -14,12 +14,12 @@ it.each([
   ['only the other side moves entries', 'abc', 'abcd', 'cba', 'cbad'],
   ['both sides move entries', 'abc', 'bac', 'cab', 'bac'],
   ['both sides add the same entry', 'a', 'ab', 'ab', 'ab'],
-])('merges two versions of a list when %s', (_, before, own, now, expected) => {
-  expect(mergeLists([...before], [...own], [...now]).join('')).toBe(expected)
+])('merges two versions of a list when %s', (_, base, local, remote, expected) => {
+  expect(mergeLists([...base], [...local], [...remote]).join('')).toBe(expected)
 })
 
 it('merges moved, changed, added and removed records into the saved list', () => {
   const records = (text: string) => text.split(' ').map(([id, show, note]) => ({ id, show, note }))
-  const [before, own, now] = ['a10 b10 c10 d10', 'b10 a00 d10 e10', 'a11 b10 c11 d11 f10'].map(records)
-  expect(mergeRecords(({ id }) => id!, before!, own!, now!)).toEqual(records('b10 a01 d11 e10 f10'))
+  const [base, local, remote] = ['a10 b10 c10 d10', 'b10 a00 d10 e10', 'a11 b10 c11 d11 f10'].map(records)
+  expect(mergeRecords(({ id }) => id!, base!, local!, remote!)).toEqual(records('b10 a01 d11 e10 f10'))
 })

@@ -3,7 +3,7 @@ import { getMe, loginModifyConfirm, loginModifyPrepare, loginModifyPrepareNew, l
 import { leaveAllGroups } from '../../chat/groupAnswers'
 import { uploads, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, newId, refuse } from '../../core/http'
-import { checkCode, dropTicket, sendCode } from '../codes'
+import { checkCode, removeTicket, sendCode } from '../codes'
 import { personByPhone, userRecord } from '../people'
 import { closeSessionsOf } from '../sessions'
 import { removeFromStaff } from '../staff'
@@ -19,7 +19,7 @@ answerAnyone(resetConfirm, ({ token, code, password }) => {
   const person = personByPhone(checkCode('password', token, code)) ?? refuse('账号不存在')
   checkPassword(password)
   person.password = password
-  dropTicket(token)
+  removeTicket(token)
   closeSessionsOf(person.id)
   return null
 })
@@ -52,7 +52,7 @@ answer(loginModifyConfirm, ({ phone, token, code }, { person }) => {
     refuse('请先获取新手机号的验证码')
   person.phone = phone
   verifiedTickets.delete(token)
-  dropTicket(token)
+  removeTicket(token)
   closeSessionsOf(person.id)
   return null
 })
@@ -64,7 +64,7 @@ answer(logoutDeregister, ({ token, code }, { person }) => {
   Object.assign(person, { phone: '', password: newId(), posts: [] })
   removeFromStaff(person.id)
   leaveAllGroups(person.id)
-  dropTicket(token)
+  removeTicket(token)
   closeSessionsOf(person.id)
   return null
 })

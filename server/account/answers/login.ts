@@ -2,7 +2,7 @@ import type { Tenant } from '@/api/account'
 import { getSmsCode, login, logout, switchTenant, tokenValidate, userInfo, verificationCode } from '@/api/account'
 import { accIdOf, CHAT_APP } from '../../chat/accounts'
 import { answer, answerAnyone, refuse } from '../../core/http'
-import { checkCode, dropTicket, sendCode } from '../codes'
+import { checkCode, removeTicket, sendCode } from '../codes'
 import { tenantOf } from '../organization'
 import { personByPhone, rightsOf, roleOf, userRecord } from '../people'
 import { closeSession, findMe, openSession } from '../sessions'
@@ -13,7 +13,7 @@ answerAnyone(verificationCode, ({ username, token, code }) => {
   if (checkCode('login', token, code) !== username)
     refuse('请先获取该手机号的验证码')
   const person = personByPhone(username) ?? refuse('账号不存在')
-  dropTicket(token)
+  removeTicket(token)
   return openSession(person)
 })
 

@@ -24,7 +24,7 @@ async function loginCode(ask: Ask) {
   const { data: { token } } = await ask(getSmsCode, { username: phone })
   return { username: phone, token, code }
 }
-async function provedCode(ask: Ask, own = phone) {
+async function verifiedCode(ask: Ask, own = phone) {
   const ticket = await codeFor(loginModifyPrepare, own)(ask)
   await ask(loginModifyValidate, ticket)
   return ticket
@@ -42,9 +42,9 @@ export default [
   changes(updateAvatar, async ask => ({ avatar: (await ask(uploadFiled, { file: new File(['x'], 'a.png') })).id }), anyone),
   changes(loginModifyPrepare, { phone }, { ...anyone, by: phone }),
   changes(loginModifyValidate, codeFor(loginModifyPrepare), { ...anyone, by: phone }),
-  changes(loginModifyPrepareNew, async ask => ({ phone: '13600002198', token: (await provedCode(ask)).token }), { ...anyone, by: phone }),
+  changes(loginModifyPrepareNew, async ask => ({ phone: '13600002198', token: (await verifiedCode(ask)).token }), { ...anyone, by: phone }),
   changes(loginModifyConfirm, async (ask) => {
-    const { token } = await provedCode(ask, moving)
+    const { token } = await verifiedCode(ask, moving)
     const terminal = vi.spyOn(console, 'info')
     await ask(loginModifyPrepareNew, { phone: moved, token })
     return { phone: moved, token, code: String(terminal.mock.lastCall).slice(-6) }

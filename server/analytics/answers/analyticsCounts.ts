@@ -11,7 +11,7 @@ import { visits } from '../../visits/visits'
 import { answerFigures as answer } from '../answerFigures'
 import { ofTeam, ownerOf, perPeriod, perTeam } from '../breakdown'
 import { consultantOf, figuresOf, settings } from '../figures'
-import { averageMinutes, BENCHMARKS, countWithDeal, countWithLevel, growth, inBand, minutesBy, percent, perConsultant, rank, toPreviousPeriod, visitNumbers } from '../measures'
+import { averageMinutes, BENCHMARKS, countInBand, countWithDeal, countWithLevel, growth, minutesBy, percent, perConsultant, rank, toPreviousPeriod, visitNumbers } from '../measures'
 
 /** What a card and the page behind it count. */
 interface Count {
@@ -60,18 +60,18 @@ answer(dataVisit, (query, { estateId }) => {
   }
 })
 
-function visitsBy(query: StatQuery & OfVisits, me: Me) {
+function visitSplits(query: StatQuery & OfVisits, me: Me) {
   const { dimension } = settings(query)
   const of = (figures: Figures) => visitNumbers(figures, dimension)[numbers[query.visitType as Stage] ?? 'totalVisit']
   return splits(anyStage(query), me, { of, outOf: of, who: dimension === 'customer_num' ? ownerOf : consultantOf })
 }
-const valued = <Row extends Counted>({ count: value, rate, ...row }: Row) => ({ ...row, value })
-answer(getVisitTeamApi, (query, me) => ({ teams: visitsBy(query, me).teams().map(valued) }))
+const asValue = <Row extends Counted>({ count: value, rate, ...row }: Row) => ({ ...row, value })
+answer(getVisitTeamApi, (query, me) => ({ teams: visitSplits(query, me).teams().map(asValue) }))
 answer(getVisitTimeApi, (query, me) => {
-  const { content, ...series } = visitsBy(query, me).periods(anyStage(query))
-  return { ...series, content: content.map(valued) }
+  const { content, ...series } = visitSplits(query, me).periods(anyStage(query))
+  return { ...series, content: content.map(asValue) }
 })
-answer(getVisitUserApi, (query, me) => ({ ranks: visitsBy(query, me).people(query).map(valued) }))
+answer(getVisitUserApi, (query, me) => ({ ranks: visitSplits(query, me).people(query).map(asValue) }))
 
 // ── Reception time ──────────────────────────────────────────────────────────
 
@@ -79,7 +79,7 @@ answer(visitTimerStat, (query, { estateId }) => {
   const { intervals = [], dimension } = settings(query)
   const minutes = minutesBy(figuresOf(estateId, query), dimension)
   return intervals.map((band) => {
-    const { count: visitNum, rate: visitRate } = share(inBand(minutes, band), minutes.length)
+    const { count: visitNum, rate: visitRate } = share(countInBand(minutes, band), minutes.length)
     return { start: Number(band.start), end: Number(band.end), visitNum, visitRate }
   })
 })
@@ -88,21 +88,21 @@ answer(avgStat, (query, { estateId }) => ({
   variance: BENCHMARKS.minutes,
 }))
 
-function timeBy(query: StatQuery & OfBand, me: Me) {
+function timeSplits(query: StatQuery & OfBand, me: Me) {
   const { dimension } = settings(query)
   return splits(query, me, {
-    of: figures => inBand(minutesBy(figures, dimension), query),
+    of: figures => countInBand(minutesBy(figures, dimension), query),
     outOf: figures => minutesBy(figures, dimension).length,
     who: dimension === 'customer' ? ownerOf : consultantOf,
   })
 }
-const visited = <Row extends Counted>({ count: visitNum, rate: visitRate, ...row }: Row) => ({ ...row, visitNum, visitRate })
-answer(getTimeTeamApi, (query, me) => timeBy(query, me).teams().map(visited))
+const asVisitNumber = <Row extends Counted>({ count: visitNum, rate: visitRate, ...row }: Row) => ({ ...row, visitNum, visitRate })
+answer(getTimeTeamApi, (query, me) => timeSplits(query, me).teams().map(asVisitNumber))
 answer(getTimeTimeApi, (query, me) => {
-  const { content, ...series } = timeBy(query, me).periods(query)
-  return { ...series, content: content.map(visited) }
+  const { content, ...series } = timeSplits(query, me).periods(query)
+  return { ...series, content: content.map(asVisitNumber) }
 })
-answer(getTimeUserApi, (query, me) => timeBy(query, me).people(query).map(visited))
+answer(getTimeUserApi, (query, me) => timeSplits(query, me).people(query).map(asVisitNumber))
 
 // ── Intent and deals ────────────────────────────────────────────────────────
 
@@ -120,15 +120,15 @@ answer(intentCard, (query, me) => {
 })
 answer(getIntentLevelApi, (query, me) => ({ intentLevels: intentLevels(query, me, levels) }))
 
-function intentBy(query: StatQuery & OfLevel, me: Me) {
+function intentSplits(query: StatQuery & OfLevel, me: Me) {
   const { dimension } = settings(query)
   const of = (figures: Figures) => countWithLevel(figures, query.intentLevel, dimension)
   return splits(query, me, { of, outOf: countCustomers, who: ownerOf })
 }
 const withUserAvatar = ({ avatar: userAvatar, ...person }: Person & Counted) => ({ ...person, userAvatar })
-answer(getIntentTeamApi, (query, me) => ({ teams: intentBy(query, me).teams() }))
-answer(getIntentTimeApi, (query, me) => intentBy(query, me).periods(query))
-answer(getIntentUserApi, (query, me) => ({ consultants: intentBy(query, me).people(query).map(withUserAvatar) }))
+answer(getIntentTeamApi, (query, me) => ({ teams: intentSplits(query, me).teams() }))
+answer(getIntentTimeApi, (query, me) => intentSplits(query, me).periods(query))
+answer(getIntentUserApi, (query, me) => ({ consultants: intentSplits(query, me).people(query).map(withUserAvatar) }))
 
 function deals(query: StatQuery, { estateId }: Me, stages: CardConfig['dealStatus'] = [1, 2, 3]) {
   const figures = figuresOf(estateId, query)
@@ -147,10 +147,10 @@ function deals(query: StatQuery, { estateId }: Me, stages: CardConfig['dealStatu
 answer(dealCard, (query, me) => deals(query, me, settings(query).dealStatus))
 answer(getDealApi, (query, me) => deals(query, me))
 
-function dealsBy(query: StatQuery & OfStage, me: Me) {
+function dealSplits(query: StatQuery & OfStage, me: Me) {
   const stages = query.dealStatus?.map(Number)
   return splits(query, me, { of: figures => countWithDeal(figures, stages), outOf: countCustomers, who: ownerOf })
 }
-answer(getDealTeamApi, (query, me) => ({ teams: dealsBy(query, me).teams() }))
-answer(getDealTimeApi, (query, me) => dealsBy(query, me).periods(query))
-answer(getDealUserApi, (query, me) => ({ consultants: dealsBy(query, me).people(query).map(withUserAvatar) }))
+answer(getDealTeamApi, (query, me) => ({ teams: dealSplits(query, me).teams() }))
+answer(getDealTimeApi, (query, me) => dealSplits(query, me).periods(query))
+answer(getDealUserApi, (query, me) => ({ consultants: dealSplits(query, me).people(query).map(withUserAvatar) }))

@@ -37,13 +37,13 @@ function pointRanking(pointsFor: (tenantId: string) => TalkPoint[]) {
 answer(projectSaleStat, pointRanking(sellingPointsOf))
 answer(demandStat, pointRanking(tenantId => pointsIn(tenantId, NEEDS)))
 
-function tellers(query: OfStage & { speechId: string }, me: Me) {
+function consultantRates(query: OfStage & { speechId: string }, me: Me) {
   const points = [SALES, NEEDS].flatMap(category => pointsIn(me.tenantId, category)).filter(({ id }) => id === query.speechId)
   const people = perConsultant(me.estateId, figuresOfStage(query, me), own => executionOf(own, points), { me })
   return rank(people, orderOf(query)).map(asRate)
 }
-answer(getSellUserhApi, tellers)
-answer(getDemandCountUserApi, tellers)
+answer(getSellUserhApi, consultantRates)
+answer(getDemandCountUserApi, consultantRates)
 
 // ── Words ───────────────────────────────────────────────────────────────────
 

@@ -10,7 +10,7 @@ import { dimensionsOf, modelsOf, pointsOf } from '../../models/models'
 import { isChosen } from '../../models/pointChoice'
 import { answerFigures as answer } from '../answerFigures'
 import { ofTeam, perTeam } from '../breakdown'
-import { consultantOf, figuresOf, groupBy, settings, stageCounted } from '../figures'
+import { consultantOf, figuresOf, groupBy, settings, stageOf } from '../figures'
 import { asRate, BENCHMARKS, executionOf, lastAnalysisTime, perConsultant, rank, spread } from '../measures'
 
 answer(pinModelList, ({ modelCategory }, { tenantId }) => {
@@ -23,12 +23,12 @@ answer(needLastSyncTime, () => lastAnalysisTime('02:00'))
 type Asked = StatQuery & OfModel & Partial<OfTalk>
 
 /** The talk points that are asked about: of a model, one of its dimensions, or a single one. */
-function pointsAsked(query: Asked): TalkPoint[] {
+function requestedPoints(query: Asked): TalkPoint[] {
   const onlySelling = (query.showDimension ?? settings(query).showDimension) === 'sell_point'
   return pointsOf(query.modelId).filter(point => isChosen(point, query) && (point.isSellingPoint || !onlySelling))
 }
 
-function rateIn(query: Asked, points = pointsAsked(query)): Measure {
+function rateIn(query: Asked, points = requestedPoints(query)): Measure {
   const { dimension } = settings(query)
   return figures => executionOf(figures, points, dimension)
 }
@@ -47,11 +47,11 @@ const stages = ['first', 'second', 'third_more'] as const
 const typesOf = (query: Asked) => ['all', ...stages.filter(stage => settings(query).visitTypes?.includes(stage) ?? true)]
 
 function ofType(figures: Figures | undefined, visitType = 'all'): Figures | undefined {
-  return visitType === 'all' ? figures : figures?.by(stageCounted).get(visitType as typeof stages[number])
+  return visitType === 'all' ? figures : figures?.by(stageOf).get(visitType as typeof stages[number])
 }
 
 /** The visits of the team or consultant that the request names. */
-function figuresAsked(query: Asked, { estateId }: Me): Figures | undefined {
+function requestedFigures(query: Asked, { estateId }: Me): Figures | undefined {
   const own = ofTeam(figuresOf(estateId, query), query.teamId)
   return query.userId ? own.by(consultantOf).get(query.userId) : own
 }
@@ -72,8 +72,8 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
 
   /** Each stage lists the same dimensions, so that their rates can be laid over each other. */
   answer(dimensions, (query, me) => {
-    const figures = figuresAsked(query, me)
-    const points = groupBy(pointsAsked(query), ({ dimensionId }) => dimensionId)
+    const figures = requestedFigures(query, me)
+    const points = groupBy(requestedPoints(query), ({ dimensionId }) => dimensionId)
     const asked = dimensionsOf(query.modelId).filter(({ id }) => points.has(id))
     return typesOf(query).map((visitType) => {
       const counted = ofType(figures, visitType)
@@ -88,8 +88,8 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
 
   /** Ignores `speechId`, so that the chosen talk point is listed among the others of its dimension. */
   answer(speeches, (query, me) => {
-    const counted = ofType(figuresAsked(query, me), query.visitType)
-    return pointsAsked({ ...query, speechId: '' }).map(point => ({
+    const counted = ofType(requestedFigures(query, me), query.visitType)
+    return requestedPoints({ ...query, speechId: '' }).map(point => ({
       speechId: point.id,
       speechName: point.name,
       rate: drawnRate(query, [point], counted),
@@ -98,7 +98,7 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
 
   /** Ignores `userId`, so that the chosen consultant is listed among the colleagues. */
   answer(people, (query, me) => {
-    const figures = ofType(figuresAsked({ ...query, userId: '' }, me), query.visitType)
+    const figures = ofType(requestedFigures({ ...query, userId: '' }, me), query.visitType)
     return figures ? rank(perConsultant(me.estateId, figures, rateIn(query), { ...query, me })).map(asRate) : []
   })
 }

@@ -80,7 +80,7 @@ const usageFields: Record<string, keyof UsageFigures> = {
   customer_comment: 'cusComment',
   audio_comment: 'audioComment',
 }
-const used = (usage: UsageFigures, { usageDataType }: { usageDataType: string }) => Math.abs(usage[usageFields[usageDataType] ?? 'usage'])
+const usageValueOf = (usage: UsageFigures, { usageDataType }: { usageDataType: string }) => Math.abs(usage[usageFields[usageDataType] ?? 'usage'])
 /** The card's settings say whether it is about managers or consultants. */
 function usersIn(query: StatQuery & { teamId?: string }, me: Me) {
   const isAboutManagers = settings(query).dimension === 'manage'
@@ -99,9 +99,9 @@ answer(geUseTeamApi, (query, me) => ({
 }))
 answer(geUseTimeApi, (query, me) => {
   const people = usersIn(query, me)
-  return perPeriod(me.estateId, query, (_, period) => ({ value: used(usageOf(me.estateId, people, period), query) }))
+  return perPeriod(me.estateId, query, (_, period) => ({ value: usageValueOf(usageOf(me.estateId, people, period), query) }))
 })
 answer(geUseUserApi, (query, me) => {
-  const people = usersIn(query, me).map(person => ({ ...person, value: used(usageOf(me.estateId, [person], query), query) }))
+  const people = usersIn(query, me).map(person => ({ ...person, value: usageValueOf(usageOf(me.estateId, [person], query), query) }))
   return { ranks: rank(people) }
 })

@@ -22,10 +22,10 @@ import { addTableView, drafts, isSharedWith, submitted } from '../assessments'
 import { answerFromEvidence, recallsOf } from '../recalls'
 import { answerChanges, askedFieldIds, isValidAnswer, questionOf, questionsOf, replaceAnswer, saveAnswer, skipRules } from '../tableAnswers'
 
-/** Pages with an assessment table request this when they open, so it counts as a look at the table. */
-function visitInfo(event: Assessment): VisitInfo {
-  const { customer, visit } = event
-  addTableView(event)
+/** Pages with an assessment table request this when they open, so it counts as a view of the table. */
+function visitInfo(assessment: Assessment): VisitInfo {
+  const { customer, visit } = assessment
+  addTableView(assessment)
   const { dizevId, id, name, phone, gender, avatar, deal, consultantId } = customer
   return {
     cusInfo: {
@@ -58,11 +58,11 @@ function stateOf({ value }: FieldAnswer, heardAnswer?: FieldAnswer): number {
   return value && value !== heardAnswer.value ? DIFFERS : TO_REVIEW
 }
 
-function checkFields(event: Assessment, typed = drafts.get(event.id) ?? []): CheckField[] {
-  const { customer, status: eventStatus } = event
+function checkFields(assessment: Assessment, typed = drafts.get(assessment.id) ?? []): CheckField[] {
+  const { customer, status: assessmentStatus } = assessment
   const fields = profileFields.map((field) => {
     const question = questionOf(customer, field)
-    const heardAnswer = eventStatus ? undefined : answerFromEvidence(event, field)
+    const heardAnswer = assessmentStatus ? undefined : answerFromEvidence(assessment, field)
     const answer = typed.find(({ fieldId }) => fieldId === field.id) ?? (question.value ? undefined : heardAnswer)
     return { ...question, ...answer, status: stateOf(question, heardAnswer) }
   })
@@ -70,11 +70,11 @@ function checkFields(event: Assessment, typed = drafts.get(event.id) ?? []): Che
   return fields.map(field => ({ ...field, isShow: asked.includes(field.fieldId) }))
 }
 
-function checkTable(event: Assessment): CheckTable {
-  const fields = checkFields(event)
+function checkTable(assessment: Assessment): CheckTable {
+  const fields = checkFields(assessment)
   return {
-    status: event.status,
-    messageId: event.messageId,
+    status: assessment.status,
+    messageId: assessment.messageId,
     checkList: fields.filter(({ status }) => status === DIFFERS || status === TO_REVIEW),
     emptyList: fields.filter(({ status }) => status === BLANK),
     completeList: fields.filter(({ status }) => status === DONE),
@@ -102,23 +102,23 @@ const answeredOf = ({ fieldId, value, valueId, valueStructs }: TableField) => ({
 const serializeOptions = ({ valueStructs }: FieldAnswer) => valueStructs?.map(({ value }) => value).sort().join()
 
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
-  const event = assessmentToFill(me, assessmentFor(me, eventRecordId))
+  const assessment = assessmentToFill(me, assessmentFor(me, eventRecordId))
   // The server keeps no draft of a submitted table: what colleagues add to it stays on their phone until they submit it, too.
-  if (event.status)
+  if (assessment.status)
     refuse('该盘客表已提交')
   // Drafts hold only what the user changed. It is a change, too, to remove an answer that a recording has suggested.
-  const untouched = checkFields(event, [])
+  const untouched = checkFields(assessment, [])
   const isChanged = (typed: TableField) => {
     const field = untouched.find(({ fieldId }) => fieldId === typed.fieldId)
     return field && serializeOptions(field) !== serializeOptions(typed)
   }
-  drafts.set(event.id, fieldDataList.map(answeredOf).filter(isChanged))
+  drafts.set(assessment.id, fieldDataList.map(answeredOf).filter(isChanged))
   return null
 })
 
 /** Nothing is kept of a table that is refused. */
-function submit(event: Assessment, list: TableField[]): null {
-  const { customer, id, status } = event
+function submit(assessment: Assessment, list: TableField[]): null {
+  const { customer, id, status } = assessment
   if (status < 0)
     refuse('特殊来访无需盘客')
   const asked = askedFieldIds(list)
@@ -138,12 +138,12 @@ function submit(event: Assessment, list: TableField[]): null {
   return null
 }
 answer(fetchDizevTableApi, ({ eventRecordId, fieldDataList }, me) => {
-  const event = assessmentToFill(me, assessmentFor(me, eventRecordId))
-  return submit(event, fieldDataList)
+  const assessment = assessmentToFill(me, assessmentFor(me, eventRecordId))
+  return submit(assessment, fieldDataList)
 })
 answer(tavoDizevTableApi, ({ customerId, eventRecordId, fieldDataList }, me) => {
-  const event = assessmentToFill(me, assessmentOfCustomer(me, customerId, eventRecordId))
-  return submit(event, fieldDataList)
+  const assessment = assessmentToFill(me, assessmentOfCustomer(me, customerId, eventRecordId))
+  return submit(assessment, fieldDataList)
 })
 
 function save(customer: Customer, answered: AnsweredField, eventId?: string): null {
@@ -175,17 +175,17 @@ answer(improveRemind, ({ eventRecordId }, me) => {
 
 const [NEW, HEARD] = [1, 2]
 
-function knownAnswersOf(event: Assessment): { classList: KnownClass[] } {
-  const { customer } = event
+function knownAnswersOf(assessment: Assessment): { classList: KnownClass[] } {
+  const { customer } = assessment
   const asked = askedFieldIds(questionsOf(customer))
-  const changes = answerChanges.filter(({ customerId, eventId }) => customerId === customer.id && eventId === event.id)
+  const changes = answerChanges.filter(({ customerId, eventId }) => customerId === customer.id && eventId === assessment.id)
   return {
     classList: profileClasses.map(({ id, name, fields }) => ({
       classId: id,
       className: name,
       fieldList: fields.map((field) => {
         const question = questionOf(customer, field)
-        const heardAnswer = answerFromEvidence(event, field)
+        const heardAnswer = answerFromEvidence(assessment, field)
         const isHeard = heardAnswer && textOf(heardAnswer) === question.value
         const first = changes.find(({ fieldId }) => fieldId === field.id)?.before
         // An answer that was changed and then changed back counts as unchanged.
@@ -211,8 +211,8 @@ answer(completeTableShare, ({ eventRecordId }, me) => {
 
 answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(assessmentFor(me, eventRecordId), fieldFor(fieldId)))
 answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => {
-  const event = assessmentOfCustomer(me, customerId, eventRecordId)
-  return recallsOf(event, fieldFor(fieldId))
+  const assessment = assessmentOfCustomer(me, customerId, eventRecordId)
+  return recallsOf(assessment, fieldFor(fieldId))
 })
 
 answer(fetchCusVoiceAudioApi, ({ customerId }, me) => {

@@ -55,8 +55,8 @@ answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, m
 })
 
 answer(getDizevRate, ({ eventRecordIds }, me) => Object.fromEntries(eventRecordIds.flatMap((id) => {
-  const event = assessmentBy(id)
-  return event && maySeeCustomer(me, event.customer) ? [[id, completionOf(event)]] : []
+  const assessment = assessmentBy(id)
+  return assessment && maySeeCustomer(me, assessment.customer) ? [[id, completionOf(assessment)]] : []
 })))
 
 // ── One customer ────────────────────────────────────────────────────────────

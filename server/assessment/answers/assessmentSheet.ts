@@ -65,11 +65,11 @@ function asSheetField({ customer }: Assessment, field: ProfileField, bizSource: 
 const sheetStatus = (me: Me, { status, customer }: Assessment) => status === 0 && mayFill(me, customer) ? TO_CHECK : SUBMITTED
 
 answer(getTableApi, ({ messageId }, me) => {
-  const event = assessmentFor(me, messageId)
-  addTableView(event)
-  const { visit, customer } = event
+  const assessment = assessmentFor(me, messageId)
+  addTableView(assessment)
+  const { visit, customer } = assessment
   return {
-    status: sheetStatus(me, event),
+    status: sheetStatus(me, assessment),
     audioIds: visit.recordingIds,
     fieldDataList: [
       createFixedField('visit_type', '来访状态', visit.special ? '特殊' : '正常', { required: 1, canUpdate: 1 }),
@@ -78,18 +78,18 @@ answer(getTableApi, ({ messageId }, me) => {
       createFixedField('visit_time', '来访时间', formatTimestamp(visit.startTime).slice(0, -3)),
       createFixedField('visit_stage', '到访阶段', visitStatusEnum[visitStatusOf(visit.order)]!),
       ...visit.recordingIds.length ? [createFixedField('visit_duration', '接待时长', `${minutesOf(visit)}分钟`)] : [],
-      ...sheetFields.map(({ field, bizSource }) => asSheetField(event, field, bizSource)),
-      createFixedField('description', '客户白描', descriptions.get(event.id) ?? sketchOf(customer), { bizSource: DESCRIPTION, canUpdate: 1 }),
+      ...sheetFields.map(({ field, bizSource }) => asSheetField(assessment, field, bizSource)),
+      createFixedField('description', '客户白描', descriptions.get(assessment.id) ?? sketchOf(customer), { bizSource: DESCRIPTION, canUpdate: 1 }),
     ],
   }
 })
 
-answer(batchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTableMessageId).map(event => ({
-  messageId: event.id,
-  status: sheetStatus(me, event),
-  visitId: event.visit.id,
-  visitTime: formatTimestamp(event.visit.startTime),
-  customerHead: event.customer.avatar,
+answer(batchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTableMessageId).map(assessment => ({
+  messageId: assessment.id,
+  status: sheetStatus(me, assessment),
+  visitId: assessment.visit.id,
+  visitTime: formatTimestamp(assessment.visit.startTime),
+  customerHead: assessment.customer.avatar,
 })))
 
 /** As the visit's own page marks it: a consultant needs approval before a visit no longer counts. */
@@ -117,28 +117,28 @@ answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
 type Typed = Pick<SheetField, 'fieldId' | 'value' | 'valueId'>
 
 /** This form can't tell the customer's own words from options. If the text is unchanged, the answer is kept as the profile has it. */
-function answeredIn(event: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
+function answeredIn(assessment: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
   const field = sheetFields.find(({ field }) => field.id === fieldId)?.field
   if (!field)
     return
-  const stands = answerIn(event.customer.profile, field)
+  const stands = answerIn(assessment.customer.profile, field)
   return textOf(stands) === (value ?? '') ? { ...stands, fieldId } : { fieldId, value, valueId }
 }
 
 answer(commitTableApi, ({ messageId, fieldDataList }, me) => {
-  const event = assessmentToFill(me, assessmentFor(me, messageId))
-  const { customer, id } = event
+  const assessment = assessmentToFill(me, assessmentFor(me, messageId))
+  const { customer, id } = assessment
   const valueOf = (id: string) => fieldDataList.find(({ fieldId }) => fieldId === id)?.value
-  if (event.status)
+  if (assessment.status)
     refuse('该盘客表已提交')
   const special = valueOf('visit_type') === '特殊' && (valueOf(SPECIAL_REASON) || refuse('请填写特殊来访原因'))
-  const answers = fieldDataList.flatMap(field => answeredIn(event, field) ?? [])
+  const answers = fieldDataList.flatMap(field => answeredIn(assessment, field) ?? [])
   if (!answers.every(answered => isValidAnswer(customer, answered)))
     refuse('答案与选项不符')
   answers.forEach(answered => saveAnswer(customer, answered, id))
   descriptions.set(id, valueOf('description') ?? sketchOf(customer))
   if (special)
-    markSpecial(me, event, special)
+    markSpecial(me, assessment, special)
   submitted.set(id, Date.now())
   drafts.delete(id)
   return null

@@ -19,7 +19,7 @@ const [BY_MODEL] = [2]
 
 function exploreTableOf(customer: Customer): DugTable {
   const visit = visitToDiscuss(customer)
-  const event = visit && assessmentBy(`e${visit.id}`)
+  const assessment = visit && assessmentBy(`e${visit.id}`)
   const asked = askedFieldIds(questionsOf(customer))
   return {
     visitId: visit?.id,
@@ -28,7 +28,7 @@ function exploreTableOf(customer: Customer): DugTable {
       className: name,
       fieldList: fields.filter(({ id }) => asked.includes(id)).map(field => ({
         ...questionOf(customer, field),
-        tags: event && findEvidence(event, field) ? [BY_MODEL] : [],
+        tags: assessment && findEvidence(assessment, field) ? [BY_MODEL] : [],
         // What customers looked at is a link: no model reads it.
         aiAnalysis: Number(field.kind !== 'link'),
         knowledgeSearch: Number(isInLibrary(field)),
@@ -48,8 +48,8 @@ function meetingWithCustomer(me: Me, sopId: string) {
 const fieldCalled = (name: string) => profileFields.find(({ title }) => title === name) ?? refuse('没有该字段')
 
 answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
-  const event = assessmentBy(`e${meetingWithCustomer(me, sopId).meeting.visitId}`)
-  return event ? explainAnswer(event, fieldCalled(tagName)) : ''
+  const assessment = assessmentBy(`e${meetingWithCustomer(me, sopId).meeting.visitId}`)
+  return assessment ? explainAnswer(assessment, fieldCalled(tagName)) : ''
 })
 answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => {
   const { customer } = meetingWithCustomer(me, sopId)

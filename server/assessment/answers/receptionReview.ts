@@ -15,12 +15,12 @@ function visitFor(me: Me, id: string): Visit {
   return visit && maySeeCustomer(me, customerOf(visit.customerId)!) ? visit : refuse('没有该来访单')
 }
 
-const isFilmed = (visit: Visit) => Number(tabOf(visit).hasVideo)
+const videoFlagOf = (visit: Visit) => Number(tabOf(visit).hasVideo)
 for (const detail of [fetchDizevSopDetailV3Api, fetchDizevSopDetailApi])
-  answer(detail, ({ visitId }, me) => ({ hasVideo: isFilmed(visitFor(me, visitId)) }))
+  answer(detail, ({ visitId }, me) => ({ hasVideo: videoFlagOf(visitFor(me, visitId)) }))
 answer(fetchAudioDetailApi, ({ visitId }, me) => {
   const visit = visitFor(me, visitId)
-  return { audios: visit.recordingIds.map(id => ({ id, hasVideo: isFilmed(visit) })) }
+  return { audios: visit.recordingIds.map(id => ({ id, hasVideo: videoFlagOf(visit) })) }
 })
 
 answer(fetchServiceScoreCompareApi, ({ visitId, type }, me) => {

@@ -4,7 +4,7 @@ import type { Answer, Block, Question, Scope } from '@/api/agent'
 import { agentlist, chatCloseSse, chatList, chatRefresh, chatSse, contextDown, contextUp, createChat, gagentId, pchatHistory, pchatOpen, seeSuggested } from '@/api/agent'
 import { answer, refuse } from '../../core/http'
 import { isReadable, library } from '../../library/library'
-import { agents, chats, nextId, noteAnswer, noteQuestion, startChat } from '../agents'
+import { addAnswer, addQuestion, agents, chats, nextId, startChat } from '../agents'
 import { answerAboutCustomers } from '../customerAgent'
 
 const THINKING_MS = 1200
@@ -33,7 +33,7 @@ function readLibrary(question: string, me: Me): Block[] {
 }
 
 const chatOf = (id: string, { userId }: Me) => chats.find(chat => chat.id === id && chat.userId === userId) ?? refuse('会话不存在')
-const opened = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
+const toChatIds = ({ id, agentId }: Chat) => ({ chatId: id, agentId })
 const agentOf = ({ agentId }: Chat) => agents.find(({ id }) => id === agentId)!
 
 /** The user's chats with the assistant about one subject in the current project, the newest last. */
@@ -51,21 +51,21 @@ function chatWith(contextId: string, { userId }: Me): Chat {
 async function reply({ chatId, context, promptId }: Question, me: Me): Promise<Answer> {
   const chat = chatOf(chatId, me)
   const question = context ?? promptId ?? ''
-  noteQuestion(chat, question)
+  addQuestion(chat, question)
   await new Promise(resolve => setTimeout(resolve, THINKING_MS))
   const content = chat.module === 'resource' ? readLibrary(question, me) : answerAboutCustomers(me, chat, question)
   const newAnswer: Answer = {
     contextId: nextId(),
     ...Array.isArray(content) ? { context: content.length ? JSON.stringify(content) : '没有相关文档，换个问法试试', contextData: content } : { context: content },
   }
-  noteAnswer(chat, newAnswer)
+  addAnswer(chat, newAnswer)
   return newAnswer
 }
 
 answer(agentlist, () => ({ content: agents }))
 answer(gagentId, ({ id }) => agents.find(agent => agent.id === id) ?? refuse('智能体不存在'))
-answer(pchatOpen, (scope, me) => opened(chatsAbout(scope, me).at(-1) ?? startChat(me, scope)))
-answer(createChat, (scope, me) => opened(startChat(me, scope)))
+answer(pchatOpen, (scope, me) => toChatIds(chatsAbout(scope, me).at(-1) ?? startChat(me, scope)))
+answer(createChat, (scope, me) => toChatIds(startChat(me, scope)))
 answer(chatSse, reply)
 answer(chatCloseSse, ({ chatId }, me) => {
   chatOf(chatId, me)
@@ -104,10 +104,10 @@ answer(seeSuggested, ({ contextId }, me) => {
   return { suggests: questions.filter(question => !asked.includes(question)).slice(0, 2) }
 })
 
-function judge(contextId: string, me: Me, up: number): null {
+function rateAnswer(contextId: string, me: Me, up: number): null {
   const message = chatWith(contextId, me).messages.find(message => message.contextId === contextId)!
   message.up = message.up === up ? 0 : up
   return null
 }
-answer(contextUp, ({ contextId }, me) => judge(contextId, me, 1))
-answer(contextDown, ({ contextId }, me) => judge(contextId, me, -1))
+answer(contextUp, ({ contextId }, me) => rateAnswer(contextId, me, 1))
+answer(contextDown, ({ contextId }, me) => rateAnswer(contextId, me, -1))

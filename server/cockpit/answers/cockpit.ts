@@ -10,7 +10,7 @@ import { isAbnormal, isShort } from '../../recordings/recordings'
 import { visitsWithRecording } from '../../visits/visitAccess'
 import { isCounted } from '../../visits/visitFacts'
 import { isRecorded, visits } from '../../visits/visits'
-import { isHidden, showCard } from '../cards'
+import { isHidden, setCardVisible } from '../cards'
 import { answerCockpit, changeOf, cockpitFigures, cockpitRecordings } from '../cockpit'
 
 type Card = [code: CardCode, name: string, rank: number, modelId?: string, modelCategory?: string]
@@ -60,7 +60,7 @@ answerCockpit(cardAll, (_, me) => allCards(me))
 answerCockpit(cardSwitch, ({ cardId, hasShow }, me) => {
   if (!allCards(me).some(card => card.cardId === cardId))
     refuse('没有该卡片')
-  showCard(me.estateId, cardId, Boolean(hasShow))
+  setCardVisible(me.estateId, cardId, Boolean(hasShow))
   return null
 })
 

@@ -10,7 +10,7 @@ import { contributionsIn, isAccepted, lessonsIn, pathOf, studiesIn } from '../..
 import { answerCockpit, ranked, staffRows, teamRows } from '../cockpit'
 
 /** The essays that are asked about: of a time, and of some talk points or all. */
-function essaysAsked(query: CockpitQuery, { tenantId }: Me) {
+function essayScopeOf(query: CockpitQuery, { tenantId }: Me) {
   const points = pointsIn(tenantId, Number(query.modelCategory)).filter(point => isChosen(point, query))
   return { tenantId, from: toTime(query.startTime!), to: toTime(query.endTime!), speechIds: points.map(({ id }) => id) }
 }
@@ -21,7 +21,7 @@ const staffIds = (query: CockpitQuery, me: Me) => staffRows(query, me).map(({ ro
 
 function writtenBy(query: CockpitQuery, me: Me) {
   const staff = staffIds(query, me)
-  return contributionsIn(essaysAsked(query, me)).filter(({ authorId }) => staff.includes(authorId))
+  return contributionsIn(essayScopeOf(query, me)).filter(({ authorId }) => staff.includes(authorId))
 }
 
 function contributionOf(query: CockpitQuery, me: Me) {
@@ -57,7 +57,7 @@ answerCockpit(essayContributeStatDetail, (query, me) => {
 
 /** `completeRate` is 100 when every consultant has studied every essay. */
 function studyOf(query: CockpitQuery, me: Me) {
-  const asked = essaysAsked(query, me)
+  const asked = essayScopeOf(query, me)
   const staff = staffIds(query, me)
   const studies = studiesIn(asked).filter(({ userId }) => staff.includes(userId))
   const learned = new Set(studies.map(({ userId, essayId }) => `${userId} ${essayId}`)).size

@@ -99,15 +99,15 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
   return null
 })
 
-const withMember = (me: Me, memberId: string) => checkOwner(me, collaborationOfMember(memberId))
+const collaborationWithMember = (me: Me, memberId: string) => checkOwner(me, collaborationOfMember(memberId))
 
 answer(putMembersApi, ({ id, authority }, me) => {
-  const collaboration = withMember(me, id)
+  const collaboration = collaborationWithMember(me, id)
   grantAccess(collaboration, collaboration.members.find(member => member.id === id)!.userId, rightFrom(authority))
   return null
 })
 answer(deleteMembersApi, ({ id }, me) => {
-  const { members } = withMember(me, id)
+  const { members } = collaborationWithMember(me, id)
   members.splice(members.findIndex(member => member.id === id), 1)
   return null
 })
@@ -136,8 +136,8 @@ answerAnyone(outValidateLink, ({ token }): LinkData => {
 answerAnyone(collaborateBaseInfo, ({ token }) => {
   const collaboration = collaborationForToken(token)
   const consultant = personOf(customerIn(collaboration).consultantId)!
-  const looks = [...collaboration.views.outside.values()]
-  return { shareName: consultant.name, lookCount: looks.reduce((sum, count) => sum + count, 0) }
+  const viewCounts = [...collaboration.views.outside.values()]
+  return { shareName: consultant.name, lookCount: viewCounts.reduce((sum, count) => sum + count, 0) }
 })
 
 answerAnyone(collaborateViewLog, ({ linkToken, userKey }) => {

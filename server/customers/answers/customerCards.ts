@@ -11,12 +11,12 @@ import { visitOfRecording } from '../../visits/visits'
 import { commentsOn } from '../comments'
 import { customerFor, customerForToken, customerToEdit } from '../customerAccess'
 import { allVisits, recordingIdsBy, tabOf, visitsBy } from '../customerVisits'
-import { dropPoint, pointOf, pointsOfVisit } from '../focusPoints'
+import { pointOf, pointsOfVisit, removePoint } from '../focusPoints'
 import { reachOf } from '../serviceScores'
 
 const tenantOf = ({ estateId }: Customer) => projectOf(estateId)!.tenantId
 
-function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
+function focusPointsOf(customer: Customer, kind: PointKind): FocusPoints {
   const visits = visitsBy(customer)
   const newest = visits.length > 1 ? visits.at(-1) : undefined
   const pointsWithVisit = visits.flatMap(visit => pointsOfVisit(visit, kind).map(point => ({ ...point, visit })))
@@ -31,12 +31,12 @@ function pointsOf(customer: Customer, kind: PointKind): FocusPoints {
     points: visits.map(visit => ({ ...tabOf(visit), focusList: shown.filter((_, at) => pointsWithVisit[at]!.visit === visit) })),
   }
 }
-answer(focusList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'focus'))
-answer(pointList, ({ customerId }, me) => pointsOf(customerFor(me, customerId), 'resistance'))
-answerAnyone(outFocusList, ({ customerId, token }) => pointsOf(customerForToken(token, customerId), 'focus'))
-answerAnyone(outPointList, ({ customerId, token }) => pointsOf(customerForToken(token, customerId), 'resistance'))
+answer(focusList, ({ customerId }, me) => focusPointsOf(customerFor(me, customerId), 'focus'))
+answer(pointList, ({ customerId }, me) => focusPointsOf(customerFor(me, customerId), 'resistance'))
+answerAnyone(outFocusList, ({ customerId, token }) => focusPointsOf(customerForToken(token, customerId), 'focus'))
+answerAnyone(outPointList, ({ customerId, token }) => focusPointsOf(customerForToken(token, customerId), 'resistance'))
 answer(likeList, ({ customerId }, me) => {
-  const { allPoints, points } = pointsOf(customerFor(me, customerId), 'focus')
+  const { allPoints, points } = focusPointsOf(customerFor(me, customerId), 'focus')
   const liked = (list: FocusPoint[]) => list.filter(({ focus }) => focus)
   return {
     show: liked(allPoints).length > 0,
@@ -47,7 +47,7 @@ answer(likeList, ({ customerId }, me) => {
 answer(deleteFocus, ({ id }, me) => {
   const point = pointOf(id) ?? refuse('该关注点已删除')
   customerToEdit(me, visitOfRecording(point.audios[0]!.id)!.customerId)
-  dropPoint(point)
+  removePoint(point)
   return null
 })
 

@@ -28,7 +28,7 @@ function idsOf({ dizevId, zeVovozId, thirdId }: Customer) {
 }
 
 /** Finds the customer. Users who come by a shared link send its `token`: see `joinByLink`. */
-function linkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
+function joinLinkedCustomer(me: Me, id: string, token?: string): Customer | undefined {
   const customer = customerOf(id)
   if (customer)
     joinByLink(me, customer, token)
@@ -64,7 +64,7 @@ function recordOf(customer: Customer, me?: Me): CustomerRecord {
 }
 
 answer(cusVisitInfo, ({ tavoId, token }, me) => {
-  linkedCustomer(me, tavoId, token)
+  joinLinkedCustomer(me, tavoId, token)
   return recordOf(customerFor(me, tavoId), me)
 })
 answerAnyone(outCusVisitInfo, ({ collaborateId, token }) => {
@@ -137,7 +137,7 @@ answer(reWhiteSketchApi, ({ tavoId }, me) => sketchOf(customerToEdit(me, tavoId)
 // ── Rights ──────────────────────────────────────────────────────────────────
 
 answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
-  const customer = linkedCustomer(me, tavoId, linkToken)
+  const customer = joinLinkedCustomer(me, tavoId, linkToken)
   return customer ? { authority: authorityOver(me, customer), collaborateId: collaborationOf(customer).id } : { authority: 'NONE' as const }
 })
 answer(getConsultantInfoApi, ({ tavoId }, me) => {

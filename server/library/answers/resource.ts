@@ -6,7 +6,7 @@ import { filePreviewDetail, getFilesList, listByDir, listByDirTree, recordsList,
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { pageOf, parsePaging } from '../../core/paging'
 import { containsText } from '../../core/texts'
-import { isBelow, isReadable, library, noteOpened, openedBy, shares } from '../library'
+import { addOpened, isBelow, isReadable, library, openedBy, shares } from '../library'
 
 const projectNodes = ({ estateId }: Me) => library.filter(node => node.estateId === estateId)
 
@@ -40,7 +40,7 @@ answer(recordsList, (_, me) => openedBy(me.userId).flatMap(id => files(me).filte
 
 answer(filePreviewDetail, ({ id }, me) => {
   const file = files(me).find(node => node.id === id && node.url && isReadable(node)) ?? refuse('文件不存在')
-  noteOpened(me.userId, id)
+  addOpened(me.userId, id)
   return { url: file.url }
 })
 

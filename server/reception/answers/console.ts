@@ -102,7 +102,7 @@ answer(fetchAudioFailApi, ({ virtuallyId }, me) => {
   return null
 })
 
-function operation({ id, userId, startTime, endTime }: Reception): DeskOperation {
+function toDeskOperation({ id, userId, startTime, endTime }: Reception): DeskOperation {
   const { name: saleName, avatar: saleAvatar } = personOf(userId)!
   return {
     id,
@@ -119,7 +119,7 @@ answer(fetchManagerLogApi, (_, me) => {
   const weekAgo = startOfDay() - 6 * DAY
   const deskReceptions = receptions.filter(({ byDesk, estateId, startTime }) => byDesk && estateId === me.estateId && startTime > weekAgo)
   const days = groupBy(deskReceptions.sort((a, b) => b.startTime - a.startTime), ({ startTime }) => fromDate(startTime, 'yyyy-MM-dd'))
-  return { logs: [...days].map(([time, log]) => ({ time, log: log.map(operation) })) }
+  return { logs: [...days].map(([time, log]) => ({ time, log: log.map(toDeskOperation) })) }
 })
 
 const reminders = [

@@ -11,7 +11,6 @@ import { badges, badgeWornBy } from '../badges'
 import { beginReception, currentReceptionOf, runningReceptionOf } from '../receptions'
 import { endReception, removeWaiting, waitingOf } from '../waiting'
 
-/** How long it takes to write down what was said. */
 const TRANSCRIPTION_MS = 20000
 
 answer(deviceProvide, (_, me) => {

@@ -15,16 +15,16 @@ const top = { ...page, type: 'PAGE', name: '开始接待', icon: '' } as const
 
 const [chen, zhou] = ['101', '102'].map(userId => ({ userId, estateId: '501' })) as [ConsultantKey, ConsultantKey]
 /** A reception begins only while no other one is running. */
-function free<In>(whose: ConsultantKey, input: In) {
+function free<In>(consultant: ConsultantKey, input: In) {
   return () => {
-    endReception(beginReception(whose))
+    endReception(beginReception(consultant))
     return input
   }
 }
 /** It ends only while it is running. */
-function receiving<In>(whose: ConsultantKey, input: In) {
+function receiving<In>(consultant: ConsultantKey, input: In) {
   return () => {
-    beginReception(whose)
+    beginReception(consultant)
     return input
   }
 }

@@ -50,9 +50,9 @@ answer(nlpResultApi, ({ id }, me) => {
 
 /** The passages that prove an answer: for one in an assessment table, what the customer said; for others, the hits of the talk point `valueId`. */
 answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
-  const [event, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
-  if (event && field) {
-    const passage = passageOf(event, field)
+  const [assessment, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
+  if (assessment && field) {
+    const passage = passageOf(assessment, field)
     return passage && recordingFor(me, passage.audioId) ? [passage] : []
   }
   const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
@@ -94,13 +94,13 @@ answer(commentaryDetailInfo, ({ commentaryId }, me) => {
   }))
 })
 
-function mentionable(me: Me, audioId: string, userName = '') {
+function mentionableStaff(me: Me, audioId: string, userName = '') {
   return staffIn(recordingFor(me, audioId).estateId)
     .filter(({ name }) => name.includes(userName.trim()))
     .map(({ id, name, avatar }) => ({ userId: id, userName: name, avatarFileId: avatar }))
 }
-answer(commentaryUserAuthList, ({ audioId, userName }, me) => mentionable(me, audioId, userName))
-answer(commentaryUserAuth, ({ audioId }, me) => mentionable(me, audioId))
+answer(commentaryUserAuthList, ({ audioId, userName }, me) => mentionableStaff(me, audioId, userName))
+answer(commentaryUserAuth, ({ audioId }, me) => mentionableStaff(me, audioId))
 
 answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
   const { estateId, audioName } = recordingFor(me, audioId)

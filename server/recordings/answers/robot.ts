@@ -43,13 +43,13 @@ answer(aiChat, ({ audioId, ...question }, me) => {
   return replyIn(chatAbout(audioId, me.userId), recording, question)
 })
 
-function rate({ chatRecordId, up }: Pick<ChatRecord, 'chatRecordId' | 'up'>, { userId }: Me): null {
+function rateAnswer({ chatRecordId, up }: Pick<ChatRecord, 'chatRecordId' | 'up'>, { userId }: Me): null {
   const given = answersOf(userId).find(record => record.chatRecordId === chatRecordId && record.direct === 0) ?? refuse('没有该回答')
   given.up = up
   return null
 }
-answer(chatUp, rate)
-answer(chatFeedbackApi, rate)
+answer(chatUp, rateAnswer)
+answer(chatFeedbackApi, rateAnswer)
 
 const DAYS = 30
 

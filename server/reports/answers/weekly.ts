@@ -21,7 +21,7 @@ import { weeklyReportOf } from '../weeklyReports'
 /** For whoever has the link, also without a login: nothing here can be changed, and phones are masked. */
 const reportOf = ({ reportId }: { reportId: string }) => weeklyReportOf(reportId) ?? refuse('没有该周报')
 
-function faceOf(userId: string) {
+function userOf(userId: string) {
   const { id, name, gender, avatar } = personOf(userId)!
   return { id, name, gender, avatar }
 }
@@ -101,7 +101,7 @@ answerAnyone(getSpeechFirstCardApi, (input) => {
     ifRed: rate < TARGETS.execution,
     ifUp: isUp,
     rateInfos: compareConsultants(week, execution).map(({ userId, rate, change, isUp }) => ({
-      user: faceOf(userId),
+      user: userOf(userId),
       rate,
       upRate: change,
       ifUp: isUp,
@@ -109,31 +109,31 @@ answerAnyone(getSpeechFirstCardApi, (input) => {
   }
 })
 
-type Telling = ReturnType<typeof pointRatesOf>[number]
-const named = ({ point: { id, name } }: Telling) => ({ speechId: id, speechName: name })
-const withRate = (told: Telling) => ({ ...named(told), speechRate: told.rate })
+type PointRate = ReturnType<typeof pointRatesOf>[number]
+const named = ({ point: { id, name } }: PointRate) => ({ speechId: id, speechName: name })
+const withRate = (row: PointRate) => ({ ...named(row), speechRate: row.rate })
 
 answerAnyone(getSpeechSecondCardApi, (input) => {
-  const telling = pointRatesOf(weekIn(reportOf(input), 'first'), SALES)
-  return { lowSpeechName: telling[0]?.point.name, speechInfos: telling.map(withRate) }
+  const pointRates = pointRatesOf(weekIn(reportOf(input), 'first'), SALES)
+  return { lowSpeechName: pointRates[0]?.point.name, speechInfos: pointRates.map(withRate) }
 })
 answerAnyone(getDemandSecondCardApi, input => pointRatesOf(weekIn(reportOf(input), 'first'), NEEDS).map(withRate))
 
 /** How often each consultant told the point. */
-function ratesFor({ estateId, now }: Period, { point }: Telling) {
+function ratesFor({ estateId, now }: Period, { point }: PointRate) {
   const consultants = measured(perConsultant(estateId, now, own => executionOf(own, [point])))
-  return consultants.map(({ userId, rate }) => ({ user: faceOf(userId), rate }))
+  return consultants.map(({ userId, rate }) => ({ user: userOf(userId), rate }))
 }
 
-function speechInfos(week: Period, telling: Telling[]) {
-  return telling.map(told => ({
-    ...named(told),
-    rate: told.rate,
-    hasStudyTask: Boolean(lessonFor(told.point.id)),
-    speechInfos: ratesFor(week, told).map(({ user, rate }) => ({ user, speechRate: rate })),
+function speechInfos(week: Period, pointRates: PointRate[]) {
+  return pointRates.map(row => ({
+    ...named(row),
+    rate: row.rate,
+    hasStudyTask: Boolean(lessonFor(row.point.id)),
+    speechInfos: ratesFor(week, row).map(({ user, rate }) => ({ user, speechRate: rate })),
   }))
 }
-const marked = (telling: Telling[]) => telling.map(told => ({ ...named(told), rate: told.rate, ifRed: told.rate < TARGETS.execution }))
+const marked = (pointRates: PointRate[]) => pointRates.map(row => ({ ...named(row), rate: row.rate, ifRed: row.rate < TARGETS.execution }))
 
 answerAnyone(getSpeechThirdCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
@@ -161,7 +161,7 @@ answerAnyone(getDemandFirstCardApi, (input) => {
   const perCustomer = (figures: Figures) => executionOf(figures, points, 'customer')
   const [ofFirst, ofCustomers] = [compare(first, perVisit), compare(all, perCustomer)]
   const details = (week: Period, measure: Measure) => compareConsultants(week, measure).map(({ userId, rate, change, isUp }) => ({
-    user: faceOf(userId),
+    user: userOf(userId),
     demandRate: rate,
     ifUpOrDownRate: change,
     ifUp: isUp,
@@ -183,11 +183,11 @@ answerAnyone(getDemandThirdCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
   const weakest = pointRatesOf(week, NEEDS).slice(0, SHOWN)
   return {
-    lowDemandInfos: weakest.map(told => ({ ...withRate(told), ifRed: told.rate < TARGETS.demand })),
-    demandInfos: weakest.map(told => ({
-      ...withRate(told),
-      hasStudyTask: Boolean(lessonFor(told.point.id)),
-      demandInfos: ratesFor(week, told).map(({ user, rate }) => ({ user, demandRate: rate })),
+    lowDemandInfos: weakest.map(row => ({ ...withRate(row), ifRed: row.rate < TARGETS.demand })),
+    demandInfos: weakest.map(row => ({
+      ...withRate(row),
+      hasStudyTask: Boolean(lessonFor(row.point.id)),
+      demandInfos: ratesFor(week, row).map(({ user, rate }) => ({ user, demandRate: rate })),
     })),
   }
 })
@@ -198,6 +198,6 @@ answerAnyone(getConsultCardApi, (input) => {
   const { estateId, first, last } = reportOf(input)
   return staffIn(estateId).flatMap(({ id }) => {
     const own = dailyReportsOf(id, estateId).filter(({ day }) => day >= first && day <= last)
-    return own.length ? [{ reportId: own[0]!.id, user: faceOf(id), ...countUnfinished(own) }] : []
+    return own.length ? [{ reportId: own[0]!.id, user: userOf(id), ...countUnfinished(own) }] : []
   })
 })

@@ -28,12 +28,12 @@ function reportToInterpret(me: Me, id: string): WeeklyReport {
 }
 
 const CARDS = 10
-const LONGEST = 500
+const MAX_LENGTH = 500
 
 answer(saveInterpretApi, ({ reportId, reportType, remark }, me) => {
   const report = reportToInterpret(me, reportId)
   const isAboutCard = Number.isInteger(reportType) && reportType >= 1 && reportType <= CARDS
-  const isText = typeof remark === 'string' && remark.length > 0 && remark.length <= LONGEST
+  const isText = typeof remark === 'string' && remark.length > 0 && remark.length <= MAX_LENGTH
   if (!isAboutCard || !isText)
     refuse('解读内容有误')
   report.remarks = [...report.remarks.filter(other => other.reportType !== reportType), { reportType, remark, userId: me.userId }]

@@ -37,7 +37,7 @@ function writer(userId: string): Writer {
 }
 
 const updatedAt = (script: Script) => Math.max(script.createTime, ...sentencesOf(script).map(({ createTime }) => createTime))
-const viewCountOf = ({ id }: Script) => readers.reduce((sum, { scriptId, looks }) => scriptId === id ? sum + looks : sum, 0)
+const viewCountOf = ({ id }: Script) => readers.reduce((sum, { scriptId, views }) => scriptId === id ? sum + views : sum, 0)
 
 // ── Lists ───────────────────────────────────────────────────────────────────
 
@@ -54,12 +54,12 @@ answer(standardRhetoricRhetoricPageInfo, (query, me) => {
 
 answer(standardRhetoricRankList, (_, me) => {
   const learners = scriptsFor(me).length ? learnersOf(me.estateId) : []
-  return learners.map(({ id, name, avatar, minutes, looks, rate }) => ({
+  return learners.map(({ id, name, avatar, minutes, views, rate }) => ({
     id,
     saleName: name,
     saleAvatar: avatar,
     learnMinute: minutes,
-    lookCount: looks,
+    lookCount: views,
     readRate: rate,
   }))
 })

@@ -161,14 +161,14 @@ function toRecordingText(id: string, key: string): RecordingText {
   const { userId, startTime, duration, transcriptList } = recordingOf(id)!
   const visit = visitOfRecording(id)
   const { name, phone, gender, customerAvatar } = visit ? toCustomerSummary(customerOf(visit.customerId)!) : {}
-  const face = (id: string) => personOf(id)?.avatar
+  const avatarOf = (id: string) => personOf(id)?.avatar
   return {
     id,
     startTime: formatTimestamp(startTime),
     duration,
-    userHeadUrl: face(userId),
+    userHeadUrl: avatarOf(userId),
     splitTextList: transcriptList.filter(({ text }) => containsText(text, key)).slice(0, 3).map(({ text }) => ({ text })),
-    userList: visit && [visit.userId, ...visit.assistantIds].map((id, at) => ({ userHeadUrl: face(id), hasMajor: at ? 0 : 1 })),
+    userList: visit && [visit.userId, ...visit.assistantIds].map((id, at) => ({ userHeadUrl: avatarOf(id), hasMajor: at ? 0 : 1 })),
     visitId: visit?.id,
     customerName: name,
     customerPhone: phone,

@@ -11,7 +11,7 @@ import { audioRecord, groupedVisit, visitFor, visitsSharingRecording } from '../
 import { bindRecordings } from '../visits'
 
 /** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
-function bindable(me: Me): Recording[] {
+function bindableRecordings(me: Me): Recording[] {
   const ofProject = recordings.filter(({ estateId }) => estateId === me.estateId)
   return isManager(me) ? ofProject : ofProject.filter(({ userId }) => userId === me.userId)
 }
@@ -19,13 +19,13 @@ function bindable(me: Me): Recording[] {
 answer(getBindGroupApi, ({ visiId }, me) => visitsSharingRecording(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
 
 answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
-  const found = bindable(me)
+  const found = bindableRecordings(me)
     .filter(({ id, startTime: began }) => !excludeAudioIds.includes(id) && began >= toTime(startTime) && began <= toTime(endTime))
     .sort((a, b) => b.startTime - a.startTime)
   return pageOf(found, { page, size }, recording => audioRecord(recording))
 })
 
-answer(audioBindGroupApi, (ids, me) => bindable(me)
+answer(audioBindGroupApi, (ids, me) => bindableRecordings(me)
   .filter(({ id }) => ids.includes(id) && visitsWithRecording(id).length)
   .map(({ id, startTime }) => ({
     audioInfo: { audioTime: fromDate(startTime, 'yyyy.MM.dd hh:mm') },
@@ -34,7 +34,7 @@ answer(audioBindGroupApi, (ids, me) => bindable(me)
 
 answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {
   const visit = visitFor(me, visitId)
-  if (!audioIds.every(id => bindable(me).some(recording => recording.id === id)))
+  if (!audioIds.every(id => bindableRecordings(me).some(recording => recording.id === id)))
     refuse('没有该录音的权限')
   bindRecordings(visit, audioIds, modelIds)
   return null

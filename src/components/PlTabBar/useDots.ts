@@ -1,7 +1,7 @@
 import type { Menu } from '@/pl-base/session/menuTable'
 import { ref } from 'vue'
 import { on } from '@/kit/events'
-import { MESSAGE_PAGE, otherMenus } from '@/pl-base/session/menus'
+import { getOtherMenus, MESSAGE_PAGE } from '@/pl-base/session/menus'
 import { moreMenu } from '@/pl-base/session/menuTable'
 import { state } from '@/pl-base/state'
 import { logFailure } from '@/pl-base/utils/log'
@@ -9,7 +9,7 @@ import { logFailure } from '@/pl-base/utils/log'
 /** One for the bars of all pages, so that a new bar has its dot at once. */
 const unread = ref(0)
 
-async function readUnread(): Promise<void> {
+async function loadUnreadCount(): Promise<void> {
   try {
     unread.value = await (await import('@/pl-base/chat')).getTotalUnreadMessageCount()
   }
@@ -20,11 +20,11 @@ async function readUnread(): Promise<void> {
 
 /** Tells which menus have a red dot; "more" has one for those behind it. */
 export function useDots(): (menu: Menu) => boolean {
-  readUnread()
-  on('CONVERSATION_LIST_UPDATED', readUnread)
+  loadUnreadCount()
+  on('CONVERSATION_LIST_UPDATED', loadUnreadCount)
   const hasDot = ({ id, pagePath }: Menu): boolean => {
     if (id === moreMenu.id)
-      return otherMenus().some(hasDot)
+      return getOtherMenus().some(hasDot)
     // A user who was signed out of the chat cannot open messages.
     if (pagePath === MESSAGE_PAGE && state.imKicked)
       return false

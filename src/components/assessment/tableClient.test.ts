@@ -8,7 +8,7 @@ it('sends every request for the visit on the screen, not for the customer\'s new
     asked.push(input)
     return { code: '0', data: null }
   })
-  const { visitInfo, check, submit, known, save, recall } = tableOfCustomer({ customerId: '11009', eventRecordId: 'e1' })
-  await Promise.all([visitInfo(), check(), submit([]), known(), save({ fieldId: 'tag_rooms' }), recall('tag_rooms')])
+  const { visitInfo, loadTable, submit, loadKnown, save, recall } = tableOfCustomer({ customerId: '11009', eventRecordId: 'e1' })
+  await Promise.all([visitInfo(), loadTable(), submit([]), loadKnown(), save({ fieldId: 'tag_rooms' }), recall('tag_rooms')])
   expect(asked).toEqual(Array.from({ length: 6 }).fill(expect.objectContaining({ customerId: '11009', eventRecordId: 'e1' })))
 })

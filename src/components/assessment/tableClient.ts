@@ -7,9 +7,9 @@ import { customReport } from '@/pl-base/track'
 /** What can be asked about one assessment table. */
 export interface TableClient {
   visitInfo: () => Promise<Envelope<VisitInfo>>
-  check: () => Promise<CheckTable>
+  loadTable: () => Promise<CheckTable>
   submit: (fieldDataList: TableField[]) => Promise<Envelope<null>>
-  known: () => Promise<{ classList?: KnownClass[] }>
+  loadKnown: () => Promise<{ classList?: KnownClass[] }>
   save: (edit: FieldEdit) => Promise<null>
   recall: (fieldId: string) => Promise<Recall[]>
 }
@@ -20,12 +20,12 @@ const reportSubmission = () => customReport('button_click', { button_title: '销
 export function tableOfEvent(eventRecordId: string): TableClient {
   return {
     visitInfo: () => tableCusVisitInfo({ eventRecordId }),
-    check: () => getDizevCheckTableWithOther({ eventRecordId }),
+    loadTable: () => getDizevCheckTableWithOther({ eventRecordId }),
     submit: (fieldDataList) => {
       reportSubmission()
       return fetchDizevTableApi({ eventRecordId, fieldDataList })
     },
-    known: () => completeTableWithOther({ eventRecordId }),
+    loadKnown: () => completeTableWithOther({ eventRecordId }),
     save: edit => editFieldApi({ eventRecordId, ...edit }),
     recall: fieldId => getAIrecallApi({ eventRecordId, fieldId }),
   }
@@ -38,12 +38,12 @@ export function tableOfCustomer({ customerId, eventRecordId, eventId }: OfCustom
   const ids = { customerId, eventRecordId }
   return {
     visitInfo: () => eventId ? tableCusVisitInfo({ eventRecordId: eventId }) : tavoTableCusVisitInfo(ids),
-    check: () => tavoCheckTableWithOther(ids),
+    loadTable: () => tavoCheckTableWithOther(ids),
     submit: (fieldDataList) => {
       reportSubmission()
       return tavoDizevTableApi({ ...ids, fieldDataList })
     },
-    known: () => tavoCompleteTableWithOther(ids),
+    loadKnown: () => tavoCompleteTableWithOther(ids),
     save: edit => editFieldV2Api({ ...ids, ...edit }),
     recall: fieldId => tavoAIrecallApi({ ...ids, fieldId }),
   }

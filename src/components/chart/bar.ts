@@ -1,6 +1,6 @@
 import type { ChartOption, Datum } from './option'
 import { axes } from './axes'
-import { ink, palette } from './colours'
+import { inkColour, palette } from './colours'
 
 export function getBarOption(data: Datum[]): ChartOption {
   return {
@@ -13,7 +13,7 @@ export function getBarOption(data: Datum[]): ChartOption {
       barMaxWidth: 24,
       itemStyle: { borderRadius: [2, 2, 0, 0] },
       // Above, not inside: most figures are wider than their bar.
-      label: { show: true, position: 'top', fontSize: 10, color: ink },
+      label: { show: true, position: 'top', fontSize: 10, color: inkColour },
     },
   }
 }

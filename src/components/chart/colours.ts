@@ -5,9 +5,9 @@ export const colourAt = (index: number) => palette[index % palette.length]!
 /** Visit stages, and the bands of a figure. */
 export const stageColours = ['#0C5EFF', '#0FC6C2', '#F7BA1E', '#A871E3']
 
-export const ink = '#292E35'
-export const note = '#6B7481'
-export const grid = '#E1E6EB'
-export const rings = '#EEEFF3'
+export const inkColour = '#292E35'
+export const noteColour = '#6B7481'
+export const gridColour = '#E1E6EB'
+export const ringColour = '#EEEFF3'
 export const chosenColour = '#0C5EFF'
 export const otherColour = '#C5CCD5'

@@ -1,5 +1,5 @@
 import type { ChartOption, Datum } from './option'
-import { grid, ink, note, palette } from './colours'
+import { gridColour, inkColour, noteColour, palette } from './colours'
 import { tooltipStyle } from './option'
 
 export interface DonutLook {
@@ -31,7 +31,7 @@ export function getDonutOption(data: Datum[], { radius, share, tips = false }: D
             tooltip: { formatter: `{b}:{c}<br/>占比${rateOf(slice)}%` },
           }))
         : [],
-      emptyCircleStyle: { color: grid },
+      emptyCircleStyle: { color: gridColour },
       itemStyle: { borderColor: '#fff', borderWidth: 1 },
       emphasis: { scaleSize: 4 },
       label: {
@@ -40,9 +40,9 @@ export function getDonutOption(data: Datum[], { radius, share, tips = false }: D
         edgeDistance: 0,
         minMargin: 10,
         // With a width of its own the share is never cut.
-        rich: { name: { fontSize: 10, lineHeight: 18, color: ink }, share: { fontSize: 10, lineHeight: 18, color: note, width: '100%' } },
+        rich: { name: { fontSize: 10, lineHeight: 18, color: inkColour }, share: { fontSize: 10, lineHeight: 18, color: noteColour, width: '100%' } },
       },
-      labelLine: { length: 5, length2: 0, maxSurfaceAngle: 80, lineStyle: { color: grid } },
+      labelLine: { length: 5, length2: 0, maxSurfaceAngle: 80, lineStyle: { color: gridColour } },
       // The line runs on between the two lines of the label, to the edge.
       labelLayout: ({ labelRect, labelLinePoints: points }) => {
         const isLeft = points && points[2]![0]! < points[0]![0]!

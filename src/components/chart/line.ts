@@ -1,6 +1,6 @@
 import type { ChartOption, Datum } from './option'
 import { axes } from './axes'
-import { grid, ink, palette } from './colours'
+import { gridColour, inkColour, palette } from './colours'
 import { tooltipStyle } from './option'
 
 export interface Line { name: string, values: number[] }
@@ -8,9 +8,9 @@ export interface Line { name: string, values: number[] }
 /** Several lines over the same names; a tap tells the figures. */
 export function getMultiLineOption(names: string[], list: Line[]): ChartOption {
   return {
-    ...axes(names, { boundaryGap: false, splitLine: { show: true, lineStyle: { color: grid } } }),
+    ...axes(names, { boundaryGap: false, splitLine: { show: true, lineStyle: { color: gridColour } } }),
     color: palette,
-    tooltip: { ...tooltipStyle, trigger: 'axis', axisPointer: { lineStyle: { color: grid, type: 'solid' } } },
+    tooltip: { ...tooltipStyle, trigger: 'axis', axisPointer: { lineStyle: { color: gridColour, type: 'solid' } } },
     series: list.map(({ name, values }) => ({ type: 'line', name, data: values, showSymbol: values.length === 1, lineStyle: { width: 1.5 } })),
   }
 }
@@ -24,7 +24,7 @@ export function getLineOption(points: Datum[]): ChartOption {
       type: 'line',
       data: points.map(({ value }) => value),
       lineStyle: { width: 1.5 },
-      label: { show: true, position: 'bottom', fontSize: 10, color: ink },
+      label: { show: true, position: 'bottom', fontSize: 10, color: inkColour },
       labelLayout: { hideOverlap: true },
     },
   }

@@ -1,7 +1,7 @@
 import type { BarSeriesOption, LineSeriesOption, PieSeriesOption, RadarSeriesOption } from 'echarts/charts'
 import type { GridComponentOption, TooltipComponentOption } from 'echarts/components'
 import type { ComposeOption } from 'echarts/core'
-import { ink } from './colours'
+import { inkColour } from './colours'
 
 type Series = BarSeriesOption | LineSeriesOption | PieSeriesOption | RadarSeriesOption
 export type ChartOption = ComposeOption<Series | GridComponentOption | TooltipComponentOption>
@@ -14,7 +14,7 @@ export const tooltipStyle: TooltipComponentOption = {
   confine: true,
   padding: [6, 8],
   borderWidth: 0,
-  textStyle: { color: ink, fontSize: 12, lineHeight: 18 },
+  textStyle: { color: inkColour, fontSize: 12, lineHeight: 18 },
   extraCssText: 'box-shadow: var(--shadow-float)',
   valueFormatter: String,
 }

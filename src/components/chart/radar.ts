@@ -1,5 +1,5 @@
 import type { ChartOption } from './option'
-import { chosenColour, otherColour, rings } from './colours'
+import { chosenColour, otherColour, ringColour } from './colours'
 
 export interface RadarAxis {
   name: string
@@ -17,7 +17,7 @@ export const RADIUS = 81
 
 /** The last series is the chosen one; the others stand behind it for comparison. */
 export function getRadarOption(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
-  const line = { lineStyle: { color: rings } }
+  const line = { lineStyle: { color: ringColour } }
   return {
     radar: {
       radius: RADIUS,

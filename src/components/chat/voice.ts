@@ -5,14 +5,14 @@ import { sharedPlayer } from '@/kit/sound/player'
 /** The voice message that plays. All share one player: starting one ends the other. */
 export const playingVoice = ref('')
 
-const ended = () => void (playingVoice.value = '')
+const onEnded = () => void (playingVoice.value = '')
 
-sharedPlayer.on('ended', ended)
-sharedPlayer.on('stop', ended)
+sharedPlayer.on('ended', onEnded)
+sharedPlayer.on('stop', onEnded)
 // A recording, or a call, silences it without a tap.
-sharedPlayer.on('pause', ended)
+sharedPlayer.on('pause', onEnded)
 sharedPlayer.on('error', (error?: { message?: string }) => {
-  ended()
+  onEnded()
   toast(error?.message || '音频加载错误')
 })
 

@@ -25,7 +25,7 @@ it('lists each chosen person once, even if their department is chosen too', () =
 it('shows current members as checked and locked, and does not add them again', () => {
   const choice = useStaffChoice(tree)
   choice.members = new Set(['im-me', 'im-zhou'])
-  expect([me, zhou, xu].map(node => [choice.checked(node), choice.disabled(node)])).toEqual([[true, true], [true, true], [false, false]])
+  expect([me, zhou, xu].map(who => [choice.isChecked(who), choice.isDisabled(who)])).toEqual([[true, true], [true, true], [false, false]])
   choice.toggleNode(team)
   expect(choice.chosenNodes).toEqual([zhou, team])
   expect(choice.newMembers.map(({ name }) => name)).toEqual(['xu'])

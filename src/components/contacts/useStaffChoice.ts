@@ -15,7 +15,7 @@ export function useStaffChoice(tree: StaffTree) {
   const { id: myId } = getUserInfoSync()
   const isMyself = ({ id }: StaffNode) => id === myId
   const isMember = (node: StaffNode) => node.type === 'user' && members.value.has(node.user.imAccId!)
-  const disabled = (node: StaffNode) => isMyself(node) || isMember(node)
+  const isDisabled = (node: StaffNode) => isMyself(node) || isMember(node)
 
   const chosenNodes = computed(() => {
     const present = peopleIn(tree.root ? [tree.root] : []).filter(node => isMember(node) && !isMyself(node))
@@ -24,7 +24,7 @@ export function useStaffChoice(tree: StaffTree) {
 
   /** Everybody who is new to the group, once, whatever ways they were chosen. */
   const newMembers = computed(() => {
-    const reachable = peopleIn([...picked.values()]).filter(node => node.user.imAccId && !disabled(node))
+    const reachable = peopleIn([...picked.values()]).filter(node => node.user.imAccId && !isDisabled(node))
     return Object.values(Object.fromEntries(reachable.map(({ user }) => [user.imAccId!, user])))
   })
 
@@ -32,8 +32,8 @@ export function useStaffChoice(tree: StaffTree) {
     members,
     chosenNodes,
     newMembers,
-    disabled,
-    checked: (node: StaffNode) => picked.has(node.id) || isMember(node),
+    isDisabled,
+    isChecked: (node: StaffNode) => picked.has(node.id) || isMember(node),
     toggleNode: (node: StaffNode) => void (picked.delete(node.id) || picked.set(node.id, node)),
     clear: () => picked.clear(),
   })

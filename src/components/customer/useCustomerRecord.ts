@@ -20,13 +20,13 @@ export function useCustomerRecord(read: () => Promise<CustomerRecord | null>) {
   })
 
   /** Reads the reminders again: the user may have dealt with one on another page, or submitted a table that arrived only after they came back. */
-  async function readTodos() {
+  async function refreshTodos() {
     const fresh = await read().catch(() => undefined)
     if (record.value && fresh)
       record.value = { ...record.value, todoList: fresh.todoList, todoCount: fresh.todoCount }
   }
-  on('memoDone', readTodos)
-  on(customerEvents.UpdateCustomerList, readTodos)
+  on('memoDone', refreshTodos)
+  on(customerEvents.UpdateCustomerList, refreshTodos)
 
   return {
     ids: computed(() => idsOf(record.value?.mappingList)),

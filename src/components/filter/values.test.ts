@@ -2,7 +2,7 @@ import type { FilterKey } from './filters'
 import type { FilterValues } from './values'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { toTime } from '@/utils/date'
-import { chipOf, emptied, problemOf } from './values'
+import { chipOf, getEmptyValues, problemOf } from './values'
 
 beforeAll(() => void vi.useFakeTimers({ now: toTime('2024-05-15 18:00') }))
 afterAll(() => void vi.useRealTimers())
@@ -40,8 +40,8 @@ it.each<[FilterKey, FilterValues, label: string, chosen: boolean]>([
 
 it('clears every field, but resets a required date to today', () => {
   const values = { fromDate: '2024-01-01 00:00:00', toDate: '2024-01-02 23:59:59', compRate: [1, 2], hasWarn: false }
-  expect(emptied(values, ['dateAll'], { startTime: 'fromDate', endTime: 'toDate' })).toEqual({ fromDate: '', toDate: '', compRate: [], hasWarn: '' })
-  expect(emptied(values, ['date'], { startTime: 'fromDate', endTime: 'toDate' })).toMatchObject({ fromDate: '2024-05-15 00:00:00', toDate: '2024-05-15 23:59:59' })
+  expect(getEmptyValues(values, ['dateAll'], { startTime: 'fromDate', endTime: 'toDate' })).toEqual({ fromDate: '', toDate: '', compRate: [], hasWarn: '' })
+  expect(getEmptyValues(values, ['date'], { startTime: 'fromDate', endTime: 'toDate' })).toMatchObject({ fromDate: '2024-05-15 00:00:00', toDate: '2024-05-15 23:59:59' })
 })
 
 it.each<[FilterKey, FilterValues, string]>([

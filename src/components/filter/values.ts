@@ -49,11 +49,11 @@ export function optionsOf(key: FilterKey, values: FilterValues, { tagGroups = []
 }
 
 /** The first team all of whose members are chosen. */
-export function wholeTeamAmong(ids: unknown[], teams?: Team[]): Team | undefined {
+export function findSelectedTeam(ids: unknown[], teams?: Team[]): Team | undefined {
   return teams?.find(({ userInfoList }) => userInfoList?.length && userInfoList.every(({ userId }) => ids.includes(userId)))
 }
 
-export function membersAmong(ids: unknown[], teams?: Team[]): TeamMember[] {
+export function findSelectedMembers(ids: unknown[], teams?: Team[]): TeamMember[] {
   const members = teams?.flatMap(({ userInfoList }) => userInfoList ?? []) ?? []
   return members.filter(({ userId }) => ids.includes(userId))
 }
@@ -64,7 +64,7 @@ export interface Chip { key: FilterKey, label: string, chosen: boolean }
 
 /** A team all of whose members are chosen, else the first member. */
 function peopleText(ids: unknown[], teams?: Team[]): string | undefined {
-  return wholeTeamAmong(ids, teams)?.teamName ?? membersAmong(ids, teams)[0]?.userName
+  return findSelectedTeam(ids, teams)?.teamName ?? findSelectedMembers(ids, teams)[0]?.userName
 }
 
 export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames, sources: FilterSources): Chip {
@@ -93,8 +93,8 @@ export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames,
 
 // ── Changes ─────────────────────────────────────────────────────────────────
 
-/** The record without a choice; a date filter that must have days falls back to today. */
-export function emptied(values: FilterValues, keys: FilterKey[], fields: FieldNames): FilterValues {
+/** The values when nothing is chosen; a date filter that must have days falls back to today. */
+export function getEmptyValues(values: FilterValues, keys: FilterKey[], fields: FieldNames): FilterValues {
   const emptyFields = Object.entries(values).map(([field, value]) => [field, Array.isArray(value) ? [] : ''])
   const result: FilterValues = Object.fromEntries(emptyFields)
   if (keys.includes('date'))

@@ -2,8 +2,8 @@ import { formatTime } from '@/utils/date'
 import { isRecord } from '@/utils/types'
 
 /** Whether a guide is due, for a user or for each project: `true` is due, `false` never again, and `validityTime` is the time from which it is due again. */
-type Seen = boolean | { validityTime: string }
-export type GuideFlag = Seen | Record<string, Seen>
+type DueFlag = boolean | { validityTime: string }
+export type GuideFlag = DueFlag | Record<string, DueFlag>
 
 export interface GuideTerms {
   /** After so many ms the guide shows again; 0: never. */
@@ -27,9 +27,9 @@ export function isGuideDue(stored: unknown, terms: GuideTerms, now = new Date())
 
 /** What to store once the guide has been seen to its end. */
 export function getSeenFlag(stored: unknown, { validityTime, project }: GuideTerms, now = Date.now()): GuideFlag {
-  const seen: Seen = validityTime ? { validityTime: formatTime(new Date(now + validityTime)) } : false
+  const seen: DueFlag = validityTime ? { validityTime: formatTime(new Date(now + validityTime)) } : false
   if (project === undefined)
     return seen
-  const { validityTime: _, ...projects } = isRecord(stored) ? stored as Record<string, Seen> : {}
+  const { validityTime: _, ...projects } = isRecord(stored) ? stored as Record<string, DueFlag> : {}
   return { ...projects, [project]: seen }
 }

@@ -7,7 +7,7 @@ import { readBadgeRights } from '@/pl-base/session/badgeRights'
 import { useLatest } from '../list/useLatest'
 import { hitClips } from './hitClips'
 
-export interface HowToPlay {
+export interface HitOptions {
   /** What the caller knows better than the answer, such as the title. */
   override?: Partial<HitClip>
   /** Users with the right to do so can mark these hits as valid or invalid. */
@@ -24,7 +24,7 @@ export function useHitPlayer({ opensEmpty = false } = {}) {
     return found ?? []
   })
 
-  async function open(ask: () => Promise<RecordingHits[] | null>, { override, risk = false, first = '' }: HowToPlay = {}): Promise<void> {
+  async function open(ask: () => Promise<RecordingHits[] | null>, { override, risk = false, first = '' }: HitOptions = {}): Promise<void> {
     const found = await whileHere(withLoading(load(ask, risk), { mask: true }))
     const hits = found && hitClips(found, override)
     if (hits?.length || (hits && opensEmpty))

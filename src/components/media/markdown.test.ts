@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { setSender } from '@/api/endpoint'
-import { copyText } from '@/work/assistant/answerBlocks'
+import { getCopyText } from '@/work/assistant/answerBlocks'
 import { splitIntoPages } from './exportPdf'
 import { imgIdsToUrls, replaceFileIds } from './fileLinks'
 import { extractMarkdown, isLong, md } from './markdown'
@@ -48,7 +48,7 @@ it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer made only of %s 
   const message = piece.repeat(80000 / piece.length)
   const begun = performance.now()
   expect(replaceFileIds(extractMarkdown(message), [])).toBe(message)
-  expect(copyText([{ type: 'markdown', data: { content: message } }])).toBe(message)
+  expect(getCopyText([{ type: 'markdown', data: { content: message } }])).toBe(message)
   expect(performance.now() - begun).toBeLessThan(1000)
 })
 

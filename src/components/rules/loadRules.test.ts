@@ -11,14 +11,14 @@ function rules(...positive: [id: string | undefined, ruleName: string][]) {
 }
 
 it('adds a new word only once, even if the first answer was lost', () => {
-  const before = rules(['1', '学区'], ['2', '地铁'])
-  const own = rules(['1', '好学区'], [undefined, '朝南'])
-  const now = rules(['1', '好学区'], ['3', '朝南'], ['4', '绿化'])
-  expect(mergeRules(before, own, now).positiveRuleMapList.map(({ ruleName }) => ruleName)).toEqual(['好学区', '朝南', '绿化'])
+  const base = rules(['1', '学区'], ['2', '地铁'])
+  const local = rules(['1', '好学区'], [undefined, '朝南'])
+  const remote = rules(['1', '好学区'], ['3', '朝南'], ['4', '绿化'])
+  expect(mergeRules(base, local, remote).positiveRuleMapList.map(({ ruleName }) => ruleName)).toEqual(['好学区', '朝南', '绿化'])
 })
 
 it('keeps both a renamed word and a new word with its old name', () => {
-  const before = rules(['1', '学区'])
-  const own = rules(['1', '好学区'], [undefined, '学区'])
-  expect(mergeRules(before, own, before).positiveRuleMapList.map(({ ruleName }) => ruleName)).toEqual(['好学区', '学区'])
+  const base = rules(['1', '学区'])
+  const local = rules(['1', '好学区'], [undefined, '学区'])
+  expect(mergeRules(base, local, base).positiveRuleMapList.map(({ ruleName }) => ruleName)).toEqual(['好学区', '学区'])
 })

@@ -3,7 +3,7 @@ import { bySpeechId, getSysConfig, releaseV2Check } from '@/api/model'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
 /** Whether changes of the talk point's model need an approval, and whether one is waiting for it. If that cannot be read, the user can go on. */
-export async function modelApproval(speechId: string): Promise<{ isNeeded: boolean, isPending: boolean }> {
+export async function fetchModelApproval(speechId: string): Promise<{ isNeeded: boolean, isPending: boolean }> {
   const model = await bySpeechId({ speechId })
   if (!succeeded(model))
     return { isNeeded: false, isPending: false }

@@ -10,7 +10,7 @@ let current = { address: '', beneath: [] as string[] }
 
 const entry = () => history.state as Entry | null
 export const getBrowserAddress = () => location.hash.replace(/^#/, '')
-export const getSavedBeneath = () => entry()?.beneath ?? []
+export const getAddressesBeneath = () => entry()?.beneath ?? []
 
 export function showAddress(address: string, beneath: string[]): void {
   current = { address, beneath }
@@ -28,7 +28,7 @@ function addHistoryEntries(): void {
 
 export function watchAddress(listeners: { onBack: () => Promise<void>, onTyped: (address: string) => void }): void {
   historyIndex = entry()?.place ?? 0
-  showAddress(getBrowserAddress(), getSavedBeneath())
+  showAddress(getBrowserAddress(), getAddressesBeneath())
   // At a tap, because the browser's back key skips entries that were added without one.
   window.addEventListener('click', addHistoryEntries, true)
   window.addEventListener('popstate', async ({ state }) => {

@@ -6,7 +6,7 @@ import { createEventHook } from '../events'
 import { splitAddress, withQuery } from '../query'
 import { blockTaps, ignoreSecondTap, watchTaps } from '../taps'
 import { withTimeout } from '../timeout'
-import { getBrowserAddress, getSavedBeneath, showAddress, watchAddress } from './address'
+import { getAddressesBeneath, getBrowserAddress, showAddress, watchAddress } from './address'
 import { animatePage, waitForIdle, waitForPaint } from './motion'
 import { addHook, appLayer, createPage, runHook, usePage } from './page'
 import { fetchCode, firstPath, getFetchedCode, mayExist, registerPages, settingsOf } from './pageCode'
@@ -130,11 +130,11 @@ export function relaunch<Address extends string>(address: Address, query?: Query
 let closeAnimation: Promise<void> = Promise.resolve()
 
 /** The address that the back key opens when only one page is open: the page below it before the app was reloaded, else the first home page. */
-const reopenedByBack = (n = 1) => stack.length < 2 ? addressesBeforeReload.at(-n) ?? firstHome() : undefined
-export const back = (n = 1) => queueClosing(() => goBack(n), reopenedByBack(n))
+const getReopenedAddress = (n = 1) => stack.length < 2 ? addressesBeforeReload.at(-n) ?? firstHome() : undefined
+export const back = (n = 1) => queueClosing(() => goBack(n), getReopenedAddress(n))
 
 async function goBack(n = 1): Promise<void> {
-  const next = reopenedByBack(n)
+  const next = getReopenedAddress(n)
   if (next) {
     addressesBeforeReload = addressesBeforeReload.slice(0, -n)
     if (!await fetchForJump(next, true))
@@ -286,7 +286,7 @@ export async function pressBack(): Promise<void> {
       minimize()
     else
       await goBack()
-  }, reopenedByBack())
+  }, getReopenedAddress())
 }
 
 // ── Start ───────────────────────────────────────────────────────────────────
@@ -318,7 +318,7 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     const asked = getBrowserAddress()
     const first = await options.resolveAddress?.(asked || undefined) ?? firstPath()
     if (first === asked)
-      addressesBeforeReload = getSavedBeneath()
+      addressesBeforeReload = getAddressesBeneath()
     await open('relaunch', first).catch(() => open('relaunch', firstHome()))
   })
 }

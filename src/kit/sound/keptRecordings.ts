@@ -78,7 +78,7 @@ export async function saveRecording(name: string, source: Blob | string): Promis
   return { name }
 }
 
-/** What `record` has kept by that name, also after a new start of the app; undefined when there is nothing. */
+/** What `record` has saved under that name, also after a new start of the app; undefined when there is nothing. */
 export async function readSavedRecording(name: string): Promise<LocalFile | undefined> {
   const known = filesInMemory.get(name)
   const sound = known ? undefined : await (await getStore()).read(name)

@@ -21,9 +21,9 @@ let device: RecorderListeners
 
 beforeEach(() => {
   vi.useFakeTimers()
-  startRecorder.mockImplementation(async (end) => {
-    device = end
-    return { stop: () => end.finished(file), cancel }
+  startRecorder.mockImplementation(async (listeners) => {
+    device = listeners
+    return { stop: () => listeners.finished(file), cancel }
   })
 })
 afterEach(() => {
@@ -31,36 +31,36 @@ afterEach(() => {
 })
 
 it('stops at the time limit, and only its own caller can stop it earlier', async () => {
-  const take = await record({ maxSeconds: 3, done })
+  const activeRecording = await record({ maxSeconds: 3, done })
   await vi.advanceTimersByTimeAsync(2000)
   expect(recording).toEqual({ running: true, paused: false, seconds: 2 })
   await expect(record({ maxSeconds: 3, done })).rejects.toThrow('busy')
   expect(recording.running).toBe(true)
   await vi.advanceTimersByTimeAsync(5000)
-  take.stop()
+  activeRecording.stop()
   expect(done.mock.calls).toEqual([[{ file, ms: 3000 }]])
 
   await record({ maxSeconds: 3, done })
-  take.stop()
-  take.cancel()
+  activeRecording.stop()
+  activeRecording.cancel()
   expect(recording.running).toBe(true)
   device.finished(file)
 })
 
 it('measures the length correctly when the phone\'s clock is changed', async () => {
-  const take = await record({ maxSeconds: 60, done })
+  const activeRecording = await record({ maxSeconds: 60, done })
   vi.setSystemTime(Date.now() + 4 * 3600000)
   await vi.advanceTimersByTimeAsync(1000)
   expect(recording).toMatchObject({ running: true, seconds: 1 })
   vi.setSystemTime(Date.now() - 9 * 3600000)
   await vi.advanceTimersByTimeAsync(1000)
-  take.stop()
+  activeRecording.stop()
   await vi.advanceTimersByTimeAsync(0)
   expect(done.mock.calls).toEqual([[{ file, ms: 2000 }]])
 })
 
 it('does not count the time of a phone call', async () => {
-  const take = await record({ maxSeconds: 4, done })
+  const activeRecording = await record({ maxSeconds: 4, done })
   await vi.advanceTimersByTimeAsync(1000)
   device.paused(true)
   await vi.advanceTimersByTimeAsync(60000)
@@ -68,7 +68,7 @@ it('does not count the time of a phone call', async () => {
   device.paused(false)
   await vi.advanceTimersByTimeAsync(1000)
   device.paused(true)
-  take.stop()
+  activeRecording.stop()
   await vi.advanceTimersByTimeAsync(0)
   expect(done.mock.calls).toEqual([[{ file, ms: 2000 }]])
   expect(recording.paused).toBe(false)

@@ -30,7 +30,7 @@ export interface RecorderOptions {
   saveAs?: string
 }
 /** `running`: the phone records already, since before the app was started anew. */
-export type StartRecorder = (end: RecorderListeners, options: RecorderOptions, running?: boolean) => Promise<ActiveRecording>
+export type StartRecorder = (listeners: RecorderListeners, options: RecorderOptions, running?: boolean) => Promise<ActiveRecording>
 
 /** Called once, unless the recording is cancelled or fails. */
 type Done<File> = (recorded: Recorded<File>) => void
@@ -47,7 +47,7 @@ export type RecordOptions = RecorderOptions & {
 const state = reactive({ running: false, paused: false, seconds: 0 })
 export const recording = readonly(state)
 
-/** Speech needs no more, and an hour of it passes a slow line in five minutes. */
+/** Speech needs no more, and an hour of it is uploaded in five minutes on a slow connection. */
 export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 
 /** The code that records on this phone or in this browser. If it is fetched ahead, the user can record without a network, too. */
@@ -101,7 +101,7 @@ async function startRecording(
   let startedAt = 0
   let pausedAt = 0
   const getElapsedMs = () => (pausedAt || performance.now()) - startedAt
-  const pause = (now: boolean) => {
+  const setPaused = (now: boolean) => {
     if (isOver || now === state.paused)
       return
     state.paused = now
@@ -118,7 +118,7 @@ async function startRecording(
           Promise.resolve(file as LocalFile).then(file => done({ file, ms: Math.round(ms) }), failed)
       },
       failed: reason => end() && failed(reason),
-      paused: pause,
+      paused: setPaused,
     }, options, running)
     startedAt = performance.now() - (elapsedSeconds ?? 0) * 1000
   }

@@ -7,8 +7,7 @@ import { openChannel } from './channel'
 import { getInitStatus, setInitStatus } from './commands'
 import { openRadio } from './radio'
 
-/** In ms. */
-const SEARCH_TIME = 10000
+const SEARCH_MS = 10000
 
 /** What the badge says unasked, and that it has gone. */
 export const reported = createEventHook<[event: unknown]>()
@@ -23,7 +22,7 @@ let closed: Promise<unknown> = Promise.resolve()
 let endSearch = () => {}
 
 /** Ends when the time is up, `found` answers true, or another search begins. */
-export async function search(found: (badge: FoundBadge) => unknown, time = SEARCH_TIME): Promise<void> {
+export async function search(found: (badge: FoundBadge) => unknown, time = SEARCH_MS): Promise<void> {
   const radio = await openRadio()
   let end = () => {}
   const ended = new Promise<void>(resolve => end = resolve)
@@ -45,7 +44,7 @@ export async function search(found: (badge: FoundBadge) => unknown, time = SEARC
 /** Any badge, or the one of that name. */
 export const isConnected = (name = '') => Boolean(current?.channel) && (!name || current?.name === name)
 
-/** False when the badge is not found, or was let go meanwhile. */
+/** False when the badge is not found, or was disconnected meanwhile. */
 export function connect(name: string): Promise<boolean> {
   if (current?.name === name)
     return current.opened

@@ -18,7 +18,7 @@ let hasAsked = false
 /** The plugin must be prepared only once. After a second time an iPhone loses the connected badge, and an Android phone sends the badge nothing while its screen is off. */
 let isPrepared = false
 
-async function mayLocate(): Promise<boolean> {
+async function ensureLocationPermission(): Promise<boolean> {
   if (!needsLocation() || await checkPermission('location') === 'granted')
     return true
   if (hasAsked)
@@ -32,7 +32,7 @@ async function mayLocate(): Promise<boolean> {
 
 /** Asks the user for the permissions that this phone wants for Bluetooth. Comes before every other use of Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
 export async function prepareBluetooth(): Promise<void> {
-  if (isRefused || !await mayLocate())
+  if (isRefused || !await ensureLocationPermission())
     throw new Error(BLUETOOTH_REFUSED)
   if (isPrepared)
     return

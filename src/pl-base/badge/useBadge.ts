@@ -9,7 +9,7 @@ import * as operations from './operations'
 type Operations = typeof operations
 type Operation = (...input: unknown[]) => Promise<Result>
 
-const PAUSE = 1000
+const RETRY_DELAY_MS = 1000
 const notConnected: Result = { code: '-1', data: '0', msg: '工牌未连接' }
 
 /**
@@ -33,7 +33,7 @@ export function useBadge() {
       const result = await commands.deviceInit(name)
       if (isDone(result) || isClosed || attempt >= attempts)
         return result
-      await sleep(PAUSE)
+      await sleep(RETRY_DELAY_MS)
     }
   }
 

@@ -8,7 +8,7 @@ let client: Connection | undefined
 
 export const currentClient = () => client
 
-/** The earlier client is let go of: two would report everything twice. */
+/** Closes the earlier client: two would report everything twice. */
 export function setClient(next?: Connection): void {
   client?.close()
   client = next

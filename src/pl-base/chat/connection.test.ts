@@ -15,15 +15,15 @@ it('connects to the chat at the address of the other services, including its pat
 })
 
 it('reconnects when the phone wakes up after a night, but not after a short pause', async () => {
-  const lines: Line[] = []
+  const sockets: FakeSocket[] = []
   const sent: string[] = []
-  class Line {
+  class FakeSocket {
     static CONNECTING = 0
     readyState = 1
     onmessage = (_: { data: string }) => {}
     close = () => {}
     constructor() {
-      lines.push(this)
+      sockets.push(this)
     }
 
     send(text: string) {
@@ -31,7 +31,7 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
       queueMicrotask(() => this.onmessage({ data: JSON.stringify({ id: JSON.parse(text).id, code: '0' }) }))
     }
   }
-  vi.stubGlobal('WebSocket', Line)
+  vi.stubGlobal('WebSocket', FakeSocket)
   vi.stubGlobal('navigator', { onLine: true })
   vi.useFakeTimers({ toFake: ['Date'] })
   await createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
@@ -40,9 +40,9 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
     phone.wake()
     await new Promise(resolve => setTimeout(resolve, 5))
   }
-  expect(lines).toHaveLength(2)
+  expect(sockets).toHaveLength(2)
 
   phone.change({ connected: true, type: 'cellular' })
-  await vi.waitFor(() => expect(sent.at(-1), 'asks whether the line still carries').toBe('heartbeat'))
-  expect(lines).toHaveLength(2)
+  await vi.waitFor(() => expect(sent.at(-1), 'tests whether the connection still works').toBe('heartbeat'))
+  expect(sockets).toHaveLength(2)
 })

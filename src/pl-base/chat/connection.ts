@@ -49,8 +49,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   const waiting = new Map<number, (reply?: Envelope) => void>()
   let socket: WebSocket | undefined
   let entering: Promise<Envelope<CallOut<'login'>>> | undefined
-  let retry: ReturnType<typeof setTimeout>
-  let pause = RETRY_MS.first
+  let retryTimer: ReturnType<typeof setTimeout>
+  let retryDelayMs = RETRY_MS.first
   let lastId = 0
   let lastFrameTime = 0
   let lastServerTime: number | undefined
@@ -89,12 +89,12 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   }
 
   function closeSocket(): void {
-    clearTimeout(retry)
-    const line = socket
+    clearTimeout(retryTimer)
+    const closedSocket = socket
     socket = entering = undefined
-    if (line) {
-      line.onclose = line.onmessage = null
-      line.close()
+    if (closedSocket) {
+      closedSocket.onclose = closedSocket.onmessage = null
+      closedSocket.close()
     }
     waiting.forEach(settle => settle())
   }
@@ -103,8 +103,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     if (!socket)
       return
     closeSocket()
-    retry = setTimeout(reconnect, pause)
-    pause = Math.min(pause * 2, RETRY_MS.last)
+    retryTimer = setTimeout(reconnect, retryDelayMs)
+    retryDelayMs = Math.min(retryDelayMs * 2, RETRY_MS.last)
     onEvent('NET_STATE_CHANGE', { state: 'disconnected' })
     onEvent('SDK_NOT_READY')
   }
@@ -133,7 +133,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       disconnect()
       return reply
     }
-    pause = RETRY_MS.first
+    retryDelayMs = RETRY_MS.first
     onEvent('NET_STATE_CHANGE', { state: 'connected' })
     onEvent('SDK_READY', reply.data)
     return reply

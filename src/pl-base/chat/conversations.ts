@@ -4,43 +4,43 @@ import { emit } from '@/kit/events'
 import { call, currentClient } from './client'
 
 /** As the server last told them, so that the list is there without a network too. */
-const known = new Map<string, Conversation>()
+const conversations = new Map<string, Conversation>()
 let isSyncCompleted = false
 
 export function forgetConversations(): void {
-  known.clear()
+  conversations.clear()
   isSyncCompleted = false
 }
 
 const lastTime = ({ lastMessage }: Conversation) => lastMessage?.lastTime ?? 0
-const latestFirst = () => [...known.values()].sort((a, b) => lastTime(b) - lastTime(a))
+const getSortedConversations = () => [...conversations.values()].sort((a, b) => lastTime(b) - lastTime(a))
 
-function announce(): void {
-  emit('CONVERSATION_LIST_UPDATED', { name: 'CONVERSATION_LIST_UPDATED', data: latestFirst() })
-  emit('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', { name: 'TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', data: total() })
+function emitUpdates(): void {
+  emit('CONVERSATION_LIST_UPDATED', { name: 'CONVERSATION_LIST_UPDATED', data: getSortedConversations() })
+  emit('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', { name: 'TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', data: countUnread() })
 }
 
 export function keepConversations(changed: Conversation[]): void {
   for (const conversation of changed)
-    known.set(conversation.conversationID, { ...conversation, unreadCount: conversation.unreadCount ?? 0 })
+    conversations.set(conversation.conversationID, { ...conversation, unreadCount: conversation.unreadCount ?? 0 })
   isSyncCompleted = true
-  announce()
+  emitUpdates()
 }
 
 /** `isSyncCompleted` is false when the server has told none yet and cannot be reached. */
 export async function getConversationList() {
   await currentClient()?.settled()
-  return { code: 0, data: { conversationList: latestFirst(), isSyncCompleted } }
+  return { code: 0, data: { conversationList: getSortedConversations(), isSyncCompleted } }
 }
 
-const total = () => latestFirst().reduce((sum, { unreadCount }) => sum + unreadCount, 0)
-export const getTotalUnreadMessageCount = async () => total()
+const countUnread = () => getSortedConversations().reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+export const getTotalUnreadMessageCount = async () => countUnread()
 
 export async function deleteConversation(options: CallIn<'deleteConversation'>) {
   const reply = await call('deleteConversation', options)
   if (succeeded(reply)) {
-    options.conversationIDList.forEach(id => known.delete(id))
-    announce()
+    options.conversationIDList.forEach(id => conversations.delete(id))
+    emitUpdates()
   }
   return reply
 }

@@ -19,7 +19,7 @@ const PAGE = 100
 
 type GroupCall = 'updateGroupProfile' | 'getGroupProfile' | 'getGroupMemberList' | 'addGroupMember' | 'deleteGroupMember' | 'dismissGroup'
 
-function ofGroup<Name extends GroupCall, Defaults extends Partial<CallIn<Name>>>(name: Name, defaults = {} as Defaults) {
+function defineGroupCall<Name extends GroupCall, Defaults extends Partial<CallIn<Name>>>(name: Name, defaults = {} as Defaults) {
   type Input = Omit<CallIn<Name>, keyof Defaults> & Partial<CallIn<Name>>
   return async (input: Input): Promise<Envelope<CallOut<Name>> | undefined> =>
     input.groupID ? call(name, { ...defaults, ...input } as CallIn<Name>) : missing
@@ -27,11 +27,11 @@ function ofGroup<Name extends GroupCall, Defaults extends Partial<CallIn<Name>>>
 
 export const createGroup = (options: Partial<CallIn<'createGroup'>>) => call('createGroup', { ...settings, name: `group_${Date.now()}`, memberList: [], ...options })
 /** What is not given is reset: pass the group's present settings along. */
-export const updateGroupProfile = ofGroup('updateGroupProfile', { ...settings, inviteOption: 'DisableInvite' })
-export const getGroupProfile = ofGroup('getGroupProfile')
-export const getGroupMemberList = ofGroup('getGroupMemberList', { count: PAGE, offset: 0 })
+export const updateGroupProfile = defineGroupCall('updateGroupProfile', { ...settings, inviteOption: 'DisableInvite' })
+export const getGroupProfile = defineGroupCall('getGroupProfile')
+export const getGroupMemberList = defineGroupCall('getGroupMemberList', { count: PAGE, offset: 0 })
 
-async function membersFrom(offset: number, groupID: string) {
+async function fetchMembers(offset: number, groupID: string) {
   const reply = await getGroupMemberList({ groupID, offset, count: PAGE })
   if (!reply || !succeeded(reply))
     throw reply ?? {}
@@ -41,14 +41,14 @@ async function membersFrom(offset: number, groupID: string) {
 /** All members of a group that has `total` of them. A page that fails is left out; rejects when all do. */
 export async function loadGroupMembers(groupID: string, total: number) {
   const offsets = Array.from({ length: Math.ceil(total / PAGE) }, (_, page) => page * PAGE)
-  const pages = await Promise.allSettled(offsets.map(offset => membersFrom(offset, groupID)))
+  const pages = await Promise.allSettled(offsets.map(offset => fetchMembers(offset, groupID)))
   const failed = pages.find(page => page.status === 'rejected')
   if (failed && pages.every(({ status }) => status === 'rejected'))
     throw failed.reason
   return pages.flatMap(page => page.status === 'fulfilled' ? page.value : [])
 }
 
-export const addGroupMember = ofGroup('addGroupMember')
-export const deleteGroupMember = ofGroup('deleteGroupMember')
+export const addGroupMember = defineGroupCall('addGroupMember')
+export const deleteGroupMember = defineGroupCall('deleteGroupMember')
 export const quitGroup = (groupID: string) => call('quitGroup', { groupID })
-export const dismissGroup = (groupID: string) => ofGroup('dismissGroup')({ groupID })
+export const dismissGroup = (groupID: string) => defineGroupCall('dismissGroup')({ groupID })

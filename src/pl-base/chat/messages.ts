@@ -6,7 +6,7 @@ import { getImLoginedData } from '../utils/chatStorage'
 import { getImInfo } from '../utils/storage'
 import { createMacId } from '../utils/tools'
 import { call } from './client'
-import { addToOutbox, fileOf, fileUploaded, isUnsent, removeFromOutbox } from './outbox'
+import { addToOutbox, fileOf, isUnsent, markFileUploaded, removeFromOutbox } from './outbox'
 
 interface Address { to: string, conversationType?: ChatType }
 interface More { cloudCustomData?: string, file?: LocalFile }
@@ -58,7 +58,7 @@ export async function createAudioMessage({ file, ms, ...address }: Address & { f
 async function uploadFile(message: Message): Promise<void> {
   const file = fileOf(message)
   if (file)
-    fileUploaded(message, (await uploadMedia({ file, onProgress: share => message.progress = share })).url)
+    markFileUploaded(message, (await uploadMedia({ file, onProgress: share => message.progress = share })).url)
 }
 
 /** Sends a message, or sends it again; its `status` tells how that goes. */

@@ -31,7 +31,7 @@ export function addToOutbox(given: Message, file?: LocalFile): Message {
 }
 
 /** The payload of a message, with the new address of its file. */
-function placedAt({ type, payload }: Content, url: string): Content['payload'] {
+function withFileUrl({ type, payload }: Content, url: string): Content['payload'] {
   return type === 'ImageElem' ? { imageInfoArray: payload.imageInfoArray.map(picture => ({ ...picture, url })) } : { ...payload, url }
 }
 
@@ -40,8 +40,8 @@ export const isUnsent = ({ ID }: Message) => outbox.has(ID)
 /** The file that a message still waits for. */
 export const fileOf = ({ ID }: Message) => outbox.get(ID)?.file
 
-export function fileUploaded(message: Message, url: string): void {
-  message.payload = placedAt(message, url)
+export function markFileUploaded(message: Message, url: string): void {
+  message.payload = withFileUrl(message, url)
   fileOf(message)?.remove()
   outbox.set(message.ID, { message })
   keep({ message }).catch(report)
@@ -70,7 +70,7 @@ async function restore(): Promise<void> {
   for (const { message, file: blob } of await store.readAll()) {
     const file = blob && toFile(blob, message.ID)
     if (file)
-      message.payload = placedAt(message, file.url)
+      message.payload = withFileUrl(message, file.url)
     outbox.set(message.ID, { message: reactive({ ...message, status: 'fail' }), file })
   }
 }

@@ -4,7 +4,7 @@ import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
 import { verifyPhone, withoutBlanks } from '@/utils/verify'
 
-const WAIT = 60
+const WAIT_SECONDS = 60
 
 /**
  * Requests an SMS code for the number that the user has typed, counts down until the next one may be requested,
@@ -15,8 +15,8 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
   /** The code sent last. It is worth nothing for any other number. */
   const sent = shallowRef({ phone: '', ticket: '' })
   const isSent = computed(() => sent.value.phone === phone.value)
-  const secondsLeft = ref(WAIT)
-  const waiting = computed(() => isSent.value && secondsLeft.value < WAIT)
+  const secondsLeft = ref(WAIT_SECONDS)
+  const waiting = computed(() => isSent.value && secondsLeft.value < WAIT_SECONDS)
   let sending = false
   let timer: ReturnType<typeof setInterval> | undefined
   let since = 0
@@ -34,12 +34,12 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
 
   function stop() {
     clearInterval(timer)
-    secondsLeft.value = WAIT
+    secondsLeft.value = WAIT_SECONDS
   }
 
   /** Timers stand still while the user looks for the SMS in another app. */
   function tick() {
-    secondsLeft.value = WAIT - 1 - Math.round((Date.now() - since) / 1000)
+    secondsLeft.value = WAIT_SECONDS - 1 - Math.round((Date.now() - since) / 1000)
     if (secondsLeft.value < 1)
       stop()
   }

@@ -13,7 +13,7 @@ export const isLoginPage = (path: string) => [LOGIN_PAGE, PASSWORD_PAGE].include
 /** Closes the chat client. Its code is fetched only after a login, so without one there is nothing to close. */
 export async function closeChat(): Promise<void> {
   if (state.loginedStatus)
-    await import('../chat').then(({ destroy }) => destroy()).catch(error => logFailure('dropChat', error))
+    await import('../chat').then(({ destroy }) => destroy()).catch(error => logFailure('closeChat', error))
 }
 
 export async function openLogin(): Promise<void> {

@@ -87,7 +87,7 @@ export function upUserInfo(): Promise<LoginResult | undefined> {
   })
 }
 
-const buildMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => setMenu(apps?.length ? handlerMenuAuth(apps, arranged) : [])
+const updateMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => setMenu(apps?.length ? handlerMenuAuth(apps, arranged) : [])
 
 /** Reads the menus of the project again. A user who has none yet gets them when the home page opens. */
 export async function refreshMenus(estateId: string): Promise<void> {
@@ -95,7 +95,7 @@ export async function refreshMenus(estateId: string): Promise<void> {
   const [apps, arranged] = await Promise.all([tenantAppList({ estateId }), getSelfMenu()])
   // By then the user may have gone on to another one, or be somebody else.
   if (getAllMenu().length && estateId === getEstateInfoSync().id && token === getToken())
-    buildMenus(apps, arranged)
+    updateMenus(apps, arranged)
 }
 
 /** The home page waits for the chat, but not for one that does not answer. */
@@ -107,7 +107,7 @@ export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isA
   const [apps, arranged] = await Promise.all([asked, getSelfMenu()])
   if (!isAwaited())
     return false
-  buildMenus(apps, arranged)
+  updateMenus(apps, arranged)
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false

@@ -9,12 +9,12 @@ import { getAllMenu, getOtherMenuIds, getSelfMenuIds, setAllMenu, setOtherMenuId
 import { menuTable, moreMenu } from './menuTable'
 
 export const MESSAGE_PAGE = '/pages/message/index'
-const ON_BAR = 4
+const MAX_BAR_MENUS = 4
 
 /** The applications that the user put on the bar; none when they never arranged it. No answer changes nothing. */
 export async function getSelfMenu(): Promise<{ code: string }[]> {
   const reply = await appUserNavCfg()
-  return succeeded(reply) ? reply.data?.appSortCfgs ?? [] : barMenus()
+  return succeeded(reply) ? reply.data?.appSortCfgs ?? [] : getBarMenus()
 }
 
 const menuOf = ({ code }: { code: string }) => menuTable.find(menu => menu.code === String(code))
@@ -24,22 +24,22 @@ export function handlerMenuAuth(apps: AppEntry[], arranged: { code: string }[]):
   const offered = apps.flatMap(app => menuOf(app) ?? [])
   const idsOf = (chosen: { code: string }[]) => chosen.flatMap(entry => offered.find(menu => menu === menuOf(entry))?.id ?? [])
   const saved = idsOf(arranged)
-  const selfIds = saved.length ? saved : idsOf(apps.slice(0, ON_BAR))
+  const selfIds = saved.length ? saved : idsOf(apps.slice(0, MAX_BAR_MENUS))
 
   setAllMenu([...offered, moreMenu])
   setSelfMenuIds(selfIds)
   setOtherMenuIds(offered.filter(({ id }) => !selfIds.includes(id)).map(({ id }) => id))
-  return barMenus()
+  return getBarMenus()
 }
 
 /** As stored: in the order of all menus, "more" last. */
-export function barMenus(): Menu[] {
+export function getBarMenus(): Menu[] {
   const onBar = [...getSelfMenuIds(), moreMenu.id]
   return getAllMenu().filter(({ id }) => onBar.includes(id))
 }
 
 /** Those behind "more", in the order that the user gave them. */
-export function otherMenus(): Menu[] {
+export function getOtherMenus(): Menu[] {
   const order = getOtherMenuIds()
   const onBar = [...state.menus, moreMenu].map(({ id }) => id)
   return getAllMenu()
@@ -70,7 +70,7 @@ export function resolveHomePath(preferred?: string): string {
 }
 
 /** Marks the page on top in the tab bar, if it is there. Otherwise the last mark stays. */
-export const markActive = () => void (state.barActiveId = getMenuByPagepath(pageStack().at(-1)?.path)?.id ?? state.barActiveId)
+export const markActiveMenu = () => void (state.barActiveId = getMenuByPagepath(pageStack().at(-1)?.path)?.id ?? state.barActiveId)
 
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)
 export const hideTabBarRedDot = (id: string) => void (state.menuDot[id] = false)

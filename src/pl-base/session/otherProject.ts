@@ -16,12 +16,12 @@ beforeJump(({ kind }) => {
 })
 
 /** When the user comes back to the pages beneath, the app returns to their project. */
-function goBack(): void {
+function restoreProject(): void {
   const over = returnPoints.findIndex(({ beneath }) => beneath >= pageStack().length)
   if (over >= 0)
     returnToProject(returnPoints.splice(over)[0]!.snapshot)
 }
-beforeReturn(goBack)
+beforeReturn(restoreProject)
 
 /**
  * Opens a page in another project, unless that project refuses the user or the user no longer waits for it. The pages beneath
@@ -44,7 +44,7 @@ export async function openInOtherProject(tenantId: string, estateId: string, add
   emit(appEvents.quietSwitchEstate, { type: 1 })
   returnPoints.push({ snapshot, beneath: pageStack().length })
   await navigate(address, query).catch((error) => {
-    goBack()
+    restoreProject()
     throw error
   })
 }

@@ -15,12 +15,12 @@ export const askAgain = () => choose('again')
 /** To the login form, though the server still knows the user. */
 export const signInAnew = () => choose('leave')
 
-const PAUSE = 30000
+const RETRY_DELAY_MS = 30000
 
 /** Waits for the user's tap. "again" is also chosen when the network is back, when the user returns to the app, and after a while. */
 function waitForChoice(): Promise<'again' | 'leave'> {
   return new Promise((resolve) => {
-    const timer = setTimeout(() => choose('again'), PAUSE)
+    const timer = setTimeout(() => choose('again'), RETRY_DELAY_MS)
     const stops = [() => clearTimeout(timer), onAppShow(() => choose('again')), onNetworkChange(({ connected }) => connected && choose('again'))]
     choose = (choice) => {
       stops.forEach(stop => stop())

@@ -6,7 +6,7 @@ import { switchProject } from '@/api/saas'
 import { toast } from '@/kit/feedback'
 import { beforeJump, trackTopPage } from '@/kit/pages'
 import { get, remove, set, take } from '@/kit/storage'
-import { whenQuiet } from '../http/quiet'
+import { waitForRequests } from '../http/quiet'
 import { getEstateInfoSync, getLoginInfoSync, getToken, setEstateInfoSync, setLoginInfoSync } from '../utils/storage'
 import { openLogin } from './leave'
 import { readRoleAndRights, setCurrentProject } from './project'
@@ -67,7 +67,7 @@ async function syncServer(): Promise<boolean> {
   if (!isOutOfSync())
     return true
   // Requests that were meant for the server's present project must be answered first.
-  await whenQuiet()
+  await waitForRequests()
   const { id } = getEstateInfoSync()
   const isHere = () => id === getEstateInfoSync().id
   const entered = id && await tryEnter({ estateIds: [id] }, isHere)
@@ -146,7 +146,7 @@ async function signInToTenant(tenantId: string): Promise<Partial<Envelope<LoginI
 /** Makes one change after another. Requests that have waited for the last change are sent before the next one begins. */
 function enterInTurn(wanted: Wanted, isAwaited: () => boolean): Entered {
   if (change)
-    return change.then(whenQuiet).then(() => enterInTurn(wanted, isAwaited))
+    return change.then(waitForRequests).then(() => enterInTurn(wanted, isAwaited))
   set(UNDER_WAY, true)
   const asked = tryEnter(wanted, isAwaited)
   change = finish(asked)
@@ -161,7 +161,7 @@ export async function whenSettled(): Promise<void> {
   const last = arrival
   await change
   await last
-  await whenQuiet()
+  await waitForRequests()
   if (change || arrival !== last)
     return whenSettled()
 }
@@ -186,20 +186,20 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
     returnToProject(earlier)
     arrive()
   })
-  let isSuited = false
+  let isSuitable = false
   try {
     await readRoleAndRights()
-    isSuited = await suits(entered)
+    isSuitable = await suits(entered)
   }
   finally {
     stop()
-    if (!isSuited && isAwaited())
+    if (!isSuitable && isAwaited())
       returnToProject(earlier)
     arrive()
   }
   if (!isAwaited())
     return null
-  if (isSuited)
+  if (isSuitable)
     return entered
   const estateIds = wanted.estateIds.slice(wanted.estateIds.indexOf(entered) + 1)
   return estateIds.length ? enterWorkspace({ ...wanted, estateIds }, suits) : undefined

@@ -2,7 +2,7 @@ import type { Menu } from './menuTable'
 import { get, set } from '@/kit/storage'
 import { storageKey } from '../utils/storage'
 import { CARD_PERMISSION } from './badgeRights'
-import { barMenus, setMenu } from './menus'
+import { getBarMenus, setMenu } from './menus'
 
 /** Everything stored about the tenant and the project that the user works in. */
 const keys = [
@@ -22,5 +22,5 @@ export const takeSnapshot = (): WorkspaceSnapshot => keys.map(key => [key, get<u
 export function restoreSnapshot(snapshot: WorkspaceSnapshot): void {
   snapshot.forEach(([key, value]) => set(key, value))
   if (get<Menu[]>(storageKey.allMenu))
-    setMenu(barMenus())
+    setMenu(getBarMenus())
 }

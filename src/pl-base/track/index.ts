@@ -23,14 +23,14 @@ const topRoute = () => pageStack().at(-1)?.path.slice(1) ?? 'loading'
 
 function watchPages(): void {
   let referer = topRoute()
-  const viewed = debounce(async (view: Pick<ReportInput, 'page' | 'referer'>) => {
+  const reportPageView = debounce(async (view: Pick<ReportInput, 'page' | 'referer'>) => {
     await sleep(300)
     reportLog({ eventType: 'page_view', ...view })
   }, 300, true)
 
   watchPageHooks((hook, { path, query, shown }) => {
     if (hook === 'show')
-      viewed({ page: { path, query }, referer })
+      reportPageView({ page: { path, query }, referer })
     // A page that was covered before it closed has reported its end already.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()

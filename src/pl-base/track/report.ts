@@ -32,7 +32,7 @@ const pageQuery = (query: Record<string, string>) => JSON.stringify(masked(query
 /** What the page's own bar says. */
 const shownTitle = (path: string) => document.querySelector(`[data-path="${path}"] header h1`)?.textContent.trim()
 
-function refusal({ eventType, extendFields = {}, extendProps = {} }: ReportInput): string | undefined {
+function findInputError({ eventType, extendFields = {}, extendProps = {} }: ReportInput): string | undefined {
   const [valid, message] = validateParams(trackConfig())
   if (!valid)
     return message
@@ -46,7 +46,7 @@ function refusal({ eventType, extendFields = {}, extendProps = {} }: ReportInput
 
 /** Sends one event to the collector. What is secret in the page's query or the caller's fields stays here. */
 export async function requestReportLog(input: ReportInput): Promise<object> {
-  const refused = refusal(input)
+  const refused = findInputError(input)
   if (refused)
     throw `埋点error:${refused}`
 

@@ -1,5 +1,5 @@
 import { back, pageStack, redirect, relaunch } from '@/kit/pages'
-import { getMenuByPagepath, markActive } from '../session/menus'
+import { getMenuByPagepath, markActiveMenu } from '../session/menus'
 import { state } from '../state'
 import { logFailure } from './log'
 import { getAllMenu } from './storage'
@@ -12,7 +12,7 @@ async function relaunchAt(address: string, menuId: string): Promise<void> {
   state.barActiveId = menuId
   await relaunch(address).catch(error => logFailure('relaunchAt', error))
   if (jumpId === lastJumpId)
-    markActive()
+    markActiveMenu()
 }
 
 /** Closes every page and opens this one; its menu, if it has one, becomes the active one. */

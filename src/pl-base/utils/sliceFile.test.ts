@@ -101,7 +101,7 @@ it('uploads fewer parts at once after a timeout', async () => {
   let underWay = 0
   let timeouts = 0
   let unlearned = 0
-  // Four at a time are all that this line bears.
+  // This connection can carry only four at a time.
   transport.putPart.mockReset().mockImplementation(async () => {
     const isTooMuch = ++underWay > 4
     unlearned += Number(isTooMuch && timeouts > 0)

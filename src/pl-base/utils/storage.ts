@@ -34,7 +34,7 @@ export const NotClearKeys = [MORE_COUNT, ...customerKeys.map(key => `_AI_CUSTOME
 export function openAppStorage() {
   return openStorage({
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
-    // Some of these keys are stored once for each user and project, and then begin with `workplace()`.
+    // Some of these keys are stored once for each user and project, and then begin with `getWorkplaceKey()`.
     survivesClear: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
     // The filter of customers and the period of the figures: the next page that opens goes on from them.
     perWindow: ['_AI_CUSTOMER_TEMPORARY_GROUP', 'lumen'],

@@ -16,7 +16,7 @@ export interface Section { title: string, lines: Line[] }
 const trendPiece = (rises: boolean, rate = 0): Piece => ({ rises, text: `${rises ? '上升' : '下降'}${rate}%` })
 const names = (rows: { speechName: string }[] = []) => rows.map(({ speechName }) => speechName).join('、')
 
-function listed<Row>(title: string, rows: Row[] | undefined, text: (row: Row) => string): Line[] {
+function toListLines<Row>(title: string, rows: Row[] | undefined, text: (row: Row) => string): Line[] {
   return rows?.length ? [{ title, pieces: [] }, ...rows.map((row): Line => ({ pieces: [text(row)], entry: true }))] : []
 }
 
@@ -40,7 +40,7 @@ export function reportSections(report: MonthReport, month: number): Section[] {
     lowPerfectRateList: '盘客完善率后三',
   }
   const peopleLines = (key: keyof typeof people) =>
-    listed(`${month}月${people[key]}：`, teamManager?.[key], ({ userName, rate }) => `${userName}：${percentText(rate)}`)
+    toListLines(`${month}月${people[key]}：`, teamManager?.[key], ({ userName, rate }) => `${userName}：${percentText(rate)}`)
 
   return [
     {
@@ -60,8 +60,8 @@ export function reportSections(report: MonthReport, month: number): Section[] {
     {
       title: '客户管理',
       lines: [
-        ...listed(`${month}月客户抗性点 TOP3：`, pointList, ({ pointName, rate }) => `${pointName}：${percentText(rate)}`),
-        ...listed(`${month}月客户意向差异：`, intent && [intent], ({ aiIntent = 0, checkIntentEq = 0, differenceIntentEq = 0, rate }) =>
+        ...toListLines(`${month}月客户抗性点 TOP3：`, pointList, ({ pointName, rate }) => `${pointName}：${percentText(rate)}`),
+        ...toListLines(`${month}月客户意向差异：`, intent && [intent], ({ aiIntent = 0, checkIntentEq = 0, differenceIntentEq = 0, rate }) =>
           `AI提取到${aiIntent}位客户的意向等级，其中${checkIntentEq}个销售顾问复核意向等级一致，${differenceIntentEq}个销售顾问复核意向等级有差异，差异率${percentText(rate)}`),
       ],
     },

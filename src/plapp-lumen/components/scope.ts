@@ -9,7 +9,7 @@ import { isPeriod } from '@/utils/conditions'
 import { toDay, toTimeRange } from '@/utils/day'
 import { dateTypeEnum } from '@/utils/labels/analytics'
 import { presets } from '@/utils/presets'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, copyFilterTo, getTemporaryGroupInfoKeys, isFilter, withFilterOf } from '@/work/customerBook/filterHistory'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, copyFilterTo, getActiveConditions, getTemporaryGroupInfoKeys, isFilter, withFilterOf } from '@/work/customerBook/filterHistory'
 
 /** The analytics page keeps its own customer filter until the end of the day. At first it takes over the filter of the customer book. */
 export function initFilter(): void {
@@ -23,8 +23,8 @@ export function initFilter(): void {
 }
 
 /** The customers that the figures count. Periods are left out of this filter, since the page has a period of its own. */
-function filterInForce(): CustomerFilter {
-  const { groupIds, conditions } = conditionsInForce()
+function getActiveFilter(): CustomerFilter {
+  const { groupIds, conditions } = getActiveConditions()
   const others = conditions.filter(condition => !isPeriod(condition)) as Condition[]
   return { groupId: groupIds[0] ?? '0', tempCondition: { groupIds, conditions: others } }
 }
@@ -37,7 +37,7 @@ function getInitialPeriod({ time, ptabIndex, pdate }: ReturnType<typeof getLumen
   const today = toDay()
   if (ptabIndex && pdate)
     return toDay(time) === today ? { id: ptabIndex, dates: pdate } : ofDays(presets.近一周(today))
-  const asked = conditionsInForce().conditions.find(isPeriod)?.values
+  const asked = getActiveConditions().conditions.find(isPeriod)?.values
   if (asked)
     return ofDays(asked.map(toDay))
   return getTemporaryGroupInfoKeys().length ? { id: '4', dates: toTimeRange([FIRST_DAY, today]) } : ofDays(presets.昨日(today))
@@ -46,7 +46,7 @@ function getInitialPeriod({ time, ptabIndex, pdate }: ReturnType<typeof getLumen
 /** The period and the customers that the figures are about, kept until the end of the day. `passing`: a page behind the home page begins with them, but does not save its own choice. */
 export function useAnalyticsScope({ passing = false } = {}) {
   const stored = getLumenStorage()
-  const filter = shallowRef(filterInForce())
+  const filter = shallowRef(getActiveFilter())
   const period = shallowRef(getInitialPeriod(stored))
   const tabIndex = ref(stored?.tabIndex ?? '')
 
@@ -86,7 +86,7 @@ export function useAnalyticsScope({ passing = false } = {}) {
 
   /** After the filter has changed. */
   function refreshFilter(): void {
-    filter.value = filterInForce()
+    filter.value = getActiveFilter()
     saveScope()
   }
 

@@ -1,6 +1,6 @@
 import type { Block } from '@/api/agent'
 import { expect, it } from 'vitest'
-import { copyText, withPictures } from './answerBlocks'
+import { getCopyText, withPictures } from './answerBlocks'
 
 const markdown = (content: string): Block => ({ type: 'markdown', data: { content } })
 
@@ -9,7 +9,7 @@ it.each([
   ['contains only the words of a block sent as JSON', [markdown(JSON.stringify([markdown('要点"一"')]))], '要点"一"'],
   ['is undefined for an answer without words', [{ type: 'ref', data: [] } as Block], undefined],
 ])('the copied text %s', (_, blocks, text) => {
-  expect(copyText(blocks)).toBe(text)
+  expect(getCopyText(blocks)).toBe(text)
 })
 
 it('keeps the other parts of an answer if one part has no words', async () => {

@@ -30,7 +30,7 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
 }
 
 /** The words of an answer, for the clipboard; nothing for one that has none. */
-export function copyText(blocks: Block[] = []): string | undefined {
+export function getCopyText(blocks: Block[] = []): string | undefined {
   const text = blocks.find(block => block.type === 'markdown')?.data.content
   return text && extractMarkdown(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')
 }

@@ -23,7 +23,7 @@ it('combines the filters of the pages that led here, and the latest choice wins'
   expect(valuesOf(workspace.tidyAllHistoryInfo().conditions)).toEqual({ rooms: '四房', home: '滨江区' })
 
   workspace.setTemporaryGroupInfo(entry(asks('home', '西湖区')))
-  expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual({ rooms: '四房', home: '西湖区' })
+  expect(valuesOf(workspace.getActiveConditions().conditions)).toEqual({ rooms: '四房', home: '西湖区' })
 
   // This page continues from the first one, so it does not contain the second one's condition.
   workspace.setHistPageList(entry(asks('work', '武林商圈')), first)
@@ -32,7 +32,7 @@ it('combines the filters of the pages that led here, and the latest choice wins'
   workspace.delHistoryByKey(first!)
   expect(valuesOf(workspace.tidyAllHistoryInfo().conditions)).toEqual({ work: '武林商圈' })
   workspace.setLastActiveHistKey(second)
-  expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual({ rooms: '四房', home: '滨江区' })
+  expect(valuesOf(workspace.getActiveConditions().conditions)).toEqual({ rooms: '四房', home: '滨江区' })
 })
 
 it('undoes one choice after the other, even across pages', () => {
@@ -43,8 +43,8 @@ it('undoes one choice after the other, even across pages', () => {
   workspace.setTemporaryGroupInfo(entry(asks('bought', '首次置业')))
   const steps = []
   for (; workspace.canStepBack(); workspace.stepBack())
-    steps.push(Object.keys(valuesOf(workspace.conditionsInForce().conditions)))
-  expect([...steps, Object.keys(valuesOf(workspace.conditionsInForce().conditions))]).toEqual([['rooms', 'work', 'bought'], ['rooms', 'work'], ['rooms']])
+    steps.push(Object.keys(valuesOf(workspace.getActiveConditions().conditions)))
+  expect([...steps, Object.keys(valuesOf(workspace.getActiveConditions().conditions))]).toEqual([['rooms', 'work', 'bought'], ['rooms', 'work'], ['rooms']])
 })
 
 it('keeps a filter after its portrait was viewed, but sets none for a whole group', () => {
@@ -53,7 +53,7 @@ it('keeps a filter after its portrait was viewed, but sets none for a whole grou
   expect([workspace.getTemporaryGroupInfoKeys(), valuesOf(workspace.tidyTempGroup().conditions)]).toEqual([[], { rooms: '三房' }])
   workspace.clearCurrentTempInfo()
   workspace.setHistPageList({ ...entry(), groupId: '2' })
-  expect([workspace.endPortraitPreview(), workspace.isFilter(workspace.conditionsInForce())]).toEqual(['2', false])
+  expect([workspace.endPortraitPreview(), workspace.isFilter(workspace.getActiveConditions())]).toEqual(['2', false])
 })
 
 it.each([
@@ -64,16 +64,16 @@ it.each([
   workspace.withFilterOf('figures', () => {
     workspace.setTempGroupInfo(entry(asks('rooms', '三房')))
     workspace.clearFilter()
-    expect(workspace.conditionsInForce().conditions).toEqual([])
+    expect(workspace.getActiveConditions().conditions).toEqual([])
   })
-  expect(valuesOf(workspace.conditionsInForce().conditions)).toEqual(left)
+  expect(valuesOf(workspace.getActiveConditions().conditions)).toEqual(left)
 })
 
 it('ignores stored filters in an outdated format', () => {
   workspace.setHistPageList(entry(asks('rooms', '三房')))
   const [name] = Object.keys(get<object>('_AI_CUSTOMER_TEMPORARY_GROUP')!).filter(name => name.startsWith('hist_'))
   set('_AI_CUSTOMER_TEMPORARY_GROUP', { [name!]: { historyKeys: ['history_1'], historyMap: {}, lastActiveKey: '' } })
-  expect(workspace.conditionsInForce()).toEqual({ groupIds: [], conditions: [] })
+  expect(workspace.getActiveConditions()).toEqual({ groupIds: [], conditions: [] })
 })
 
 it('keeps a separate temporary group for each project', () => {

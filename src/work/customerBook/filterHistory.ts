@@ -45,13 +45,13 @@ const currentArea = () => forcedArea ?? (pageStack().some(isOfFigures) ? 'figure
 const nameOf = (kind: keyof Kept) => `${kind}_${getWorkplaceKey()}${currentArea() === 'figures' ? '_figures' : ''}`
 
 /** If these lists are missing, another version of the app has written the state: it is ignored. */
-const isWhole: { [Kind in keyof Kept]: (stored: Partial<Kept[Kind]>) => boolean } = {
+const validators: { [Kind in keyof Kept]: (stored: Partial<Kept[Kind]>) => boolean } = {
   temp: ({ tempCondition }) => isRecord(tempCondition),
   hist: ({ pages }) => Array.isArray(pages) && pages.every(page => isRecord(page.tempCondition) && Array.isArray(page.relation)),
 }
 function read<Kind extends keyof Kept>(kind: Kind): Kept[Kind] | undefined {
   const stored = get<Record<string, Kept[Kind]>>(KEY)?.[nameOf(kind)]
-  return isRecord(stored) && isWhole[kind](stored) ? stored : undefined
+  return isRecord(stored) && validators[kind](stored) ? stored : undefined
 }
 const write = <Kind extends keyof Kept>(kind: Kind, value?: Kept[Kind]) => set(KEY, { ...get<object>(KEY), [nameOf(kind)]: value })
 
@@ -122,7 +122,7 @@ export function tidyAllHistoryInfo(historyKey = ''): Conditions & { groupId?: st
 export const getActionAndTemp = (historyKey = '') => mergeSets(tidyAllHistoryInfo(historyKey), getTemporaryGroupInfo().pending)
 
 /** What filters the customers now: in their book, in the figures and in the portrait. */
-export function conditionsInForce(): Conditions {
+export function getActiveConditions(): Conditions {
   const { conditions, ...set } = getTemporaryGroupInfoKeys().length ? getActionAndTemp(getLastActiveHistKey()) : tidyTempGroup()
   return { ...set, conditions: conditions.filter(hasCriteria) }
 }
@@ -166,10 +166,10 @@ export function endPortraitPreview(): string | undefined {
 
 /** Clears the current filter, and also that of the customer book if it is the same one. */
 export function clearFilter(): void {
-  const dropped = JSON.stringify(conditionsInForce())
+  const dropped = JSON.stringify(getActiveConditions())
   for (const area of [currentArea(), 'book'] as const) {
     withFilterOf(area, () => {
-      if (JSON.stringify(conditionsInForce()) !== dropped)
+      if (JSON.stringify(getActiveConditions()) !== dropped)
         return
       clearCurrentTemporaryGroupInfo()
       clearCurrentTempInfo()

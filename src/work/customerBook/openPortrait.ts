@@ -10,7 +10,7 @@ import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { describeOptions, excludeConditionsRepetition, isPeriod, valuesWithOther } from '@/utils/conditions'
 import { PinGroupEnum } from '@/utils/labels/customer'
 import { readJson } from '@/utils/msg'
-import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, conditionsInForce, delTemporaryGroupActionInfo, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './filterHistory'
+import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, delTemporaryGroupActionInfo, getActiveConditions, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './filterHistory'
 
 /** What the server keeps for a portrait page. The page reads it with the key in its address. */
 export interface PortraitRecord extends FilterStep {
@@ -48,7 +48,7 @@ async function fetchGroupFilter(groupId: string): Promise<FilterStep['tempCondit
 /** Which customers the portrait shows. `updateHistory` changes the history after the server has agreed. */
 interface Step { title: string, shown: FilterStep, updateHistory: () => void }
 
-async function stepInto({ id: groupId, groupName }: Group): Promise<Step> {
+async function createGroupStep({ id: groupId, groupName }: Group): Promise<Step> {
   const shown = { groupId, tempCondition: await fetchGroupFilter(groupId), actionInfo: wholeGroup(groupName) }
   return {
     title: groupName,
@@ -61,7 +61,7 @@ async function stepInto({ id: groupId, groupName }: Group): Promise<Step> {
   }
 }
 
-function backTo(key: string, pages = getTemporaryGroupInfo().pages): Step {
+function createHistoryStep(key: string, pages = getTemporaryGroupInfo().pages): Step {
   const { groupId = '0', ...tempCondition } = tidyAllHistoryInfo(key)
   return {
     title: pages[0]?.actionInfo?.fieldName ?? '',
@@ -74,12 +74,12 @@ function backTo(key: string, pages = getTemporaryGroupInfo().pages): Step {
 }
 
 /** The next page of the history, with what the user has chosen since the last one. Without a new choice, the current page again. */
-function stepOn(name: string): Step {
+function createNextStep(name: string): Step {
   const { pages, pending } = getTemporaryGroupInfo()
   const current = getLastActiveHistKey() || pages.at(-1)?.key
   if (current && !pending)
-    return backTo(current)
-  const tempCondition = conditionsInForce()
+    return createHistoryStep(current)
+  const tempCondition = getActiveConditions()
   const actionInfo = pending?.conditions.at(-1) ?? wholeGroup(name)
   return {
     title: pages[0]?.actionInfo?.fieldName ?? name,
@@ -100,10 +100,10 @@ interface Start {
   period?: Condition
 }
 
-function stepFor({ group, historyKey, period }: Start): Step | Promise<Step> {
+function createStep({ group, historyKey, period }: Start): Step | Promise<Step> {
   if (group)
-    return stepInto(group)
-  return historyKey ? backTo(historyKey) : stepOn(period ? 'Lumen' : '临时分组')
+    return createGroupStep(group)
+  return historyKey ? createHistoryStep(historyKey) : createNextStep(period ? 'Lumen' : '临时分组')
 }
 
 /** Keeps a choice of customers on the server, and gives the key that shows it. */
@@ -121,7 +121,7 @@ export async function openPortrait(start: Start = {}): Promise<void> {
   const { period } = start
   try {
     const opened = await whileHere(withLoading(async () => {
-      const { title, shown, updateHistory } = await stepFor(start)
+      const { title, shown, updateHistory } = await createStep(start)
       const { groupIds = [], conditions = [] } = shown.tempCondition
       const tempCondition = {
         groupIds: groupIds.length ? groupIds : ['0'],

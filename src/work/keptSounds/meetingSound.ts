@@ -36,7 +36,7 @@ export function discardRecording(): void {
     recorder.discard(running)
 }
 
-const unsent = () => stageSounds.all().filter(sound => sound.file && !sound.stored && belongsToUser(sound))
+const getUnsentSounds = () => stageSounds.all().filter(sound => sound.file && !sound.stored && belongsToUser(sound))
 
 /** Uploads a recording and gives the id of its file. Gives nothing when that failed; the app then tries again later. */
 export function sendSound(sound: StageSound): Promise<string | undefined> {
@@ -46,9 +46,9 @@ export function sendSound(sound: StageSound): Promise<string | undefined> {
 
 /** Uploads recordings in the background, so that the user need not wait for them in the meeting. */
 keepSending('send meeting sounds', async () => {
-  for (const sound of unsent())
+  for (const sound of getUnsentSounds())
     await sendSound(sound)
-}, () => unsent().length)
+}, () => getUnsentSounds().length)
 
 /** After a restart of the app the phone may still record a meeting whose page is gone. Only then may the user open the page again: a second one would begin the meeting anew. */
 export function hasLostPage(tavoId: string): boolean {
@@ -56,11 +56,11 @@ export function hasLostPage(tavoId: string): boolean {
   return meetingSound.running?.tavoId === tavoId && !isOpen
 }
 
-const fates = {
+const outcomeTexts = {
   running: '盘客录音仍在进行，请返回盘客继续',
   ended: '盘客录音已自动结束，请返回盘客继续',
   lost: '盘客录音已中断，未能保存',
 }
 
 /** After a new start of the app: takes over what the phone still records. */
-export const resumeMeetingSound = () => recorder.resume(fate => toast({ title: fates[fate], duration: 3000 }))
+export const resumeMeetingSound = () => recorder.resume(outcome => toast({ title: outcomeTexts[outcome], duration: 3000 }))

@@ -23,13 +23,13 @@ export const phoneRecord = reactive({
 })
 
 const panel = () => import('@/components/sound/PhoneRecord.vue')
-const placePanel = defineOverlay(panel)
+const mountPanel = defineOverlay(panel)
 
 /** Loads the recorder's code early, so that the user can record without a network later. */
 export const fetchPhoneRecorder = () => void Promise.all([panel(), loadRecorder()]).catch(() => {})
 
 export async function openPhoneRecorder(): Promise<void> {
-  await placePanel()
+  await mountPanel()
   phoneRecord.panel = 'recorder'
 }
 
@@ -84,13 +84,13 @@ function finish(recording: PhoneRecording): void {
 
 /** After a new start of the app: takes over what the phone still records, and shows what has not been uploaded. */
 export async function resumePhoneRecord(): Promise<void> {
-  await recorder.resume((fate) => {
-    if (fate !== 'running')
-      toast({ title: fate === 'ended' ? '手机录音已自动结束，将自动上传' : '手机录音已中断，未能保存', duration: 3000 })
-    if (fate === 'ended')
+  await recorder.resume((outcome) => {
+    if (outcome !== 'running')
+      toast({ title: outcome === 'ended' ? '手机录音已自动结束，将自动上传' : '手机录音已中断，未能保存', duration: 3000 })
+    if (outcome === 'ended')
       sendPhoneRecordings()
   })
-  await placePanel()
+  await mountPanel()
 }
 
 /**

@@ -6,7 +6,7 @@ import { toast } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { fromDate } from '@/utils/date'
 import { phoneRecordings } from './phoneRecordings'
-import { clearSound, keepSending, uploadSound } from './sending'
+import { keepSending, removeSound, uploadSound } from './sending'
 import { belongsToUser } from './soundStore'
 
 export const upload = reactive({
@@ -17,13 +17,13 @@ export const upload = reactive({
   unsentCount: 0,
 })
 
-const waiting = () => phoneRecordings.all().filter(recording => recording.file && belongsToUser(recording))
+const getUnsentRecordings = () => phoneRecordings.all().filter(recording => recording.file && belongsToUser(recording))
 
 /** The server expects times without leading zeros: "2027-1-4 9:5:0". */
 const timeText = (time: number) => fromDate(time, 'yyyy-MM-dd hh:mm:ss').replace(/\b0(\d)/g, '$1')
 
-async function send(waiting: PhoneRecording): Promise<void> {
-  const recording = await uploadSound(phoneRecordings, waiting, share => upload.percent = Math.floor(Number(share) * 100))
+async function send(unsentRecording: PhoneRecording): Promise<void> {
+  const recording = await uploadSound(phoneRecordings, unsentRecording, share => upload.percent = Math.floor(Number(share) * 100))
   // If another user has signed in during the upload, the recording must not go to their account.
   if (!belongsToUser(recording))
     throw new Error('its owner has left')
@@ -38,13 +38,13 @@ async function send(waiting: PhoneRecording): Promise<void> {
   })
   if (!succeeded(reply))
     throw reply
-  await clearSound(phoneRecordings, recording)
+  await removeSound(phoneRecordings, recording)
 }
 
 async function sendAll(isAsked: boolean): Promise<void> {
   const tried = new Set<string>()
   let failed = false
-  const next = () => waiting().find(({ id }) => !tried.has(id))
+  const next = () => getUnsentRecordings().find(({ id }) => !tried.has(id))
   for (let recording = next(); recording; recording = next()) {
     tried.add(recording.id)
     Object.assign(upload, { running: true, percent: 0 })
@@ -58,4 +58,4 @@ async function sendAll(isAsked: boolean): Promise<void> {
   upload.running = false
 }
 
-export const sendPhoneRecordings = keepSending('send phone recordings', sendAll, () => upload.unsentCount = waiting().length)
+export const sendPhoneRecordings = keepSending('send phone recordings', sendAll, () => upload.unsentCount = getUnsentRecordings().length)

@@ -42,31 +42,30 @@ export function uploadSound<Sound extends KeptSound>(
 }
 
 /** Removes a recording from the phone. Call it once the server has the file and knows what it is. */
-export async function clearSound<Sound extends KeptSound>(store: SoundStore<Sound>, sound: Sound): Promise<void> {
+export async function removeSound<Sound extends KeptSound>(store: SoundStore<Sound>, sound: Sound): Promise<void> {
   store.remove(sound)
   const file = await readSavedRecording(sound.file!).catch(() => undefined)
   file?.remove()
 }
 
-/** Time until the next try after a failure, in ms. */
-const PAUSE = 5 * 60000
+const RETRY_DELAY_MS = 5 * 60000
 
 /**
  * Calls `sendAll` until nothing is left to send: every few minutes, and when a user signs in, the network returns
  * or the app is opened again. `isAsked` is false for tries that the app makes by itself, except after a login: the
  * user need not see their failures.
  */
-export function keepSending(lockName: string, sendAll: (isAsked: boolean) => Promise<void>, countLeft: () => number) {
+export function keepSending(lockName: string, sendAll: (isAsked: boolean) => Promise<void>, countUnsent: () => number) {
   let sending: Promise<void> | undefined
-  let again: ReturnType<typeof setTimeout>
+  let retryTimer: ReturnType<typeof setTimeout>
 
   function send(isAsked = true): Promise<void> {
-    countLeft()
+    countUnsent()
     return sending ??= withWindowLock(lockName, () => sendAll(isAsked)).finally(() => {
       sending = undefined
-      clearTimeout(again)
-      if (countLeft())
-        again = setTimeout(send, PAUSE, false)
+      clearTimeout(retryTimer)
+      if (countUnsent())
+        retryTimer = setTimeout(send, RETRY_DELAY_MS, false)
     })
   }
 
@@ -76,7 +75,7 @@ export function keepSending(lockName: string, sendAll: (isAsked: boolean) => Pro
     if (id && id !== lastUser)
       send()
     lastUser = id
-    countLeft()
+    countUnsent()
   })
   onNetworkChange(({ connected }) => connected && send(false))
   onAppShow(() => void send(false))

@@ -5,7 +5,7 @@ import { isLockedElsewhere } from '@/kit/windowLock'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-const LONGEST = 180 * 60
+const MAX_SECONDS = 180 * 60
 
 interface Events<Sound> {
   onStart: (sound: Sound) => void
@@ -13,16 +13,16 @@ interface Events<Sound> {
   onLost: () => void
 }
 
-/** Makes recordings that go on while the user opens other pages, and lists them on `store`. The names of their files begin with `use`. */
+/** Makes recordings that go on while the user opens other pages, and lists them in `store`. The names of their files begin with `use`. */
 export function soundRecorder<Sound extends KeptSound>(use: string, store: SoundStore<Sound>, { onStart, onSaved, onLost }: Events<Sound>) {
-  let take: ActiveRecording | undefined
+  let activeRecording: ActiveRecording | undefined
   let ended = Promise.resolve()
   let end = () => {}
 
   const nameOf = ({ id }: Sound) => `${use}-${id}`
 
   const optionsFor = (sound: Sound): RecordOptions => ({
-    maxSeconds: LONGEST,
+    maxSeconds: MAX_SECONDS,
     inBackground: true,
     saveAs: nameOf(sound),
     notice: '正在录音中,不要关闭应用',
@@ -42,7 +42,7 @@ export function soundRecorder<Sound extends KeptSound>(use: string, store: Sound
   const recoverRecording = async (sound: Sound) => (await loadRecorder()).recoverRecording(nameOf(sound), Number(sound.id), sound.startTime)
 
   function setRunning(sound: Sound, running: ActiveRecording): void {
-    take = running
+    activeRecording = running
     ended = new Promise(resolve => end = resolve)
     onStart(store.save(sound))
   }
@@ -58,18 +58,18 @@ export function soundRecorder<Sound extends KeptSound>(use: string, store: Sound
 
     /** Resolves once the running recording is stored on the phone, or lost. */
     stop: (): Promise<void> => {
-      take?.stop()
+      activeRecording?.stop()
       return ended
     },
 
     discard: (sound: Sound): void => {
-      take?.cancel()
+      activeRecording?.cancel()
       store.remove(sound)
       end()
     },
 
     /** After a new start of the app: takes over what the phone still records, keeps what ended with the app, and tells of each. */
-    resume: async (tell: (fate: 'running' | 'ended' | 'lost') => void): Promise<void> => {
+    resume: async (tell: (outcome: 'running' | 'ended' | 'lost') => void): Promise<void> => {
       for (const sound of store.all().filter(({ file }) => !file)) {
         const since = Math.max(0, Date.now() - sound.startTime) / 1000
         const running = await resumeRecording(since, optionsFor(sound)).catch(error => logFailure('resume', error))

@@ -7,7 +7,7 @@ export interface KeptSound {
   id: string
   userId: string
   startTime: number
-  /** The kept file and how long it sounds, in ms; a running one has neither yet. */
+  /** The saved file and its length in ms; a running recording has neither yet. */
   file?: string
   ms?: number
   /** The uploaded file. The server still has to be told what it is. */

@@ -20,7 +20,7 @@ async function send(tavoId: TavoId): Promise<void> {
 }
 
 /** Sends memos that could not be saved before the user left the customer's page. */
-export function sendKeptMemos(): void {
+export function sendUnsentMemos(): void {
   for (const tavoId of unsentAfter(MEMO_KEY_PREFIX).filter(id => !tried.has(id))) {
     tried.add(tavoId)
     send(tavoId)

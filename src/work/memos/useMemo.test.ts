@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { fetchMemoApi, getUserAuthorityApi } from '@/api/customerDetail'
 import { NO_ANSWER, setSender } from '@/api/endpoint'
-import { sendKeptMemos } from './keptMemos'
+import { sendUnsentMemos } from './keptMemos'
 import { MEMO_KEY_PREFIX, useMemo } from './useMemo'
 
 const stored = new Map<string, unknown>()
@@ -60,7 +60,7 @@ it('sends unsent memos only for customers that the user may still edit', async (
   const left = { own: { memo: '带合同', reminderTime: '' }, before: { memo: '', reminderTime: '' } }
   stored.set(`${MEMO_KEY_PREFIX}11041`, left).set(`${MEMO_KEY_PREFIX}11009`, left)
   setSender(async () => ({ code: NO_ANSWER, data: null }))
-  sendKeptMemos()
+  sendUnsentMemos()
   await new Promise(resolve => setTimeout(resolve))
 
   const written: string[] = []
@@ -70,7 +70,7 @@ it('sends unsent memos only for customers that the user may still edit', async (
       written.push(tavoId)
     return { code: '0', data: url === getUserAuthorityApi.path ? { authority: tavoId === '11041' ? 'VIEW' : 'EDIT' } : {} }
   })
-  sendKeptMemos()
+  sendUnsentMemos()
   await vi.waitFor(() => expect([...stored.keys()]).toEqual([`${MEMO_KEY_PREFIX}11041`]))
   expect(written).toEqual(['11009'])
 })

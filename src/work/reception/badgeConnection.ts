@@ -55,7 +55,7 @@ export async function runAndRelease(run: () => Promise<unknown>): Promise<void> 
     disconnect()
 }
 
-export async function mayUseBluetooth(): Promise<boolean> {
+export async function checkBluetooth(): Promise<boolean> {
   const { available } = await getBluetoothAdapterState()
   hasSkippedSearch = !available
   if (hasSkippedSearch && badgeState.connection === 'bluetooth')
@@ -66,7 +66,7 @@ export async function mayUseBluetooth(): Promise<boolean> {
 export async function connectBluetooth(): Promise<void> {
   const isSameConnection = rememberConnection()
   const { sn, provider } = badgeState.badge
-  const connected = await mayUseBluetooth() && isDone(await setBleEntity(provider)) && isDone(await deviceInit(sn!))
+  const connected = await checkBluetooth() && isDone(await setBleEntity(provider)) && isDone(await deviceInit(sn!))
   if (!isSameConnection())
     return
   badgeState.connection = connected ? 'bluetooth' : 'away'
@@ -94,7 +94,7 @@ async function fetchOnlineStatus(): Promise<boolean | undefined> {
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(getControlMode())
 
 /** A Bluetooth search takes time and power. After one has failed, the app searches again by itself only during a reception, or if that search could not take place. */
-const isWorthASearch = () => badgeState.connection !== 'away' || badgeState.reception.phase !== 'idle' || hasSkippedSearch
+const shouldSearch = () => badgeState.connection !== 'away' || badgeState.reception.phase !== 'idle' || hasSkippedSearch
 
 /** Connects through the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: a regular check, for which no user waits. */
 export async function connect(quiet = false): Promise<void> {
@@ -120,7 +120,7 @@ export async function connect(quiet = false): Promise<void> {
   else if (badgeState.connection !== 'bluetooth' || !isDone(await connectStatus(badgeState.badge.sn))) {
     if (badgeState.connection === 'bluetooth')
       badgeState.connection = 'sought'
-    if (!quiet || isWorthASearch())
+    if (!quiet || shouldSearch())
       await connectBluetooth()
   }
 }

@@ -9,7 +9,7 @@ import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { openSetBlue, openSystemSetting } from '@/pl-base/utils/tools'
 import { HOUR } from '@/utils/date'
 import { sleep } from '@/utils/pace'
-import { connect, connectBluetooth, mayUseBluetooth, rememberConnection, runAndRelease } from './badgeConnection'
+import { checkBluetooth, connect, connectBluetooth, rememberConnection, runAndRelease } from './badgeConnection'
 import { badgeState, getControlMode, isBadgeConnected, showNotice, updateReception } from './badgeState'
 import { getOpenOrder, removeOpenOrder, saveEndOrder, saveStartOrder } from './openOrder'
 import { findCorrection, hasNoEffect } from './states'
@@ -58,7 +58,7 @@ async function sendToServer(order: Order, model: number): Promise<boolean> {
 
 async function sendOverBluetooth(order: Order): Promise<boolean> {
   const owner = getBadgeOwner()
-  if (!await mayUseBluetooth())
+  if (!await checkBluetooth())
     return false
   if (order === 'start')
     saveStartOrder()
@@ -178,7 +178,7 @@ async function handleOrder(order: Order, checkFirst = false): Promise<void> {
       const isStale = order === 'start' ? Date.now() - getLastConnectWifiTime() > HOUR : badgeState.connection !== 'wifi'
       if (getControlMode() !== 'ble' && isStale)
         await connect()
-      if (!checkFirst || badgeState.connection !== 'wifi' || await canStart())
+      if (!checkFirst || badgeState.connection !== 'wifi' || await checkBeforeStart())
         await executeOrder(order)
     })
   }
@@ -187,7 +187,7 @@ async function handleOrder(order: Order, checkFirst = false): Promise<void> {
   }
 }
 
-async function canStart(): Promise<boolean> {
+async function checkBeforeStart(): Promise<boolean> {
   if (await readReception())
     return badgeState.reception.phase === 'idle'
   updateReception({ type: 'refused', order: 'start' })

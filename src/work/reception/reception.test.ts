@@ -35,7 +35,7 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 let lost = ''
 /** What the server tells of the reception, whatever it knows. */
 let told: Envelope | undefined
-/** By how much longer the answer to a look at the reception takes, in ms. */
+/** By how much longer the server takes to say whether a reception runs, in ms. */
 let delay = 0
 const asked: string[] = []
 
@@ -88,11 +88,11 @@ async function open(app: App) {
 }
 
 /** Whether a reception runs, as the app, the server and the badge see it. Over Wi-Fi the badge does what the server says. */
-async function runsFor({ badgeState: card, badge }: App) {
-  const status = card.connection === 'bluetooth' ? badge.getRecordStatus() : undefined
+async function runsFor({ badgeState, badge }: App) {
+  const status = badgeState.connection === 'bluetooth' ? badge.getRecordStatus() : undefined
   await pass(1)
   const server = runningReceptionOf(me) !== undefined
-  return { app: card.reception.phase === 'receiving', server, badge: status ? (await status).data === 1 : server }
+  return { app: badgeState.reception.phase === 'receiving', server, badge: status ? (await status).data === 1 : server }
 }
 const all = (runs: boolean) => ({ app: runs, server: runs, badge: runs })
 

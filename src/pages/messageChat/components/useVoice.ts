@@ -7,7 +7,7 @@ import { record, recording } from '@/kit/sound/recorder'
 import { logFailure } from '@/pl-base/utils/log'
 
 const MAX_SECONDS = 60
-const SHORTEST_MS = 1000
+const MIN_DURATION_MS = 1000
 /** How far up the knob is dragged to give the recording up. */
 const CANCEL_DISTANCE_PX = 25
 
@@ -17,7 +17,7 @@ export type Voice = ReturnType<typeof useVoice>
 export function useVoice(done: (sound: Recorded) => void) {
   const drag = reactive({ active: false, x: 0, y: 0 })
   let from = { x: 0, y: 0 }
-  let take: ActiveRecording | undefined
+  let activeRecording: ActiveRecording | undefined
   const isCancelling = computed(() => drag.y < -CANCEL_DISTANCE_PX)
 
   async function start({ clientX: x, clientY: y }: PointerEvent): Promise<void> {
@@ -28,7 +28,7 @@ export function useVoice(done: (sound: Recorded) => void) {
     vibrate('short')
     try {
       const begun = await record({ maxSeconds: MAX_SECONDS, done: finish, failed: fail })
-      take = begun
+      activeRecording = begun
       // The user has released the button before the microphone was ready.
       if (!drag.active)
         begun.cancel()
@@ -55,8 +55,8 @@ export function useVoice(done: (sound: Recorded) => void) {
   }
 
   function endRecording(end: 'stop' | 'cancel'): void {
-    take?.[end]()
-    take = undefined
+    activeRecording?.[end]()
+    activeRecording = undefined
     Object.assign(drag, { active: false, x: 0, y: 0 })
   }
   const release = () => endRecording(isCancelling.value ? 'cancel' : 'stop')
@@ -65,7 +65,7 @@ export function useVoice(done: (sound: Recorded) => void) {
 
   function finish(sound: Recorded): void {
     drag.active = false
-    if (sound.ms >= SHORTEST_MS)
+    if (sound.ms >= MIN_DURATION_MS)
       done(sound)
   }
 

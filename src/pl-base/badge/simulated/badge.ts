@@ -5,7 +5,7 @@ import { fromDate } from '@/utils/date'
 import { demoNetworks } from '@/utils/demoBadges'
 import { cmdConfig, outcomes } from '../commands'
 
-const TRANSFER_TIME = 20000
+const TRANSFER_MS = 20000
 const UNKNOWN_COMMAND = 1
 
 function factorySettings(): BadgeConfig {
@@ -50,7 +50,7 @@ export function createBadge({ deviceNo, electricity, initStatus }: { deviceNo: s
       if (joined)
         files = files.filter(other => other !== file)
       transfer()
-    }, TRANSFER_TIME)
+    }, TRANSFER_MS)
   }
 
   /** New settings count from here on. */

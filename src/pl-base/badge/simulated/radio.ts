@@ -14,15 +14,14 @@ const REFUSED = 2
 /** After these a badge reports its state unasked. */
 const RECORDING = [cmdConfig.START_RECORD.CMD, cmdConfig.STOP_RECORD.CMD]
 
-/** In ms. */
-const SIGHTING = 300
-const ANSWER = 80
-const SLOW_ANSWER = 20000
-const LINK_FOUND_DEAD = 3000
-const RESTART = 8000
+const SIGHTING_MS = 300
+const ANSWER_MS = 80
+const SLOW_ANSWER_MS = 20000
+const LINK_TIMEOUT_MS = 3000
+const RESTART_MS = 8000
 
 /** Puts a simulated badge in reach of the phone. It receives and sends the same packets as a real one. */
-function broadcast(facts: typeof demoBadges[number]) {
+function simulateBadge(facts: typeof demoBadges[number]) {
   const badge = createBadge(facts)
   let running = true
   /** The phone's end of the link. */
@@ -30,18 +29,18 @@ function broadcast(facts: typeof demoBadges[number]) {
 
   const inReach = () => running && !fails('outOfRange')
 
-  function drop(): void {
+  function disconnect(): void {
     phone?.onLost()
     phone = undefined
   }
 
   function restart(): void {
     running = false
-    drop()
+    disconnect()
     setTimeout(() => {
       badge.powerOn()
       running = true
-    }, RESTART)
+    }, RESTART_MS)
   }
 
   function sendAnswer({ outcome, data }: Answer, command: number, sequence = 0): void {
@@ -68,17 +67,17 @@ function broadcast(facts: typeof demoBadges[number]) {
       if (!inReach())
         throw new Error('out of reach')
       const thisPhone = phone = { onPacket, onLost }
-      const receive = createReader(message => setTimeout(handleCommand, fails('slow') ? SLOW_ANSWER : ANSWER, message))
+      const receive = createReader(message => setTimeout(handleCommand, fails('slow') ? SLOW_ANSWER_MS : ANSWER_MS, message))
       return {
         packetSize: PACKET_SIZE,
-        write: async packet => inReach() ? receive(packet) : void setTimeout(() => phone === thisPhone && drop(), LINK_FOUND_DEAD),
+        write: async packet => inReach() ? receive(packet) : void setTimeout(() => phone === thisPhone && disconnect(), LINK_TIMEOUT_MS),
         close: async () => void (phone = undefined),
       }
     },
   }
 }
 
-const simulatedBadges = demoBadges.filter(({ provider }) => provider === 'ftr' || provider === 'minglue').map(broadcast)
+const simulatedBadges = demoBadges.filter(({ provider }) => provider === 'ftr' || provider === 'minglue').map(simulateBadge)
 
 let searchTimer: ReturnType<typeof setInterval>
 
@@ -97,7 +96,7 @@ export const simulatedRadio: Radio = {
       const badge = [...unseen].find(({ inReach }) => inReach())
       if (badge && unseen.delete(badge))
         found({ name: badge.name, deviceId: badge.deviceId })
-    }, SIGHTING)
+    }, SIGHTING_MS)
   },
   stopSearch: async () => clearInterval(searchTimer),
   connect: async (deviceId, onPacket, onLost) => simulatedBadges.find(badge => badge.deviceId === deviceId)!.connect(onPacket, onLost),

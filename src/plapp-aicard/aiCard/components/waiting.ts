@@ -33,7 +33,7 @@ export const sources = {
 
 export type Source = keyof typeof sources
 
-/** Drops one recording, or all. The next one slides under the finger, and the second half of a double tap must not drop it too. */
+/** Ignores one recording, or all. The next one slides under the finger, and the second half of a double tap must not ignore it too. */
 export function useIgnore(source: Source, ignored: (info?: WaitingRecording) => Promise<unknown>) {
   const { ignore, ignoreAll } = sources[source]
   return async (info?: WaitingRecording): Promise<void> => {

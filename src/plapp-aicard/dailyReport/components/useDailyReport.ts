@@ -5,7 +5,7 @@ import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
 import { fillMissingParts } from '@/utils/values'
 
-async function readDetail(asked: { reportId: string }): Promise<Partial<DailyReport>> {
+async function fetchDetail(asked: { reportId: string }): Promise<Partial<DailyReport>> {
   const detail: Partial<DailyReport> = await getReportDetail(asked) ?? {}
   return { ...detail, visitDetailInfos: fillMissingParts(detail.visitDetailInfos, 'visitInfo', 'customerInfo', 'exInfo') }
 }
@@ -30,7 +30,7 @@ export function useDailyReport(reportId: string) {
 
   const dot = useLatest(getReportFinishStatus)
   const { load: read } = useLatest((asked: { reportId: string }) => Promise.allSettled([
-    readDetail(asked),
+    fetchDetail(asked),
     getAudioAmount(asked),
     getVisitTime(asked),
   ]), { shown: () => page.detailInfo })

@@ -6,8 +6,8 @@ import { record, recording } from '@/kit/sound/recorder'
 import { ignoreSecondTap } from '@/kit/taps'
 import { logFailure } from '@/pl-base/utils/log'
 
-const LONGEST_S = 300
-const SHORTEST_MS = 1000
+const MAX_SECONDS = 300
+const MIN_DURATION_MS = 1000
 
 /** The user reads aloud, hears it, and hands it in or tries again. */
 export function useReadingRecorder() {
@@ -15,7 +15,7 @@ export function useReadingRecorder() {
   /** True from the tap until the recording runs; the user may first have to allow the microphone. */
   let starting = false
   const running = shallowRef<ActiveRecording>()
-  const take = shallowRef<Recorded>()
+  const finishedRecording = shallowRef<Recorded>()
   /** On its way to the server. */
   const sending = ref(false)
   /** The button changes between "start" and "stop": the second tap of a double tap must not press it again. */
@@ -23,15 +23,15 @@ export function useReadingRecorder() {
 
   function done(recorded: Recorded) {
     running.value = undefined
-    if (recorded.ms >= SHORTEST_MS)
-      return take.value = recorded
+    if (recorded.ms >= MIN_DURATION_MS)
+      return finishedRecording.value = recorded
     recorded.file.remove()
     toast({ title: '录音时长过短', icon: 'error' })
   }
 
   function fail(reason: unknown) {
     running.value = undefined
-    logFailure('take', reason)
+    logFailure('reading', reason)
     if (open.value)
       toast('开始录音失败')
   }
@@ -43,7 +43,7 @@ export function useReadingRecorder() {
       return
     starting = true
     try {
-      const begun = await record({ maxSeconds: LONGEST_S, done, failed: fail })
+      const begun = await record({ maxSeconds: MAX_SECONDS, done, failed: fail })
       if (open.value)
         running.value = begun
       else
@@ -56,8 +56,8 @@ export function useReadingRecorder() {
   }
 
   function discard() {
-    take.value?.file.remove()
-    take.value = undefined
+    finishedRecording.value?.file.remove()
+    finishedRecording.value = undefined
   }
 
   function close() {
@@ -69,5 +69,5 @@ export function useReadingRecorder() {
   onHide(() => sending.value || close())
 
   const seconds = computed(() => recording.seconds)
-  return reactive({ open, take, sending, running: computed(() => Boolean(running.value)), seconds, press, discard, close })
+  return reactive({ open, finishedRecording, sending, running: computed(() => Boolean(running.value)), seconds, press, discard, close })
 }

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, watch } from 'vue'
 import { useDictation } from '@/components/sound/useDictation'
 import { onHide } from '@/kit/pages'
 
-const LONGEST_S = 300
+const MAX_SECONDS = 300
 
 /** The user dictates a text, reads it over and confirms it. Then `onConfirm` gets it. */
 export function useSpokenText(onConfirm: (text: string) => void) {
@@ -18,7 +18,7 @@ export function useSpokenText(onConfirm: (text: string) => void) {
     const begun = Date.now()
     ticker = setInterval(() => {
       state.seconds = Math.floor((Date.now() - begun) / 1000)
-      if (state.seconds > LONGEST_S)
+      if (state.seconds > MAX_SECONDS)
         stop()
     }, 500)
   })

@@ -16,7 +16,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
   const isAnonymous = ref(true)
 
   /** The paragraph also shows the number of its comments. */
-  async function readComments() {
+  async function loadComments() {
     const currentLine = line.value!
     currentLine.commentCount = (await comments.load(currentLine.id))?.length ?? currentLine.commentCount
   }
@@ -39,7 +39,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     }
     finally {
       // Also after a failure: the server may have saved the comment, and only its answer was lost.
-      readComments()
+      loadComments()
     }
   }
 
@@ -53,7 +53,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     catch (error) {
       logFailure('comment', error)
     }
-    readComments()
+    loadComments()
   }
 
   async function mark(value: 1 | -1) {
@@ -72,7 +72,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
     line,
     comments: comments.data,
     error: comments.error,
-    readComments,
+    loadComments,
     marks: marks.data,
     isAnonymous,
     setAnonymous: (anonymous: boolean) => isAnonymous.value = anonymous,

@@ -33,12 +33,12 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   let timer: ReturnType<typeof setTimeout>
 
   const elementOf = (line: ScriptLine) => area()?.querySelector<HTMLElement>(`#${CSS.escape(lineId(line.id))}`)
-  const readingLine = () => head()!.parentElement!.getBoundingClientRect().top + head()!.offsetHeight
+  const readableTop = () => head()!.parentElement!.getBoundingClientRect().top + head()!.offsetHeight
   const maxScroll = () => area()!.scrollHeight - area()!.clientHeight
 
   /** The last line that begins at the top of the readable area or above it. */
   function findCurrentLine(): ScriptLine | undefined {
-    const below = lines().findIndex(line => elementOf(line)!.getBoundingClientRect().top > readingLine())
+    const below = lines().findIndex(line => elementOf(line)!.getBoundingClientRect().top > readableTop())
     return below < 0 ? undefined : lines()[Math.max(0, below - 1)]
   }
 
@@ -81,7 +81,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
     const element = elementOf(line)
     isAutoScrolling = true
     if (element)
-      scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readingLine() + 1, smooth: true })
+      scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readableTop() + 1, smooth: true })
   }
 
   /** What fits the screen has been read at once. */
@@ -98,9 +98,9 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
 
   /** The place in the list of what stands at the top of the screen. */
   function topmost(): number {
-    const tops = lines().map(line => Math.abs(elementOf(line)!.getBoundingClientRect().top - readingLine()))
+    const tops = lines().map(line => Math.abs(elementOf(line)!.getBoundingClientRect().top - readableTop()))
     return tops.indexOf(Math.min(...tops))
   }
 
-  return { goesUp, touched: () => isAutoScrolling = false, show, begin, isInView, topmost }
+  return { goesUp, onTouch: () => isAutoScrolling = false, show, begin, isInView, topmost }
 }

@@ -18,7 +18,7 @@ export interface ScriptQuery {
 }
 
 /** A random id for a reader who came by a shared link: it tells readers apart, but not who they are. */
-const visitorId = () => `${Math.floor(Math.random() * 10000)}${Date.now()}`
+const createVisitorId = () => `${Math.floor(Math.random() * 10000)}${Date.now()}`
 
 /** A script as an outline whose titles fold. */
 export function useScript(query: ScriptQuery & { id: string }) {
@@ -34,7 +34,7 @@ export function useScript(query: ScriptQuery & { id: string }) {
       if (!allowed.value)
         return
     }
-    const userId = isOutside ? visitorId() : getUserInfoSync().id ?? ''
+    const userId = isOutside ? createVisitorId() : getUserInfoSync().id ?? ''
     return outStandardRhetoricContext({ ...query, tags: query.tags?.split(',').filter(Boolean) ?? [], userId })
   })
 

@@ -11,7 +11,7 @@ const entrance = { ...page, type: 'PAGE', name: '开始接待', icon: `${appConf
 export function usePin() {
   const pin = shallowRef<{ id: string, ifHidden: boolean } | null>()
 
-  async function read(): Promise<void> {
+  async function load(): Promise<void> {
     const reply = await getVisiteTop(page)
     if (succeeded(reply))
       pin.value = reply.data
@@ -22,12 +22,12 @@ export function usePin() {
     const reply = await (pinned ? visiteTop(entrance) : cancelVisiteTop({ appTopUpId: pin.value!.id }))
     if (succeeded(reply))
       toast({ title: pinned ? '置顶成功' : '取消置顶成功', icon: 'success', duration: 1000 })
-    await read()
+    await load()
   }
 
   return {
     pin,
-    read,
+    load,
     add: () => set(true),
     toggle: () => set(!pin.value || pin.value.ifHidden),
   }

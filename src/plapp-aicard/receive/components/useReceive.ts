@@ -12,16 +12,16 @@ import { deviceStatuses } from './deviceStatuses'
 export function useReceive() {
   const type = ref<DeviceStatus>()
   const current = shallowRef<Partial<ReceptionRecord>>()
-  const { data: last, load: readLast } = useLatest(lastReceive)
+  const { data: last, load: loadLast } = useLatest(lastReceive)
   let lastRequestId = 0
-  /** The number of the request whose answer is shown: on a slow line the next request begins before this one is answered. */
+  /** The number of the request whose answer is shown: on a slow network the next request begins before this one is answered. */
   let shownRequestId = 0
   /** The user is told once that the requests fail, not every few seconds. */
   let isFailing = false
 
   const status = computed(() => type.value && deviceStatuses[type.value])
 
-  async function readCurrent(): Promise<void> {
+  async function loadCurrent(): Promise<void> {
     const requestId = ++lastRequestId
     let deviceType: DeviceStatus | undefined
     try {
@@ -45,7 +45,7 @@ export function useReceive() {
     }
   }
 
-  const refresh = () => Promise.all([readCurrent(), readLast()])
+  const refresh = () => Promise.all([loadCurrent(), loadLast()])
 
   async function start(): Promise<void> {
     if (succeeded(await manualStartReceive()))
@@ -66,5 +66,5 @@ export function useReceive() {
   onScopeDispose(() => clearInterval(clock))
   const liveTime = computed(() => formatDuration(current.value?.startVisitTime ? now.value - toTime(current.value.startVisitTime) : 0, 'clock'))
 
-  return reactive({ type, status, current, last, liveTime, refresh, readLast, start, finish })
+  return reactive({ type, status, current, last, liveTime, refresh, loadLast, start, finish })
 }

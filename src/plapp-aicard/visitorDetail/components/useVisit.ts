@@ -59,9 +59,9 @@ export function provideVisit(): VisitPage {
       cards,
     }
   }, { shown: () => [page.visit, page.customer] })
-  const { load: askDealRight } = useLatest(fetchDealStatusWhiteApi)
+  const { load: fetchDealRight } = useLatest(fetchDealStatusWhiteApi)
   async function load() {
-    askDealRight().then(allowed => page.canSetDeal = allowed ?? page.canSetDeal)
+    fetchDealRight().then(allowed => page.canSetDeal = allowed ?? page.canSetDeal)
     Object.assign(page, await fetchVisit())
   }
 

@@ -30,26 +30,26 @@ it('takes over new answers from colleagues, not from recordings, and asks their 
   let now: object = table
   const client = {
     visitInfo: async () => ({ code: '0', data: {} }),
-    check: async () => now,
+    loadTable: async () => now,
     submit: async (fields: TableField[]) => {
       arrived.push(`table ${textsOf(fields)}`)
       return { code: '0', data: null }
     },
   } as unknown as TableClient
-  const { cards, load, answer, saveDraft, catchUp, findFault, submit } = useCheckTable(() => true, Promise.resolve())
+  const { cards, load, answer, saveDraft, mergeUpdates, findFault, submit } = useCheckTable(() => true, Promise.resolve())
   await load({ client, eventRecordId: '7', key: '7' })
 
   answer(cards.value.find(({ fieldId }) => fieldId === '预算')!, { value: '300万' })
   answers[readForDraft.path] = { ...table, checkList: [field('户型', '三房')] }
   saveDraft()
   now = { status: 1, checkList: [field('用途', '自住')], emptyList: [], completeList: [field('贷款', '有'), field('首付', ''), field('户型', '四房'), field('预算', '200万')] }
-  await catchUp()
+  await mergeUpdates()
   expect(findFault()).toMatchObject({ question: { fieldId: '首付' }, fault: 'missing' })
 
   answer(cards.value.find(({ fieldId }) => fieldId === '首付')!, { value: '三成' })
   answers[readForDraft.path] = now
   saveDraft()
-  await catchUp()
+  await mergeUpdates()
   expect(await submit()).toBe(true)
   expect(arrived).toEqual(['draft ,,三房,300万,', 'table 有,三成,四房,300万,'])
 })
@@ -61,7 +61,7 @@ it('saves an answer that is changed back, and keeps a colleague\'s later change'
       stored = (input as { fieldDataList: object[] }).fieldDataList
     return { code: '0', data: url === readForDraft.path ? { checkList: stored } : null }
   })
-  const client = { visitInfo: async () => ({ code: '0' }), check: async () => ({ checkList: stored }) } as unknown as TableClient
+  const client = { visitInfo: async () => ({ code: '0' }), loadTable: async () => ({ checkList: stored }) } as unknown as TableClient
   const { cards, load, answer, saveDraft } = useCheckTable(() => true, Promise.resolve())
   await load({ client, eventRecordId: '8', key: '8' })
   const draft = async (at: number, value: string) => {
@@ -82,7 +82,7 @@ it('restores unsent answers only for the same visit, and hides questions that th
   let visitTime = '2027-01-02 10:00:00'
   const client = {
     visitInfo: async () => ({ code: '0', data: { visitTime } }),
-    check: async () => ({ emptyList: [{ fieldId: '1', title: '意向户型', isShow: 1 }, { fieldId: '2', title: '不买的原因', isShow: 1 }] }),
+    loadTable: async () => ({ emptyList: [{ fieldId: '1', title: '意向户型', isShow: 1 }, { fieldId: '2', title: '不买的原因', isShow: 1 }] }),
   } as unknown as TableClient
   const { cards, load, answer } = useCheckTable(() => true, Promise.resolve())
   const read = async () => {

@@ -87,7 +87,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
     failure.value = undefined
     const isCurrent = () => currentSource === next
     try {
-      const checking = Promise.all([next.client.check(), loadRules(), rightsLoaded])
+      const checking = Promise.all([next.client.loadTable(), loadRules(), rightsLoaded])
       checking.catch(() => {})
       const visit = await next.client.visitInfo()
       if (!succeeded(visit))
@@ -151,10 +151,10 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
    * New values that the analysis took from a recording are left out, since the user had no chance to check them here.
    * If a colleague has submitted the table, it still looks open here, and the server decides whether to take it again.
    */
-  async function catchUp(): Promise<void> {
+  async function mergeUpdates(): Promise<void> {
     await sending
     const before = table.value!
-    const now = { ...await currentSource!.client.check() }
+    const now = { ...await currentSource!.client.loadTable() }
     const reviewed = questions.value.filter(({ section }) => section === 0).map(({ fieldId }) => fieldId)
     const checkList = now.checkList?.filter(({ fieldId }) => reviewed.includes(fieldId))
     questions.value = mergeAnswers(questions.value, fieldsOf({ ...now, checkList }), localAnswers)
@@ -179,5 +179,5 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
     return false
   }
 
-  return { info, table, isViewOnly, sections, cards, serverRequiredIds, failure, load, answer, saveDraft, catchUp, findFault, submit }
+  return { info, table, isViewOnly, sections, cards, serverRequiredIds, failure, load, answer, saveDraft, mergeUpdates, findFault, submit }
 }

@@ -4,7 +4,7 @@ import { ref } from 'vue'
 import { toast, withLoading } from '@/kit/feedback'
 import { useOnTop } from '@/kit/pages'
 
-interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'catchUp' | 'findFault' | 'submit'> {
+interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'mergeUpdates' | 'findFault' | 'submit'> {
   isClosed: () => boolean
   /** Leads to the question that keeps the table from being sent. */
   showQuestion: (question: Question) => void
@@ -18,16 +18,16 @@ const faults: Record<AnswerError, (question: Question) => string> = {
 }
 
 /** Sends a table once, if its answers are whole. */
-export function useSubmission({ catchUp, findFault, submit, isClosed, showQuestion, onSubmitted }: Submission) {
+export function useSubmission({ mergeUpdates, findFault, submit, isClosed, showQuestion, onSubmitted }: Submission) {
   const isSubmitting = ref(false)
   const onTop = useOnTop()
 
-  /** Gives the first fault that keeps the table from being sent, or else whether the server has taken it. A missing answer may have come from a colleague, so that is checked only after `catchUp`. */
+  /** Gives the first fault that keeps the table from being sent, or else whether the server has taken it. A missing answer may have come from a colleague, so that is checked only after `mergeUpdates`. */
   async function send() {
     const found = findFault()
     if (found && found.fault !== 'missing')
       return found
-    await catchUp()
+    await mergeUpdates()
     return findFault() ?? submit()
   }
 

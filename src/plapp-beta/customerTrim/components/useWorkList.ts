@@ -22,7 +22,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
   /** Null: the servers don't say. */
   const rates = shallowRef(cachedRates.data ?? {})
 
-  async function readRates(rows: AssessmentRow[]) {
+  async function loadRates(rows: AssessmentRow[]) {
     const eventRecordIds = rows.filter(({ status }) => status === 0).map(({ eventRecordId }) => eventRecordId)
     if (!eventRecordIds.length)
       return
@@ -40,7 +40,7 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
       throw error
     })
     // The list appears without waiting for the rates.
-    readRates(answer?.content ?? [])
+    loadRates(answer?.content ?? [])
     return answer
   }, {
     size: 15,

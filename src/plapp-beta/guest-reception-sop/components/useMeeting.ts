@@ -8,7 +8,7 @@ import { onUnload } from '@/kit/pages'
 import { recording } from '@/kit/sound/recorder'
 import { customReport } from '@/pl-base/track'
 import { discardRecording, endRecording, meetingSound, sendSound } from '@/work/keptSounds/meetingSound'
-import { clearSound } from '@/work/keptSounds/sending'
+import { removeSound } from '@/work/keptSounds/sending'
 import { findSound, isSameStage, stageSounds } from '@/work/keptSounds/stageSounds'
 import { beginRecording } from './beginRecording'
 import { useSeconds } from './useSeconds'
@@ -44,7 +44,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   function clearStage(stage: number): void {
     const left = isRecorded ? findSound({ ...getCurrentStage(), stage }) : undefined
     if (left)
-      clearSound(stageSounds, left)
+      removeSound(stageSounds, left)
   }
   if (state.step === 1)
     clearStage(0)
@@ -132,7 +132,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     state.earlierSeconds = seconds.value
     timer.seconds.value = 0
     if (unsentSound.value)
-      clearSound(stageSounds, unsentSound.value)
+      removeSound(stageSounds, unsentSound.value)
     unsentSound.value = undefined
     return true
   }
@@ -162,7 +162,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
       if (isRunning.value)
         discardRecording()
       if (unsentSound.value)
-        clearSound(stageSounds, unsentSound.value)
+        removeSound(stageSounds, unsentSound.value)
     },
   })
 }

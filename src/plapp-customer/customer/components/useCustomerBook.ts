@@ -3,7 +3,7 @@ import { useCustomerList } from '@/components/customer/useCustomerList'
 import { on } from '@/kit/events'
 import { onShow } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
-import { conditionsInForce, endPortraitPreview, forgetGroup, getTemporaryGroupInfoKeys, isFilter, withFilterOf } from '@/work/customerBook/filterHistory'
+import { endPortraitPreview, forgetGroup, getActiveConditions, getTemporaryGroupInfoKeys, isFilter, withFilterOf } from '@/work/customerBook/filterHistory'
 import { TEMPORARY, useGroups } from './useGroups'
 
 const ALL = '1'
@@ -13,7 +13,7 @@ const INVALID = '4'
 export function useCustomerBook() {
   const groups = useGroups()
   endPortraitPreview()
-  const conditions = shallowRef(conditionsInForce())
+  const conditions = shallowRef(getActiveConditions())
   const isFiltered = computed(() => isFilter(conditions.value))
   const activeId = ref(isFiltered.value ? TEMPORARY : ALL)
 
@@ -31,7 +31,7 @@ export function useCustomerBook() {
   }
 
   function applyFilter() {
-    conditions.value = conditionsInForce()
+    conditions.value = getActiveConditions()
     activeId.value = isFiltered.value ? TEMPORARY : ALL
     customers.reset({ clear: true })
     groups.count()
@@ -41,10 +41,10 @@ export function useCustomerBook() {
   /** The user may have changed the filter on a portrait or on the analytics page. */
   onShow(() => {
     const looked = endPortraitPreview()
-    if (JSON.stringify(conditionsInForce()) === JSON.stringify(conditions.value))
+    if (JSON.stringify(getActiveConditions()) === JSON.stringify(conditions.value))
       return
     const wasTemporary = activeId.value === TEMPORARY
-    conditions.value = conditionsInForce()
+    conditions.value = getActiveConditions()
     if (wasTemporary && isFiltered.value)
       customers.reset({ clear: true })
     else if (wasTemporary)

@@ -7,7 +7,7 @@ import { fetchPageConfigApi } from '@/api/pageConfig'
 import { useLatest } from '@/components/list/useLatest'
 import { getEstateInfoSync } from '@/pl-base/utils/storage'
 import { PinGroupEnum } from '@/utils/labels/customer'
-import { conditionsInForce } from '@/work/customerBook/filterHistory'
+import { getActiveConditions } from '@/work/customerBook/filterHistory'
 
 /** The temporary group: customers who match the present filter. It has no tab, and only this phone knows it. */
 export const TEMPORARY = '0'
@@ -18,7 +18,7 @@ const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: []
 
 /** The user's groups as they arranged them, their shortcuts, and how many customers each holds. */
 export function useGroups() {
-  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: conditionsInForce() }), { cacheKey: 'groupCounts' })
+  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: getActiveConditions() }), { cacheKey: 'groupCounts' })
 
   const config = useLatest(async () => {
     const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])

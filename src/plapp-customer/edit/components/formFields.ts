@@ -20,7 +20,7 @@ const isChoice = ({ fieldFormat }: ConditionField) => fieldFormat === 1 || field
 export const CONSULTANT = 'user_id'
 
 /** When the consultants can't be read, the form works without them. */
-export const readConsultants = () => getConsultant().then(found => found ?? [], (): Consultant[] => [])
+export const fetchConsultants = () => getConsultant().then(found => found ?? [], (): Consultant[] => [])
 
 /** Adds options that the server doesn't send with the field: the project's consultants, and "other" where the user may type their own words. */
 export function completeField(field: ConditionField, consultants: Consultant[], { otherConsultants = false } = {}): ConditionField {
@@ -32,7 +32,7 @@ export function completeField(field: ConditionField, consultants: Consultant[], 
 
 const codeOf = ({ fieldCode, filedCode }: Condition) => fieldCode || filedCode
 
-function entered(field: ConditionField, saved: Condition): Value[] {
+function toFormValues(field: ConditionField, saved: Condition): Value[] {
   if (isChoice(field)) {
     const chosen = valuesWithOther(saved).map(String)
     return (field.values ?? []).map(({ value }) => value).filter(value => chosen.includes(String(value)))
@@ -42,7 +42,7 @@ function entered(field: ConditionField, saved: Condition): Value[] {
 
 export function restore(field: ConditionField, conditions: Condition[]): FormField {
   const saved = conditions.findLast(condition => codeOf(condition) === field.filedCode)
-  return { ...field, defVal: saved ? entered(field, saved) : [], otherContent: saved?.otherContent ?? '', saved }
+  return { ...field, defVal: saved ? toFormValues(field, saved) : [], otherContent: saved?.otherContent ?? '', saved }
 }
 
 /** What was saved may hold more than the options on offer: customers of whom nothing is known, for example. */

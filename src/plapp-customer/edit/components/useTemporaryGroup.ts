@@ -8,7 +8,7 @@ import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
 import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/work/customerBook/filterHistory'
 import { saveRecentFilters } from '@/work/customerBook/recentFilters'
-import { completeField, CONSULTANT, descriptionOf, isFilled, problemIn, readConsultants, restore, toCondition } from './formFields'
+import { completeField, CONSULTANT, descriptionOf, fetchConsultants, isFilled, problemIn, restore, toCondition } from './formFields'
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }
 
@@ -25,8 +25,8 @@ function getInitialConditions(): { pending: Condition[], earlier: Condition[] } 
   const inHistory = getTemporaryGroupInfoKeys().length > 0
   const earlier = inHistory ? tidyAllHistoryInfo(getLastActiveHistKey()) : undefined
   const pending = inHistory ? getTemporaryGroupInfo().pending : tidyTempGroup()
-  const listed = (set?: FilterStep['tempCondition']) => [...toGroupCondition(set?.groupIds), ...set?.conditions ?? []]
-  return { pending: listed(pending), earlier: listed(earlier) }
+  const toConditionList = (set?: FilterStep['tempCondition']) => [...toGroupCondition(set?.groupIds), ...set?.conditions ?? []]
+  return { pending: toConditionList(pending), earlier: toConditionList(earlier) }
 }
 
 /** The form of the temporary group. */
@@ -39,7 +39,7 @@ export function useTemporaryGroup() {
   let changedCodes: string[] = []
 
   async function load() {
-    const [consultants, loaded] = await Promise.all([readConsultants(), fetchConditionsByClassApi()])
+    const [consultants, loaded] = await Promise.all([fetchConsultants(), fetchConditionsByClassApi()])
     const { pending, earlier } = getInitialConditions()
     narrowed = pending.map(({ filedCode }) => filedCode)
     classes.value = (loaded ?? []).map(({ classId, className, conditions }) => ({

@@ -8,7 +8,7 @@ import { describeOptions, isPeriod, OTHER } from '@/utils/conditions'
 import { copyFilterTo, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/filterHistory'
 
 /** The customers behind answers of a card, among those on show. */
-export function narrowing({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {
+export function toFilter({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {
   return {
     ...{ fieldCode, filedCode: fieldCode, fieldName, filed: fieldName, fieldFormat },
     narrows: true,

@@ -11,10 +11,10 @@ import { cardKind, chosenOf, multipleChoice, NO_DATA_CHOSEN, singleChoice, toDet
 import TileBody from './TileBody.vue'
 
 /** A stage keeps its colour, whichever others are shown. */
-const colourAt = (index: number) => stageColours[index % stageColours.length]!
+const tileColourAt = (index: number) => stageColours[index % stageColours.length]!
 const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
 
-const stageTiles = Object.entries({ ...visitStages, special: '特殊到访' }).map(([key, label], at) => ({ key, label, colour: colourAt(at) }))
+const stageTiles = Object.entries({ ...visitStages, special: '特殊到访' }).map(([key, label], at) => ({ key, label, colour: tileColourAt(at) }))
 const stageTile = (key: string) => stageTiles.find(stage => stage.key === key)!
 const noVisits = { totalVisit: 0, totalVisitMoM: 0, firstVisit: 0, secondVisit: 0, manyVisit: 0, specialVisit: 0 }
 const noUsage: UsageFigures = { usage: 0, review: 0, learn: 0, share: 0, cusComment: 0, audioComment: 0 }
@@ -86,7 +86,7 @@ export const tileCards: Record<string, CardKind> = {
         label: bandTitle({ start, end }),
         value: visitNum,
         share: visitRate,
-        colour: colourAt(at),
+        colour: tileColourAt(at),
       })),
     }),
     target: toDetailPage('timeCount'),
@@ -104,7 +104,7 @@ export const tileCards: Record<string, CardKind> = {
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
     view: ({ intentLevels }) => ({
-      tiles: intentLevels.map(level => ({ ...intentTile(level), colour: colourAt(levels.indexOf(level.intentLevel)) })),
+      tiles: intentLevels.map(level => ({ ...intentTile(level), colour: tileColourAt(levels.indexOf(level.intentLevel)) })),
     }),
     target: toDetailPage('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
   }),
@@ -122,7 +122,7 @@ export const tileCards: Record<string, CardKind> = {
         label: dealText,
         value: count,
         share: rate,
-        colour: colourAt(at),
+        colour: tileColourAt(at),
       })),
     }),
     target: toDetailPage('dealCount', ({ deals }) => deals[0]?.total),

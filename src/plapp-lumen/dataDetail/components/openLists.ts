@@ -12,11 +12,11 @@ export const isGrouping = () => getTemporaryGroupInfoKeys().length > 0
 export const NOT_SUPPORTED_YET = '暂不支持穿透，敬请期待'
 
 /** Tells the server that the user has chosen this condition. */
-const chosen = (condition: Condition) => ({ ...condition, field: condition.fieldName, isChange: true })
+const markAsChosen = (condition: Condition) => ({ ...condition, field: condition.fieldName, isChange: true })
 
 /** A condition that belongs to a figure, and narrows the customers that the page counts. `descVal`: the choice in words for the user. */
-export function condition(code: string, name: string, values: Condition['values'], descVal = ''): Condition {
-  return chosen({ fieldCode: code, filedCode: code, fieldName: name, filed: name, fieldFormat: 2, values, descVal, narrows: true })
+export function createCondition(code: string, name: string, values: Condition['values'], descVal = ''): Condition {
+  return markAsChosen({ fieldCode: code, filedCode: code, fieldName: name, filed: name, fieldFormat: 2, values, descVal, narrows: true })
 }
 
 export interface People { ids: string[], names: string }
@@ -25,9 +25,9 @@ type Scope = ReturnType<typeof useAnalyticsScope>
 /** Opens the customers behind a figure in the customer book: those whom the page counts, and who meet the conditions, too. */
 export async function openCustomers({ filter, period }: Scope, figureConditions: Condition[], { ids, names }: People): Promise<void> {
   const conditions = [
-    chosen(periodCondition(period.value.dates)),
+    markAsChosen(periodCondition(period.value.dates)),
     ...figureConditions,
-    ...ids.length ? [condition('user_id', '销售顾问筛选', ids, names)] : [],
+    ...ids.length ? [createCondition('user_id', '销售顾问筛选', ids, names)] : [],
   ]
   const { groupIds, conditions: others } = filter.value.tempCondition
   const tempCondition = { groupIds: groupIds.map(String), conditions: [...others as Condition[], ...conditions] }

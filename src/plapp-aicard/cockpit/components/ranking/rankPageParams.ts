@@ -24,10 +24,10 @@ export type RankQuery = Period & RankFilter
 
 const filterKeys: (keyof RankFilter)[] = ['targetTeamIds', 'targetUserIds', 'modelCategory', 'modelId', 'dimensionId', 'speechId']
 
-/** The record as parameters for the server, without empty ones. Ids come as numbers and as texts. */
-export function rankQuery(record: SearchItem & RankFilter): RankQuery {
-  const given = filterKeys.filter(key => String(record[key] ?? ''))
-  return { ...cockpitParams(record), ...Object.fromEntries(given.map(key => [key, record[key]])) }
+/** The filter as parameters for the server, without empty ones. Ids come as numbers and as texts. */
+export function rankQuery(params: SearchItem & RankFilter): RankQuery {
+  const given = filterKeys.filter(key => String(params[key] ?? ''))
+  return { ...cockpitParams(params), ...Object.fromEntries(given.map(key => [key, params[key]])) }
 }
 
 const nothing: RankPageParams = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }

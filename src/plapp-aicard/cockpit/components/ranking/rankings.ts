@@ -118,11 +118,11 @@ export const rankings: Record<RankingName, Ranking> = {
 }
 
 /** What a tap on a row opens: for a team its people, for a person the page behind the figures. Undefined where there is no such page. */
-export function getRowAction(name: RankingName, side: Side, record: Omit<RankPageParams, 'title'>): ((row: RankedRow) => void) | undefined {
+export function getRowAction(name: RankingName, side: Side, params: Omit<RankPageParams, 'title'>): ((row: RankedRow) => void) | undefined {
   const { user, next } = rankings[name]
   const people = name === 'risks' ? '' : '员工'
   if (side === 'team')
-    return ({ teamId, teamName = '' }) => void openPage(user.page!, { ...record, title: teamName + people, targetTeamIds: [teamId!] })
+    return ({ teamId, teamName = '' }) => void openPage(user.page!, { ...params, title: teamName + people, targetTeamIds: [teamId!] })
   if (next)
-    return ({ userId, userName = '' }) => void openPage(next.page, { ...record, title: userName + next.suffix, targetUserIds: [userId!] })
+    return ({ userId, userName = '' }) => void openPage(next.page, { ...params, title: userName + next.suffix, targetUserIds: [userId!] })
 }

@@ -8,7 +8,7 @@ import { getDealApi, getDealTeamApi, getDealTimeApi, getDealUserApi, getIntentLe
 import { dealTempTypeEnum, dealTypeEnum, visitTempTypeEnum, visitTimeEnum, visitTypeEnum } from '@/utils/labels/analytics'
 import { figureText, percentText } from '../../../components/figure'
 import { bandTitle, intentTile, visitTiles } from '../../../components/tiles'
-import { condition, isGrouping, NOT_SUPPORTED_YET } from '../openLists'
+import { createCondition, isGrouping, NOT_SUPPORTED_YET } from '../openLists'
 import { breakdown, peopleBy, rowsOf, seriesOf, teamsBy } from './kind'
 
 /** Stands for all stages; the requests name none. */
@@ -16,7 +16,7 @@ const ALL = 'all'
 const stageOf = (key: string) => key === ALL ? '' : key
 
 const toFigure = ({ count = 0, rate }: Counted): Figure => ({ value: count, share: rate })
-const customers = (...args: Parameters<typeof condition>): Target => ({ customers: [condition(...args)] })
+const customers = (...args: Parameters<typeof createCondition>): Target => ({ customers: [createCondition(...args)] })
 /** When the figures are about the customers of a portrait, a tap can't open a list, and a toast says so. */
 const unlessGrouping = (target: Target) => isGrouping() ? NOT_SUPPORTED_YET : target
 
@@ -24,7 +24,7 @@ const unlessGrouping = (target: Target) => isGrouping() ? NOT_SUPPORTED_YET : ta
 
 const LAST_BAND = 120
 /** In minutes: the highest value of the filter in the list of visits. */
-const LONGEST = 1000
+const MAX_MINUTES = 1000
 const bandKey = ({ start, end }: Band) => [start, end].join('-')
 function bandOf(key: string): OfBand {
   const [start, end] = key.split('-').map(minutes => Number(minutes) || 0) as [number, number]
@@ -55,7 +55,7 @@ export const timeCount = breakdown<OfBand>({
       return NOT_SUPPORTED_YET
     if (dimension === 'customer')
       return customers('duration_type', '平均接待时长', [band], duration)
-    return isGrouping() ? '暂不支持穿透，功能开发中，敬请期待' : { recordings: { visitSpecial: 0, visitTimerStr: `${start}、${end || LONGEST}` } }
+    return isGrouping() ? '暂不支持穿透，功能开发中，敬请期待' : { recordings: { visitSpecial: 0, visitTimerStr: `${start}、${end || MAX_MINUTES}` } }
   },
 })
 

@@ -16,7 +16,7 @@ export function useDrillDown({ getTarget }: BreakdownKind, { scope, key, config,
     return only && !another ? { ids: [only.userId], names: only.userName } : people
   }
 
-  function go(target: Target, people: People) {
+  function openTarget(target: Target, people: People) {
     if ('assessments' in target)
       return openAssessments(scope, narrowPeople(people))
     if ('recordings' in target)
@@ -30,7 +30,7 @@ export function useDrillDown({ getTarget }: BreakdownKind, { scope, key, config,
     if (typeof target === 'string')
       toast(target)
     else if (target)
-      go(target, people)
+      openTarget(target, people)
   }
 
   return { asking, open, submit: () => submit() }

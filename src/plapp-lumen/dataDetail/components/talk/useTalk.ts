@@ -70,13 +70,13 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
       name: visitType === 'all' ? rate.title : titleOf(visitType),
       value: axes.map((_, at) => list[at]?.rate ?? 0),
     }))
-    return { series, axes: axes.map(own => axisOf(own.dimensionName, own.rate)), open: (at: number) => openDimension(axes[at]!) }
+    return { series, axes: axes.map(axis => axisOf(axis.dimensionName, axis.rate)), open: (at: number) => openDimension(axes[at]!) }
   }
   async function speechRadar() {
     const speeches = await requests.speeches(getTalkQuery()) ?? []
     return {
       series: [{ name: rate.title, value: speeches.map(({ rate }) => rate ?? 0) }],
-      axes: speeches.map(own => axisOf(own.speechName, own.rate)),
+      axes: speeches.map(point => axisOf(point.speechName, point.rate)),
       open: (at: number) => openSpeech(speeches[at]!),
     }
   }
@@ -92,8 +92,8 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   }
 
   async function start(): Promise<void> {
-    for (const own of [types, teams, radar, people])
-      own.data.value = undefined
+    for (const request of [types, teams, radar, people])
+      request.data.value = undefined
     visitType.value = 'all'
     team.value = undefined
     leaveDimension()
