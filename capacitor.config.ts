@@ -5,12 +5,12 @@ export default {
   appId: process.env.SONVERA_APP_ID ?? 'example.sonvera.app',
   appName: manifest.name,
   webDir: 'dist',
-  // On iPhones the page ends above the keyboard by itself; a window that shrinks as well would leave a gap.
+  // On iPhones, the app itself ends the page above the keyboard. If the window became shorter, too, there would be a gap.
   plugins: {
     Keyboard: { resize: 'none' },
-    // A picture that fades would end the app, or stay, on Androids where somebody leaves it during the start and comes back.
+    // The start screen must not fade out. Some Androids would close the app, or keep showing the start screen, if the user leaves during the start and comes back.
     SplashScreen: { launchAutoHide: false, launchFadeOutDuration: 0 },
-    // Dark letters, also while the phone is in its dark mode: the app's pages stay light.
+    // Dark text in the system's bars, also in the phone's dark mode: the app's pages stay light.
     SystemBars: { style: 'LIGHT' },
     CapacitorWechat: { appId: process.env.SONVERA_WECHAT_ID, universalLink: process.env.SONVERA_WECHAT_LINK },
   },

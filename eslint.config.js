@@ -1,7 +1,7 @@
 import antfu from '@antfu/eslint-config'
 import lateJumps from './tools/lateJumps.js'
 
-/** Who may know whom: each part of the app imports only what lies below it. */
+/** Each part of the app may import only the parts below it. */
 function below(files, ...forbidden) {
   return {
     files,
@@ -9,7 +9,7 @@ function below(files, ...forbidden) {
   }
 }
 
-/** What lies outside its folder in src/, or outside server/, is imported by @/: `below` sees no other path. Each file can have a rule only once, so this is the one of `ts`. */
+/** A file imports everything outside its top folder in src/, or outside server/, by @/: `below` checks only such paths. A file can't have the same rule twice, so this uses the one of the `ts` plugin. */
 const outside = [1, 2, 3, 4, 5, 6].map(depth => ({
   files: [`src/${'*/'.repeat(depth)}*`, `server/${'*/'.repeat(depth - 1)}*`],
   ignores: ['**/*.test.ts'],
@@ -49,7 +49,7 @@ export default antfu(
     },
   },
   {
-    // The session leads on whatever the user does meanwhile.
+    // Not for src/pl-base/session: a sign-out, for example, must open the login page wherever the user is.
     files: ['src/{components,pages,plapp-*,work,pl-base/pages}/**'],
     plugins: { house: { rules: { 'late-jumps': lateJumps } } },
     rules: { 'house/late-jumps': 'error' },

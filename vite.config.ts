@@ -27,30 +27,30 @@ function partsOf(group: string, files: string[]): Rolldown.CodeSplittingGroup {
 
 /** Few large chunks: on a phone's connection many small files load more slowly than a few large ones. */
 const groups: Rolldown.CodeSplittingGroup[] = [
-  // What the login page needs has a chunk of its own, or that page would have to load the others, too.
+  // What the login page needs has its own chunk. Otherwise that page would have to load other chunks, too.
   { name: 'start', tags: ['$initial'], priority: 2 },
   { name: 'phone', test: /@capacitor\/core/, priority: 2 },
-  // Both are fetched right after the login form. In a chunk with the home pages, they would load those as well.
+  // Both files are loaded right after the login form. If they were in the chunk of the home pages, the home pages would be loaded, too.
   { ...partsOf('services', ['/pl-base/track/report.ts', '/pl-base/facade.ts']), priority: 2 },
-  // It signs in while the home pages are still on their way.
+  // The chat connects while the home pages are still loading.
   { ...partsOf('chat', ['/pl-base/chat/index.ts']), priority: 2 },
   { ...partsOf('home', menuTable.map(({ pagePath }) => `${pagePath}.vue`)), minShareCount: 3, priority: 1 },
   { name: 'shared', minShareCount: 8 },
 ]
 
-/** Hides one warning: some files import the chat at once, and others with `import()`. That is on purpose, because the login fetches it ahead. */
+/** Hides one warning: some files import the chat directly, others with `import()`. That is on purpose: the login loads the chat before a page needs it. */
 const onLog: Rolldown.InputOptions['onLog'] = (level, log, handle) => log.code !== 'INEFFECTIVE_DYNAMIC_IMPORT' && handle(level, log)
 
 const port = Number(process.env.PORT) || 5173
 
 export default defineConfig(({ command }) => ({
   plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), localBackend()],
-  // `jspdf` imports the old `html2canvas`. It gets the one that the app uses.
+  // `jspdf` imports the old `html2canvas`. Here it gets `html2canvas-pro`, which the app uses.
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)), 'html2canvas': 'html2canvas-pro' } },
   define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' ? 'prod' : 'local')) },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
-  // Everything lazily loaded is found at start: finding it later would reload the page under the user's hands.
+  // Finds the packages of all pages when the development server starts. If Vite found one later, it would reload the open page.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   // A browser that cannot preload modules loads them a little later, so the login page needs no polyfill.
   build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { onLog, output: { codeSplitting: { groups } } } },

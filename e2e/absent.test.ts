@@ -5,13 +5,13 @@ import { everyPage } from './everyPage'
 
 useApp()
 
-/** Opens a page with no other beneath it, so that only this page sends requests. */
+/** Opens a page without other pages below it, so that only this page sends requests. */
 const open = (page: Page, address: string) => page.evaluate(address => (globalThis as any).ftr.tools.redirectTab(address), address)
 
 /**
- * From now on, all lists and records at this depth of an answer are null. What stays: who the user is and what the user may do,
- * which cards there are, and what a row is about.
- * With a `refusal` the server refuses instead, until `answers` is set in the page.
+ * From now on, all lists and records at this depth of an answer are null. Answers about the user, the tenant, rights and the cards
+ * of a board stay complete, and so do the fields `visit` and `org`.
+ * With a `refusal`, the server seems to refuse instead. Both end when `answers` is set in the page.
  */
 function leaveOut(page: Page, depth: number, refusal = {}) {
   return page.evaluate(([depth, refusal]) => {
@@ -65,7 +65,7 @@ it.each([
   expect(failures).toEqual({})
 })
 
-/** The texts by which a page says that something is empty. 暂无接待 is no such text: the button for receptions shows it whenever none is running. */
+/** Texts by which a page shows that there is no data. 暂无接待 does not count: the button for receptions shows it whenever no reception runs. */
 const nothing = /[^\n]*(?:暂无(?!接待)|无数据|没有|(?<![\d.])0 ?[条个次人%)])[^\n]*/g
 
 it('does not say that there is no data when the data could not be loaded', async () => {
@@ -92,7 +92,7 @@ it('does not say that there is no data when the data could not be loaded', async
   expect(wrong).toEqual({})
 })
 
-/** What the chat server cannot leave out: who and where, in which order, and which kind of message it is. */
+/** Fields that the chat server always sends, such as ids, the order and the kind of a message. */
 const isKept = (name: string) => /id$|^(?:type|conversationType|flow|status|sequence|role)$/i.test(name)
 
 it('shows the chat pages when the chat server sends null for names, texts and numbers', async () => {

@@ -22,7 +22,7 @@ async function askForCode(page: Page) {
   await toast(page, '验证码发送成功')
 }
 
-/** Ended logins answer 401, which the browser reports. */
+/** The server answers 401 when a login has ended, and the browser reports that as an error. */
 beforeEach(() => expectErrors('status of 401'))
 
 it('changes the password, and signs the account out on every device', async () => {
@@ -85,7 +85,7 @@ it('changes the phone number after the codes sent to the old and the new number'
   await field.fill('')
   await field.pressSequentially('13999345678')
   expect(await field.inputValue()).toBe('139 9934 5678')
-  // Two digits in the middle are put right.
+  // The user corrects two digits in the middle.
   await field.evaluate((input: HTMLInputElement) => input.setSelectionRange(6, 6))
   for (const key of ['Backspace', 'Backspace', '1', '2'])
     await field.press(key)

@@ -9,7 +9,7 @@ useApp()
 
 const home = '/plapp-lumen/index'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
-/** The last one that fits, because the page itself is a section with these headings, too. */
+/** The last section with this heading, because the page itself is a section that contains all headings. */
 const card = (page: Page, name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) }).last()
 const titles = (page: Page) => page.locator(`[data-path="${home}"] section h2`).allInnerTexts()
 
@@ -19,7 +19,7 @@ async function middle(of: Locator): Promise<number> {
 }
 
 async function longPress(page: Page, name: string): Promise<void> {
-  await page.waitForTimeout(1000) // once nobody scrolls any more
+  await page.waitForTimeout(1000) // for a second after a scroll, cards ignore long presses
   await card(page, name).getByRole('heading').click({ delay: 600 })
 }
 
@@ -39,7 +39,7 @@ it('shows the figures of the chosen period and group, and opens the visits behin
   expect(await titles(page)).toEqual(['工作表现', '工作质量', '接待时长', '使用数据'])
   await card(page, '工作表现').getByText('陈婉清').click()
   await waitForTopPage(page, '/plapp-lumen/dataDetail/displayData')
-  // Their list also holds the visits that they helped with, which the figure does not count.
+  // The figure counts only visits where the consultant was the main one. So the list that it opens is filtered by `majorUserIdsStr`.
   await page.getByRole('listitem').getByText('录音覆盖率').waitFor()
   await page.locator('[data-path="/plapp-lumen/dataDetail/displayData"] button[aria-current=true]').click()
   await waitForTopPage(page, '/plapp-aicard/aiCard/cardList')
@@ -150,9 +150,9 @@ it.each([['warningList', /^\d+次$/], ['hotWordList', '开场破冰']])('loads a
 
 it('leads from a card through its periods, teams and consultants to the customers', async () => {
   const page = await openSignedIn(home, '13600002104')
-  // Users who have only looked at the portrait find the home page as it was.
+  // A user who only looks at the portrait finds the home page unchanged.
   await page.getByRole('button', { name: '画像分析' }).click()
-  await page.getByText('分组画像配置').waitFor() // the first time
+  await page.getByText('分组画像配置').waitFor() // opens by itself the first time
   await page.goBack()
   for (const step of ['下一步', '下一步', '知道了'])
     await page.getByRole('button', { name: step }).click()
@@ -161,7 +161,7 @@ it('leads from a card through its periods, teams and consultants to the customer
   await card(page, '到访客户').getByText('最近一条数据同步于').click()
   const detail = page.locator('[data-path="/plapp-lumen/dataDetail/visitCount"]')
 
-  // Older periods come in front once the finger has left; the others keep their places.
+  // Older periods are added on the left only after the user lifts the finger. The columns on the screen must not move.
   const columns = detail.locator('button[aria-current]')
   const newest = columns.last()
   await newest.waitFor()
@@ -179,7 +179,7 @@ it('leads from a card through its periods, teams and consultants to the customer
   await expect.poll(() => columns.count()).toBe(before + 10)
   expect(Math.abs(await left() - place)).toBeLessThan(2)
 
-  // Another period begins under the marker, however few columns stood there before.
+  // When the user changes the period, the current column must be under the marker, even if there was only one column before.
   const turnTo = (period: string) => detail.getByRole('tab', { name: period, exact: true }).click()
   await turnTo('总')
   await expect.poll(() => columns.count()).toBe(1)
@@ -188,7 +188,7 @@ it('leads from a card through its periods, teams and consultants to the customer
   const marker = await middle(detail.getByRole('status'))
   await expect.poll(async () => Math.abs(await middle(detail.locator('button[aria-current=true]')) - marker)).toBeLessThan(2)
 
-  // Of two choices the last one counts, however late the first is answered.
+  // The last of two choices counts, even if the answer to the first one arrives later.
   await turnTo('总')
   const tile = (name: string) => detail.getByRole('button', { name: new RegExp(`^${name}`) })
 
@@ -220,7 +220,7 @@ it('leads from a card through its periods, teams and consultants to the customer
   await expect.poll(() => page.getByText(/^1\d\d\*{4}\d{4}$/).count()).toBe(Math.min(count, 10))
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
 
-  // The home still counts all customers.
+  // The home page still counts all customers, not only this group.
   await page.getByRole('navigation').last().getByText('数据').click()
   await page.getByRole('button', { name: '画像分析' }).waitFor()
   expect(await page.getByRole('button', { name: '删除分组' }).count()).toBe(0)
@@ -265,9 +265,9 @@ it('lets the user rearrange a data board, stop using it, and use it again', asyn
   await row('客户抗性点').getByRole('checkbox').click()
   await page.getByRole('button', { name: '添加', exact: true }).nth(1).click()
   await page.getByRole('dialog').getByRole('checkbox', { name: '到访客户' }).click()
-  await page.goBack() // closes the choice of cards, as its icon does
+  await page.goBack() // closes the list of cards
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
-  // Whoever changes a card before the new board has been read sees both.
+  // The user changes a card before the new board has loaded. The new board must still appear.
   const read = await holdBack(page, /card\/template\/\d/, 1)
   await page.getByText('保存').click()
   await waitForTopPage(page, home)

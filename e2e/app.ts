@@ -20,14 +20,14 @@ async function serve(): Promise<void> {
   url = server.resolvedUrls!.local[0]!
 }
 
-/** The app with its local back end, its facts fresh for this file. An error in the browser fails the test that caused it. */
+/** Starts the app and its local back end, with fresh data for each test file. An error in the browser fails the test that caused it. */
 export function useApp(prepareEach: typeof prepare = async () => {}) {
   prepare = prepareEach
   beforeAll(async () => {
     browser = await launch()
     await serve()
   })
-  // What the first try has changed would stand in the way of the second.
+  // A second try starts with the original data again, which the first try may have changed.
   beforeEach(async ({ task }) => {
     if (!task.result?.retryCount)
       return
@@ -46,18 +46,18 @@ export function useApp(prepareEach: typeof prepare = async () => {}) {
   })
 }
 
-/** Parts of the errors that this test brings about on purpose. The browser may report them at any time, so none is waited for. */
+/** Parts of the errors that this test causes on purpose. The test doesn't wait for them, because the browser may report them at any time. */
 export const expectErrors = (...parts: string[]) => void expectedErrors.push(...parts)
 
-/** The errors since the last call that nobody expects. */
+/** The unexpected errors since the last call. */
 export const takeErrors = () => errors.splice(0).filter(error => !expectedErrors.some(part => error.includes(part)))
 
-/** A phone of its own: nobody is signed in on it. */
+/** Opens the app on a new phone, where no user is signed in. */
 export async function openApp(address = '', options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ ...phone, deviceScaleFactor: 1, reducedMotion: 'reduce', ...options })
   context.setDefaultTimeout(10000)
   await context.addInitScript(shiftClock, clockOffsetMs)
-  // Many phones do not know these yet.
+  // Many phones do not support these functions yet.
   await context.addInitScript(() => {
     Reflect.deleteProperty(URL, 'canParse')
     for (const copying of ['toReversed', 'toSorted', 'toSpliced', 'with'])
@@ -73,7 +73,7 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
   return page
 }
 
-/** The same, with a user signed in, on the home page or on the page `address`. */
+/** Opens the app with a user signed in, on the home page or on the page `address`. */
 export async function openSignedIn(address?: string, username = demo.phone): Promise<Page> {
   const page = await openApp('', { storageState: await createLoginState(url, username) })
   await page.waitForURL(current => current.hash !== '' && !current.hash.includes('/login/'))
@@ -84,7 +84,7 @@ export async function openSignedIn(address?: string, username = demo.phone): Pro
   return page
 }
 
-/** Holds back requests for `url`: the server gets them only when the returned function is called. Its promise resolves when an answer has come. */
+/** Holds back requests for `url`: the server gets them only when the returned function is called. Its promise resolves when an answer has arrived. */
 export async function holdRequests(page: Page, url: string | RegExp, times?: number): Promise<() => Promise<void>> {
   let release = () => {}
   const released = new Promise<void>(resolve => release = resolve)
@@ -96,10 +96,10 @@ export async function holdRequests(page: Page, url: string | RegExp, times?: num
   }
 }
 
-/** As if somebody typed that address. */
+/** Opens a page as if the user had typed its address. */
 export const goTo = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
 
-/** As if the phone were locked, or taken up again. */
+/** As if the user locked or unlocked the phone. */
 export function setLocked(page: Page, hidden: boolean) {
   return page.evaluate((hidden) => {
     Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
@@ -107,19 +107,19 @@ export function setLocked(page: Page, hidden: boolean) {
   }, hidden)
 }
 
-/** The page that is used now; those beneath it stay in the document. */
+/** The page on top. The pages below it stay in the document, but are `inert`. */
 export const topPage = (page: Page) => page.locator('[data-path]:not([inert])')
 
-/** The button of that name that lies above the others. */
+/** The last visible button with this name: it is on the uppermost page or sheet. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).locator('visible=true').last()
 
-/** Confirms what a sheet asks, and waits until it has gone: while it closes, its button could be taken for that of the next one. */
+/** Confirms the open sheet, and waits until it is closed. Otherwise the test could tap this button again instead of the one on the next sheet. */
 export async function confirmSheet(page: Page): Promise<void> {
   await button(page, '确定').click()
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
 }
 
-/** From the first step of a visit order to the second, which then waits to be sent. */
+/** Fills in both steps of a visit order, but does not create it. */
 export async function fillOrder(page: Page, name: string, phone = '13911112222'): Promise<void> {
   await button(page, /^手机号/).click()
   await page.getByRole('textbox', { name: '手机号' }).fill(phone)
@@ -130,7 +130,7 @@ export async function fillOrder(page: Page, name: string, phone = '13911112222')
   await page.getByLabel('客户名').fill(name)
 }
 
-/** Waits until the page is on top and the address has changed, which happens after the painting. */
+/** Waits until the page is on top and the address has changed. The address changes only after the page is painted. */
 export async function waitForTopPage(page: Page, path: string): Promise<void> {
   await page.locator(`[data-path="${path}"]:not([inert])`).waitFor()
   await page.waitForFunction(path => location.hash.split('?')[0] === `#${path}`, path)

@@ -27,7 +27,7 @@ it('filters the visits, and shows how many were found', async () => {
   }).toBe(found)
   expect(await page.getByText(/^[A-E]级$/).allInnerTexts()).toEqual(Array.from({ length: found }).fill('C级'))
 
-  // The panel with all filters: what the user dismisses is not chosen, and an impossible range is refused.
+  // The panel with all filters refuses an impossible range. If the user then goes back, its choices don't count.
   await page.getByLabel('全部筛选').last().click()
   await button(page, '特殊来访').click()
   await page.getByLabel('最低').first().fill('90')
@@ -83,7 +83,7 @@ it('records a reception with the badge, and lists the new recording', async () =
   const waiting = page.getByText(/^来访录音/)
   await waiting.first().waitFor()
   const before = await waiting.count()
-  // The second half of a double tap does not end what the first has begun.
+  // The second half of a double tap must not end the reception that the first half has begun.
   await page.getByLabel('开始接待').dblclick({ delay: 150 })
   await page.getByText('00:00:02').waitFor()
 
@@ -118,7 +118,7 @@ it('shows why a recording could not start, and lets the user try again', async (
 
 it('controls an offline badge over Bluetooth, and says if Bluetooth is off or not allowed', async () => {
   const page = await openSignedIn(home, '13600002105')
-  /** The buttons take each other's place: too soon, a tap would count as the second half of the one before. */
+  /** The buttons replace each other, so a tap that comes too soon would count as the second half of a double tap. */
   const tap = async (name: string) => {
     await page.getByLabel(name).waitFor()
     await page.locator('.second-tap').waitFor({ state: 'detached' })
@@ -126,7 +126,7 @@ it('controls an offline badge over Bluetooth, and says if Bluetooth is off or no
   }
   const connected = page.getByText('当前蓝牙已连接')
   await connected.waitFor()
-  // The phone comes out of the pocket before it has a network again.
+  // The user opens the badge page before the phone has a network again.
   const menu = page.getByRole('navigation')
   await menu.getByText('消息').click()
   await waitForTopPage(page, '/pages/message/index')
@@ -192,7 +192,7 @@ it('keeps recording with the phone while offline and on other pages, and uploads
   await page.getByText('手机录音').click()
   await page.getByLabel('开始录音').dblclick({ delay: 150 })
   await page.getByRole('status').getByText('正在录音').waitFor()
-  // A window closed by mistake would take the recording along.
+  // The browser asks before it closes the window, because the recording would be lost.
   page.close({ runBeforeUnload: true })
   await (await page.waitForEvent('dialog')).dismiss()
   await page.context().setOffline(false)
@@ -230,7 +230,7 @@ it('warns if a recording can be neither stored nor uploaded, and asks before the
 it('lets the user reach the settings on a small screen when the microphone is not allowed', async () => {
   const page = await openSignedIn(home)
   await page.setViewportSize({ width: 375, height: 667 })
-  // The browser refuses all other permissions.
+  // Grants only this permission, so that the browser refuses all others.
   await page.context().grantPermissions(['geolocation'])
   await page.evaluate(() => void (navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))))
   await page.getByText('手机录音').click()

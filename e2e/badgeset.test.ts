@@ -55,7 +55,7 @@ it('connects a new badge to the user\'s own Wi-Fi, and reports it to the server'
   await page.locator('section section', { hasText: '我的WIFI' }).getByRole('button', { name: 'Wanqing-Phone' }).click()
   await seen(page, '我的WIFI 1').waitFor()
   const told = page.waitForResponse(/init-status/)
-  // The second tap of a double tap lands on a button that gives up the set-up. It must not count.
+  // The second tap of a double tap lands on a button that stops the set-up. It must be ignored.
   await page.getByRole('dialog').getByRole('button', { name: '发送WIFI到工牌' }).dblclick()
   await wait(page, '设备已连接成功')
   await seen(page, 'Wanqing-Phone').waitFor()
@@ -126,7 +126,7 @@ it('says when the Wi-Fi password is wrong, and lets the user correct it', async 
   await wait(page, '已断开')
   expect(await seen(page, '当前连接').count()).toBe(0)
 
-  // Nothing can be saved over a network that could not be read, and what is typed stays, however late its old password comes.
+  // A network that could not be loaded can't be saved. What the user types stays, even if the stored password arrives later.
   await page.route('**/user-config*', async (route) => {
     await sleep(600)
     await route.continue()

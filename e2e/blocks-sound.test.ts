@@ -56,7 +56,7 @@ it('plays one recording at a time, and shows the length of a new recording', asy
 
   await button(page, '录音').click()
   await rows.getByRole('button', { name: '暂停' }).waitFor({ state: 'detached' })
-  // A busy machine may be later to stop it.
+  // On a busy machine, the test may stop the recording later than after 2 s.
   await button(page, /停止 [2-9]s/).click()
   const recorded = page.locator('section section', { hasText: 'just recorded' })
   await recorded.getByText(/00:0[2-9]/).waitFor()
@@ -215,7 +215,7 @@ it('plays a camera video as a stream, and as a file from the tenth second on', a
   const page = await openBlock('HlsVideoPlayer')
   const time = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth && video.currentTime)
   await expect.poll(time).toBeGreaterThan(0.1)
-  // The app's own code plays the stream. The browser says that it can, but it can't.
+  // The browser reports that it can play the stream, but it can't. So the app must play it with its own code.
   expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.currentSrc)).toContain('blob:')
   await button(page, '40 s').click()
   await expect.poll(time).toBeGreaterThan(40)

@@ -12,18 +12,17 @@ export function launch() {
   })
 }
 
-/** A phone of 375 × 812 with a status bar of 44. */
 export const phone = {
   viewport: { width: 375, height: 812 },
   deviceScaleFactor: 2,
   hasTouch: true,
   isMobile: true,
   locale: 'zh-CN',
-  // Another time zone than the customers': the app must show their times everywhere.
+  // Not the customers' time zone: the app must show China's time everywhere.
   timezoneId: 'America/New_York',
 }
 
-/** The home page no longer introduces itself, which would cover it. */
+/** The introduction would cover the home page. */
 export function skipIntroduction(context: BrowserContext) {
   return context.addInitScript(() => {
     if (location.protocol.startsWith('http') && window === top)

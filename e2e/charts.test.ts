@@ -63,7 +63,7 @@ it('shows one tooltip at a time, and closes it on a tap anywhere', async () => {
   await page.getByText('StyleTimeCard: today').tap()
   expect(await tip.count()).toBe(0)
 
-  // In a wide window the app is a column, which cuts off what runs out of it.
+  // In a wide window, the app is only a column. Everything outside this column is cut off.
   await page.setViewportSize({ width: 1000, height: 800 })
   await page.getByText('购房预算').evaluate(label => label.style.cssText = 'order: 1; margin-left: auto')
   await page.getByText('购房预算').tap()

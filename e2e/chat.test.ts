@@ -22,13 +22,13 @@ async function sendText(page: Page, text: string) {
 it('delivers texts, pictures and voice messages to a colleague immediately', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(chatWith(manager), chen.phone), openSignedIn(chatWith(chen), manager.phone)])
 
-  // Connects again, as after a change of project. If the earlier connection stayed, messages would come twice.
+  // Connects again, as after a change of project. If the earlier connection stayed, messages would arrive twice.
   await theirs.evaluate(() => (globalThis as any).ftr.im.connect())
   await sendText(mine, '<b>三点</b>见')
   await theirs.getByText('<b>三点</b>见').waitFor()
   expect(await theirs.getByText('<b>三点</b>见').count()).toBe(1)
 
-  // The connection breaks while the picture comes.
+  // The connection breaks while the picture is loading.
   expectErrors('net::ERR_FAILED')
   await theirs.route('**/files/uploads/**', route => route.abort(), { times: 1 })
   const answer = await holdRequests(mine, '**/chat/upload*')
@@ -44,7 +44,7 @@ it('delivers texts, pictures and voice messages to a colleague immediately', asy
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(4)
   await mine.getByRole('progressbar').waitFor({ state: 'detached' })
 
-  // In Firefox, a recorder that has stopped no longer tells its type.
+  // In Firefox, `mimeType` is empty after a recorder has stopped.
   await mine.evaluate(() => void Object.defineProperty(MediaRecorder.prototype, 'mimeType', { value: '' }))
   await mine.getByRole('button', { name: '语音', exact: true }).click()
   await mine.getByRole('button', { name: '按住说话' }).hover()
@@ -148,7 +148,7 @@ it('notifies only the new member when a mention is replaced by someone with the 
   const namesakes = page.getByRole('dialog').getByRole('button', { name: '周启航' })
   await page.getByRole('button', { name: '提醒成员' }).click()
   await namesakes.first().click()
-  // Back at the "@", the members are offered again.
+  // When the name is deleted up to the "@", the app offers the members again.
   for (const _ of '周启航 ')
     await page.keyboard.press('Backspace')
   await namesakes.last().click()
@@ -180,7 +180,7 @@ it('opens the right page from each button of a message card', async () => {
   const page = await openSignedIn(GROUP, chen.phone)
   await page.getByRole('button', { name: '开始接待' }).click()
   await waitForTopPage(page, '/plapp-aicard/receive/index')
-  // The page introduces itself, then offers to be pinned.
+  // The page first shows its guide, then offers to pin itself.
   for (const greeting of [page.getByRole('button', { name: '下一步' }), page.getByRole('dialog', { name: '添加置顶' })]) {
     await greeting.waitFor()
     await page.goBack()
@@ -223,7 +223,7 @@ it('shows every message in both windows of a browser, whichever window sent it',
   expect(await second.getByText('好的，五点').count()).toBe(1)
 })
 
-/** From now on its connection to the chat server takes 1.6 s there and back, and can be cut. */
+/** From now on, a message between the page and the chat server takes 0.8 s each way. `cut` breaks the connection. */
 async function slowConnection(page: Page) {
   const connection = { cut: () => {}, isDown: false }
   await page.routeWebSocket(/\/chat\/socket/, (near) => {
@@ -250,13 +250,13 @@ it('shows both users the same messages in the same order over a slow, interrupte
   const words = (page: Page) => page.locator('p').filter({ hasText: /^第.句$/ }).allTextContents()
   const has = (page: Page, text: string) => expect.poll(() => words(page), { timeout: 15000 }).toContain(text)
 
-  // The first message is sent before the history of the chat has come.
+  // The first message is sent before the chat's history has loaded.
   await sendText(mine, '第一句')
   await has(theirs, '第一句')
   await Promise.all([sendText(mine, '第二句'), sendText(theirs, '第三句')])
   await Promise.all([has(mine, '第三句'), has(theirs, '第二句')])
 
-  // The server gets this one, its answer is lost.
+  // The server gets this message, but its answer is lost.
   await sendText(mine, '第四句')
   await has(theirs, '第四句')
   connection.isDown = true
@@ -317,7 +317,7 @@ it('keeps an unsent message after a reload, even if the iPhone has closed the da
   await sendText(page, '电梯里写的')
   await page.getByRole('button', { name: '重新发送' }).waitFor()
   await page.context().setOffline(false)
-  // It shows as failed some milliseconds before it is kept.
+  // The message is shown as failed some milliseconds before it is stored.
   await page.waitForTimeout(500)
   await page.reload()
   await page.getByText('电梯里写的').waitFor()

@@ -34,7 +34,7 @@ async function turn(page: Page, first: number, ...texts: string[]): Promise<void
   await button(page, '确定').click()
 }
 
-/** The front desk says that a consultant has had a customer since two o'clock. */
+/** The front desk enters a reception that began at two o'clock. */
 async function beginEarlier(page: Page, consultant: string): Promise<void> {
   await page.getByRole('article', { name: consultant }).getByRole('button', { name: '开始接待' }).click()
   await row(page, '开始接待时间').click()

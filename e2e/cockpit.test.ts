@@ -114,7 +114,7 @@ it('shows the speech statistics of the chosen consultant, down to the words of a
   await page.getByRole('dialog').getByText('许静宜').click()
   await talk.getByText('许静宜').waitFor()
   await talk.getByText('区域配套').click()
-  await page.waitForTimeout(1000) // the chart takes no second tap before
+  await page.waitForTimeout(1000) // for a moment, the chart ignores a second tap
   await talk.getByText('交通配套').click()
   await page.getByText('江湾站').waitFor()
 })

@@ -164,7 +164,7 @@ it('shows on every page that there is no network, and loads the page on retry', 
     '/pl-base/pages/login/agreement': '欢迎使用 Sonvera',
     '/plapp-resources/resources/projectLib': '购房答疑手册',
   }
-  // Opens each page once, because a browser must have loaded its code before the network goes.
+  // Opens each page once, because a browser must have loaded its code before the network is switched off.
   for (const address of Object.keys(pages))
     await open(address)
   for (const [address, content] of Object.entries(pages)) {

@@ -10,7 +10,7 @@ useApp()
 const book = '/plapp-customer/customer/index'
 const tap = (page: Page, name: string | RegExp) => topPage(page).getByRole('button', { name, exact: true }).click()
 const tab = (page: Page, name: string) => topPage(page).getByRole('tab', { name })
-/** The number behind the name of the chosen tab; the others show none. */
+/** Only the chosen tab shows a number behind its name. */
 const countOf = async (page: Page, name: string) => Number((await tab(page, name).textContent())!.replace(name, ''))
 const customers = (page: Page) => topPage(page).getByRole('article')
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
@@ -24,7 +24,7 @@ async function openBook(phone?: string): Promise<Page> {
   return page
 }
 
-/** A list that has just scrolled takes neither a long press nor a swipe. */
+/** A list that has just scrolled ignores long presses and swipes. */
 const REST_MS = 1100
 
 async function longPress(row: Locator): Promise<void> {
@@ -43,7 +43,7 @@ it('shows as many customers as the tab counts, and ignores late answers for othe
     await expect.poll(async () => await customers(page).count() === Math.min(PAGE, await countOf(page, name))).toBe(true)
   }
 
-  // The answer for the first of two groups comes after that for the second.
+  // The answer for the first group arrives after the answer for the second.
   await page.route('**/customer/customer/list?*', async (route) => {
     if (route.request().postDataJSON().groupId === '2')
       await sleep(800)
@@ -69,7 +69,7 @@ it('lets a mouse drag scroll the groups and change the group without opening a c
   await signIn(page)
   await customers(page).first().waitFor()
   await page.waitForTimeout(REST_MS)
-  /** From the first customer's picture, which a browser would pull out of the page. */
+  /** Starts 36 px from the left. In a customer's row, that is on the picture, which a browser would drag out of the page. */
   const dragBy = async (what: Locator, right: number, down: number, button: 'left' | 'right' = 'left') => {
     const { x, y } = (await what.boundingBox())!
     await page.mouse.move(x + 36, y + 20)
@@ -112,7 +112,7 @@ it('reports an empty group, loads all customers after a pull, and retries after 
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
   await drag(from, to, 0.45)
   await topPage(page).getByText('稍后再试').waitFor()
-  // Until then, the page is still moving up after the pull.
+  // While 刷新中 is shown, the page still moves up after the pull.
   await topPage(page).getByText('刷新中').waitFor({ state: 'detached' })
   // Scrolling to the end of the list loads it again, too, so the button may be gone before a real tap.
   await topPage(page).getByRole('button', { name: /点击重试/ }).dispatchEvent('click')
@@ -174,7 +174,7 @@ it('filters customers by conditions, and saves the conditions as a group with a 
   await topPage(page).getByRole('heading', { name: '四房' }).waitFor()
   await customers(page).first().waitFor()
 
-  // Without that group the conditions can be kept again.
+  // After the group is deleted, the user can save its conditions again.
   await page.goBack()
   await tap(page, '客户分组')
   await tap(page, '编辑分组')
@@ -228,7 +228,7 @@ it('finds customers by name or phone, and loads more files than fit on the scree
   await field.fill(phone)
   await field.press('Enter')
   await found.filter({ hasText: name }).first().waitFor()
-  // The first ten fit the screen.
+  // The first ten results fit on the screen. The app must load more without a scroll.
   await field.fill('晨会录音')
   await field.press('Enter')
   await tap(page, '在知识库中搜索更多')
@@ -249,7 +249,7 @@ it('follows a customer after a long press, and changes nothing if the server ref
   expect(isPulled).toBe(false)
 
   await page.route('**/customer/customer/follow?*', route => route.fulfill(refusal), { times: 1 })
-  // Whether the customer has a shortcut is not known.
+  // The app can't find out whether the customer already has a shortcut.
   expectErrors('net::ERR_FAILED')
   await page.route('**/config:pre*', route => route.abort(), { times: 1 })
   await longPress(row)
@@ -277,7 +277,7 @@ it('keeps the scroll position on return to the customer list, and shows updated 
   const placeOf = async () => Math.round((await same.boundingBox())!.y)
   const place = await placeOf()
 
-  // While the user looks at another page, a colleague gives everybody another name.
+  // While the user looks at another page, a colleague renames all customers.
   await tap(page, '智能助手')
   await waitForTopPage(page, '/plapp-resources/ai/robot')
   await page.route('**/customer/customer/list?*', async (route) => {

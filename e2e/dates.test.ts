@@ -68,7 +68,7 @@ it('reloads the cockpit\'s trend when a new day begins', async () => {
   await page.reload()
   const title = page.getByRole('heading', { name: '到访转化' })
   await title.scrollIntoViewIfNeeded()
-  // The same request would not go out again while the first is under way.
+  // While the first request runs, the app would not send the same request again.
   await page.locator('section[aria-busy=false]', { has: title }).waitFor()
   await Promise.all([page.waitForRequest('**/transform:stat*'), page.clock.fastForward('24:00:00')])
 })

@@ -7,7 +7,7 @@ import { approvals } from '../server/visits/approvals'
 import { visits } from '../server/visits/visits'
 
 const built = Object.keys(import.meta.glob('../src/{pl-base/pages,pages,plapp-*}/**/*.vue')).map(file => file.slice('../src'.length, -'.vue'.length))
-/** These can't be opened by themselves: the first two go on to another page when a user is signed in, and the last only opens above another page. */
+/** These pages can't be opened alone. The first two open another page if a user is signed in, and the last one opens only above another page. */
 const notOpenedAlone = ['/pl-base/pages/login/smsLogin', '/plapp-customer/detail/redirect', '/pl-base/pages/upgrade/index']
 
 const badge = '?deviceNo=M2260300117&estateId=502'

@@ -2,26 +2,26 @@ import type { Page } from 'playwright-core'
 
 type Values = Record<string, any>
 
-/** What a journey may do to the phone, inside the page. */
+/** The global `fakePhone` in the page, with which a journey controls the simulated phone. */
 interface FakePhone {
   /** "Plugin.method" of every call, in order. */
   calls: string[]
   fire: (plugin: string, event: string, data?: object) => void
-  /** Answers the question that the system is asking. */
+  /** Answers the system's open permission dialog. */
   decide: (answer: 'granted' | 'prompt-with-rationale' | 'denied') => void
-  /** How many of the next parts of a file are lost on their way. */
+  /** How many of the next file parts get lost during the upload. */
   partsToLose: number
   qr: string
-  /** Where a sound stands on the locked screen, in seconds. */
+  /** The position of a sound that the locked screen shows, in seconds. */
   lockScreenPosition: number
   /** `ring`: a phone call takes the microphone. `decline`: the user declines the call, and the app may record again. */
   ring: () => void
   decline: () => void
-  /** The recorder breaks off, and what it has recorded is gone. */
+  /** The recorder fails, and its recording is lost. */
   failRecorder: () => void
   /** Locks the phone. An iPhone then hides what an app may only read while the phone is unlocked. */
   lock: () => void
-  /** The app is swiped away: the recorder ends with it, and leaves its file. */
+  /** The user swipes the app away. The recorder ends, too, but its file stays. */
   swipeAway: () => void
 }
 
@@ -31,8 +31,8 @@ declare global {
 }
 
 /**
- * Runs in the page before the app, in place of the native side: it answers the
- * plugins in use. Like a phone it outlives the app: a reload is a new start.
+ * Runs in the page before the app, and answers the calls of the plugins in place
+ * of the native code. A reload is a new start of the app: the phone keeps its data.
  */
 export function installFakePhone(platform: 'android' | 'ios'): void {
   if (window !== top || !location.protocol.startsWith('http'))
@@ -72,7 +72,7 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
   const state = (plugin: string, alias: string) => ({ [permissionsOf[plugin] ?? alias]: stored.permissions[alias] ?? 'prompt' })
 
   const native: Record<string, (options: Values, plugin: string) => any> = {
-    // An iPhone keeps naming the last link that has opened the app.
+    // An iPhone returns the last link that has opened the app, also after a new start.
     'App.getLaunchUrl': () => platform === 'ios' && stored.link && { url: stored.link },
     'Device.getInfo': () => ({ operatingSystem: platform, manufacturer: 'Test', model: 'One', osVersion: '15' }),
     'Network.getStatus': () => ({ connected: true, connectionType: 'wifi' }),
@@ -147,12 +147,12 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
     return result ?? {}
   }
 
-  // 1632960 bytes: two parts.
+  // This file has 1632960 bytes, so it is uploaded in two parts.
   const sound = '/files/speech.mp3?times=3'
   const { fetch } = window
   window.fetch = async (...asked) => {
     const answer = await fetch(...asked)
-    // An iPhone gives sounds without a status.
+    // An iPhone answers requests for sound files with the status 0.
     return platform === 'ios' && asked[0] === sound ? Object.defineProperties(answer, { status: { value: 0 }, ok: { value: false } }) : answer
   }
 
@@ -166,7 +166,7 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
       isNativePlatform: () => true,
       getPlatform: () => platform,
       PluginHeaders: plugins.map(name => ({ name, methods })),
-      // What was once spoken into a chat still lies in the recorder's cache.
+      // The recorder's cache still contains an old voice message from a chat.
       convertFileSrc: (uri: string) => uri.includes('recording-2020') ? '/files/speech.mp3' : sound,
       nativePromise: call,
       nativeCallback: (plugin: string, _: string, { eventName }: Values, callback: (data: object) => void) => {
@@ -181,7 +181,7 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
 }
 
 let notices = 0
-/** As the system hands a notice over that was tapped. */
+/** What the system passes to the app when the user taps a notice. */
 export const notificationOf = (target: object) => ({ notification: { id: `${++notices}`, data: { code: '0', data: JSON.stringify({ notification: JSON.stringify(target) }) } } })
 
 export async function tapNotice(page: Page, target: object): Promise<void> {

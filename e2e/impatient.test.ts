@@ -39,7 +39,7 @@ async function offerVersion(page: Page, again = true): Promise<void> {
   await (await offered).finished()
 }
 
-/** Two taps at the same place, whatever stands there for the second one. */
+/** Taps twice at the same point, whatever is there at the second tap. */
 async function tapTwice(target: Locator): Promise<void> {
   await target.click({ trial: true })
   const { x, y, width, height } = (await target.boundingBox())!
@@ -141,7 +141,7 @@ it('stays in the app when back is pressed twice at once', async () => {
   const page = await openBook()
   await rows(page).first().click()
   await waitForTopPage(page, detail)
-  // The browser drops what is still on its way then, also code.
+  // The browser then cancels all requests that still run, also those for code.
   expectErrors('Failed to fetch dynamically imported module')
   await page.evaluate(() => {
     history.back()

@@ -24,7 +24,7 @@ it('shows an error message for invalid request options and for answers that are 
   expectErrors('status of 502')
   await page.route('**/odd*', route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>', contentType: 'text/html' }))
   expect(await ask('POST', { url: '/odd', isShowLoading: true })).toEqual({ failure: '<h1>Bad gateway</h1>' })
-  // While a toast stands there, it hides the loading.
+  // A toast hides the loading indicator, so the test waits until the toast has gone.
   await page.getByText('网络开小差～').waitFor()
   await page.getByText('网络开小差～').waitFor({ state: 'detached' })
   expect(await page.getByRole('progressbar').count()).toBe(0)
@@ -67,7 +67,7 @@ it('keeps the focused field visible above the keyboard', async () => {
   await openKeyboard(page)
   const isSeen = () => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)
   await expect.poll(isSeen).toBe(true)
-  // A sheet takes the focus before the keyboard has gone.
+  // A sheet takes the focus while the keyboard is still open.
   await page.locator('[data-path$="/next"]').evaluate((frame) => {
     frame.tabIndex = -1
     frame.focus()

@@ -171,7 +171,7 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
   await page.getByRole('button', { name: '查看历史会话' }).click()
   await file(page, '[1] 接待流程').getByRole('button').click()
   await page.getByText('上拉查看历史对话').waitFor()
-  // Most pull in the middle of the page, where nothing stands yet.
+  // Most users pull in the middle of the page, which is still empty.
   await drag(page.locator('.van-pull-refresh'), page.getByLabel('问题'))
   await page.getByText('沙盘讲解').waitFor()
 })

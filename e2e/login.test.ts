@@ -24,7 +24,7 @@ it('signs in by SMS code, reports missing input, and stays signed in after a rel
   await page.getByText('获取验证码').click()
   await toast(page, '验证码发送成功')
   await page.getByText(/^\d\ds 后重新获取$/).waitFor()
-  // The code counts for the number that it was sent to, and for no other.
+  // A code is valid only for the phone number that it was sent to.
   await page.getByPlaceholder('请输入手机号').fill('136 0000 2106')
   await page.getByText('获取验证码', { exact: true }).waitFor()
   await button.click()
@@ -33,7 +33,7 @@ it('signs in by SMS code, reports missing input, and stays signed in after a rel
   await page.getByPlaceholder('请输入验证码').press('Enter')
   await toast(page, '验证码错误')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
-  // A minute in another app, in which no timer runs.
+  // The user spends a minute in another app. Meanwhile, no timer of this app runs.
   await page.clock.fastForward('01:00')
   await page.getByText('获取验证码', { exact: true }).waitFor()
 

@@ -1,4 +1,4 @@
-// The server has done it, and its answer is lost: the app finds that out, and does nothing twice.
+// The server has carried out a request, but its answer is lost. The app finds that out, and does nothing twice.
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { assessmentsIn } from '../server/assessment/assessments'
@@ -85,7 +85,7 @@ const readAgain: Record<string, Write> = {
   },
 }
 
-/** Loses the server's first answer. The returned function tells how often the server was asked. */
+/** Loses the server's first answer. The returned function gives the number of requests so far. */
 async function loseAnswer(page: Page, path: string | RegExp): Promise<() => number> {
   let times = 0
   expectErrors('net::ERR_FAILED')

@@ -27,7 +27,7 @@ it('crops the chosen profile picture to a square and uploads it', async () => {
   await page.getByText('确定').click()
   await page.getByText('上传失败').waitFor()
   await choose(page, '更换头像', 'public/logo.svg')
-  await page.getByText('确定').click({ trial: true }) // once the frame has its place
+  await page.getByText('确定').click({ trial: true }) // waits until the crop frame is ready
   await page.setViewportSize({ width: 812, height: 375 })
   const placeOf = (part: string) => page.locator(`.cropper-${part}`).boundingBox()
   await expect.poll(async () => (await placeOf('crop-box'))?.height).toBe(375 - 68 - 2 * 24)
@@ -63,7 +63,7 @@ it('saves a poster as a picture, including images from another server', async ()
     face.src = `http://127.0.0.1:${port}/`
     await face.decode()
   }, (server.address() as AddressInfo).port)
-  // The browser reports a face that it may not read, and with that the test fails.
+  // If the browser may not read the picture, it reports an error, and the test fails.
   await page.getByRole('button', { name: 'save' }).click()
   await page.getByText('save ✓').waitFor()
   server.close()

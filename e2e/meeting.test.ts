@@ -36,7 +36,7 @@ it('records a whole meeting, despite failed requests and a reload', async () => 
   await page.unroute('**/file/upload:pre*')
   let sentByItself = false
   page.waitForResponse('**/upload/complete*').then(() => sentByItself = true)
-  // A try that was under way is still refused.
+  // An upload that has already begun is still refused, so the test makes the app try again.
   await expect.poll(async () => {
     await page.evaluate(() => dispatchEvent(new Event('online')))
     return sentByItself
@@ -249,7 +249,7 @@ it('saves a meeting summary despite network loss, and merges edits from two phon
   await writes('先看楼层')
   await summary.focus()
   await expect.poll(() => summary.inputValue()).toBe('先看楼层')
-  // The user saves another text on a second phone while the cursor is in this one.
+  // The user saves another text on a second phone, while the cursor is in the field on this phone.
   await writes('先看高楼层')
   await summary.press('End')
   await summary.pressSequentially('，再看学区', { delay: 50 })
@@ -259,7 +259,7 @@ it('saves a meeting summary despite network loss, and merges edits from two phon
   await summary.fill('先看高楼层，再看学区\n周日')
   await page.getByText('网络开小差～').waitFor()
   await writes('先看四房')
-  // The network comes back in the midst of a word.
+  // The network comes back while the user is typing.
   const answer = await holdRequests(page, '**/sop/v2/detail/*')
   const saved = page.waitForResponse('**/sop/summary/edit*')
   await page.context().setOffline(false)

@@ -5,7 +5,7 @@ import { demo } from './browser'
 
 useApp()
 
-/** The files of the version that is open are gone; a new start finds the next one. */
+/** Publishes a newer version: the files of the open version are gone, and the next start of the app loads the new ones. */
 async function publish(page: Page): Promise<void> {
   let isGone = true
   expectErrors('status of 404', 'Failed to fetch dynamically imported module')

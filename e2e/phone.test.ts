@@ -92,7 +92,7 @@ it('uploads a recording that ended when the app was swiped away, and reports an 
     await page.goto(page.url().split('#')[0]!)
   }
   await startRecording(page)
-  // The answer would bring the next toast, which replaces this one.
+  // Holds back this request: the toast after its answer would replace the one that the test waits for.
   const arrive = await holdRequests(page, '**/audio/app/upload*')
   await swipeAway()
   await page.getByText('手机录音已自动结束，将自动上传').waitFor()
@@ -196,7 +196,7 @@ it('uploads a recording only for the user who started it, and keeps it if the up
   await waitForTopPage(page, login)
 })
 
-/** The system starts the app with a notice that was tapped. */
+/** Starts the app as if the user had tapped a notice. */
 async function startWith(page: Page, tapped: object): Promise<void> {
   await page.evaluate(tapped => void (sessionStorage.pushNotificationActionPerformed = JSON.stringify(tapped)), tapped)
   await page.goto(page.url().split('#')[0]!)
@@ -209,7 +209,7 @@ it('opens the page of a notification, also when it starts the app, but not witho
   await waitForTopPage(page, notice)
   await page.getByText('新的提醒').waitFor()
 
-  // The offer of a new version lies above what was asked for, not in its place.
+  // The offer of a new version covers the page that the notice opens, but does not replace it.
   const update = { version: '9.0.0', title: '发现新版本', notes: '', url: '', is_silently: false }
   await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: '0', data: update } }), { times: 1 })
   const tapped = notificationOf(target)

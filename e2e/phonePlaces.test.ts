@@ -130,7 +130,7 @@ it('returns to the previous project if the user goes back during a project chang
     expect(await project(page)).toBe('501')
   }
 
-  // The same for a user who goes back while the server is still changing the project back.
+  // The same must happen if the user goes back while the server is still changing the project back.
   await page.evaluate(url => (globalThis as any).ftr.action.actionToPage({ url }), list)
   await waitForTopPage(page, list)
   await tapNotice(page, elsewhere)
@@ -175,10 +175,10 @@ it('opens another project if the user goes back to one that has been disabled', 
 
 it('switches the server back to the previous project after the network failed during a change of company', async () => {
   const page = await openSignedIn()
-  // Waits for the home page, so that its code is loaded before the network goes.
+  // Waits for the home page, so that its code is loaded before the network fails.
   await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateSwitch/index')
-  // The company has changed then, the project has not.
+  // At this moment, the server has already changed the company, but not the project.
   await page.route('**/session/switch-project*', async (route) => {
     await page.context().setOffline(true)
     await route.abort('internetdisconnected')

@@ -18,7 +18,7 @@ async function tapThrough(page: Page): Promise<void> {
     await next.click()
 }
 
-/** The customers on show, counted by their tab. */
+/** The number of customers in the list, as the selected tab shows it. */
 async function listed(page: Page): Promise<number> {
   await topPage(page).getByRole('article').first().waitFor()
   return numberIn(topPage(page).getByRole('tab', { selected: true }))
@@ -32,12 +32,12 @@ async function pullFar(page: Page): Promise<void> {
 const card = (page: Page, name: string) => topPage(page).getByRole('article').filter({ has: page.getByRole('heading', { name }) })
 const counted = (page: Page, name = '购房目的') => numberIn(card(page, name).locator('header'))
 
-/** Taps the longest bar of a card, and gives its number. */
+/** Opens the customers behind the longest bar of a card, and returns the bar's number. */
 async function openLongestBar(page: Page, name: string): Promise<number> {
   await card(page, name).getByRole('button', { name: '条形图' }).click()
   const bar = card(page, name).getByRole('listitem').first()
   const count = await numberIn(bar.locator('b'))
-  // For a second after a scroll a bar takes no tap, and the browser's driver scrolls to what a mask still covers.
+  // Bars ignore taps for a second after a scroll, and Playwright scrolls to a bar that is still covered.
   await page.waitForTimeout(1200)
   await bar.getByRole('button').click()
   await button(page, '前往Lumen客户列表').click()

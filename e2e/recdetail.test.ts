@@ -11,7 +11,7 @@ const openRecording = (query: string, phone?: string) => openSignedIn(`${DETAIL}
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sentence = (page: Page, text: string) => page.locator('article', { hasText: text })
 const clock = (page: Page, text: string) => page.locator('footer b', { hasText: text }).waitFor()
-/** What the app tells the server, in order. */
+/** The queries of all requests to `path` from now on, in order. */
 function recordRequests(page: Page, path: string): string[] {
   const calls: string[] = []
   page.on('request', request => request.url().includes(path) && calls.push(decodeURIComponent(new URL(request.url()).search.replace(/[?&]_t=\d+/, ''))))
@@ -107,7 +107,7 @@ it('adds a comment with a mention to a sentence, and keeps the text if the serve
   await page.route('**/commentary/save*', route => route.fulfill({ json: { code: '1', msg: '暂不能评论', data: null } }), { times: 1 })
   await button(page, '发送').click()
   await page.getByText('暂不能评论').waitFor()
-  // The refused remark is still there, but only under the sentence that it is about.
+  // The refused comment is still there, but only under the sentence that it is about.
   for (const [remarked, words] of [[page, ''], [asked, '@周启明 问得好']] as const) {
     await button(page, '关闭').click()
     await remarked.getByRole('button', { name: '评论' }).first().click()

@@ -31,7 +31,7 @@ it('shows the front desk and the consultant the same reception from start to end
   await consultant.getByText('暂无接待，休息一下~').waitFor()
   await row.getByRole('button', { name: '开始接待' }).waitFor({ timeout: 15000 })
 
-  // What ended just now stands first there too, without a recording as yet.
+  // The reception that has just ended is also the first one in the list, and has no recording yet.
   const listed = consultant.waitForResponse('**/virtually/visit/record')
   await consultant.getByRole('tab', { name: '接待记录' }).click()
   const records = consultant.getByRole('article')
@@ -43,7 +43,7 @@ it('shows the front desk and the consultant the same reception from start to end
   await records.nth(2).getByRole('button', { name: '修改接待时间' }).click()
   await consultant.getByRole('dialog').getByText(former.endVisitTime.slice(0, 16).replaceAll('-', '/')).waitFor()
 
-  // It ended as soon as it had begun.
+  // The user corrects the end of the reception to the same minute as its start.
   await consultant.getByRole('button', { name: /^结束时间/ }).click()
   const wheels = consultant.locator('.van-picker-column')
   for (const wheel of [wheels.nth(3), wheels.nth(4)])

@@ -94,7 +94,7 @@ it('asks for confirmation before it binds a recording to two visits at once', as
   await page.getByText('操作成功').waitFor()
 })
 
-/** Shares 33 seconds of a recording, up to the choice of how to send them. */
+/** Creates a share of 33 seconds of a recording, but does not send it yet. */
 async function saveShare(page: Page, reason: string): Promise<void> {
   await button(page, 'begin').click()
   await page.getByRole('textbox', { name: '分享理由' }).fill(reason)

@@ -170,7 +170,7 @@ it('shows a manager the weekly report, sends tasks to consultants, and shares a 
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '复制链接' }).click()
   await page.getByText('复制成功').waitFor()
-  // If the saved choice hasn't come yet, a tap would switch off all other sections.
+  // A tap before the saved choice has loaded must not switch off all other sections.
   const chosen = await holdRequests(page, '**/get-preference-config*')
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '推送偏好设置' }).click()

@@ -26,12 +26,12 @@ it('prints a long script completely while it plays, and opens it again at the to
   const pdf = await file.evaluate(async address => (await fetch(address!)).text())
   const heights = [...pdf.matchAll(/\/Height (\d+)/g)].map(match => Number(match[1]))
   const pages = pdf.match(/\/Type \/Page\n/g)!.length
-  // Twelve paragraphs fill a page; a picture as high as all of them would stay blank.
+  // A page holds about twelve paragraphs. A single picture of the whole script would be too high, and stay blank.
   expect(pages).toBeGreaterThan(300 / 14)
   expect(Math.max(...heights)).toBeLessThan(16384)
   expect(heights.reduce((sum, height) => sum + height)).toBeGreaterThan((pages - 1) * 1440)
 
-  // The script has gone on playing all the time.
+  // Meanwhile, the script has continued to play.
   await expect.poll(() => heard(page).textContent(), { timeout: 15000 }).not.toContain('201 室')
   await page.getByRole('button', { name: '返回' }).last().click()
   await waitForTopPage(page, SCRIPT)
@@ -47,7 +47,7 @@ it('prints a long script completely while it plays, and opens it again at the to
   await title.waitFor()
   expect((await title.boundingBox())!.y).toBeGreaterThan(812)
 
-  // A mouse wheel that is turned up brings the page's header back, as a finger does.
+  // Scrolling up with the mouse wheel shows the page's header again, as with a finger.
   await page.mouse.move(180, 400)
   await page.mouse.wheel(0, 600)
   await page.getByRole('button', { name: '目录' }).click()

@@ -1,7 +1,7 @@
 import process from 'node:process'
 import { build } from 'vite'
 
-/** One bundle for all journeys; each file has a browser and a back end of its own. */
+/** Builds the app once for all journeys. Each test file has its own browser and back end. */
 export default async function setup() {
   process.env.SONVERA_ENV = 'local'
   process.env.VITE_SONVERA_DEVELOPER_CODES = 'sesame=/pl-base/pages/devPage/index?type=back'

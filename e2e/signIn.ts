@@ -11,7 +11,7 @@ export async function signIn(page: Page, phone = demo.phone, code = demo.code): 
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
-/** What a phone keeps of somebody who has signed in. */
+/** Signs a user in on the server, and returns what a phone has stored afterwards. */
 export async function createLoginState(url: string, username = demo.phone) {
   const reply = await fetch(`${url}login`, { method: 'POST', body: JSON.stringify({ username, password: demo.password }) })
   const { data: token } = await reply.json() as { data: string }

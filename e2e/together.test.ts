@@ -98,7 +98,7 @@ function addWord(word: string): Step {
   }
 }
 
-// ── Whatever two people have open at once ───────────────────────────────────
+// ── Changes by two people at once ───────────────────────────────────────────
 
 it.each<[what: string, first: Person, second: Person, read: Step, both: (string | RegExp)[]]>([
   [

@@ -1,4 +1,4 @@
-// Two people, or one with two phones, have the same thing open, and each changes a part of it: both changes stand.
+// Two people, or one person with two phones, change different parts of the same thing. Both changes must be kept.
 import type { Page, Response } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers } from '../server/customers/customers'
@@ -30,11 +30,11 @@ interface Meeting {
   other: string
   /** Prepares what both phones need. */
   given?: Step
-  /** The way from the address to what is changed on both phones. */
+  /** Opens what is changed, if the address alone does not show it. */
   open?: Step
   change: Step
   otherChange: Step
-  /** The request that saves it. */
+  /** The request that saves the change. */
   path: RegExp
   /** Checks that both changes are there, after the address is opened again. */
   stands: Step
@@ -158,7 +158,7 @@ const meetings: Record<string, Meeting> = {
     who: consultant,
     other: consultant,
     open: openCards,
-    // Back to the drawer and in again: what was moved stays.
+    // The user goes back from the card editor and opens it again. The hidden field must stay hidden.
     change: tap('隐藏服务分', '编辑客户卡片', '编辑客户卡片', '保存'),
     otherChange: tap('隐藏提醒', '保存'),
     path: /list-page\/config/,

@@ -16,10 +16,10 @@ export async function swipeAndHold(what: Locator, by: number): Promise<() => Pro
   return () => touch('touchEnd')
 }
 
-/** Takes something with a finger, which may rest there for `rest` ms first, moves it over something else, or a part of the way there, and lets go. */
+/** Drags `what` with a finger to `onto`, or only `part` of the way. Before that, the finger rests for `rest` ms. */
 export async function drag(what: Locator, onto: Locator, part = 1, rest = 0): Promise<void> {
   const page = what.page()
-  await what.click({ trial: true }) // once nothing moves any more
+  await what.click({ trial: true }) // waits until nothing moves
   await page.locator('.second-tap').waitFor({ state: 'detached' })
   const browser = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) => browser.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -29,7 +29,7 @@ export async function drag(what: Locator, onto: Locator, part = 1, rest = 0): Pr
   await page.waitForTimeout(rest)
   for (let step = 1; step <= steps; step++) {
     await touch('touchMove', { x: from.x + (to.x - from.x) * part * step / steps, y: from.y + (to.y - from.y) * part * step / steps })
-    // Lists look where the finger is every 50 ms.
+    // Lists check the position of the finger every 50 ms.
     await page.waitForTimeout(60)
   }
   await touch('touchEnd')

@@ -7,7 +7,7 @@ useApp()
 
 interface Event { id: string, distinct_id: string, event: string, properties: Record<string, string> }
 
-/** What reaches the collector, in the order in which it arrives. */
+/** The usage reports that the app sends, in order. */
 function collected(page: Page) {
   const events: Event[] = []
   const heartBeats: string[] = []
@@ -43,7 +43,7 @@ it('reports page views, taps and the end of each view, but no tokens or codes', 
 it('reports the phone and the page, but no names or phone numbers of people on it', async () => {
   const page = await openSignedIn(undefined, '13600002104')
   const { events } = collected(page)
-  // Pages that follow one another at once count as one view: each is seen before the next opens.
+  // Pages that follow one another at once count as one view. So the test waits for each view before it opens the next page.
   const titles = () => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)
   const viewed = (title?: string) => expect.poll(titles).toContain(title)
   const open = (address: string) => page.evaluate(address => void (location.hash = address), address)

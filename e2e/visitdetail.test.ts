@@ -60,14 +60,14 @@ it('changes the status and the consultants of a visit once the server accepts', 
   await button(page, '确定').click()
   await row(page, '接待销售').getByText('辅销').waitFor()
 
-  // A second tap on what was chosen takes it back.
+  // A second tap on the chosen status clears it.
   for (const [choice, state] of [['签约', '签约'], ['签约', '请添加成交状态'], ['认购', '认购']] as const) {
     await row(page, '成交状态').click()
     await button(page, choice).click()
     await button(page, '提交').click()
     await row(page, '成交状态').getByText(state).waitFor()
   }
-  // The last choice counts, however late the one before reaches the server.
+  // The last choice counts, even if the choice before it reaches the server later.
   const arrival = sleep(3000).then(await holdRequests(page, '**/deal-setting*', 1))
   for (const choice of ['签约', '认筹']) {
     await row(page, '成交状态').click()
@@ -262,7 +262,7 @@ it('marks a visit as special only after a manager approves, and hides visits of 
 
 it('creates a visit order for a customer with only part of the phone number', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
-  // Nobody has this number: some servers say so by an answer without data.
+  // No customer has this number. Some servers then send an answer without data.
   await page.route('**/visit/add-next*', route => route.fulfill({ json: { code: '0', data: null } }))
   await row(page, '号码方式').click()
   await page.getByText('前三后四').click()

@@ -7,8 +7,8 @@ import { everyPage } from '../e2e/everyPage'
 import { createLoginState } from '../e2e/signIn'
 
 /**
- * How fast the app is on a slow phone. Times change with the machine's load, so
- * an earlier build can be measured in turn with this one:
+ * Measures how fast the app is on a slow phone. Times depend on how busy the machine is.
+ * To compare an earlier build, give its folder. Both builds are then measured in turn:
  *   npm run bench -- .cache/earlier
  */
 const earlier = process.argv.slice(2)
@@ -28,7 +28,7 @@ const seconds = (ms: number) => `${(ms / 1000).toFixed(1)} s`
 
 type Options = BrowserContextOptions & { slowNetwork?: boolean }
 
-/** A phone four times as slow as this machine, on request with a connection of 1.6 Mbit/s that takes 150 ms to answer. */
+/** A phone four times as slow as this machine. `slowNetwork` means 1.6 Mbit/s, and 150 ms until an answer arrives. */
 async function openPhone({ slowNetwork, ...options }: Options = {}) {
   const context = await browser.newContext({ ...phone, ...options })
   await skipIntroduction(context)
@@ -42,7 +42,7 @@ async function openPhone({ slowNetwork, ...options }: Options = {}) {
   return { page, devTools }
 }
 
-/** When the page has this content and nothing on its first screen is still being fetched, by the browser's clock. */
+/** Waits until the page shows this content and nothing on its first screen is still loading. Returns the browser's time at that moment. */
 async function waitUntilComplete(page: Page, path: string, content: string): Promise<number> {
   const time = await page.waitForFunction(([path, content]) => {
     const frame = document.querySelector(`[data-path="${path}"]`)
@@ -62,7 +62,7 @@ async function knownPhone(url: string, username?: string) {
   return storageState
 }
 
-/** What a phone must fetch before the login form can be used. */
+/** How much a phone must load before the login form can be used. */
 async function loginPage(url: string) {
   const { page } = await openPhone()
   const files = new Map<string, Promise<number>>()
@@ -107,7 +107,7 @@ async function customers(url: string) {
   }
 }
 
-/** The time from a tap until the next page is painted, without its request; and for comparison, the time to insert the same HTML at once. */
+/** The time from a tap until the next page is painted, without the time of its request. It is given as a multiple of the time to insert the same HTML at once. */
 async function tapToPaint(url: string) {
   const { page } = await openPhone({ storageState: await createLoginState(url), reducedMotion: 'reduce' })
   await page.goto(url)

@@ -32,7 +32,7 @@ function readLog(): Entry[] {
 }
 const entries = readLog()
 
-// ── What the types say ──────────────────────────────────────────────────────
+// ── Endpoints and their types ───────────────────────────────────────────────
 
 const { config } = ts.readConfigFile('tsconfig.json', ts.sys.readFile)
 const { options, fileNames } = ts.parseJsonConfigFileContent({ ...config, include: ['src/api'], exclude: ['**/*.test.ts'] }, ts.sys, '.')
@@ -61,7 +61,7 @@ const endpoints = Object.entries(tables).flatMap(([path, exported]) => {
   const source = program.getSourceFile(path.replace('../', ''))!
   return endpointsIn(exported, checker.getTypeOfSymbol(checker.getSymbolAtLocation(source)!))
 })
-// Servers may have a prefix before the path, so a short path also matches the end of a longer one. A placeholder also matches a name.
+// Longer paths come first: servers may have a prefix, so a short path also matches the end of a longer one. Among paths of the same length, those with placeholders come last: they also match names.
 const precision = ({ path }: KnownEndpoint) => path.split('/').length - path.split('{').length / 100
 endpoints.sort((a, b) => precision(b) - precision(a))
 
@@ -95,7 +95,7 @@ type Counts = Map<string, number>
 const increment = (counts: Counts, name: string) => counts.set(name, (counts.get(name) ?? 0) + 1)
 const sum = (counts: Counts) => [...counts.values()].reduce((all, more) => all + more, 0)
 
-/** For each endpoint, how often its places were looked at, and how often each fault was found. */
+/** For each endpoint, how often each field was checked, and how often each fault was found. */
 const reports = new Map<string, { places: Counts, faults: Counts }>()
 const skipped: Counts = new Map()
 let answers = 0

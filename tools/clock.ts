@@ -1,12 +1,12 @@
 import { toTime } from '@/utils/date'
 
-/** When every test begins, so that none depends on the hour at which it runs. A year, a month and a week have just ended. */
+/** The time at which every test begins, so that no test depends on the real time. A year, a month and a week have just ended. */
 const start = toTime('2027-01-04 15:00')
 
-/** How far the clocks of the tests are ahead. */
+/** How far the tests' time is ahead of the real time. */
 export const clockOffsetMs = start - Date.now()
 
-/** For the back end and, as a script of its own, for the browser. */
+/** Runs in Node, and as a copy in the browser: so it can't use anything else in this file. */
 export function shiftClock(by: number): void {
   const { now } = Date
   Date.now = () => now() + by

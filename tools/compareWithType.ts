@@ -1,22 +1,22 @@
 import ts from 'typescript'
 
-/** A place in an answer, and what is wrong there; nothing where it is as its type says. */
+/** A place in an answer, and what is wrong there. Without `fault`, the value fits its type. */
 export type Finding = [place: string, fault?: string]
 
 const { Any, Unknown, Null, NonPrimitive, Object: Structure, StringLike, NumberLike, BooleanLike } = ts.TypeFlags
 const kinds: Record<string, ts.TypeFlags> = { string: StringLike, number: NumberLike, boolean: BooleanLike }
 
-/** The app reads every time as China's, whatever zone stands behind it. */
+/** Times with another zone than China's. The app ignores the zone, so it would show a wrong time. */
 const OTHER_ZONE = /^\d{4}-\d\d-\d\dT[\d:.]+(?:Z|[+-](?!08)[\d:]+)$/
 
 const partsOf = (type: ts.Type): ts.Type[] => type.isUnionOrIntersection() ? type.types.flatMap(partsOf) : [type]
-/** A text can have fields, too, which tell the ids of different systems apart. */
+/** Some ids are typed as a text with a field, which tells the ids of different systems apart. They don't count as objects. */
 const isObject = (type: ts.Type) => partsOf(type).every(({ flags }) => flags & (NonPrimitive | Structure))
 const faultsIn = (findings: Finding[]) => findings.filter(([, fault]) => fault).length
 
-/** Compares a value with its type, place by place. Fields that the type doesn't have are ignored. */
+/** Compares a value with its type, field by field. Fields that the type doesn't have are ignored. */
 export function compareWithType(checker: ts.TypeChecker, value: unknown, type: ts.Type, place = 'data'): Finding[] {
-  // An answer that nobody reads has the type null.
+  // Answers that the app doesn't read have the type null.
   if (type.flags & (Any | Unknown | Null))
     return [[place]]
   const wanted = checker.getNonNullableType(type)
@@ -44,7 +44,7 @@ export function compareWithType(checker: ts.TypeChecker, value: unknown, type: t
       ...unnamed.map(([, part]) => compareWithType(checker, part, others!, `${place}[]`)),
     ].flat()
   })
-  // Of several types, it is the one that fits best.
+  // If the type is a union, the type that fits best counts.
   const [best] = readings.sort((a, b) => faultsIn(a) - faultsIn(b))
   return best ? [[place], ...best] : mismatch(isList ? 'list' : 'object')
 }

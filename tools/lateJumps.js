@@ -1,10 +1,10 @@
 const jumps = /^(?:navigate|redirect\w*|relaunch|returnTo|back)$/
-/** While these run, the user can't leave the page: a dialog covers it, the app is already changing it, or too little time passes. */
+/** While these run, the user can't leave the page: a dialog covers it, the app is already going to another page, or too little time passes. */
 const staysHere = /^(?:confirm|nextTick|navigate|redirect\w*|relaunch|returnTo|back)\(/
 const listens = /^(?:then|catch|finally)$/
 
 /**
- * While something is awaited, the user may go back, or on to another page. A jump that follows would open over that page, or close it.
+ * During an `await`, the user may go to another page. If the code then opens or closes a page, it covers or closes the wrong one.
  *
  *     const id = await create()        →   const id = await whileHere(create())
  *     navigate(page, { id })               if (id)
@@ -19,7 +19,7 @@ export default {
   create({ report, sourceCode }) {
     /** The branches of the code on which something has been awaited. */
     const late = new Set()
-    /** The branches that lead to the code being read, for each function around it. */
+    /** The branches that ESLint is reading now, one set for each nested function. */
     const here = []
     const isLate = branches => [...branches].some(branch => late.has(branch))
     function isLateAfter(task) {

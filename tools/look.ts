@@ -5,7 +5,7 @@ import { launch, phone, skipIntroduction, withStatusBar } from '../e2e/browser'
 import { signIn } from '../e2e/signIn'
 
 /**
- * Opens a page on the local back end and writes what it shows:
+ * Opens a page with the local back end, and writes a screenshot:
  *   npm run look -- "/pages/message/index" [--as 13600002104] [--tap "文字"]… [--out shots/name.png]
  *   npm run look -- "/gallery.html#/AppButton"
  * Uses the server that runs at PORT, else starts one.

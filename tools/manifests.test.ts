@@ -29,11 +29,11 @@ it('lists exactly the installed plugins', () => {
 
 /** What a plugin's documentation asks for, but only for uses that the app doesn't have. */
 const needless = [
-  'READ_MEDIA_IMAGES', // pictures are picked, and saved to an album of our own
+  'READ_MEDIA_IMAGES', // the user chooses pictures in the system's picker, and the app saves into its own album
   'READ_MEDIA_VIDEO',
   'FOREGROUND_SERVICE_LOCATION', // the documentation's example is a service for the location; ours records sound
   'SYSTEM_ALERT_WINDOW',
-  'USE_EXACT_ALARM', // no notice is planned ahead
+  'USE_EXACT_ALARM', // the app schedules no notices
 ]
 
 it.each(plugins)('gives %s the permissions and settings that its documentation asks for', (name) => {

@@ -21,7 +21,7 @@ function identityOf(element: Element): string {
   return tagName === 'application' ? tagName : tagName + (element.getAttribute('android:name') ?? writeXml(element).replace(/\s+(?=<)/g, ''))
 }
 
-/** Adds what is missing, and sets right what an earlier version wrote. */
+/** Adds missing elements, and updates the attributes of existing ones. */
 function merge(into: Element, wanted: Element, indent = '\n'): void {
   const file = into.ownerDocument!
   for (const { name, value } of wanted.attributes)
@@ -38,7 +38,7 @@ function merge(into: Element, wanted: Element, indent = '\n'): void {
 const requiredManifest = `<manifest xmlns:android="http://schemas.android.com/apk/res/android">
   ${collectNeeds('permissions').map(name => `<uses-permission android:name="android.permission.${name}" />`).join('')}
   ${collectNeeds('manifest').join('')}
-  <!-- What waits to be sent holds customers' talks and names: it stays out of the cloud of whoever owns the phone. -->
+  <!-- No backup to the phone owner's cloud: recordings and messages that are not sent yet contain customers' names and conversations. -->
   <application android:allowBackup="false">
     <activity android:name=".MainActivity">${collectNeeds('activity').join('')}</activity>
     ${collectNeeds('application').join('')}
@@ -47,13 +47,13 @@ const requiredManifest = `<manifest xmlns:android="http://schemas.android.com/ap
 
 export function updateAndroidManifest(text: string): string {
   const file = readXml(text)
-  // If somebody has given the app another package, the manifest has the full name of the main activity.
+  // If the app's package was renamed, the manifest has the full name of the main activity.
   const [mainActivity = '.MainActivity'] = text.match(/(?<=")[^"]*\.MainActivity(?=")/) ?? []
   merge(file.documentElement!, readXml(requiredManifest.replace('.MainActivity', mainActivity)).documentElement!)
   return writeXml(file)
 }
 
-/** The oldest system that all plugins can live with. */
+/** Raises `minSdkVersion` to the oldest Android version that all plugins support. */
 export function updateGradleVariables(text: string): string {
   const oldest = Math.max(...needs.map(({ minSdk = 0 }) => minSdk))
   return text.replace(/(minSdkVersion\s*=\s*)(\d+)/, (_, name: string, level: string) => name + Math.max(Number(level), oldest))
@@ -66,7 +66,7 @@ export function updateGradleBuild(text: string): string {
 /** In the DayNight theme, some phones colour the space behind their bars themselves. */
 export const updateStyles = (text: string) => text.replace('.DayNight.', '.Light.')
 
-/** What the notice of a running recording shows in the status bar. */
+/** The icon in the status bar while the app records. */
 export const microphoneIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/android" android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
     <path android:fillColor="#ffffff" android:pathData="M12,2a3,3 0 0 0 -3,3v6a3,3 0 0 0 6,0v-6a3,3 0 0 0 -3,-3zM6,11a6,6 0 0 0 5,5.9v3.1h2v-3.1a6,6 0 0 0 5,-5.9h-2a4,4 0 0 1 -8,0z" />
 </vector>
@@ -74,7 +74,7 @@ export const microphoneIcon = `<vector xmlns:android="http://schemas.android.com
 
 // ── iOS ─────────────────────────────────────────────────────────────────────
 
-/** Texts are ours; lists keep what others have added, such as Xcode for a capability. */
+/** Replaces texts, but only adds to lists. Lists may have other entries, such as those that Xcode adds for a capability. */
 function withNeeds(text: string, name: 'plist' | 'entitlements') {
   const entries = parse(text) as Record<string, PlistValue>
   for (const [key, value] of needs.flatMap(need => Object.entries(need[name] ?? {})))

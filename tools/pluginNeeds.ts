@@ -1,18 +1,18 @@
 import process from 'node:process'
 import { manifest } from '../src/pl-base/manifest'
 
-/** What something asks of the phone packages, beyond what a plugin brings along by itself. */
+/** What a plugin, or the app itself, needs in the Android and iOS projects. */
 export interface Needs {
-  /** Oldest system level. */
+  /** The oldest Android version (API level) that the plugin supports. */
   minSdk?: number
   permissions?: string[]
   /** Elements of the Android manifest: directly in it, in the application, in the main activity. */
   manifest?: string[]
   application?: string[]
   activity?: string[]
-  /** Entries of the iOS property list. Lists that several ask for are joined. */
+  /** Entries of the iOS property list. If several plugins need the same list, their entries are joined. */
   plist?: Record<string, string | string[]>
-  /** What Apple has to allow the app, in the same form. */
+  /** Rights that Apple has to give the app, in the same form. */
   entitlements?: Record<string, string | string[]>
   /** The schemes that open the app. */
   schemes?: string[]
@@ -28,7 +28,7 @@ const LOCATION = '销售顾问连接工牌，点击开始接待的功能'
 const wechat = 'ee.forgr.plugin.capacitor_wechat.WechatResponseActivity'
 const foreground = 'io.capawesome.capacitorjs.plugins.foregroundservice'
 
-/** Every plugin of package.json, with what its documentation and its sources ask the app for. */
+/** Every plugin of package.json, with what the app needs for it, according to its documentation and source code. */
 export const pluginNeeds: Record<string, Needs> = {
   '@aparajita/capacitor-secure-storage': NOTHING,
   '@capacitor-community/bluetooth-le': {
@@ -58,7 +58,7 @@ export const pluginNeeds: Record<string, Needs> = {
   },
   '@capacitor/clipboard': NOTHING,
   '@capacitor/device': NOTHING,
-  // Up to Android 10 it fetches no file without them.
+  // Up to Android 10, the plugin downloads no files without these permissions.
   '@capacitor/file-transfer': { permissions: ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'] },
   '@capacitor/file-viewer': NOTHING,
   '@capacitor/filesystem': NOTHING,
@@ -79,7 +79,7 @@ export const pluginNeeds: Record<string, Needs> = {
     permissions: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE', 'WAKE_LOCK'],
     application: [
       `<receiver android:name="${foreground}.NotificationActionBroadcastReceiver" />`,
-      // An app that is swiped away records no more: its notice must not stay and say otherwise.
+      // When the user swipes the app away, the recording ends. Its notice must disappear, too.
       `<service android:name="${foreground}.AndroidForegroundService" android:foregroundServiceType="microphone" android:stopWithTask="true" />`,
     ],
   },
@@ -93,7 +93,7 @@ export const pluginNeeds: Record<string, Needs> = {
   '@capgo/capacitor-speech-recognition': {
     permissions: ['RECORD_AUDIO'],
     plist: { NSMicrophoneUsageDescription: MICROPHONE, NSSpeechRecognitionUsageDescription: '快速语音输入，实时语音转写功能' },
-    // Android hides the recogniser from those who don't ask for it.
+    // Android hides the speech recogniser from apps without this entry.
     manifest: ['<queries><intent><action android:name="android.speech.RecognitionService" /></intent></queries>'],
   },
   '@capgo/capacitor-wechat': {
@@ -110,13 +110,13 @@ export const pluginNeeds: Record<string, Needs> = {
   'capacitor-native-settings': NOTHING,
 }
 
-/** What the app itself has always asked for. */
+/** Permissions and entries that no plugin needs. */
 export const appNeeds: Needs = {
   permissions: ['ACCESS_WIFI_STATE', 'CALL_PHONE', 'CHANGE_NETWORK_STATE', 'CHANGE_WIFI_STATE', 'FLASHLIGHT', 'GET_ACCOUNTS', 'MODIFY_AUDIO_SETTINGS', 'MOUNT_UNMOUNT_FILESYSTEMS', 'READ_LOGS', 'READ_PHONE_STATE', 'WRITE_SETTINGS'],
   plist: {
     CFBundleShortVersionString: manifest.versionName,
     CFBundleVersion: String(manifest.versionCode),
-    // What the iPhone itself shows in the app, such as its camera, speaks this language.
+    // The language of what iOS itself shows in the app, such as the camera.
     CFBundleDevelopmentRegion: manifest.locale,
     NSUserTrackingUsageDescription: '请放心，开启权限不会获取您在其他站点的隐私信息，该权限仅用于标识设备并保障服务安全与提示浏览体验。',
   },

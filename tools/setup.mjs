@@ -1,4 +1,4 @@
-// Brings a fresh clone, or a changed one, to where the app and its tests can run.
+// Installs the packages if they are missing or outdated, and with `browser` also Chromium.
 import { spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import process from 'node:process'

@@ -4,7 +4,7 @@ import { build } from 'plist'
 import { microphoneIcon, updateAndroidManifest, updateEntitlements, updateGradleBuild, updateGradleVariables, updateInfoPlist, updateStyles } from './manifests'
 import { privacyInfo, updateAppDelegate, updateSceneDelegate, updateXcodeProject } from './xcode'
 
-/** Runs after each `npx cap sync`: the packages get what tools/pluginNeeds.ts names, and what their generator leaves out. */
+/** Runs after each `npx cap sync`. Adds to the Android and iOS projects what tools/pluginNeeds.ts lists, and what their generator leaves out. */
 const updates = {
   'android/app/src/main/AndroidManifest.xml': updateAndroidManifest,
   'android/app/src/main/res/values/styles.xml': updateStyles,

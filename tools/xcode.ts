@@ -1,4 +1,4 @@
-/** Adds something after each line that holds `place`. If the file holds `word` already, it stays as it is: somebody may have added it by hand. */
+/** Adds text after each line that contains `place`. If the file already contains `word`, it stays as it is: a developer may have added the text by hand. */
 function insertAfter(place: string, word: string, text: string, added: (line: string) => string): string {
   if (text.includes(word))
     return text
@@ -8,7 +8,7 @@ function insertAfter(place: string, word: string, text: string, added: (line: st
   return changed
 }
 
-/** Tells the app the address (device token) to which Apple sends the phone's notices. */
+/** Passes the device token to the app: the address to which Apple sends the phone's notices. */
 export function updateAppDelegate(text: string): string {
   return insertAfter('UIApplicationDelegate {', 'didRegisterForRemoteNotifications', text, () => `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
@@ -21,7 +21,7 @@ export function updateAppDelegate(text: string): string {
 `)
 }
 
-/** Hands over the notice that has started the app, taps on the status bar, and the way back from WeChat, which asks for it before a user's first share. */
+/** Passes to the app the notice that has started it, taps on the status bar, and the link by which WeChat returns to it. WeChat tests that link before a user's first share. */
 export function updateSceneDelegate(text: string): string {
   const withImport = insertAfter('import Capacitor', 'import UserNotifications', text, () => 'import UserNotifications\n')
   const withTaps = insertAfter('willConnectTo: session, options: connectionOptions)', 'capacitorStatusBarTapped', withImport, () => `
@@ -41,7 +41,7 @@ export function updateSceneDelegate(text: string): string {
 }
 
 export function updateXcodeProject(text: string): string {
-  // Older iPhones would install the app, but cannot run all of it.
+  // With an older iOS, the app could be installed, but parts of it would not work.
   const newer = text.replace(/(?<=IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g, version => Number(version) < 16.4 ? '16.4' : version)
   const entitled = insertAfter('ASSETCATALOG_COMPILER_APPICON_NAME', 'CODE_SIGN_ENTITLEMENTS', newer, () =>
     '\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n')
@@ -50,7 +50,7 @@ export function updateXcodeProject(text: string): string {
     line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replace(/\b[0-9A-F]{6}(?=[0-9A-F]{18}\b)/g, '5A7E57'))
 }
 
-/** What the plugins read of the phone, and why: the App Store refuses a package that does not say so. */
+/** Which data of the phone the plugins read, and why. The App Store refuses an app without this list. */
 export const privacyInfo = {
   NSPrivacyAccessedAPITypes: [
     { NSPrivacyAccessedAPIType: 'NSPrivacyAccessedAPICategoryUserDefaults', NSPrivacyAccessedAPITypeReasons: ['CA92.1'] },
