@@ -9,7 +9,7 @@ const cases: [type: string, value: unknown, faults: string[]][] = [
   ['("on" | "off")[]', ['on', 'gone', true], ['data[]: "gone" instead of "on" | "off"', 'data[]: boolean instead of "on" | "off"']],
   ['Record<string, number> & { all: string }', { all: 'x', 501: 1, 502: 'x' }, ['data[]: string instead of number']],
   ['{ type: "text", text: string } | { type: "list", rows: string[] }', { type: 'list', rows: [1] }, ['data.rows[]: number instead of string']],
-  ['string[]', ['2027-01-04T07:30:00.000Z', '2027-01-04T15:30:00+08:00', '2027-01-04 15:30:00'], ['data[]: a time with another zone than China\'s']],
+  ['string[]', ['2027-01-04T07:30:00.000Z', '2027-01-03T23:30:00-08:00', '2027-01-04T15:30:00+08:00', '2027-01-04 15:30:00'], Array.from<string>({ length: 2 }).fill('data[]: a time with another zone than China\'s')],
   ['string & { readonly of?: "here" }', 'a', []],
   ['null', { done: true }, []],
 ]

@@ -7,7 +7,7 @@ const { Any, Unknown, Null, NonPrimitive, Object: Structure, StringLike, NumberL
 const kinds: Record<string, ts.TypeFlags> = { string: StringLike, number: NumberLike, boolean: BooleanLike }
 
 /** Times with another zone than China's. The app ignores the zone, so it would show a wrong time. */
-const OTHER_ZONE = /^\d{4}-\d\d-\d\dT[\d:.]+(?:Z|[+-](?!08)[\d:]+)$/
+const OTHER_ZONE = /^\d{4}-\d\d-\d\dT[\d:.]+(?:Z|-[\d:]+|\+(?!08)[\d:]+)$/
 
 const partsOf = (type: ts.Type): ts.Type[] => type.isUnionOrIntersection() ? type.types.flatMap(partsOf) : [type]
 /** Some ids are typed as a text with a field, which tells the ids of different systems apart. They don't count as objects. */
