@@ -55,7 +55,7 @@ it('connects a new badge to the user\'s own Wi-Fi, and reports it to the server'
   await page.locator('section section', { hasText: '我的WIFI' }).getByRole('button', { name: 'Wanqing-Phone' }).click()
   await seen(page, '我的WIFI 1').waitFor()
   const told = page.waitForResponse(/init-status/)
-  // The second tap of a double tap lands on a button that stops the set-up. It must be ignored.
+  // The second tap of a double tap lands on a button that goes back to the choice of networks. It must be ignored.
   await page.getByRole('dialog').getByRole('button', { name: '发送WIFI到工牌' }).dblclick()
   await wait(page, '设备已连接成功')
   await seen(page, 'Wanqing-Phone').waitFor()

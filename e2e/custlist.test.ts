@@ -112,7 +112,7 @@ it('reports an empty group, loads all customers after a pull, and retries after 
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })
   await drag(from, to, 0.45)
   await topPage(page).getByText('稍后再试').waitFor()
-  // While 刷新中 is shown, the page still moves up after the pull.
+  // While 刷新中 is shown, the page is still pulled down.
   await topPage(page).getByText('刷新中').waitFor({ state: 'detached' })
   // Scrolling to the end of the list loads it again, too, so the button may be gone before a real tap.
   await topPage(page).getByRole('button', { name: /点击重试/ }).dispatchEvent('click')

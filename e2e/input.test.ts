@@ -67,7 +67,7 @@ it('keeps the focused field visible above the keyboard', async () => {
   await openKeyboard(page)
   const isSeen = () => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)
   await expect.poll(isSeen).toBe(true)
-  // A sheet takes the focus while the keyboard is still open.
+  // The focus leaves the field while the keyboard is still open.
   await page.locator('[data-path$="/next"]').evaluate((frame) => {
     frame.tabIndex = -1
     frame.focus()

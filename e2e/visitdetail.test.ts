@@ -67,7 +67,7 @@ it('changes the status and the consultants of a visit once the server accepts', 
     await button(page, '提交').click()
     await row(page, '成交状态').getByText(state).waitFor()
   }
-  // The last choice counts, even if the choice before it reaches the server later.
+  // The last choice counts, even if the choice before it reaches the server late.
   const arrival = sleep(3000).then(await holdRequests(page, '**/deal-setting*', 1))
   for (const choice of ['签约', '认筹']) {
     await row(page, '成交状态').click()

@@ -14,7 +14,7 @@ export { protectServer } from './core/wall'
 
 const handlers = [sendFile, receivePart, followShortLink, redirectToSound, answerRequest]
 
-/** False: not for the back end. Whatever goes wrong is answered here. */
+/** Returns false if the request isn't for the back end. Errors are answered here, too. */
 export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
   try {
     const address = getRequestUrl(request)

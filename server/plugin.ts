@@ -20,7 +20,7 @@ export function localBackend(): Plugin {
     if (listening) {
       module.protectServer(listening)
       listening.on('upgrade', (request, socket, head) => {
-        // The development server tells open pages of changes over a socket of its own.
+        // Vite reports changes to open pages over its own WebSocket.
         const isForVite = request.headers['sec-websocket-protocol']?.startsWith('vite-')
         if (!module.openSocket(request, socket, head) && !isForVite)
           socket.destroy()
@@ -31,7 +31,7 @@ export function localBackend(): Plugin {
   return {
     name: 'local-backend',
     async configureServer(server) {
-      // A change of the back end starts it anew, with fresh facts.
+      // When the back end's code changes, the server restarts with fresh demo data.
       server.config.configFileDependencies.push(...await serve(server))
       // Open pages never need to send anything over this socket, and a message that Vite can't read would end the process.
       server.ws.on('connection', client => client.removeAllListeners('message'))

@@ -28,7 +28,7 @@ import './style.css'
 /** An iPhone changes the look of a pressed button only if the page listens for touches. */
 document.addEventListener('touchstart', () => {}, { passive: true })
 
-/** Fetches the code of the user's home page while the server checks the login. The tab bar brings the code that all home pages share. */
+/** Fetches the code of the user's home page while the server checks the login. Loading the tab bar also loads the code that all home pages share. */
 function prefetchHomePage(): void {
   const home = getBarMenus()[0]?.pagePath
   if (getToken() && home)
@@ -43,7 +43,7 @@ async function start(): Promise<void> {
   onNewDay(refreshToday)
   const app = createApp(App)
   app.config.errorHandler = (error) => {
-    // The user has been told of a refused request.
+    // The request core has already shown the user why a request was refused.
     if (isRecord(error) && 'code' in error)
       return logFailure('request', error)
     console.error(error)
@@ -70,7 +70,7 @@ async function start(): Promise<void> {
     reportError(error)
     startAgain()
   })
-  // Fetched a moment after the first page: the dialog for questions, which must open without a network too, and the list of the other pages, which the user needs after the login.
+  // Fetched a moment after the first page. The dialog for questions must open without a network, too, and the user needs the list of the other pages after the login.
   setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), loadOtherPages()]).catch(() => {}), 1000)
 }
 

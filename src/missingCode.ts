@@ -9,8 +9,8 @@ import { waitForRequests } from './pl-base/http/quiet'
 const missedAddresses = new Set<string>()
 
 /**
- * Whether only a reload helps: a new deployment has removed the files that this app still asks for.
- * Or a file is missing for the second time: only Chromium asks the server for it again.
+ * Whether only a reload helps. Either a new deployment has removed files that the running app still needs,
+ * or a file is missing for the second time: only Chromium asks the server for such a file again.
  */
 async function needsReload(address = ''): Promise<boolean> {
   const entry = document.querySelector('script[type=module][src]')?.getAttribute('src')
@@ -24,12 +24,12 @@ async function needsReload(address = ''): Promise<boolean> {
 
 const isRecording = () => [...phoneRecordings.all(), ...stageSounds.all()].some(({ file }) => !file)
 
-/** The user has been told to return home, where the app starts anew. */
+/** True once a message has told the user that the app must reload. */
 let isReloadDue = false
 afterJump(async () => {
   if (!isReloadDue || pageStack().length > 1)
     return
-  // What the closed pages have sent at their end must arrive before the reload.
+  // The last requests of the closed pages must be answered before the reload.
   await waitForRequests()
   if (await canReachServer() && pageStack().length === 1 && !isRecording())
     location.reload()
@@ -46,7 +46,7 @@ window.addEventListener('vite:preloadError', async () => {
     askForReload()
 })
 
-/** A page's code could not be fetched. The new deployment is loaded at once, unless something could be lost by that. */
+/** Called when the code of a page could not be fetched. If a reload helps, the app reloads at once, unless something could be lost. */
 export async function onMissingCode(address: string, closesAll: boolean): Promise<void> {
   const open = pageStack().length
   if (!open || !await needsReload(address))

@@ -1,6 +1,6 @@
 import type { RecordingQuery } from './plapp-aicard/resouce/components/detail/useRecordingPage'
 
-/** What the pages with the most openers read from their address: with any other word the compiler lets nobody open them. */
+/** The query parameters of the pages that are opened from many places. The compiler reports any other parameter. */
 declare module './kit/query' {
   interface PageQueries {
     '/pages/addressBook/userDetail': { userId?: string, from?: string }

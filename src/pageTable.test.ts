@@ -12,7 +12,7 @@ it('has a row for each page, and a page for each row', () => {
 
 it('contains every page path that the code uses', () => {
   const texts = [...filesIn('src'), ...filesIn('server')].filter(file => /(?<!\.test)\.(?:ts|vue)$/.test(file))
-  // Some name a folder, or add the end later.
+  // Some texts contain only the folder of a page, or the code adds the end of the path later.
   const strangers = texts.flatMap(file => Array.from(readFileSync(file, 'utf8').matchAll(/['"`](\/(?:pages|pl-base\/pages|plapp-\w+)\/[\w/-]+)(['"`?]?)/g))
     .filter(([, path, end]) => !paths.includes(path!) && !paths.some(known => known.startsWith(end ? `${path}/` : path!)))
     .map(([, path]) => `${file}: ${path}`))

@@ -5,9 +5,8 @@ type Row = Omit<PageSettings, 'load'>
 const overlay: Row = { seeThrough: true, enter: { kind: 'fade', ms: 200 } }
 
 /**
- * Every page of the app. The path is the file, `/pages/more/index` is
- * `src/pages/more/index.vue`; servers, links and notices name pages by it.
- * The first page opens at start.
+ * Every page of the app, by its path. The path is also that of the file: `/pages/more/index` is `src/pages/more/index.vue`.
+ * Servers, links and notices use this path. The first page opens at the start.
  */
 export const pageTable: Record<string, Row> = {
   '/pl-base/pages/login/smsLogin': { title: '验证码登录' },

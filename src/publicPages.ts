@@ -1,4 +1,4 @@
-/** Pages that open without a login: the way in, texts, and what is shared with outsiders. */
+/** Pages that open without a login: the login pages, texts, and pages that are shared with outsiders. */
 const publicPages = new Set([
   '/pl-base/pages/login/smsLogin',
   '/pl-base/pages/login/accLogin',
@@ -12,7 +12,7 @@ const publicPages = new Set([
   '/plapp-resources/shares/files',
 ])
 
-/** Pages that open without a login only by a shared link, which says `type=outside`. */
+/** Pages that open without a login only through a shared link, which contains `type=outside`. */
 const sharedPages = new Set([
   '/plapp-aicard/weeklyReport/index',
   '/plapp-aicard/marketing/details',

@@ -10,7 +10,7 @@ const CODE_VALID_MS = 10 * 60000
 const MAX_GUESSES = 5
 const tickets = new LimitedMap<string, Ticket>(5000)
 
-/** Prints the SMS code in the terminal instead of sending it. With the `token` of an earlier code, that ticket goes on for another phone number. */
+/** Prints the SMS code in the terminal instead of sending it. With the `token` of an earlier code, the new code replaces that one. */
 export function sendCode(purpose: Purpose, phone: string, token: string = newId()): string {
   if (!/^1[3-9]\d{9}$/.test(phone))
     refuse('手机号格式错误')

@@ -29,7 +29,7 @@ export const teams: Team[] = [
 export const tenantOf = (id: string) => tenants.find(tenant => tenant.id === id)
 export const projectOf = (id: string) => projects.find(project => project.id === id)
 
-/** What users know it by. */
+/** The project's name as users see it. */
 export function projectName(id: string): string {
   const { name, showName } = projectOf(id)!
   return showName || name

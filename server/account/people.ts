@@ -21,7 +21,7 @@ const isManagerRole = (role?: RoleCode) => role !== undefined && managerRoles.in
 
 export interface ProjectAssignment { estateId: string, role: RoleCode, teamId?: string }
 
-/** Where somebody works: in a tenant, and there in some of its projects. */
+/** A person's job in a tenant, and in some of the tenant's projects. */
 export interface Post {
   tenantId: string
   tenantRole?: RoleCode
@@ -33,7 +33,7 @@ export interface Post {
 export interface Person extends UserRecord {
   password: string
   posts: Post[]
-  /** Which applications they put on their tab bar. */
+  /** The applications that the user has put on the tab bar. */
   bar: { code: string, sort: number }[]
   /** Projects entered lately, the newest first. */
   recentEstates: string[]
@@ -74,7 +74,7 @@ export const people: Person[] = [
   createPerson('111', '江涛', '13600002111', 'suit', man, [postAt('302', [asConsultant('504', '703')])]),
   createPerson('112', '林晚', '13600002112', 'lady', woman, [postAt('302', [{ estateId: '504', role: 'projectMgr' }])]),
 
-  // These four can't sign in: one has no tenant, one is disabled in it, one belongs to a disabled tenant, one has no project.
+  // The app refuses these four. The reasons are, in this order: no tenant, disabled in the tenant, disabled tenant, no project.
   createPerson('191', '高予安', '13600002191', '', man, []),
   createPerson('192', '孟嘉言', '13600002192', '', man, [postAt('301', [asConsultant('501')], undefined, 0)]),
   createPerson('193', '蒋文澜', '13600002193', '', man, [postAt('303', [])]),
@@ -84,7 +84,7 @@ export const people: Person[] = [
   { ...createPerson('114', '苏晓棠', '13600002114', 'bun', woman, [postAt('301', [{ estateId: '501', role: 'counselor' }])]), bar: [{ code: 'APP_GP', sort: 1 }, { code: 'APP_MESSAGE', sort: 2 }] },
 ]
 
-/** A person as the app knows them. */
+/** The part of a person's record that is sent to the app. */
 export const userRecord = ({ posts, password, bar, recentEstates, ...user }: Person): UserRecord => user
 
 export const personOf = (id: string) => people.find(person => person.id === id)
@@ -109,7 +109,7 @@ export function rightsOf(roles: (RoleCode | undefined)[]): HeldRight[] {
   return definedRoles.some(isManagerRole) ? managerRights : [...new Set(definedRoles.flatMap(role => rights[role] ?? []))]
 }
 
-/** Somebody's assignment to a project. Whoever is disabled in the tenant, or has left it, has none. */
+/** A person's assignment to a project. People who are disabled in the tenant, or have left it, have no assignment. */
 export function findAssignment(post: Post | undefined, estateId: string): ProjectAssignment | undefined {
   return post?.userStatus ? post.estates.find(estate => estate.estateId === estateId) : undefined
 }
@@ -120,13 +120,13 @@ function manages(post: Post | undefined, estateId: string): boolean {
   return Boolean(assignment) && [assignment!.role, post!.tenantRole].some(isManagerRole)
 }
 
-/** Whether the user manages the project that they are in, or another one. */
+/** Whether the user manages the project `projectId`, by default the current one. */
 export const isManager = ({ post, estateId }: { post?: Post, estateId: string }, projectId = estateId) => manages(post, projectId)
 
 /** The reception desk starts and ends receptions for the consultants. */
 export const isReceptionist = ({ post, estateId }: { post?: Post, estateId: string }) => findAssignment(post, estateId)?.role === 'counselor'
 
-// Who works there now. `allConsultantsOf` knows also those who have left.
+// The people who work in a project now. `allConsultantsOf` also lists those who have left.
 export const staffIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => findAssignment(post, estateId)))
 export const consultantsIn = (estateId: string) => people.filter(({ posts }) => posts.some(post => findAssignment(post, estateId)?.role === 'consultant'))
 export const managersOf = (estateId: string) => people.filter(({ posts }) => posts.some(post => manages(post, estateId)))

@@ -1,7 +1,7 @@
 import type { Preference } from '@/api/report'
 import { refuse } from '../core/refusal'
 
-/** Which sections of a report its readers want to see. */
+/** The sections of each report that its readers can choose. */
 export const sections = {
   weekly: ['visitCus', 'audioCover', 'scriptRate', 'demandRate', 'saleMange'],
   daily: ['visitCus', 'audioCover', 'saleMange'],

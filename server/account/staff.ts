@@ -79,5 +79,5 @@ export function removeFromStaff(id: string): void {
     department.staff = department.staff.filter(other => other !== id)
 }
 
-/** Whoever works in one of the companies, with a login here or not. */
+/** Finds a person who works in one of the companies, with or without a login here. */
 export const colleagueOf = (id: string): UserRecord | undefined => personOf(id) ?? staffWithoutLogin.get(id)

@@ -3,7 +3,7 @@ import type { Team, TeamMember } from '@/api/organization'
 import { teams } from './organization'
 import { people } from './people'
 
-/** Everyone who has such an assignment. People who are disabled in the company are included, with `onTheJob` false. */
+/** Everyone with an assignment that `isWanted` accepts. People who are disabled in the company are included, with `onTheJob` false. */
 function membersAt(isWanted: (assignment: ProjectAssignment) => boolean): TeamMember[] {
   return people.flatMap(({ id: userId, name: userName, avatar: avatarFileId, posts }) => posts
     .filter(({ estates }) => estates.some(isWanted))

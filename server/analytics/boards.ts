@@ -45,7 +45,7 @@ export const catalogue: CardInfo[] = kinds.map(([type, name, config], rank) => (
 let lastId = 5500
 export const nextId = () => String(++lastId)
 
-/** A group as it is kept: each card has an id of its own on this board. */
+/** Gives each card of a group its own id on the board. */
 export function withCardIds({ groupId, name, rank, cardInfoList }: CardGroup): CardGroup {
   const cards = cardInfoList.map(card => ({ ...card, templateCardId: card.templateCardId ?? nextId() }))
   return { groupId, name, rank, cardInfoList: cards }
@@ -80,7 +80,7 @@ export const methodology: Methodology = {
 
 export const boards = new Map<string, Template[]>()
 
-/** Everybody arranges their own boards, in each project apart. */
+/** Each user has their own boards in each project. */
 export function templatesOf({ userId, estateId }: { userId: string, estateId: string }): Template[] {
   const key = `${userId}-${estateId}`
   if (!boards.has(key))

@@ -21,7 +21,7 @@ const spans: [dateType: string, first: string, last: string][] = [
 const first = { direction: 'left', offset: 0, size: 10, teamId: '' } as const
 const all = { page: 1, size: 1000 }
 
-/** How long the list is that a figure opens: for some consultants, or for all. */
+/** Returns the length of the list that a figure opens, for these consultants or, without any, for all. */
 type Behind = (ask: Ask, query: StatQuery, userIds: string[]) => Promise<number>
 
 function customersBehind(...more: Condition[]): Behind {

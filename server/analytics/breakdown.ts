@@ -10,7 +10,7 @@ import { visits } from '../visits/visits'
 import { consultantOf, figuresOf, teamOf } from './figures'
 import { consultantsInTeam } from './measures'
 
-/** What a figure of a project is split into: the parts of a breakdown add up to the whole. */
+/** Splits the figures of a project by team or by period. The counts of the teams add up to that of the project. */
 
 const emptyFigures: Figures = { visits: [], customers: [], by: () => new Map() }
 
@@ -23,7 +23,7 @@ export function ofTeam(figures: Figures, teamId?: string, who: Who = consultantO
   return teamId ? figures.by(teamIdOf).get(teamId) ?? emptyFigures : figures
 }
 
-/** Teams that received nobody are there, too. */
+/** Teams without visits are included. */
 export function perTeam<Measure extends object>(
   estateId: string,
   figures: Figures,
@@ -50,7 +50,7 @@ function neighbourPeriod(dateType: string, [first, last]: DayRange, by: 1 | -1):
   return steps[dateType]?.()
 }
 
-/** Receptions of a project began on this day; before it there is nothing to show. */
+/** The day of a project's first visit. There is nothing to show before it. */
 const firstVisitDay = (estateId: string): Day => toDay(visits.findLast(visit => visit.estateId === estateId)?.startTime)
 
 /** A period that ends before it begins has endless neighbours: without this limit, a request for a huge page would never end. */

@@ -16,10 +16,10 @@ import { visits } from '../visits/visits'
 export interface FiguresQuery {
   startTime?: string
   endTime?: string
-  /** A card's settings as JSON text. Only visits of the stages that they name count. */
+  /** A card's settings as JSON text. If they name stages, only visits of these stages count. */
   config?: string
   customerParam?: CustomerFilter | null
-  /** The user who asks. With it, only customers count whom this user's customer book lists under the filter; without it, the whole project counts. */
+  /** The user who sends the request: only customers that this user's customer book lists under the filter count. Without a user, the whole project counts. */
   me?: Me
   dateType?: string
   /** A further condition that visits must meet to count. */
@@ -28,7 +28,7 @@ export interface FiguresQuery {
 
 export const settings = ({ config = '' }: FiguresQuery) => readJson<CardConfig>(config)
 
-/** The visits that a figure counts, with the customers of those that are no special ones; `by` splits them by a key, a team, a consultant or a period. */
+/** The visits that a figure counts, and the customers of those that are not special. `by` splits both by a key, such as the consultant. */
 export interface Figures {
   visits: Visit[]
   customers: Customer[]
@@ -59,9 +59,9 @@ export function teamOf({ userId, estateId }: Pick<Visit, 'userId' | 'estateId'>)
   return teams.find(({ id }) => id === teamId)
 }
 
-// ── Which of them count ─────────────────────────────────────────────────────
+// ── Which visits count ──────────────────────────────────────────────────────
 
-/** The customers whom the customer book would list under the same filter. The period of the request stands in place of a condition on the time. */
+/** Returns a test that accepts the visits of customers whom the customer book lists under the same filter. The request's period replaces the filter's own. */
 function createCustomerFilter(me: Me, { groupIds, conditions = [] }: Filter = {}, period: string[]): (visit: Visit) => boolean {
   const others = conditions.filter(condition => !isPeriod(condition))
   const met = (conditions: Condition[]) => new Set(filterCustomers(me, { groupIds, conditions }).map(({ id }) => id))
@@ -79,7 +79,7 @@ function figures(own: Visit[]): Figures {
   }
 }
 
-/** Everything that analytics says of a project is counted from this. */
+/** The visits and customers that analytics, the cockpit and the managers' reports count. */
 export function figuresOf(estateId: string, query: FiguresQuery): Figures {
   const { startTime = '', endTime = '', config, customerParam, me, isCounted = () => true } = query
   const [from, to] = [startTime ? toTime(startTime) : 0, endTime ? toTime(endTime) : Infinity]

@@ -21,15 +21,15 @@ import { isRecorded, minutesOf } from '../visits/visits'
 import { consultantOf, groupBy, stageOf, teamOf } from './figures'
 import { usageDays } from './usage'
 
-/** What is usual in the trade. */
+/** Typical values in the industry, for comparison. */
 export const BENCHMARKS = { minutes: 45, execution: 72 }
 
 export const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 1000) / 10 : 0
-/** In percent, against an earlier value. */
+/** The change from an earlier value, in percent. */
 export const growth = (now: number, former: number) => percent(now - former, former)
 export const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
-/** The same days of the week or the month before, or the period of the same length that ends where this one begins. */
+/** For a week or a month, the same days of the one before. Otherwise, the period of the same length just before this one. */
 export function toPreviousPeriod<Query extends FiguresQuery>(query: Query): Query {
   const [first, last] = [toDay(query.startTime!), toDay(query.endTime!)]
   const [from, to] = [toTime(query.startTime!), toTime(query.endTime!)]
@@ -43,7 +43,7 @@ export function toPreviousPeriod<Query extends FiguresQuery>(query: Query): Quer
   return { ...query, startTime: formatTimestamp(end - (to - from)), endTime: formatTimestamp(end) }
 }
 
-/** The analysis runs once a day, at the time named. */
+/** The analysis runs once a day, at `time`. */
 export function lastAnalysisTime(time: string): string {
   const today = `${toDay()} ${time}`
   return toTime(`${today}:00`) > Date.now() ? `${addDays(toDay(), -1)} ${time}` : today
@@ -51,17 +51,17 @@ export function lastAnalysisTime(time: string): string {
 
 // ── Visits ──────────────────────────────────────────────────────────────────
 
-/** Special visits count apart. */
+/** Special visits are counted separately. */
 const normalVisits = ({ visits }: Figures) => visits.filter(({ special }) => !special)
-/** Those that were recorded tell how long they took. */
+/** Only recorded visits have a known duration. */
 const recordedVisits = (figures: Figures) => normalVisits(figures).filter(isRecorded)
 
-/** Each visit by itself, or together with the same customer's others. */
+/** Groups the visits by customer if `dimension` is 'customer'. Otherwise, each visit is a group of its own. */
 function units(visits: Visit[], dimension = 'visit'): Visit[][] {
   const keyOf = ({ id, customerId }: Visit) => dimension === 'customer' ? customerId : id
   return [...groupBy(visits, keyOf).values()]
 }
-/** What is measured of each visit, or of a customer's visits on average. */
+/** The value of each visit, or the average of each customer's visits. */
 function perUnit(visits: Visit[], dimension: string | undefined, measure: (visit: Visit) => number): number[] {
   return units(visits, dimension).map(own => average(own.map(measure)))
 }
@@ -82,7 +82,7 @@ export function visitNumbers(figures: Figures, dimension = 'customer_num') {
 }
 
 export const minutesBy = (figures: Figures, dimension?: string) => perUnit(recordedVisits(figures), dimension, minutesOf)
-/** How many of the lengths lie in a band. A band includes its start but not its end; a band without an end has no limit. */
+/** How many of the durations are in a band. A band includes its start but not its end; a band without an end has no limit. */
 export function countInBand(minutes: number[], { start, end }: Band): number {
   const [from, to] = [Number(start), Number(end) || Infinity]
   return minutes.filter(value => value >= from && value < to).length
@@ -98,7 +98,7 @@ export function countWithLevel({ customers }: Figures, level: string, judge = 'r
   const levelOf = ({ intent, aiIntent }: Customer) => judge === 'ai' ? aiIntent : intent
   return customers.filter(customer => levelOf(customer) === level).length
 }
-/** Without stages: those who have bought in any way. */
+/** Without `stages`, counts the customers at any stage of a deal. */
 export function countWithDeal({ customers }: Figures, stages: number[] = [1, 2, 3]): number {
   return customers.filter(({ deal }) => stages.includes(deal)).length
 }
@@ -117,7 +117,7 @@ export const coverage = {
 
 const resistanceIn = (visit: Visit) => pointsOfVisit(visit, 'resistance').map(point => ({ ...point, customerId: visit.customerId }))
 
-/** What customers said against buying, of one class or of all. */
+/** What customers said against buying. With `wanted`, only objections of this class. */
 export function passagesOf(figures: Figures, wanted?: string) {
   return normalVisits(figures).flatMap(resistanceIn).filter(({ className }) => !wanted || className === wanted)
 }
@@ -143,7 +143,7 @@ function withTeam(userIds: string[], estateId: string, teamId = ''): Consultant[
 }
 const idsOf = (people: { userId: string }[]) => people.map(({ userId }) => userId)
 
-/** Also those who have left: what they did counts on. */
+/** Includes consultants who have left, because their visits still count. */
 export const consultantsInTeam = (estateId: string, teamId?: string) => withTeam(idsOf(allConsultantsOf(estateId)), estateId, teamId)
 /** A manager may compare everybody's work; other users see only their own. */
 const isComparedBy = (me?: Me) => ({ userId }: Consultant) => !me || isManager(me) || userId === me.userId
@@ -183,7 +183,7 @@ export function spread(estateId: string, figures: Figures, measure: Measure): nu
   return values.length ? Math.round(distance / average(values) * 10) / 10 || 0 : 0
 }
 
-/** The best first, or the worst; whoever has no value comes last. */
+/** Sorts the best first, or the worst first. Rows without a value come last. */
 export function rank<Row extends { value: number | null }>(rows: Row[], order = 'best'): Row[] {
   const sign = order === 'worst' ? 1 : -1
   return [...rows].sort((a, b) => Number(a.value === null) - Number(b.value === null) || sign * (a.value! - b.value!))
@@ -192,7 +192,7 @@ export function rank<Row extends { value: number | null }>(rows: Row[], order = 
 type Rated<Row> = Omit<Row, 'value'> & { rate: number | null }
 /** Most answers call the value `rate`. */
 export const asRate = <Row extends { value: number | null }>({ value: rate, ...row }: Row): Rated<Row> => ({ ...row, rate })
-/** Only those of whom there was something to measure. */
+/** Like `asRate`, but leaves out rows without a value. */
 export function measured<Row extends { value: number | null }>(rows: Row[]) {
   return rows.flatMap(({ value: rate, ...row }) => rate === null ? [] : [{ ...row, rate }])
 }
@@ -238,7 +238,7 @@ export function pointRates(figures: Figures, points: TalkPoint[], order?: string
   return measured(rank(told, order))
 }
 
-/** How often each occurs, the most frequent first. */
+/** How often each item occurs, the most frequent first. */
 export function countEach<Item extends object>(items: Item[], keyOf: (item: Item) => string): (Item & { num: number })[] {
   const groups = [...groupBy(items, keyOf).values()]
   return groups.map(same => ({ ...same[0]!, num: same.length })).sort((a, b) => b.num - a.num)
@@ -247,7 +247,7 @@ export function countEach<Item extends object>(items: Item[], keyOf: (item: Item
 /** Customers who came together share a recording, whose hits count once. */
 export const hitsAmong = ({ visits }: Figures, category: number) => [...new Set(visits.flatMap(visit => hitsIn(visit, category)))]
 
-/** The words by which talk points were told, of one dimension or of all. */
+/** The words that consultants used for the talk points `speechIds`, or for all. */
 export function hotWordsOf(figures: Figures, speechIds?: string[]) {
   const hits = hitsAmong(figures, SALES).filter(({ speechId }) => speechIds?.includes(speechId) ?? true)
   const words = hits.flatMap(({ matches, speechId }) => matches.map(ruleName => ({ speechId, ruleName })))
@@ -256,13 +256,13 @@ export function hotWordsOf(figures: Figures, speechIds?: string[]) {
 
 const verdicts: Record<string, number> = { effective: 1, invalid: 0, review: -1 }
 
-/** Risks of one verdict, or all that count. */
+/** Risks with this verdict. 'all' means all risks that were not judged invalid. */
 export function riskHits(figures: Figures, verdict = 'all'): HitFact[] {
   const isMeant = (hit: HitFact) => verdict === 'all' ? isValidHit(hit) : hit.checkStatus === verdicts[verdict]
   return hitsAmong(figures, RISKS).filter(isMeant)
 }
 
-/** The risk points touched. */
+/** How often each risk occurred. */
 export function risksOf(figures: Figures, verdict?: string) {
   const touched = riskHits(figures, verdict).map(({ speechId, speechName }) => ({ speechId, speechName }))
   return countEach(touched, ({ speechId }) => speechId)

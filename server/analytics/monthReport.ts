@@ -33,7 +33,7 @@ function monthIn(me: Me, from: string, to: string) {
   }
 }
 
-/** The month that yesterday belongs to, beside the one before. */
+/** Compares the month of yesterday with the month before. */
 export function monthReport(me: Me): MonthReport {
   const { estateId } = me
   const yesterday = addDays(toDay(), -1)

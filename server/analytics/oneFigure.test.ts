@@ -29,7 +29,7 @@ const filters: [name: string, groupIds: string[], conditions: Condition[]][] = [
 const period = periodOfDays([addDays(toDay(), -27), toDay()])
 const inPeriod = conditionOn('last_event_time', [period.startTime, period.endTime])
 const sum = (numbers: (number | null)[]) => numbers.reduce<number>((total, number) => total + (number ?? 0), 0)
-/** The number that a sentence of the assistant names. */
+/** The number in a sentence of the assistant. */
 const toldIn = (words: unknown) => Number(/\*\*(\d+)\*\*/.exec(String(words))?.[1] ?? 0)
 
 const cases = people.flatMap(([who, phone]) => filters.map(([name, ...filter]) => [who, name, phone, ...filter] as const))

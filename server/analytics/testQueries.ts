@@ -4,7 +4,7 @@ import type { Period } from '@/api/analyticsDetail'
 import type { Condition } from '@/utils/conditions'
 import { getCustomerList } from '@/api/customer'
 
-/** For tests: how a card asks for its figures, and how long the list behind them is. */
+/** For tests: the query that a card sends for its figures, and the length of the list that they open. */
 
 export function statQuery({ startTime, endTime }: Period, config: object = {}, dateType = 'day'): StatQuery {
   return { dateType, startTime, endTime, config: JSON.stringify(config), customerParam: null }

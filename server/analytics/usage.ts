@@ -4,7 +4,7 @@ import { people } from '../account/people'
 import { createRandom } from '../core/random'
 import { studies } from '../scripts/essays'
 
-/** How somebody used the app on a day. */
+/** How a person used the app on one day. */
 export interface UsageDay {
   userId: string
   day: string

@@ -43,7 +43,7 @@ it('shows a submitted answer unchanged on the customer page, in the history and 
   const { tagClassList } = await chen(cusVisitInfo, { tavoId })
   const tags = tagClassList.flatMap(({ tags }) => tags).map(({ tagName, tagValue }) => `${tagName} ${tagValue}`)
   expect(tags).toEqual(expect.arrayContaining(['客户关注点 价格、安静, 向南', '首付比例 37.5%', '意向面积（㎡） 108.50']))
-  // Couples are not asked about a school, whatever the model has heard.
+  // Couples without children are not asked about schools, so that answer isn't saved.
   expect(tags.join()).not.toContain('子女就学')
   const { content: history } = await chen(fetchSnapshotListApi, { tavoId, page: 1, size: 5 })
   expect(history!.map(({ tagDesc }) => tagDesc)).toContain('首付比例更新为“37.5%”')

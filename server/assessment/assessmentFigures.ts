@@ -10,7 +10,7 @@ import { meetingsOn } from './meetings'
 import { findEvidence } from './recalls'
 import { askedFieldIds, questionsOf } from './tableAnswers'
 
-/** How much of its table is answered, in percent. */
+/** How much of the table is answered, in percent. */
 export function completionOf({ id, customer, status }: Assessment): number {
   if (status === 1)
     return 100
@@ -22,14 +22,14 @@ export function completionOf({ id, customer, status }: Assessment): number {
   return Math.min(99, wholePercent(own.filter(({ value }) => value).length, own.length))
 }
 
-/** How often people worked on a customer together: looked at them and their tables, wrote, met. */
+/** How often colleagues dealt with a customer: their views of the customer and the tables, their comments and their meetings. */
 export function countCollaborations(customer: Customer): number {
   const written = comments.filter(({ customerId }) => customerId === customer.id)
   const viewCount = [...collaborationOf(customer).views.inside.values()].reduce((sum, count) => sum + count, 0)
   return viewCount + countTableViews(customer) + written.length + meetingsOn(customer).length
 }
 
-/** How many of the required answers a recording tells, in percent. */
+/** How many of the required answers the recordings contain, in percent. */
 export function modelAnswerRate(assessment: Assessment): number {
   const required = profileFields.filter(({ required }) => required)
   return wholePercent(required.filter(field => findEvidence(assessment, field)).length, required.length)

@@ -16,7 +16,7 @@ export interface Assessment {
   id: string
   visit: Visit
   customer: Customer
-  /** 0 waits, 1 submitted, -1 none is due: the visit was a special one. */
+  /** 0: not submitted yet, 1: submitted, -1: not needed, because the visit was special. */
   status: 0 | 1 | -1
   reason: string
   /** The id of the chat message that asks the consultant for all tables of a week. */
@@ -70,7 +70,7 @@ export function assessmentBy(id: string): Assessment | undefined {
 }
 /** The oldest first. */
 export const assessmentsOf = (customer: Customer) => visitsBy(customer).flatMap(assessmentOf)
-/** All assessments of a project, the newest first. A visit that is still going on has none yet. */
+/** All assessments of a project, the newest first. A visit that is still going on has no assessment yet. */
 export function assessmentsIn(estateId: string): Assessment[] {
   return visits.filter(visit => visit.estateId === estateId && !isUnderWay(visit)).flatMap(assessmentOf)
 }
@@ -84,5 +84,5 @@ export function batchOf(messageId: string, estateId: string) {
 
 /** Whether a colleague has shared the customer with this user, with the right to edit. */
 export const isSharedWith = (me: Me, customer: Customer) => memberOf(customer, me.userId)?.authority === 'EDIT'
-/** Managers look, and remind; filling it in is for the consultant. */
+/** The consultant fills in the table, or a colleague with whom the customer is shared for editing. Managers correct single answers and send reminders. */
 export const mayFill = (me: Me, customer: Customer) => isSharedWith(me, customer) || (customer.consultantId === me.userId && !isManager(me))

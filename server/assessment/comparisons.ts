@@ -18,7 +18,7 @@ const figures: Record<number, (visit: Visit) => number> = {
 }
 
 /**
- * Compares these visits with all others of the project; nothing if none of them has a transcript.
+ * Compares these visits with all others of the project. Returns an empty list if they have no transcript.
  * The score is passed in, because a customer's score isn't the average of the visits' scores.
  */
 function compare(ownVisits: Visit[], ownScore: number): Comparison[] {

@@ -8,13 +8,13 @@ import { choices, customerOf, customers } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
 import { assessmentsOf } from './assessments'
 
-/** A manager and a consultant go over one customer: first the last reception, then what is known. */
+/** A manager and a consultant discuss one customer: first the last reception, then what is known about the customer. */
 export interface Meeting {
   id: string
   type: MeetingType
   customerId: string
   visitId: string
-  /** Who leads it. */
+  /** Who leads the meeting. */
   userId: string
   startTime: number
   /** `stage`: how many of the two stages are over; `endTime`: when the last of them ended. */
@@ -42,7 +42,7 @@ export function meetingsOn({ id }: Customer): Meeting[] {
   return meetings.filter(({ customerId }) => customerId === id).sort((a, b) => b.startTime - a.startTime)
 }
 
-/** The visit that a meeting would go over. */
+/** The visit that the next meeting would discuss. */
 export const visitToDiscuss = (customer: Customer): Visit | undefined => visitsBy(customer).filter(({ special }) => !special).at(-1)
 
 const SIGNED = 3
@@ -55,7 +55,7 @@ export function isMeetingDue(customer: Customer, visit: Visit): boolean {
   return isPromising && isComplete && visit === visitToDiscuss(customer) && !wasHeld
 }
 
-/** In the demo, every recorded meeting tells another budget than the customer book, and another person who decides. */
+/** In the demo, every recorded meeting names a different budget and a different decision maker than the customer book. */
 function createDemoAnswers({ profile }: Customer): Record<string, string> {
   const beside = (all: readonly string[], held: string) => all[all.indexOf(held) + 1] ?? all.at(-2)!
   return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(choices.decides, profile.decides) }
@@ -92,7 +92,7 @@ export function endStage(meeting: Meeting, { stage, seconds, fileId }: { stage: 
 
 // ── Meetings of the last days ───────────────────────────────────────────────
 
-/** One broke off after its first stage, one waits to be read, one is settled, one was held without the phone. */
+/** One ended after its first stage, one is unread, one is settled, and one was not recorded. */
 const demoMeetings: { type: MeetingType, stage: number, minutes: number, ignored?: true }[] = [
   { type: entryTypes.recorded, stage: 1, minutes: 6 },
   { type: entryTypes.recorded, stage: 2, minutes: 14 },

@@ -8,7 +8,7 @@ import { labelHitsOf } from '../models/models'
 import { recordingOf } from '../recordings/recordings'
 import { answerIn } from './tableAnswers'
 
-/** What customers say, and what it tells about them. */
+/** Words in a customer's sentence, and the answer that they suggest. */
 const clues: [key: keyof Profile, words: string, told: string | string[]][] = [
   ['purpose', '自己住', '自住'],
   ['rooms', '四房的客厅', '四房'],
@@ -20,7 +20,7 @@ const clues: [key: keyof Profile, words: string, told: string | string[]][] = [
   ['wish', '中间楼层', '能不能先留一套中间楼层的？'],
 ]
 
-/** What the visit's recordings tell about a question, and where. */
+/** Finds the sentence in the visit's recordings that contains the answer for this field. */
 export function findEvidence({ visit }: Assessment, { key }: ProfileField) {
   const [, words, told] = clues.find(([about]) => about === key) ?? []
   return visit.recordingIds.flatMap((audioId) => {
@@ -29,13 +29,13 @@ export function findEvidence({ visit }: Assessment, { key }: ProfileField) {
   })[0]
 }
 
-/** The same, as an answer in the table. */
+/** The same sentence, as an answer in the table. */
 export function answerFromEvidence(assessment: Assessment, field: ProfileField): FieldAnswer | undefined {
   const evidence = findEvidence(assessment, field)
   return evidence && answerIn({ ...assessment.customer.profile, [field.key]: evidence.told }, field)
 }
 
-/** The same, as a passage of the recording. */
+/** The same sentence, as a passage of the recording. */
 export function passageOf(assessment: Assessment, field: ProfileField): AssessmentHits | undefined {
   const evidence = findEvidence(assessment, field)
   if (!evidence)

@@ -39,7 +39,7 @@ export function knowledgeOn({ key }: ProfileField, estateId: string): KnowledgeE
 }
 
 const inAnyOrder = (values: string[]) => [...values].sort().join('\n')
-/** Who gave the same answer, whatever the order. */
+/** Returns a test for customers who gave the same answers, in any order. */
 export function answersLike(field: ProfileField, values: string[]) {
   const wanted = inAnyOrder(values)
   return ({ profile }: Customer) => {

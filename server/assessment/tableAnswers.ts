@@ -61,7 +61,7 @@ export const askedFieldIds = (questions: TableField[]) => rules.exec(questions)
 
 // ── Answers ─────────────────────────────────────────────────────────────────
 
-/** What people changed in the tables. */
+/** A change that a user has made to a customer's answer. */
 export interface AnswerChange { customerId: string, fieldId: string, eventId: string, time: number, before: FieldAnswer, after: string }
 export const answerChanges: AnswerChange[] = []
 
@@ -84,13 +84,13 @@ export function isValidAnswer(customer: Customer, answered: AnsweredField): bool
   return Boolean(field && toProfileValues(questionOf(customer, field), answered))
 }
 
-/** Keeps an answer that fits, in the profile and among the changes. False: it stood there already. */
+/** Saves a valid answer in the profile, and adds it to the changes. Returns false if the profile already has this answer. */
 export function saveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): boolean {
   const field = fieldBy(answered.fieldId)!
   const { profile } = customer
   const before = answerIn(profile, field)
   const values = toProfileValues(questionOf(customer, field), answered)!
-  // In whatever order its options were chosen.
+  // The order in which options were chosen doesn't matter.
   if (JSON.stringify(profileValues(profile, field).sort()) === JSON.stringify([...values].sort()))
     return false
   Object.assign(profile, { [field.key]: Array.isArray(profile[field.key]) ? values : values[0] ?? '' })
@@ -99,7 +99,7 @@ export function saveAnswer(customer: Customer, answered: AnsweredField, eventId 
   return true
 }
 
-/** The same for a single answer. It replaces the one in drafts, so that consultants who have begun a table see it there. */
+/** Saves a single answer, and removes the field from drafts, so that consultants who have begun a table see the new answer. */
 export function replaceAnswer(customer: Customer, answered: AnsweredField, eventId?: string): void {
   if (!saveAnswer(customer, answered, eventId))
     return

@@ -26,7 +26,7 @@ export const agents: Agent[] = [
 export interface Chat extends Scope {
   id: string
   userId: string
-  /** The project whose customers and library it is about. */
+  /** The project whose customers and library the chat is about. */
   estateId: string
   agentId: string
   messages: (PastMessage & { contextId: string, lastTime: number })[]

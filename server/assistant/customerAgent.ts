@@ -13,10 +13,10 @@ import { customerOf } from '../customers/customers'
 import { visitStatusOf } from '../customers/customerVisits'
 import { isRecorded, minutesOf } from '../visits/visits'
 
-/** A question names a week, or means the last four. */
+/** How many days a question is about: 7 if it names a week, otherwise 28. */
 const daysOf = (question: string) => /一周|本周|7天/.test(question) ? 7 : 28
 
-/** A chat or a question is about one customer, or about all whom the user's customer book lists. */
+/** The customers that a chat or a question is about: a single one, or all in the user's customer book. */
 const customersAbout = (me: Me, { bizId }: Chat) => bizId ? [customerFor(me, bizId)] : customersInGroup(me, '0')
 
 function figuresSince(me: Me, { bizId }: Chat, days: number): Figures {
@@ -51,7 +51,7 @@ function summaryOf({ visits, customers }: Figures, days: number): VisitSummary {
   }
 }
 
-/** What the customer agent understands: it answers with a summary, or in blocks. */
+/** The words that the customer agent understands, and how it answers: with a summary, or in blocks. */
 const skills: [RegExp, (me: Me, chat: Chat, question: string) => VisitSummary | Block[]][] = [
   [/小结|总结/, (me, chat, question) => summaryOf(figuresSince(me, chat, daysOf(question)), daysOf(question))],
   [/趋势/, (me, chat, question) => {

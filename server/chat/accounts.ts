@@ -2,7 +2,7 @@ import type { UserProfile } from '@/api/chat'
 import { personOf } from '../account/people'
 import { colleagueOf, staffOfTenant } from '../account/staff'
 
-/** Every colleague has a chat account; assistants write to them and cannot be written to. */
+/** Every colleague has a chat account. Assistants write to colleagues, but nobody can write to an assistant. */
 export const accIdOf = (personId: string) => `im-${personId}`
 export const personIdOf = (accId: string) => accId.startsWith('im-') ? accId.slice(3) : ''
 
@@ -16,7 +16,7 @@ const assistantProfiles = new Map([
   [assistants.report, { nick: '日报助手', avatar: '/files/faces/report.svg' }],
 ])
 
-/** Names and faces are those of the person, so a change shows in every chat. */
+/** The name and the picture come from the person's record, so a change appears in every chat. */
 export function profileOf(userID: string): UserProfile | undefined {
   const person = colleagueOf(personIdOf(userID))
   const face = person ? { nick: person.name, avatar: person.avatar?.url ?? '' } : assistantProfiles.get(userID)
@@ -37,7 +37,7 @@ function worksIn(personId: string, tenantId: string): boolean {
   return hasPost || staffOfTenant(tenantId).includes(personId)
 }
 
-/** Whether an account may write to another: to people of a common company, and to no assistant. */
+/** Whether an account may write to another: only to people in the same company, never to assistants. */
 export function areColleagues(me: string, other: string): boolean {
   const [mine, theirs] = [me, other].map(personIdOf) as [string, string]
   return mine !== theirs && Boolean(personOf(mine)?.posts.some(({ tenantId, userStatus }) => userStatus && worksIn(theirs, tenantId)))

@@ -15,7 +15,7 @@ type Body
 export const openButton = (text: string, url: string, p = {}): Button => ({ text, action: 'open', target: { url, p } })
 export const requestButton = (text: string, { path }: { path: string }, p = {}): Button => ({ text, action: 'request', target: { url: path, p } })
 
-/** 0: an announcement without a sender, 1: a warning, 2: information. Its buttons lead into the project. */
+/** `type` 0: an announcement without a sender, 1: a warning, 2: information. The buttons open pages in the project `estateId`. */
 export function card(type: 0 | 1 | 2, title: string, body: Body, footer: Button[] = [], estateId = '501'): Pick<MessageOf<'CustomElem'>, 'type' | 'payload'> {
   const ext = { tenantId: projectOf(estateId)!.tenantId, estateId }
   return { type: 'CustomElem', payload: { data: JSON.stringify({ type, title, body, footer, ext }) } }
@@ -29,7 +29,7 @@ export function rows(values: Record<string, string>): Body {
 export const answerApplication = service(services.CUSTOMER).post<{ applicationId: string, agree: boolean }, { target: { url: string, p: object } }>('/customer-collaborate/approval-answer')
 export const startReception = service(services.DEFAULT).post<{ customer: string }, { target: { url: string, p: object } }>('/app/reception/start-from-card')
 
-/** Tells a consultant which customer has arrived. If a colleague looks after the customer, the button opens the visit instead of the customer's page. */
+/** A card that shows a consultant which customer has arrived. If a colleague looks after the customer, the button opens the visit instead of the customer's page. */
 export function arrivalCard({ id, name, phone, estateId, consultantId }: Customer, time: string, visit?: Visit) {
   const userId = visit?.userId ?? consultantId
   const facts = { 来访客户: `${name} ${maskedPhone(phone)}`, 到访时间: time, 接待销售: personOf(userId)!.name }

@@ -7,7 +7,7 @@ type StoredMessage = Content & Pick<Message, 'ID' | 'from' | 'time' | 'cloudCust
 /** What a message can have besides its content. `time` is in milliseconds. */
 export type MessageOptions = Partial<Pick<Message, 'ID' | 'time' | 'cloudCustomData' | 'messageForShow'>>
 
-/** How far a member has read and cleared a conversation, and whether it is off their list. */
+/** How far a member has read and cleared a conversation, and whether their list hides it. */
 interface MemberState { read: number, cleared: number, removed: boolean }
 
 export interface Room {
@@ -20,7 +20,7 @@ export const rooms = new Map<string, Room>()
 const pairKey = (...pair: string[]) => pair.sort().join('|')
 
 let sequence = 0
-/** Counts the messages of all rooms. */
+/** The number of the newest message. Messages are numbered across all rooms. */
 export const lastSequence = () => sequence
 
 /** For a new member, all earlier messages count as read. The conversation appears in the member's list with the next message. */
@@ -32,7 +32,7 @@ export function createRoom(members: string[], group?: Room['group']): Room {
   return room
 }
 
-/** The room that a conversation id means for this account; a first word to a colleague opens one. */
+/** The room that a conversation id means for this account. If it is the first chat with a colleague, the room is created. */
 export function roomOf(me: string, conversationID: string): Room {
   const groupRoom = conversationID.startsWith('GROUP') && rooms.get(conversationID.slice('GROUP'.length))
   if (groupRoom && groupRoom.group)
@@ -49,7 +49,7 @@ export const conversationIDOf = (room: Room, me: string) => room.group ? `GROUP$
 
 interface AddedMessage { message: StoredMessage, isNew: boolean }
 
-/** A message with an id that its sender has used before is the same one, sent again. */
+/** If the sender has used the message's id before, the message was sent again, and isn't added a second time. */
 export function addMessage(
   room: Room,
   from: string,
@@ -68,7 +68,7 @@ export function addMessage(
   return { message, isNew: true }
 }
 
-/** The message as one member of the room gets it. */
+/** The message as this member of the room receives it. */
 export function toClientMessage(me: string, room: Room, message: StoredMessage): Message {
   const { nick = '', avatar = '' } = profileOf(message.from) ?? {}
   return {

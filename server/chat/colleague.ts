@@ -2,7 +2,7 @@ import type { Room } from './chat'
 import { accIdOf } from './accounts'
 import { deliverMessage, isOnline } from './connections'
 
-/** 许静宜 answers whoever writes to her, unless somebody is signed in as her. */
+/** In the demo, 许静宜 answers every direct message, unless a user is signed in as her. */
 const colleague = accIdOf('103')
 const THINKS_MS = 1500
 

@@ -3,14 +3,14 @@ import type { MessageOptions, Room } from './chat'
 import type { Content, ServerEvents, ServerFrame } from '@/api/chat'
 import { addMessage, conversationOf, lastSequence, toClientMessage } from './chat'
 
-/** The users who are connected to the chat: by which login, and with one connection for each open window. */
+/** The users who are connected to the chat, each with the login and one connection for each open window. */
 const connections = new Map<string, { token: string, windows: Set<WebSocket> }>()
 
 export const isOnline = (userID: string) => connections.has(userID)
 
 const MAX_UNREAD_BYTES = 2 ** 23
 
-/** Sends a frame. If a phone no longer reads, its waiting messages would fill the memory, so its connection is closed. It gets them when it connects again. */
+/** Sends a frame. If a phone no longer reads, its waiting messages would fill the memory, so its connection is closed. The phone gets the messages when it connects again. */
 export function sendFrame(client: WebSocket, frame: ServerFrame): void {
   if (client.bufferedAmount > MAX_UNREAD_BYTES)
     client.terminate()
@@ -23,7 +23,7 @@ export function sendEvent<Name extends keyof ServerEvents>(userID: string, name:
   connections.get(userID)?.windows.forEach(client => sendFrame(client, frame))
 }
 
-/** The newest login counts; an earlier one elsewhere ends. */
+/** A user can chat with only one login at a time: a new login closes the connections of the earlier one. */
 export function addConnection(userID: string, token: string, client: WebSocket): void {
   const earlier = connections.get(userID)
   if (earlier?.token === token)
@@ -39,7 +39,7 @@ export function removeConnection(userID: string, client: WebSocket): void {
     connections.delete(userID)
 }
 
-/** Writes into a room and tells its members at once, the writer's other windows, too. */
+/** Adds a message to a room and sends it to all members, also to the writer's own windows. */
 export function deliverMessage(room: Room, from: string, content: Content, extra?: MessageOptions) {
   const { message, isNew } = addMessage(room, from, content, extra)
   if (isNew) {

@@ -114,7 +114,7 @@ const managers = managersOf('501')
 
 const minutesSinceEndOf = (day: Day) => (Date.now() - toTime(addDays(day, 1))) / MINUTE
 
-/** What the assistants tell each consultant and manager of the project. */
+/** The first messages of the reception assistant to the staff of the project. */
 for (const person of staffIn('501')) {
   const { id } = person
   const batch = { type: '1', messageId: batchIdOf(id) }
@@ -143,7 +143,7 @@ for (const person of people) {
   }
 }
 
-/** Each midnight brings the reports of the day that is over, on Mondays with those of the week. */
+/** At midnight, sends the reports of the past day. On Mondays, also sends those of the past week. */
 function scheduleReports(): void {
   const today = toDay()
   setTimeout(() => {

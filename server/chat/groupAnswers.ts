@@ -32,7 +32,7 @@ function leaveGroup(room: Room, me: string): void {
   deliverMessage(room, me, { type: 'GroupTipElem', payload: { operationType: 2 } })
 }
 
-/** Whoever has ended their account is in no group any more. */
+/** Called when users delete their account. */
 export function leaveAllGroups(personId: string): void {
   const me = accIdOf(personId)
   rooms.forEach(room => room.group && room.members.has(me) && leaveGroup(room, me))

@@ -4,7 +4,7 @@ const FIRST = '阿八嚓咑妸发旮铪讥咔垃妈拏噢妑七呥仨他屲夕�
 
 const { compare } = new Intl.Collator('zh-CN-u-co-pinyin')
 
-/** The letter under which a name stands in an index; "#" where none fits. */
+/** The letter under which an index lists a name; "#" if no letter fits. */
 export function initialOf(name: string): string {
   const first = name.trim().charAt(0).toUpperCase()
   if (/[A-Z]/.test(first))

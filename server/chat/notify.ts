@@ -4,7 +4,7 @@ import { accIdOf, assistants } from './accounts'
 import { assistantRoom } from './chat'
 import { deliverMessage } from './connections'
 
-/** An assistant writes to each of them. */
+/** Sends a message from an assistant to each of these people. */
 export function notify(people: Pick<Person, 'id'>[], message: Content, assistant = assistants.reception): void {
   for (const { id } of people)
     deliverMessage(assistantRoom(accIdOf(id), assistant), assistant, message)

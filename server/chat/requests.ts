@@ -12,7 +12,7 @@ import { assistants } from './accounts'
 import { card, openButton, rows } from './cards'
 import { notify } from './notify'
 
-/** What a manager asks of a consultant, who reads it in the chat. */
+/** A manager's request to a consultant, who gets it as a chat message. */
 interface ManagerRequest { kind: 'record' | 'finish' | 'study', by: string, userId: string, about: string }
 
 export const requests: ManagerRequest[] = []
@@ -37,7 +37,7 @@ export function askForRecordings(by: string, visits: Visit[]): void {
   }
 }
 
-/** Asks a consultant to deal with what is still open in these reports, which are all the consultant's own. */
+/** Asks a consultant to finish what is still open in these reports. All of them must belong to this consultant. */
 export function askToFinish(by: string, reports: DailyReport[]): void {
   const undone = reports.filter(report => !isDone(report))
   const [newest] = undone

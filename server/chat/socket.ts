@@ -15,7 +15,7 @@ import './conversations'
 
 const server = new WebSocketServer({ noServer: true, maxPayload: 2 ** 18 })
 
-/** False for upgrades that are for others. */
+/** Returns false if the request isn't for the chat. */
 export function openSocket(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
   const isOurs = request.url!.split('?')[0] === CHAT_PATH
   if (isOurs)

@@ -9,7 +9,7 @@ import { groupAnswers } from './groupAnswers'
 
 const PAGE_SIZE = 20
 
-/** What users may send, and whether it is whole: half a message would spoil the lists of all who receive it. */
+/** The kinds of messages that users may send, each with a check. An incomplete message would break the lists of everybody who receives it. */
 const payloadChecks: { [Type in ElementType]?: (payload: Partial<Payloads[Type]>) => boolean | undefined } = {
   TextElem: ({ text }) => typeof text === 'string',
   ImageElem: ({ imageInfoArray }) => imageInfoArray?.every(image => typeof image?.url === 'string') && imageInfoArray.length > 0,
@@ -21,7 +21,7 @@ export const answers: ChatAnswers<Exclude<CallName, 'login'>> = {
   ...groupAnswers,
 
   heartbeat: () => null,
-  /** Notices for phones need the makers' push services, which this back end does not reach. */
+  /** Notices on phones need the push services of the phone makers, which this back end doesn't use. */
   registerPush: () => null,
 
   sendMessage({ ID, conversationID, cloudCustomData, type, payload }, me) {

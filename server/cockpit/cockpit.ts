@@ -32,7 +32,7 @@ export type CockpitQuery = { [Name in keyof Fields]?: Fields[Name] | string } & 
 
 export const listOf = (value: unknown): string[] => [value ?? ''].flat().flatMap(text => String(text).split(',')).filter(Boolean)
 
-/** A figure of the cockpit, for those who manage the project. */
+/** Answers an endpoint of the cockpit, but only for managers of the project. */
 export function answerCockpit<In, Out, M extends Method>(
   endpoint: Endpoint<In, Out, M>,
   run: (query: Received<In, M>, me: Me) => NoInfer<Out>,
@@ -51,7 +51,7 @@ function createStaffFilter({ teamIds, targetTeamIds, targetUserIds, userId }: Co
   return id => [...groups, ...people].every(ids => ids.includes(id))
 }
 
-/** `cusStatus`: the first to the fifth visit, 31 to 35. `speechId`: a talk point that was touched. */
+/** `cusStatus`: 31 for a first visit, up to 35 for a fifth or later one. `speechId`: only visits that touched this talk point count. */
 function scopeOf(query: CockpitQuery, me: Me): FiguresQuery {
   const { startTime, endTime, cusStatus, speechId } = query
   const isSelected = createStaffFilter(query, me)
@@ -64,17 +64,17 @@ function scopeOf(query: CockpitQuery, me: Me): FiguresQuery {
   }
 }
 
-/** Everything that happened in the period, to be counted by the measures of all dashboards. */
+/** The visits and customers that a request is about. The functions in `analytics/measures.ts` count them. */
 export const cockpitFigures = (query: CockpitQuery, me: Me): Figures => figuresOf(me.estateId, scopeOf(query, me))
 
-/** Recordings count by who made them. */
+/** Each recording counts for the person who made it. */
 export function cockpitRecordings(query: CockpitQuery, me: Me): Recording[] {
   const isSelected = createStaffFilter(query, me)
   const [from, to] = [query.startTime ? toTime(query.startTime) : 0, query.endTime ? toTime(query.endTime) : Infinity]
   return visibleRecordings(me).filter(({ userId, startTime }) => isSelected(userId) && startTime >= from && startTime <= to)
 }
 
-/** A count with that of the period before. */
+/** A count, the same count for the period before, and the change between them. */
 export function changeOf(query: CockpitQuery, count: (query: CockpitQuery) => number): Change {
   const [current, period] = [count(query), count(toPreviousPeriod(query))]
   return { current, period, ringRate: growth(current, period) }
@@ -84,7 +84,7 @@ export function changeOf(query: CockpitQuery, count: (query: CockpitQuery) => nu
 
 export interface QueryRow<Row> { row: Row, rowQuery: CockpitQuery }
 
-/** Those who have left are listed while there is something to count. */
+/** Consultants who have left are listed only if they have visits that the query counts. */
 export function staffRows(query: CockpitQuery, me: Me): QueryRow<StaffRow>[] {
   const isSelected = createStaffFilter(query, me)
   return allConsultantsOf(me.estateId)
@@ -106,7 +106,7 @@ export function teamRows(query: CockpitQuery, { estateId }: Me): QueryRow<TeamRo
     }))
 }
 
-/** Each row with what is measured of it; who has the most comes first. */
+/** Adds the measured values to each row. The row with the highest `weight` comes first. */
 export function ranked<Row, Measured>(
   rows: QueryRow<Row>[],
   measure: (own: CockpitQuery) => Measured,

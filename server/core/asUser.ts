@@ -8,7 +8,7 @@ import { projectOf } from '../account/organization'
 import { DEMO_PASSWORD } from '../account/people'
 import { handle } from '../index'
 
-/** For tests: sends the app's own requests over real HTTP, as any user. When the server refuses, the call rejects with the server's answer. */
+/** For tests: sends the app's own requests over real HTTP, as any user. A refused call rejects with the server's answer, except for endpoints made by `whole`: they return it. */
 
 const server = createServer((request, response) => void handle(request, response))
 await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))

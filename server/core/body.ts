@@ -3,7 +3,7 @@ import { Buffer } from 'node:buffer'
 import { refuse } from './refusal'
 
 const MIB = 2 ** 20
-/** The most that a file, or a part of one, and a text may hold. */
+/** Size limits: for a file or one part of a file, and for a text. */
 export const MAX_FILE_BYTES = 64 * MIB
 export const MAX_TEXT_BYTES = MIB
 /** The limit for requests without a login. It is lower, because the back end keeps some of these texts. */
@@ -25,7 +25,7 @@ export async function readBody(request: IncomingMessage, maxBytes: number): Prom
   }
   if (size <= maxBytes)
     return Buffer.concat(chunks)
-  // Reads the rest without keeping it: a client that is still sending wouldn't hear the refusal.
+  // Reads the rest without keeping it: a client that is still sending wouldn't receive the refusal.
   request.resume()
   refuse('内容过大', '413')
 }
@@ -38,7 +38,7 @@ function isDeep(value: unknown, left = MAX_DEPTH): boolean {
   return !left || Object.values(value).some(part => isDeep(part, left - 1))
 }
 
-/** What somebody has sent; refused where it cannot be read. */
+/** Parses the JSON text that a client has sent. Refuses text that is invalid or nested too deeply. */
 export function parseRequest(text: string): unknown {
   let value: unknown
   try {

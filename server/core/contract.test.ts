@@ -6,7 +6,7 @@ import '../index'
 const tables = import.meta.glob<Record<string, unknown>>(['../../src/api/*.ts', '!**/*.test.ts'], { eager: true })
 const isEndpoint = (value: unknown): value is Endpoint => typeof value === 'function' && 'path' in value
 
-/** One address can have two names in the app. */
+/** Two endpoints in `src/api` can have the same address: then one answer serves both. */
 const addressOf = ({ method, path }: Endpoint) => `${method} ${path}`
 
 it('answers every endpoint of the contract', () => {

@@ -41,7 +41,7 @@ it.each([
     .filter(other => other.customerId === customerId && other.order < order)
     .some(earlier => earlier.startTime >= startTime))
   expect(disordered).toEqual([])
-  // Nobody comes at night, but for the one customer who is always here.
+  // No visit starts at night. The newest is left out: it is always under way when the back end starts.
   const hours = visits.slice(1).map(({ startTime }) => Number(fromDate(startTime, 'hh')))
   expect(hours.filter(hour => hour < 8 || hour > 20)).toEqual([])
 })

@@ -27,14 +27,14 @@ const types: Record<string, string> = {
 /** `body` is repeated until `size` bytes are sent, so a recording of hours needs no more memory than one of minutes. */
 export interface MediaFile { type: string, body: Buffer, start?: number, size?: number }
 
-/** What users upload, by the file's id; gone with the process. */
+/** Uploaded and generated files, by their ids. They are lost when the process ends. */
 export const uploads = new Map<string, MediaFile>()
 export const uploadUrl = (id: string) => `/files/uploads/${id}`
 
 const MAX_TOTAL_BYTES = 2 ** 30
 let usedBytes = 0
 
-/** Uploads are kept in memory, so this is called before one is kept. It refuses when the memory for uploads is full. */
+/** Called before an upload is kept in memory. Refuses if the memory for uploads is full. */
 export function reserveMemory(bytes: number): void {
   if (usedBytes + bytes > MAX_TOTAL_BYTES)
     refuse('存储空间不足', '507')
@@ -62,7 +62,7 @@ async function find(path: string): Promise<MediaFile | undefined> {
 
 /**
  * Users may upload files with scripts; the sandbox keeps browsers from running them here.
- * Browsers show no PDF in a sandbox, but its scripts can't leave the PDF viewer.
+ * PDFs are sent without it, because browsers show no PDF in a sandbox. Their scripts can't leave the PDF viewer.
  */
 const getSecurityHeaders = (path: string, type: string) => path.startsWith('uploads/') && { 'X-Content-Type-Options': 'nosniff', ...type !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox' } }
 
@@ -87,7 +87,7 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
     response.writeHead(404).end()
     return true
   }
-  // "?times=60" makes a recording of hours from one of minutes.
+  // "?times=60" sends the file 60 times in a row, so that a short recording becomes a long one.
   const times = Math.min(Math.max(Math.trunc(Number(searchParams.get('times'))) || 1, 1), MAX_REPEATS)
   const size = (file.size ?? file.body.length) * times
   const headers = { 'Content-Type': file.type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'max-age=3600', ...getSecurityHeaders(path, file.type) }

@@ -19,7 +19,7 @@ interface Route {
   pattern: RegExp
   names: string[]
   run: (input: any, me: Me | undefined) => unknown
-  /** Answers without a login. */
+  /** Can be called without a login. */
   isPublic: boolean
 }
 
@@ -37,7 +37,7 @@ function addRoute(endpoint: Endpoint, run: Route['run'], isPublic: boolean): voi
   routes[names.length ? 'push' : 'unshift'](route)
 }
 
-/** Answers an endpoint for whoever is signed in. */
+/** Answers an endpoint for signed-in users only. */
 export function answer<In, Out, M extends Method>(
   endpoint: Endpoint<In, Out, M>,
   run: (input: Received<In, M>, me: Me) => Answer<NoInfer<Out>>,
@@ -45,7 +45,7 @@ export function answer<In, Out, M extends Method>(
   addRoute(endpoint, (input, me) => run(input, me!), false)
 }
 
-/** Answers an endpoint whoever calls, signed in or not. */
+/** Answers an endpoint for everybody, signed in or not. */
 export function answerAnyone<In, Out, M extends Method>(
   endpoint: Endpoint<In, Out, M>,
   run: (input: Received<In, M>, me?: Me) => Answer<NoInfer<Out>>,
@@ -57,7 +57,7 @@ export function answerAnyone<In, Out, M extends Method>(
 const MAX_FORM_PARTS = 9
 
 async function formOf(body: Buffer<ArrayBuffer>, type = ''): Promise<object> {
-  // Accepts the boundary only as browsers write it. In quotes, it could be read as another one than the one counted here.
+  // Accepts the boundary only as browsers write it, without quotes. The form parser could read a quoted boundary differently than it is counted here.
   const [, boundary] = type.match(/^multipart\/form-data; ?boundary=([\w-]+)$/) ?? []
   if (!boundary || body.toString('latin1').split(boundary, MAX_FORM_PARTS + 1).length > MAX_FORM_PARTS)
     refuse('无法读取上传内容', '400')
@@ -77,7 +77,7 @@ export function sendJson(response: ServerResponse, status: number, body: object)
   response.end(JSON.stringify(body))
 }
 
-/** The envelope around what an answer gives, or around its refusal. */
+/** Wraps what `run` returns, or the error that it throws, in an envelope. */
 export async function wrapInEnvelope(requestName: string, run: () => unknown): Promise<Envelope> {
   try {
     return { code: '0', msg: '', data: await run() ?? null }
@@ -87,7 +87,7 @@ export async function wrapInEnvelope(requestName: string, run: () => unknown): P
   }
 }
 
-/** Answers the requests of the app's contract; false for all others. */
+/** Answers the app's endpoints. An unknown path gets a 404 if the app asks for it; otherwise, the function returns false. */
 export async function answerRequest(request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): Promise<boolean> {
   const route = routes.find(({ method, pattern }) => method === request.method && pattern.test(pathname))
   if (!route) {

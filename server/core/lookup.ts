@@ -1,4 +1,4 @@
-/** Finds items by a key without searching the whole list. Items may only be added to the list: when it has grown, the index is built anew. */
+/** Finds items by a key without searching the whole list. Items may only be added to the list: when the list has grown, the index is rebuilt. */
 export function lookup<Item>(list: Item[], keysOf: (item: Item) => (string | undefined)[]): (key: string) => readonly Item[] {
   const itemsByKey = new Map<string, Item[]>()
   let size = 0

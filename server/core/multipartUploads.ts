@@ -15,7 +15,7 @@ const UPLOAD_TIMEOUT_MS = 3600000
 
 const sizeOf = (parts: MultipartUpload['parts']) => parts.reduce((size, part) => size + part.length, 0)
 
-/** Frees the memory of files of which no part has come for an hour. */
+/** Frees the memory of files that have received no part for an hour. */
 function removeStaleUploads(): void {
   for (const [fileId, { parts, touched }] of multipartUploads) {
     if (touched < Date.now() - UPLOAD_TIMEOUT_MS) {
@@ -25,7 +25,7 @@ function removeStaleUploads(): void {
   }
 }
 
-/** Gives an address for each part; whoever knows it may write there. */
+/** Returns an upload address for each part. No login is needed to upload to it. */
 export function startMultipartUpload(fileId: string, type: string, size: number, count: number): string[] {
   if (!Number.isInteger(count) || count < 1 || count > MAX_PARTS)
     refuse('文件分片数量无效')
@@ -51,7 +51,7 @@ export async function receivePart(request: IncomingMessage, response: ServerResp
   return true
 }
 
-/** False while something is missing; what has arrived stays. */
+/** Returns false while parts are missing, and keeps those that have arrived. */
 export function joinParts(fileId: string): boolean {
   const file = multipartUploads.get(fileId)
   if (!file || sizeOf(file.parts) !== file.size)

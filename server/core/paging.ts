@@ -1,6 +1,6 @@
 import type { PageOf } from '@/api/page'
 
-/** What a GET asks for comes as texts. */
+/** GET parameters arrive as text. */
 export const parsePaging = ({ page, size }: { page: string, size: string }) => ({ page: Number(page), size: Number(size) })
 
 /** One page of the rows, with the totals of the whole list. */

@@ -6,7 +6,7 @@ class Refusal extends Error {
   }
 }
 
-/** Ends the answer: the app shows the message. */
+/** Ends the request with an error. The app shows the message to the user. */
 export function refuse(message: string, code: string | number = '1'): never {
   throw new Refusal(message, code)
 }

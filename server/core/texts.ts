@@ -4,5 +4,5 @@ export const formatTimestamp = (time: number) => fromDate(time, 'yyyy-MM-dd hh:m
 export const maskedPhone = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
 const normalizeText = (text: string) => text.normalize('NFKC').toLowerCase()
-/** As people search: in whatever letter case, and in digits of either width. */
+/** Ignores upper and lower case, and whether characters are full-width or half-width. */
 export const containsText = (text: string, searched: string) => normalizeText(text).includes(normalizeText(searched))

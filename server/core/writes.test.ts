@@ -1,4 +1,4 @@
-// Every endpoint that may change facts is asked by people who have no right to; then the facts must be the same.
+// Calls every endpoint that may change facts as users who have no right to. The facts must stay the same.
 // A new endpoint needs a line in `writes/`, in the file of its area: `changes(endpoint, a valid request)`, or its name in `reads(…)`.
 import type { Ask } from './asUser'
 import type { Write } from './writes'
@@ -22,7 +22,7 @@ const contract = import.meta.glob<string>('../../src/api/*.ts', { eager: true, q
 /** Facts that belong to the outsiders of this test or to their project, by their ids. The outsiders may change these. */
 const outsiderFacts = / (?:105|112|504)\b/
 
-/** Without this, `JSON.stringify` writes all of them as "{}". */
+/** Without this, `JSON.stringify` writes every Map and Set as "{}". */
 for (const { prototype } of [Map, Set])
   Object.assign(prototype, { toJSON(this: Iterable<unknown>) { return [...this] } })
 
@@ -42,7 +42,7 @@ function facts(): Fact[] {
 }
 
 type Snapshot = Map<string, string>
-/** There are many facts: it takes most of the time that this file needs. */
+/** There are many facts, so this takes most of the test's time. */
 const takeSnapshot = (): Snapshot => new Map(facts().map(([name, value]) => [name, JSON.stringify(value)]))
 
 function differences(before: Snapshot, after: Snapshot): string[] {
@@ -50,7 +50,7 @@ function differences(before: Snapshot, after: Snapshot): string[] {
   return [...names].filter(name => before.get(name) !== after.get(name))
 }
 
-/** Looks at what is short first, and no further than the first difference. */
+/** Compares short facts first, and stops at the first difference. */
 function hasChanged(before: Snapshot): boolean {
   const now = facts()
   const lengthOf = ([name]: Fact) => before.get(name)?.length ?? 0
@@ -77,7 +77,7 @@ const nobody = await asUser()
 const tables = Object.values(areas)
 const writes = tables.flatMap(({ default: writes = [] }) => writes).map(write => ({ name: nameOf(write.endpoint), ...write }))
 
-/** A GET request that returns nothing is sent for what it changes. */
+/** The paths of GET requests that return nothing: the app sends them only to change something. */
 const silentPaths = Object.values(contract).flatMap(text => Array.from(text.matchAll(/\bget<.*, null>\('([^']+)'/g), ([, path]) => path!))
 const mayChange = ({ method, path }: Endpoint) => method !== 'GET' || silentPaths.some(silent => path.endsWith(silent))
 

@@ -29,5 +29,5 @@ export function changes<In>(endpoint: Endpoint<In>, input: Prepared<NoInfer<In>>
   return { endpoint, input, ...permission }
 }
 
-/** Endpoints that are sent like changes, but only read. */
+/** Endpoints that look like changes, for example because they use POST, but only read. */
 export const reads = (...endpoints: Endpoint[]) => endpoints

@@ -9,22 +9,22 @@ import { customers } from './customers'
 export interface Member { id: string, userId: string, authority: CollaboratorRight }
 export interface Application { id: string, userId: string, authority: CollaboratorRight, state: 'waiting' | 'approved' | 'rejected' }
 
-/** With whom a consultant shares a customer, one record for each. Whoever knows its id or the link's token may use it: neither can be guessed. */
+/** The people with whom a consultant shares a customer, in one record for each customer. The record's id and the link's token can't be guessed, because everybody who knows them may use them. */
 export interface Collaboration {
   id: string
   customerId: string
   members: Member[]
   link: {
     on: boolean
-    /** Who may open it: 0 members, 1 whoever works in the project, 2 everybody. */
+    /** Who may open the link: 0 only members, 1 everybody who works in the project, 2 everybody. */
     visibility: 0 | 1 | 2 | null
     days: 7 | 14 | null
     since: number
     token: string
-    /** Colleagues who came by it. */
+    /** Colleagues who have opened the link. */
     holders: Set<string>
   }
-  /** How often each has looked: colleagues by their id, outsiders by their device. */
+  /** How often each person has viewed the customer: colleagues by their id, outsiders by their device. */
   views: { inside: Map<string, number>, outside: Map<string, number> }
   applications: Application[]
 }
@@ -34,7 +34,7 @@ export const collaborations = new Map<string, Collaboration>()
 const MAX_OUTSIDERS = 200
 const secret = () => randomBytes(16).toString('hex')
 
-/** Begun when it is first asked for. */
+/** Creates the record when it is first needed. */
 export function collaborationOf({ id: customerId }: Customer): Collaboration {
   const known = collaborations.get(customerId)
   if (known)
@@ -55,14 +55,13 @@ const find = (isWanted: (collaboration: Collaboration) => boolean) => [...collab
 export const collaborationBy = (id: string) => find(collaboration => collaboration.id === id)
 export const collaborationByLink = (token: string) => find(({ link }) => link.token === token)
 export const collaborationOfMember = (memberId: string) => find(({ members }) => members.some(({ id }) => id === memberId))
-/** The one that holds an application. */
 export function collaborationOfApplication(applicationId: string): Collaboration | undefined {
   return find(({ applications }) => applications.some(({ id }) => id === applicationId))
 }
 
 export const addView = (views: Map<string, number>, viewer: string) => void views.set(viewer, (views.get(viewer) ?? 0) + 1)
 
-/** Gives a colleague a right over the customer in place of any earlier one. This also approves what the colleague has applied for, unless that was more. */
+/** Gives a colleague access to a customer, and replaces any earlier right. Also approves the colleague's waiting application, unless it asks for more. */
 export function grantAccess({ members, applications }: Collaboration, userId: string, authority: CollaboratorRight): void {
   const member = members.find(member => member.userId === userId)
   if (member)
@@ -105,7 +104,7 @@ export function endSharing(customer: Customer): void {
   closeLink(collaboration)
 }
 
-// Some customers are shared already: each colleague may look at their first one, and change the next.
+// In the demo, some customers are already shared: the first ones of a project for viewing, the others for editing.
 for (const { id: estateId } of projects) {
   const here = customers.filter(customer => customer.estateId === estateId && customer.valid)
   const colleagues = [...new Set(here.map(({ consultantId }) => consultantId))]

@@ -7,7 +7,7 @@ import { customers } from './customers'
 export interface CommentFact {
   id: string
   customerId: string
-  /** What it was written on: a focus point, a talk point, a field of the portrait. */
+  /** What the comment is about: a focus point, a talk point, or a field of the portrait. */
   targetId?: string
   targetName?: string
   userId: string

@@ -12,7 +12,7 @@ export function projectCustomers({ post, estateId }: Me): Customer[] {
   return findAssignment(post, estateId) ? customers.filter(customer => customer.estateId === estateId) : []
 }
 
-/** The user's own customers; for managers, all customers of the project. Which others a user may open is decided by `authorityOver`. */
+/** The user's own customers; for managers, all customers of the project. `authorityOver` decides which other customers a user may open. */
 export function customerBookOf(me: Me): Customer[] {
   const ofProject = projectCustomers(me)
   return isManager(me) ? ofProject : ofProject.filter(({ consultantId }) => consultantId === me.userId)
@@ -42,14 +42,14 @@ export function authorityOver(me: Me, customer: Customer): CollaboratorRight | '
 export const maySeeCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) !== 'NONE'
 export const mayEditCustomer = (me: Me, customer: Customer) => authorityOver(me, customer) === 'EDIT'
 
-/** Users who come with the token of the customer's link may see the customer from then on, as long as the link works and isn't for collaborators only. */
+/** Users who have opened the customer's link may see the customer from then on. This ends when the link ends, or when only collaborators may use it. */
 export function joinByLink({ userId }: Me, customer: Customer, token?: string): void {
   const { link } = collaborationOf(customer)
   if (token === link.token)
     link.holders.add(userId)
 }
 
-/** By the id of any of the systems. */
+/** `id` can be the customer's id in any of the systems. */
 export function customerFor(me: Me, id: string): Customer {
   const customer = customerOf(id)
   return customer && maySeeCustomer(me, customer) ? customer : refuse('暂无权限')
@@ -67,7 +67,7 @@ export function collaborationForToken(token: string): Collaboration {
   return collaboration && isLinkValid(collaboration.link) ? collaboration : refuse('链接已失效')
 }
 
-/** The link's own customer alone, by any of their ids, and only where everybody may look. */
+/** Finds only the customer of this link, and only if everybody may open the link. `id` can be the customer's id in any of the systems. */
 export function customerForToken(token: string, id: string): Customer {
   const { customerId, link } = collaborationForToken(token)
   const customer = customerOf(id)

@@ -10,7 +10,7 @@ export const lastVisitOf = (customer: Customer) => visitsBy(customer).at(-1)
 
 export const latestEventTime = (customer: Customer) => lastVisitOf(customer)?.startTime
 
-/** Being received now, or the recording of the last visit is still being transcribed or analysed. */
+/** IN_SERVICE: the customer is being received now. IN_SYNC: the recording of the last visit is still being transcribed or analysed. */
 export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
   const last = lastVisitOf(customer)
   if (!last)
@@ -20,7 +20,7 @@ export function statusOf(customer: Customer): 'IN_SERVICE' | 'IN_SYNC' | '' {
   return [1, 11].includes(analysisState(last)) ? 'IN_SYNC' : ''
 }
 
-/** Special visits have no stage, as in the figures. */
+/** The stage of the latest normal visit. If all visits were special, that of the last one. */
 export function visitStage(customer: Customer): number {
   const visits = visitsBy(customer)
   const counted = visits.findLast(({ special }) => !special) ?? visits.at(-1)
@@ -32,5 +32,5 @@ export function serviceScore(customer: Customer): number | undefined {
   return score < 0 ? undefined : score
 }
 
-/** What the consultant still has to do for them. */
+/** What the user still has to do for the customer. */
 export const remindersOf = (customer: Customer, me: Me) => customer.valid ? todosOf(customer, me).filter(({ status }) => !status) : []

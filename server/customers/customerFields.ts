@@ -14,7 +14,7 @@ import { visitsBy, visitStatusOf } from './customerVisits'
 /** How an answer is given. */
 type Kind = 'one' | 'several' | 'text' | 'percentage' | 'time' | 'link' | 'number'
 
-/** `counted`: the normal visits, the first one first; only those in a period when one is asked about. */
+/** `counted`: the customer's normal visits, the oldest first. If the conditions name a period, only the visits in it. */
 type Read = (customer: Customer, counted: Visit[], inPeriod: boolean) => Value | Value[] | undefined
 
 export interface Field {
@@ -24,18 +24,18 @@ export interface Field {
   kind: Kind
   read: Read
   options?: Option[]
-  /** How conditions ask for it, where that does not follow from the kind. */
+  /** The format of conditions on this field, if it differs from the usual format of the kind. */
   format?: FieldFormat
-  /** Takes an answer in other words too. */
+  /** Also accepts answers that are not among the options. */
   other?: true
 }
 
-/** What customers told: it lies in their profile. */
+/** A field that customers answer. The answer is in their profile. */
 export interface ProfileField extends Field {
   key: keyof Profile
   required?: true
   remark?: string
-  /** Who may fill it in, beside the consultant. */
+  /** Where answers can come from, besides the consultant. */
   filledBy: ('recording' | 'knowledge' | 'network')[]
 }
 
@@ -46,7 +46,7 @@ function createProfileField(key: keyof Profile, title: string, kind: Kind, more:
   return { id: `tag_${key}`, key, title, kind, options, filledBy: [], read: ({ profile }) => profile[key] || undefined, ...more }
 }
 
-/** Upper ends in minutes; what is longer falls into the last band. */
+/** The upper ends of the bands, in minutes. One more band contains everything longer. */
 const bands = [30, 60, 120]
 function durationBand(counted: Visit[]): Value | undefined {
   const minutes = counted.filter(isRecorded).map(minutesOf)
@@ -120,13 +120,13 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
 export const fields = classes.flatMap(({ fields }) => fields)
 const isProfileField = (field: Field | ProfileField): field is ProfileField => 'key' in field
 
-/** What customers tell, by class. */
+/** The fields that customers answer, by class. */
 export const profileClasses = classes
   .map(({ id, name, fields }) => ({ id, name, fields: fields.filter(isProfileField) }))
   .filter(({ fields }) => fields.length)
 export const profileFields = profileClasses.flatMap(({ fields }) => fields)
 
-/** The answer in words; empty while nobody knows it. */
+/** The answer as text; empty if it is unknown. */
 export function answerOf({ profile }: Customer, { key, kind }: ProfileField): string {
   const text = [profile[key]].flat().join('、')
   return kind === 'percentage' && text ? `${text}%` : kind === 'time' ? text.slice(0, 10) : text
@@ -143,7 +143,7 @@ function toConditionField(field: Field): ConditionField {
   return { filedCode: id, filedName: title, fieldFormat: formatOf(field), values: options, supportOther: other }
 }
 
-/** Nobody filters by an address. */
+/** A link is of no use as a filter. */
 const canFilter = ({ kind }: Field) => kind !== 'link'
 export const conditionFields = fields.filter(canFilter).map(toConditionField)
 export const conditionClasses: ConditionClass[] = classes.map(({ id, name, fields }) => ({
@@ -155,13 +155,13 @@ export const conditionClasses: ConditionClass[] = classes.map(({ id, name, field
 const fieldOf = ({ fieldCode, filedCode }: Condition) => fields.find(({ id }) => id === (fieldCode || filedCode))
 export const isKnown = (condition: Condition) => Boolean(fieldOf(condition))
 
-/** A condition on a field of the table, with its choice in words. */
+/** A condition on one of these fields, with the chosen values as text. */
 export function conditionOn(id: string, values: Value[]): Condition {
   const { filedName: filed, fieldFormat, values: options = [] } = conditionFields.find(({ filedCode }) => filedCode === id)!
   return { filedCode: id, filed, fieldFormat, values, descVal: describeOptions(values, options) }
 }
 
-/** Reads customers as the conditions see them: with a period, stage and duration are those of the visits in it. */
+/** Reads the fields of customers. If the conditions name a period, stage and duration come only from the visits in it. */
 export function createFieldReader(conditions: Condition[] = []) {
   const period = conditions.find(condition => isPeriod(condition) && condition.values.length)
   return (customer: Customer) => {
@@ -172,7 +172,7 @@ export function createFieldReader(conditions: Condition[] = []) {
 
 /**
  * Whether the customer meets all conditions. No customer meets a condition on a field that no longer exists;
- * all meet one in format -1, which means the whole group.
+ * only a condition in format -1 is always met, because it means the whole group.
  */
 export function matchesConditions(customer: Customer, conditions: Condition[] = []): boolean {
   const readField = createFieldReader(conditions)(customer)

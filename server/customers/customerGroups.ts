@@ -9,14 +9,14 @@ import { latestEventTime, remindersOf } from './customerFacts'
 import { conditionOn, matchesConditions } from './customerFields'
 import { matchesNameOrPhone } from './customers'
 
-/** A group that somebody made: its customers are those who meet the conditions. */
+/** A group that a user has created. It contains all customers who meet the conditions. */
 export interface CustomGroup { id: string, groupName: string, conditions: Condition[] }
 
 export interface Filter { groupIds?: (string | number)[], conditions?: Condition[] }
 
 type Place = 'pin' | 'side' | 'other'
 
-/** A user's groups in one project, and where they stand. */
+/** A user's groups in one project, and where the app shows them. */
 export interface GroupBook { custom: CustomGroup[], places: Record<Place, string[]> }
 
 export const books = new Map<string, GroupBook>()
@@ -58,7 +58,7 @@ export function searchCustomers(me: Me, key: string): Customer[] {
   return newestFirst(withShared(me).filter(customer => matchesNameOrPhone(customer, key)))
 }
 
-/** Every list and every count of the customer book: the newest event first. */
+/** All lists and counts of the customer book use this function, except searches. The customer with the newest event comes first. */
 export function customersInGroup(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {
   const groupId = String(asked)
   const found = () => {

@@ -12,7 +12,7 @@ import { isRecorded } from '../visits/visits'
 import { visitsBy } from './customerVisits'
 import { isReminderSent, memoOf } from './memos'
 
-/** What each user did with their reminders, by the user's id and the reminder's, which begins with the customer's. */
+/** The reminders that users have completed or ignored, by the user's id and the reminder's. A reminder's id begins with the customer's. */
 export const closedTodos = new Map<string, 'done' | 'ignored'>()
 
 /**
@@ -58,7 +58,7 @@ function todosAfter(visit: Visit, customer: Customer, me?: Me): Todo[] {
   return todos
 }
 
-/** What waits to be done about a customer, the newest first: it follows from their visits and their memo. */
+/** The reminders about a customer: first those about the visits, from the newest to the oldest, then that of the memo. */
 export function todosOf(customer: Customer, me?: Me): Todo[] {
   const todos = visitsBy(customer).reverse().flatMap(visit => todosAfter(visit, customer, me))
   const memo = memoOf(customer.id)

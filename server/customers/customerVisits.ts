@@ -10,7 +10,7 @@ const visitsOf = lookup(visits, ({ customerId }) => [customerId])
 export const visitsBy = ({ id }: Customer) => visitsOf(id).toReversed()
 export const recordingIdsBy = (customer: Customer) => visitsBy(customer).flatMap(({ recordingIds }) => recordingIds)
 
-/** As answers count visits: 1 to 5, where 5 stands for the fifth and all later ones. */
+/** The number of a visit as the app gets it: 1 to 5, where 5 stands for the fifth and all later visits. */
 export const visitStatusOf = (order: number) => Math.min(order, 5)
 
 /** Some reception rooms have a camera. */

@@ -10,7 +10,7 @@ export type IntentLevel = 'A' | 'B' | 'C' | 'D' | 'E'
 export type DealStage = 0 | 1 | 2 | 3
 
 export interface Customer {
-  /** In the customer book. The other systems know the same person by ids of their own, or not at all. */
+  /** The id in the customer book. The other systems have their own ids for the same person, or no record. */
   id: string
   dizevId?: string
   zeVovozId?: string
@@ -21,15 +21,15 @@ export interface Customer {
   avatar?: { url: string }
   estateId: string
   consultantId: string
-  /** How likely the customer is to buy, as the consultant and the model judge it; empty until they have. */
+  /** How likely the customer is to buy, as rated by the consultant and by the model. Empty until it is rated. */
   intent: IntentLevel | ''
   aiIntent: IntentLevel | ''
   deal: DealStage
-  /** False: no longer looked after. */
+  /** False: the consultant no longer looks after this customer. */
   valid: boolean
-  /** Who follows them. */
+  /** The users who follow the customer. */
   followers: string[]
-  /** What is known of them. */
+  /** What is known about the customer. */
   profile: Profile
 }
 
@@ -42,13 +42,13 @@ export interface Profile {
   work: string
   family: string
   bought: string
-  /** In their own words. */
+  /** A wish in the customer's own words. */
   wish: string
   /** `area` in square metres, `downPayment` in percent. */
   area: string
   downPayment: string
   moveIn: string
-  /** What they looked at online. */
+  /** The address of what the customer looked at online. */
   tour: string
   payment: string
   decides: string
@@ -120,7 +120,7 @@ function createCustomer(estateId: string, consultantId: string): Customer {
   }
 }
 
-/** How many a consultant looks after in a project; the demo consultant has the most. */
+/** How many customers a consultant has in a project. The demo consultant has the most. */
 const customerCountFor = (personId: string) => personId === '101' ? 24 : randomInt(6, 12)
 
 function customersFor(consultantId: string, estateId: string): Customer[] {
@@ -147,7 +147,7 @@ for (const { profile } of customers.filter(() => profileRandom.randomBool(0.6)))
     tour: `https://vr.example.com/${profileRandom.randomItem(['108', '128'])}`,
   })
 }
-/** Few are asked about the rest. */
+/** Only some customers have answered these questions. */
 for (const { profile } of customers.filter(() => profileRandom.randomBool(0.3)))
   Object.assign(profile, { payment: profileRandom.randomItem(choices.payment), decides: profileRandom.randomItem(choices.decides), rivals: profileRandom.randomItem(['江湾一号', '滨江壹品', '云栖府']) })
 
@@ -161,5 +161,5 @@ export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 
 }
 
 const customersByAnyId = lookup(customers, ({ id, dizevId, zeVovozId, thirdId }) => [id, dizevId, zeVovozId, thirdId])
-/** By the id of any of the systems. */
+/** `id` can be the customer's id in any of the systems. */
 export const customerOf = (id: string) => customersByAnyId(id)[0]

@@ -8,7 +8,7 @@ import { customerOf } from './customers'
 
 export type Place = keyof Omit<PageConfig, 'sort'>
 
-/** A shortcut of one user in one project. A cancelled one is kept, hidden. */
+/** A shortcut of one user in one project. A cancelled shortcut is kept, but hidden. */
 export interface StoredEntrance extends Entrance { place: Place, clicks: number }
 
 interface EntranceStore { entrances: StoredEntrance[], sort: number }
@@ -50,7 +50,7 @@ export function entranceStoreOf(me: Me): EntranceStore {
   return entranceStores.get(key)!
 }
 
-/** A shortcut with the count that it shows now. A colleague's customer has none when it is no longer shared with the user. */
+/** A shortcut with its current count. A shortcut to a customer whom the user may no longer see has no count. */
 export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me: Me): Entrance {
   if (entrance.type === 'GROUP')
     return { ...entrance, count: customersInGroup(me, entrance.bizId).length }
@@ -66,7 +66,7 @@ export function shownEntrance({ place, clicks, ...entrance }: StoredEntrance, me
   }
 }
 
-/** The address of a customer's page differs with the page from which it was opened, so only the customer's id counts. */
+/** The address of a customer's page depends on the page from which it was opened, so only the customer's id counts. */
 function targetOf(path: string): string {
   const [page, query] = path.split('?')
   const id = page === '/plapp-customer/detail/index' && new URLSearchParams(query).get('id')
@@ -76,14 +76,14 @@ const isTo = (path: string) => (entrance: StoredEntrance) => targetOf(entrance.p
 
 export const entranceTo = (me: Me, path: string) => entranceStoreOf(me).entrances.find(isTo(path))
 
-/** A group's new name is that of its entrance, too, unless that was given one of its own. */
+/** Called when a group is renamed. Its shortcut gets the new name, too, unless the user has given the shortcut another name. */
 export function renameGroup(me: Me, groupId: string, before: string, now: string): void {
   const entrance = entranceStoreOf(me).entrances.find(({ type, bizId }) => type === 'GROUP' && bizId === groupId)
   if (entrance?.name === before)
     entrance.name = now
 }
 
-/** Adds a shortcut. If there was one before, it comes back as it was; only a group's shortcut takes the name that is given now. */
+/** Adds a shortcut, or shows an earlier one again. The earlier one stays as it was; only a group's shortcut gets the new name. */
 export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
   const { entrances } = entranceStoreOf(me)
   const isWanted = (entrance: StoredEntrance) =>

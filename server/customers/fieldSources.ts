@@ -3,13 +3,13 @@ import { labelHitsOf } from '../models/models'
 import { answerOf, profileFields } from './customerFields'
 import { recordingIdsBy } from './customerVisits'
 
-/** The talk points about themselves that customers touched, as the recordings system names them. */
+/** The names of the talk points that a customer touched when speaking about themselves. */
 function namedIn(customer: Customer): string {
   const spoken = recordingIdsBy(customer).flatMap(labelHitsOf)
   return [...new Set(spoken.map(({ speechName }) => speechName))].join(',')
 }
 
-/** What each system has recorded for a field of the portrait. */
+/** What each system knows about a field of the portrait. */
 export function sourcesOf(customer: Customer, fieldId: string): { tagValue: string, trace: string }[] {
   const field = profileFields.find(({ id }) => id === fieldId)
   const known = field && customer.dizevId ? answerOf(customer, field) : ''

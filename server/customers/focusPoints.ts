@@ -4,7 +4,7 @@ import type { FocusPoint } from '@/api/customerCards'
 import { createRandom } from '../core/random'
 import { recordingOf, withoutRepeats } from '../recordings/recordings'
 
-/** What customers say when something matters to them, and when it speaks against buying: each word with its class. */
+/** Words that show what matters to customers (`focus`) or keeps them from buying (`resistance`), each with its class. */
 const words = {
   focus: { 换个大: '户型', 学区: '学区', 初中: '学区', 户型: '户型', 客厅: '户型', 冰箱: '户型', 地铁: '交通', 停车位: '车位', 首付: '付款', 中间楼层: '楼层' },
   resistance: { 明年又变: '学区不确定', 超预算: '价格超预算', 便宜两千: '竞品更便宜', 不好说: '担心不保值' },
@@ -17,7 +17,7 @@ const DEFAULT_SHARE = 0.6
 
 export interface PointFact extends Omit<FocusPoint, 'isNew' | 'focus'> { kind: PointKind, className: string }
 
-/** The phrase that holds the word, as the customer put it. */
+/** The customer's phrase that contains the word. */
 const phraseWith = (word: string, text: string) => text.split(/[，。？]/).find(phrase => phrase.includes(word))!
 
 function findPoints({ id, url, transcriptList }: Recording): PointFact[] {

@@ -25,13 +25,13 @@ function firstCards(): CardItem[] {
   ]
 }
 
-/** What each user wants to see of the customers in a list, in their order, for each project. */
+/** What the customer list shows about each customer, in the user's own order, by user and project. */
 export const listCards = new Map<string, CardItem[]>()
 const keyOf = ({ userId, estateId }: Me) => `${userId} ${estateId}`
 
 export const cardsOf = (me: Me) => listCards.get(keyOf(me)) ?? firstCards()
 
-/** Cards that the user did not name keep their places behind the others. */
+/** Cards that are not in `wanted` keep their order after the others. */
 export function arrangeCards(me: Me, wanted: CardItem[]): void {
   const known = cardsOf(me)
   const named = wanted.flatMap(({ cardValue, show }) => known.filter(card => card.cardValue === cardValue).map(card => ({ ...card, show })))

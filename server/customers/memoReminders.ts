@@ -6,7 +6,7 @@ import { memos } from './memos'
 const SECOND = 1000
 let lastCheck = Date.now()
 
-/** Whoever set a reminder gets it when its time comes, also if a colleague has added to the memo since. */
+/** Sends each due reminder to the user who set it, even if a colleague has changed the memo since. */
 function remind(): void {
   const now = Date.now()
   const due = memos.filter(({ reminderTime, done }) => !done && reminderTime > lastCheck && reminderTime <= now)

@@ -17,7 +17,7 @@ export interface MemoFact {
 const lines = ['回电确认周末能否带家人复访', '把两所学校的资料发给客户', '带上四房的月供测算表', '确认样板间预约时间']
 const { randomInt, randomBool, randomItem } = createRandom(20260522)
 
-/** One for a customer; most reminders lie ahead, some are due. */
+/** A customer has one memo at most. In the demo, most reminders are in the future, and some are due. */
 export const memos: MemoFact[] = customers.filter(() => randomBool(0.3)).map(({ id, consultantId }) => ({
   id: `m${id}`,
   customerId: id,

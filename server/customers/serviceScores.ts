@@ -46,13 +46,13 @@ export function labelsOf({ profile }: Customer): LabelGroup[] {
 
 // ── Scores ──────────────────────────────────────────────────────────────────
 
-/** Full marks by scoring type; one project has customer labels scored too. */
+/** The highest score of each scoring type. One project also scores customer labels. */
 const maxScores: Record<string, [scoringType: number, totalScore: number][]> = {
   502: [[1, 25], [2, 25], [4, 20], [3, 15], [5, 15]],
   default: [[1, 30], [2, 30], [4, 25], [3, 15]],
 }
 
-/** What earns the full mark, where that is not 100 %. */
+/** The value that earns the highest score, for the types where it isn't 100. */
 const fullScoreValues: Record<number, number> = { 3: 45, 4: 40, 5: 6 }
 
 const figures: Record<number, (visit: Visit, customer: Customer) => number> = {
@@ -63,7 +63,7 @@ const figures: Record<number, (visit: Visit, customer: Customer) => number> = {
   5: (_, customer) => labelsOf(customer).flatMap(({ labelValue }) => labelValue).filter(Boolean).length,
 }
 
-/** Of one visit, or the mean of several. */
+/** The scores of one visit, or of several visits on average. */
 export function scoreRows(customer: Customer, of: Visit[]): ScoreRow[] {
   const scored = of.filter(hasTranscript)
   return (maxScores[customer.estateId] ?? maxScores.default!).map(([scoringType, totalScore]) => {
@@ -75,7 +75,7 @@ export function scoreRows(customer: Customer, of: Visit[]): ScoreRow[] {
 
 export const aiScore = (rows: ScoreRow[]) => rows.some(({ score }) => score < 0) ? -1 : rows.reduce((sum, { score }) => sum + score, 0)
 
-/** What managers decided in place of the AI, newest first; the customer's id stands for all visits together. */
+/** The scores that managers have set in place of the AI's, the newest first. `about`: a visit's id, or the customer's id for all visits together. */
 interface Decision { about: string, time: number, userId: string, score: number, hasReset: boolean }
 export const decisions: Decision[] = []
 export const addDecision = (decision: Decision) => void decisions.unshift(decision)
@@ -84,9 +84,9 @@ export function manualScore(about: string): number | undefined {
   return last && !last.hasReset ? last.score : undefined
 }
 
-/** -1 for none. */
+/** -1: the visit has no score. */
 export const scoreOfVisit = (visit: Visit) => manualScore(visit.id) ?? aiScore(scoreRows(customerOf(visit.customerId)!, [visit]))
-/** The answers about visits carry scores in hundredths. */
+/** Answers about visits contain scores in hundredths. */
 export const inHundredths = (score: number) => score < 0 ? -1 : Math.round(score * 100)
-/** All visits together; -1 for none. */
+/** The score of all visits together; -1: there is no score. */
 export const scoreOfCustomer = (customer: Customer) => manualScore(customer.id) ?? aiScore(scoreRows(customer, visitsBy(customer)))

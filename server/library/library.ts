@@ -7,22 +7,22 @@ import { newId } from '../core/http'
 export interface LibraryNode {
   id: string
   estateId: string
-  /** The folder that it lies in; "0" is the top. */
+  /** The id of the folder that contains it; "0" is the top level. */
   parent: string
   name: string
   type: FileKind
   content: string
   updateTime: number
   url: string
-  /** What a document says. */
+  /** The text of a document. */
   text: string
   state: 'NORMAL' | 'RECYCLED'
   risk: string
-  /** 0: uploaded, 1: found in the web, 2: from the scripts. */
+  /** 0: uploaded, 1: found on the web, 2: from the scripts. */
   source: number
 }
 
-/** Neither thrown away nor held back. */
+/** Neither deleted nor blocked because of a risk. */
 export const isReadable = ({ state, risk }: LibraryNode) => state === 'NORMAL' && risk === 'NORMAL'
 
 type Draft = Partial<LibraryNode> & Pick<LibraryNode, 'name' | 'type'> & { daysAgo: number, children?: Draft[] }
@@ -35,7 +35,7 @@ const folder = (name: string, daysAgo: number, children: Draft[]): Draft => ({ n
 const picture = (name: string, daysAgo: number, content: string, url = '/files/chat/floor-plan.svg'): Draft => ({ name, type: 'picture', daysAgo, content, url })
 const audio = (name: string, daysAgo: number, content: string): Draft => ({ name, type: 'audio', daysAgo, content, url: speech })
 
-/** A text file, at an address that nobody guesses. The mark at its start tells every reader that it is UTF-8. */
+/** A text file, at an address that can't be guessed. It begins with a byte order mark, so that programs read it as UTF-8. */
 function doc(name: string, daysAgo: number, content: string, lines: string[], more: Partial<LibraryNode> = {}): Draft {
   const fileId = newId()
   uploads.set(`${fileId}/${name}`, { type: 'text/plain', body: Buffer.from(`\uFEFF${[name.replace(/\.\w+$/, ''), '', ...lines].join('\n')}\n`) })
@@ -85,7 +85,7 @@ addNodes(drafts, '0')
 
 export const shares = [{ id: 'yunqi-plans', folderId: library.find(({ name }) => name === '户型资料')!.id, sharer: '陈婉清' }]
 
-/** What each user opened lately, the newest first. */
+/** The files that each user has opened last, the newest first. */
 const opened = new Map<string, string[]>()
 const firstOpened = library.filter(({ name }) => /^(?:项目价值点|区位|优秀)/.test(name)).map(({ id }) => id)
 export const openedBy = (userId: string) => opened.get(userId) ?? firstOpened
@@ -94,7 +94,7 @@ export function addOpened(userId: string, id: string): void {
   opened.set(userId, [id, ...others].slice(0, 10))
 }
 
-/** Whether a file lies somewhere below a folder. */
+/** Whether a file is in a folder or in one of its subfolders. */
 export function isBelow(id: string, folderId: string): boolean {
   const parent = library.find(node => node.id === id)?.parent
   return parent !== undefined && (parent === folderId || isBelow(parent, folderId))

@@ -10,7 +10,7 @@ export interface ModelApproval {
   id: string
   modelId: string
   userId: string
-  /** The project in which it was done. */
+  /** The project in which the user made the change. */
   estateId: string
   createTime: number
   changes: string[]
@@ -38,7 +38,7 @@ function changesOf({ speechId, hasLabel, rules }: NonNullable<Model['proposed']>
   return (changes.length ? changes : ['调整提示词']).map(change => `${name}：${change}`)
 }
 
-/** The model goes on as it is until somebody who decides for the company has agreed. */
+/** Proposes new rules for a model. The old rules stay in use until an administrator has approved the change. */
 export function proposeRules(model: Model, proposed: NonNullable<Model['proposed']>, userId: string, estateId: string): void {
   model.proposed = proposed
   const id = String(9501 + modelApprovals.length)

@@ -20,11 +20,11 @@ export interface TalkPoint {
   name: string
   /** Whether the point is an argument for the project; greetings, for example, are not. */
   isSellingPoint: boolean
-  /** The words by which the model recognises the point, at the place `hasLabel`: 0 or 1. */
+  /** The words by which the model recognises the point. The index is `hasLabel`: 0 or 1. */
   ruleMaps: (RuleMap | undefined)[]
 }
 
-/** Changes of these models wait until somebody has approved them. */
+/** Changes to models of these categories need approval. */
 export const APPROVED_CATEGORIES = [RISKS]
 
 /** Each company has its own copy of the standard models. The ids of a copy begin with these digits. */

@@ -13,13 +13,13 @@ export * from './modelOutline'
 
 export interface HitFact extends Hit { audioId: string }
 
-/** The rules that a sentence meets. */
+/** The words of the positive rules that a sentence contains. Empty if it meets a negative rule. */
 function matchRules({ text }: Sentence, { positiveRuleMapList = [], negativeRuleMapList = [] }: RuleMap = {}): string[] {
   const said = ({ ruleValue }: Rule) => text.includes(ruleValue)
   return negativeRuleMapList.some(said) ? [] : positiveRuleMapList.filter(said).map(({ ruleValue }) => ruleValue)
 }
 
-/** Where a sentence touches a talk point. */
+/** The hit, if the sentence touches the talk point; otherwise an empty list. */
 function hitsOfSentence(sentence: Sentence, { id: speechId, name: speechName, modelId, ruleMaps }: TalkPoint, audioId: string): HitFact[] {
   const matches = matchRules(sentence, ruleMaps[0])
   if (!matches.length)
@@ -45,7 +45,7 @@ const MAX_ANALYSED_MS = 3600000
 const { randomBool } = createRandom(20260518)
 
 /**
- * The share of talk points that a recording may contain, because nobody tells all of them each time.
+ * The share of talk points that a recording may contain, because not all of them come up in each conversation.
  * The first demo recordings, with ids below `FROM_VISITS`, contain all.
  */
 function shareOf(category: number, id: string): number {
@@ -54,7 +54,7 @@ function shareOf(category: number, id: string): number {
   return Number(id) < FROM_VISITS ? 1 : shares[category]!
 }
 
-/** Where a recording touches the talk points. Label models listen to the customers, all others to the consultant. A badge left on all morning is not analysed. */
+/** Finds the talk points in a recording. Label models analyse what the customers say, all others what the consultant says. Recordings of more than an hour are not analysed. */
 function findHits({ id, duration, estateId, transcriptList }: Recording): HitFact[] {
   if (duration > MAX_ANALYSED_MS)
     return []
@@ -78,10 +78,10 @@ function analyseRecording(recording: Recording): void {
 }
 recordings.forEach(analyseRecording)
 
-/** In the order of the models and their talk points. */
+/** The hits in a recording, in the order of the models and their talk points. */
 export const hitsOf = (recordingId: string) => byRecording.get(recordingId) ?? []
 
-/** What each listener thinks of a hit, by both their ids. */
+/** The users' feedback on hits, by the user's id and the hit's. */
 export const hitFeedback = new Map<string, number>()
 export function hitsFor({ userId }: Me, recordingId: string): HitFact[] {
   return hitsOf(recordingId).map(hit => ({ ...hit, feedback: hitFeedback.get(`${userId} ${hit.hitId}`) ?? 0 }))
@@ -90,7 +90,7 @@ export function hitsFor({ userId }: Me, recordingId: string): HitFact[] {
 /** What the label models found in a recording. */
 export const labelHitsOf = (recordingId: string) => hitsOf(recordingId).filter(({ modelId }) => modelOf(modelId)?.modelCategory === LABELS)
 
-/** A recording that arrives later is analysed at once. */
+/** Adds a recording that has just arrived, and analyses it at once. */
 export function addRecording(recording: Recording): void {
   recordings.push(recording)
   analyseRecording(recording)

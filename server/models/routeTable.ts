@@ -4,7 +4,7 @@ import { essays, isAccepted } from '../scripts/essays'
 import { scenesOf } from '../visits/scenes'
 import { dimensionsOf, modelsOf, SALES, talkPointOf } from './modelOutline'
 
-/** How well a route was followed: its areas against the dimensions of the talk. `rateOf` measures talk points, in percent. */
+/** How much of the talk was told along a route, by areas and their dimensions. `rateOf` returns the rate of some talk points, in percent. */
 export function routeTable(tenantId: string, sceneId: string, rateOf: (speechIds: string[]) => number | null): RouteRate {
   const scenes = scenesOf(tenantId)
   const { areas } = scenes.find(({ id }) => id === sceneId) ?? scenes[0]!

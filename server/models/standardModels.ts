@@ -1,4 +1,4 @@
-/** What a model listens for. */
+/** The categories of models, by what they look for in recordings. */
 export const SALES = 1
 export const NEEDS = 2
 export const RISKS = 3
@@ -7,7 +7,7 @@ export const LABELS = 4
 /** A model's newest version comes first; older ones lacked some dimensions. */
 export interface ModelVersion { version: string, versionValue: string, lacks?: string[] }
 
-/** A talk point and the words that tell it, with those that speak against it. */
+/** A talk point, and the words by which models recognise it. A sentence with one of the `notWords` doesn't count. */
 type PointDraft = [id: string, name: string, words: string[], more?: { notWords?: string[], algorithm?: string }]
 /** `sells`: the points are arguments for the project; greetings, for example, are not. */
 interface DimensionDraft { id: string, name: string, sells?: true, points: PointDraft[] }
@@ -19,7 +19,7 @@ export interface ModelDraft {
   dimensions: DimensionDraft[]
 }
 
-/** What each company starts from. Ids are given here and nowhere else. */
+/** The models with which each company starts. All ids of models, dimensions and talk points are defined here. */
 export const standardModels: ModelDraft[] = [
   {
     id: '801',

@@ -16,7 +16,7 @@ function findPointHits(visit: Visit, speechIds: string[]) {
 
 const salesParts = ({ modelIds }: Visit) => dimensionsOf(modelIds.find(id => modelOf(id)?.modelCategory === SALES) ?? '')
 
-/** What of the standard talk a customer was told, and what they said to it. */
+/** The parts of the standard talk that a customer was told, each with the customer's reply. */
 export function toldPointsOf(visit: Visit): ToldPoint[] {
   return salesParts(visit).flatMap(({ id, name, speechIds }) => {
     const pointHits = findPointHits(visit, speechIds)
@@ -39,7 +39,7 @@ export function toldPointsOf(visit: Visit): ToldPoint[] {
 /** How users have rated a passage, by the passage's id. */
 export const ratings = new Map<string, Rating>()
 
-/** Each passage is a sentence that told the point, and the sentence after it. */
+/** The passages in which a part of the standard talk was told. Each contains a sentence with a talk point, and the sentence after it. */
 export function stretchesOf(visit: Visit, partId: string): (ToldStretch & { audioId: string })[] {
   const part = salesParts(visit).find(({ id }) => id === partId)
   const { hasVideo } = tabOf(visit)

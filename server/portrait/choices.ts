@@ -10,12 +10,12 @@ import { customersInGroup } from '../customers/customerGroups'
 
 interface Choice { tempCondition: Partial<Conditions>, shareCurrentFieldCode: string }
 
-/** `me`: who made the choice. Whoever holds the key sees the figures of the same customers, and no others. */
+/** `me`: the user who made the choice. Everybody who has the key sees the figures of the customers whom this user has chosen, and of no others. */
 export const cachedChoices = new LimitedMap<string, { me: Me, cacheStr: string }>(1000)
 
 export const cacheOf = (key: string) => cachedChoices.get(key) ?? refuse('内容已失效')
 
-/** The user who made the choice. Users who have left the company since may no longer show its customers. */
+/** The user who made the choice. If this user has left the company since, the key no longer works. */
 function maker({ me }: { me: Me }): Me {
   const post = personOf(me.userId)?.posts.find(({ tenantId, userStatus }) => tenantId === me.tenantId && userStatus)
   return post ? { ...me, post } : refuse('内容已失效')
@@ -23,7 +23,7 @@ function maker({ me }: { me: Me }): Me {
 
 interface Chosen { customers: Customer[], conditions: Condition[], shows: (fieldCode: string) => boolean }
 
-/** The customers behind a key. The viewer chooses the period, nothing else. */
+/** The customers whose figures a key shows. Viewers can only change the period. */
 export function resolveChoice(key: string, asked: Condition[] = []): Chosen {
   const record = cacheOf(key)
   const { tempCondition = {}, shareCurrentFieldCode } = readJson<Choice>(record.cacheStr)

@@ -7,14 +7,14 @@ import { percent } from '../analytics/measures'
 import { createFieldReader, fields, formatOf, profileFields } from '../customers/customerFields'
 
 const hasAnswers = ({ id, kind }: Field) => ['one', 'several', 'text'].includes(kind) && !['user_id', 'cus_name'].includes(id)
-/** What the portrait of a group draws, first what customers told. No names, neither theirs nor those of who looks after them. */
+/** The fields that the portrait of a group shows, first those that customers answer. The names of customers and consultants are left out. */
 export const drawnFields = [...profileFields, ...fields.filter(field => !('key' in field))].filter(hasAnswers)
 
 interface Question {
   customers: Customer[]
   /** The conditions by which the customers were chosen. */
   conditions: Condition[]
-  /** Customers of whom the field is not known count as well. */
+  /** Whether customers without an answer count, too. */
   withUnknown: boolean
 }
 
@@ -45,7 +45,7 @@ const optionFor = ({ options }: Field, answer: Value) => options?.find(({ value 
 const isOffered = (field: Field, answer: Value) => !field.options || optionFor(field, answer) !== undefined
 export const nameOf = (field: Field, answer: Value) => answer === UNKNOWN ? '未知' : optionFor(field, answer)?.name ?? String(answer)
 
-/** The answers that are none of the options, each as it was given. */
+/** The answers that are not among the options, in the customers' own words. */
 export function othersOf(question: Question, field: Field): Share[] {
   const said = answersByCustomer(question, field).flatMap(answers => answers.filter(answer => !isOffered(field, answer)).map(String))
   const all = countOf(question, field)
@@ -55,7 +55,7 @@ export function othersOf(question: Question, field: Field): Share[] {
   }).sort((a, b) => b.count - a.count)
 }
 
-/** How many customers gave each answer. The number is the same as the number of customers whom a filter by this answer finds among them. */
+/** How many customers gave each answer. Among these customers, a filter by the answer finds the same number. */
 export function distributionOf(question: Question, field: Field): Distribution {
   const head = headOf(question, field)
   const counts = new Map<string, number>()

@@ -56,7 +56,7 @@ it('shows outsiders only the chart that was shared with them', async () => {
   const shown = await nobody(fetchGraphApi, asked)
   expect(shown.count).toBeGreaterThan(0)
 
-  // Whatever else they ask for, the choice stays the sender's.
+  // Outsiders can't change the sender's choice of customers.
   const others = { groupIds: ['2'], conditions: [conditionOn('cus_name', ['沈'])] }
   expect(await nobody(fetchGraphApi, { ...asked, tempCondition: others })).toEqual(shown)
   expect((await nobody(fetchGraphListApi, asked)).graphList.map(({ fieldCode }) => fieldCode)).toEqual(['tag_rooms'])
@@ -110,6 +110,6 @@ it('filters and counts ten thousand customers within seconds', async () => {
   const { groupCounts } = await manager(customerGroupCount, { groupIds: ['0', '1', '2', '3', '901'], tempCondition })
   await manager(fetchGraphListApi, { ...everybody, key: await keyFor(tempCondition), tempCondition })
   expect(groupCounts).toMatchObject({ 0: total, 1: 10000 + here.length })
-  // Where each customer walks through all visits, this takes minutes.
+  // If all visits were searched for each customer, this would take minutes.
   expect(process.cpuUsage(begun).user).toBeLessThan(5e6)
 })

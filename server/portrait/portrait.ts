@@ -9,14 +9,14 @@ import { commentsOn } from '../customers/comments'
 import { answerOf, profileClasses, profileFields } from '../customers/customerFields'
 import { visitsBy, visitStatusOf } from '../customers/customerVisits'
 
-/** The customer's page draws a robot beside what the model heard. */
+/** The customer's page shows a robot next to answers with this tag. */
 const HEARD = 2
 
 function answeredFields(customer: Customer, fields = profileFields) {
   return fields.map(field => ({ ...field, answer: answerOf(customer, field) })).filter(({ answer }) => answer)
 }
 
-/** Only what is known: of a new customer nothing. */
+/** Contains only fields with an answer, so it is empty for a new customer. */
 export function portraitOf(customer: Customer): PortraitClass[] {
   return profileClasses.map(({ name, fields }) => ({
     name,
@@ -42,10 +42,10 @@ export function descriptionOf(customer: Customer): CopyField[] {
   return [line('name', '客户姓名', customer.name), ...answeredFields(customer).map(({ id, title, answer }) => line(id, title, answer))]
 }
 
-/** Whose portrait the model writes anew, and until when. */
+/** Until when the model rewrites a customer's portrait, by the customer's id. */
 export const rewriting = new Map<string, number>()
 
-/** The model's portrait, one line for each heading of which it knows something. */
+/** The model's portrait as text. Headings without known facts are left out. */
 export function sketchOf({ profile, name }: Customer): string {
   const { purpose, rooms, budget, concerns, home, work, family, bought } = profile
   const line = (heading: string, ...parts: [fact: string | undefined, words: string][]) => {
@@ -60,7 +60,7 @@ export function sketchOf({ profile, name }: Customer): string {
   ].join('\n')
 }
 
-/** What the first recording taught about the customer, then each later visit and every answer in their tables; the newest first. */
+/** The changes in a customer's portrait, the newest first: all visits, the answers known since the first visit, and all later answers. */
 export function changesOf(customer: Customer): Change[] {
   const changes = answerChanges.filter(({ customerId }) => customerId === customer.id)
   const answered = changes.map(({ fieldId, time, after }): Change =>

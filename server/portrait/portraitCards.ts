@@ -2,7 +2,7 @@ import type { Me } from '../account/sessions'
 import type { FieldSort } from '@/api/portrait'
 import { drawnFields } from './distributions'
 
-/** How a user arranged the portrait in one project, and whether they have seen it. */
+/** How a user has arranged the portrait in one project. `isNew`: the user has not opened it yet. */
 interface Arrangement { cards: FieldSort[], unknown: number, isNew: boolean }
 
 export const arrangements = new Map<string, Arrangement>()

@@ -1,4 +1,4 @@
-/** What customers say, by what it is about: stands in for the model that classifies their words. */
+/** Topics, and the words by which a customer's sentence belongs to them. They replace the model that classifies sentences. */
 const topics: [name: string, about: RegExp][] = [
   ['教育配套', /学|幼儿园|孩子/],
   ['居住舒适', /安静|怕吵|采光|阳台|朝南|通风|层高/],

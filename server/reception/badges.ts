@@ -2,7 +2,7 @@ import type { Badge, BadgeModel, BadgeNetworks } from '@/api/device'
 import { demoBadges, demoNetworks } from '@/utils/demoBadges'
 
 export interface BadgeFacts extends Badge {
-  /** Who wears it. */
+  /** Who wears the badge. */
   userId: string
   personalConfig: string
 }
@@ -22,7 +22,7 @@ export const badges: BadgeFacts[] = demoBadges.map(badge => ({
   personalConfig: wifiText(badge.userId === '101' ? demoNetworks.slice(-1) : []),
 }))
 
-/** The networks that a project gives all its badges. */
+/** The Wi-Fi networks for all badges of a project. */
 export const projectConfig: BadgeNetworks['projectConfig'] = wifiText(demoNetworks.slice(0, 3))
 
 export function badgeWornBy({ userId, estateId }: Pick<BadgeFacts, 'userId' | 'estateId'>): BadgeFacts | undefined {

@@ -32,7 +32,7 @@ it('shows the front desk and the consultant the same reception state, even when 
   const starting = desk(managerStart, shen)
   await vi.waitUntil(async () => (await consultant(visitAudioRunning)).data, { interval: 5 })
   expect((await both()).status).toBe(3)
-  // Its battery is low: it misses the first command.
+  // The badge's battery is low, so it misses the first command.
   expect(await starting).toMatchObject({ code: '1' })
   const failed = await both()
   expect(failed.status).toBe(5)

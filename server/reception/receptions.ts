@@ -7,21 +7,21 @@ import { badgeWornBy } from './badges'
 
 export type ConsultantKey = Pick<Me, 'userId' | 'estateId'>
 
-/** A consultant with a customer, from the start until the end, and what became of it. */
+/** The time that a consultant spends with a customer, and the recording and the visit that belong to it. */
 export interface Reception extends ConsultantKey {
   id: string
   status: ServiceStatus
   startTime: number
   endTime?: number
-  /** The front desk has started or ended it. */
+  /** The front desk has started or ended the reception. */
   byDesk?: boolean
   /** The badge missed a command to start or end its recording, and the command has been sent again. */
   isRepeated?: boolean
-  /** What the badge has recorded, once that has arrived. */
+  /** The recording of the badge, once it has arrived. */
   recordingId?: string
-  /** The visit order that it belongs to, where that is known before any recording. */
+  /** The visit of a reception that took place before the back end started. */
   visitId?: string
-  /** The visit order that its recording will belong to. */
+  /** The visit order to which the recording will be bound. */
   orderId?: string
 }
 
@@ -34,7 +34,7 @@ let lastId = 51000
 export const nextId = () => String(++lastId)
 
 const recentVisits = visits.filter(({ startTime }) => startTime > Date.now() - 30 * DAY)
-/** The newest first. The visits of the last weeks were receptions; every third customer came by the front desk. */
+/** The newest first. In the demo, each visit of the last 30 days had a reception, and the front desk handled every third of them. */
 export const receptions = recentVisits.map(({ id: visitId, userId, estateId, startTime, endTime }, at): Reception =>
   ({ id: nextId(), userId, estateId, status: 2, startTime, endTime, byDesk: at % 3 === 0, visitId }))
 
@@ -44,7 +44,7 @@ export function isSameConsultant({ userId, estateId }: ConsultantKey) {
 }
 
 export const receptionOf = (id: string) => receptions.find(reception => reception.id === id)
-/** Also one that could not begin: its consultant has to hear of it. */
+/** Includes a reception that failed to start, because the app must show this to the consultant. */
 export function currentReceptionOf(consultant: ConsultantKey): Reception | undefined {
   return receptions.find(reception => isSameConsultant(consultant)(reception) && !hasEnded(reception))
 }
@@ -66,7 +66,7 @@ export function pastReceptionsOf(consultant: ConsultantKey): Reception[] {
   return receptions.filter(reception => isSameConsultant(consultant)(reception) && hasEnded(reception))
 }
 
-/** Times travel as texts, which know no less than a second. */
+/** Times are sent as text without milliseconds. */
 const toSecond = (time: number) => Math.floor(time / 1000) * 1000
 
 /** A reception that failed to start is replaced. */
@@ -95,7 +95,7 @@ export function changeEnd(reception: Reception, endTime: number): void {
 
 /**
  * Tells the badge to start or end its recording, and returns whether it did.
- * Badges that the server can't control count as obeying. `isRetry`: the badge has missed this command once.
+ * Returns true for badges that the server can't control. `isRetry`: the badge has missed this command once.
  */
 export async function sendBadgeCommand(reception: Reception, command: 'start' | 'end', isRetry = false): Promise<boolean> {
   const badge = badgeWornBy(reception)
@@ -104,7 +104,7 @@ export async function sendBadgeCommand(reception: Reception, command: 'start' | 
     return true
   reception.status = command === 'start' ? 3 : 4
   await new Promise(resolve => setTimeout(resolve, BADGE_DELAY_MS))
-  // The consultant has ended it meanwhile.
+  // Meanwhile, the consultant has ended the reception.
   if (hasEnded(reception))
     return true
   const hasSucceeded = badge.onlineStatus === 1 && (isRetry || badge.electricity >= LOW_BATTERY_PERCENT)

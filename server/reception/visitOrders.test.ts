@@ -12,7 +12,7 @@ const byConsultant = (written: number, came = written) => ({ written, came, isOw
 
 const start = Date.now() - 100 * 60000
 
-/** `expected`: which order each reception has. */
+/** `expected`: the index of the order that belongs to each reception. */
 it.each([
   { of: 'customer came before the start', orders: [byDesk(0)], receptions: [[10, 40]], expected: [0] },
   { of: 'desk writes the order after the start', orders: [byDesk(12, 10)], receptions: [[10, 40]], expected: [0] },

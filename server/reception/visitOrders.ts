@@ -9,26 +9,26 @@ import { beginReception, hasEnded, isSameConsultant, pastReceptionsOf, reception
 
 /** The desk starts a reception and writes the visit order at the same time. Up to this many milliseconds apart, they belong together. */
 const SAME_TIME_MS = 10000
-/** If consultants write an order later than this after the customer came, they have already received the customer, without the badge. */
+/** If a consultant writes an order later than this after the customer's arrival, the customer was already received, without the badge. */
 const MAX_WAIT_MS = 20 * MINUTE
 
 /** Visit orders whose customers still wait for their consultant, with the id of the user who wrote the order. */
 const waitingOrders = new Map<Visit, string>()
 
-/** The customer came an hour before the start at most, and before the end. */
+/** Whether the customer came to this consultant, at most an hour before the reception started, and before it ended. */
 function isPossibleOrder(reception: Reception, visit: Visit): boolean {
   const { startTime, endTime = Infinity } = reception
   return isSameConsultant(reception)(visit) && visit.startTime > startTime - HOUR && visit.startTime < endTime
 }
 
-/** A customer who comes during a reception waits for the next one. Only an order that the consultant writes meanwhile is about the customer who is there. */
+/** A customer who comes during a reception waits for the next one. But if the consultant has written the order, it is about the customer of this reception. */
 function isOrderOf(reception: Reception, visit: Visit, writerId?: string): boolean {
   return isPossibleOrder(reception, visit) && (writerId === reception.userId || visit.startTime < reception.startTime + SAME_TIME_MS)
 }
 
 /**
- * The customer of this reception: the one who came when it started, or else the one who had come by then.
- * If there are several, it is unknown whom the consultant receives. Special visits need no recording.
+ * Finds the waiting order for a reception. A customer who came just when it started is preferred.
+ * If several orders are possible, it is unknown whom the consultant receives. Special visits need no recording.
  */
 function findWaitingOrder(reception: Reception): Visit | undefined {
   const { startTime } = reception
@@ -44,19 +44,19 @@ export function visitOrderOf(reception: Reception): Visit | undefined {
   return visitOfReception(reception) ?? visitOf(reception.orderId ?? '') ?? (hasEnded(reception) ? undefined : findWaitingOrder(reception))
 }
 
-/** Whether the customer is still there. */
+/** Whether the customer is being received now. */
 export function isUnderWay(visit: Visit): boolean {
   const running = runningReceptionOf(visit)
   return running !== undefined && visitOrderOf(running) === visit
 }
 
-/** Whether a customer whom the desk has sent still waits for their consultant. */
+/** Whether the customer still waits for the consultant. Orders that the consultant wrote don't count. */
 export function isStillWaiting(visit: Visit): boolean {
   const writerId = waitingOrders.get(visit)
   return writerId !== undefined && writerId !== visit.userId && !isRecorded(visit) && visit.startTime > Date.now() - HOUR
 }
 
-/** When a reception ends, its order is fixed. Other customers who may have been received instead no longer count as waiting, because nobody can tell. */
+/** When a reception ends, its order is fixed. Customers who may have been received instead no longer count as waiting, because it is unknown whether they still wait. */
 export function assignOrder(reception: Reception): void {
   const order = visitOrderOf(reception)
   reception.orderId = order?.id
@@ -75,7 +75,7 @@ export function matchOrder(order: Visit, writerId: string): Reception | undefine
   const running = runningReceptionOf(order)
   const nextStartTime = running?.startTime ?? Date.now()
   // A customer who came towards the end of a reception waits for the next one.
-  // But an order that is written right after the end has the same minute, and is about the past reception.
+  // But an order that is written right after the end can have a time before it, because users choose whole minutes. It belongs to the past reception.
   const isNearest = ({ startTime, endTime = 0 }: Reception) => order.startTime - startTime <= nextStartTime - order.startTime
     || (!running && endTime - order.startTime < MINUTE)
   const past = unmatched.findLast(reception => isPossibleOrder(reception, order) && isNearest(reception))
@@ -92,7 +92,7 @@ export function matchOrder(order: Visit, writerId: string): Reception | undefine
     waitingOrders.set(order, writerId)
 }
 
-/** One customer is in the show room right now: who was away the longest. */
+/** In the demo, one customer is being received right now: the one whose last visit is the longest ago. */
 const demoConsultant = { userId: '103', estateId: '501' }
 const lastVisitTime = (customer: Customer) => visitsBy(customer).at(-1)?.startTime ?? 0
 const [guest] = customers

@@ -8,10 +8,10 @@ import { badgeWornBy } from './badges'
 import { beginReception, hasEnded, isSameConsultant, markEnded, nextId, visitOfReception } from './receptions'
 import { assignOrder, visitOrderOf } from './visitOrders'
 
-/** The recording of a reception, until a visit order claims it. */
+/** The recording of a reception. It waits until it is bound to a visit order. */
 interface WaitingEntry extends WaitingRecording {
   reception: Reception
-  /** Who brings it: the badge manager, or the relay of the badge's maker. */
+  /** The service that delivers the recording: the badge manager, or the relay of the badge's maker. */
   source: 'manager' | 'relay'
 }
 
@@ -46,7 +46,7 @@ function addWaiting(reception: Reception, source: WaitingEntry['source'] = 'mana
   return entry
 }
 
-/** Ends a reception. Then its recording comes from the badge; a consultant without a badge has none. Ending it a second time changes nothing. */
+/** Ends a reception. If the consultant wears a badge, its recording arrives later. Ending the reception a second time changes nothing. */
 export function endReception(reception: Reception, endTime?: number): void {
   if (hasEnded(reception))
     return
@@ -59,7 +59,7 @@ export function endReception(reception: Reception, endTime?: number): void {
     setTimeout(receiveRecording, TRANSFER_MS, entry).unref()
 }
 
-/** A badge that is back on a network sends what it has kept. */
+/** Called when a badge is online again: it sends the recordings that it has stored. */
 export function sendStoredRecordings(consultant: ConsultantKey): void {
   for (const entry of waitingEntries.filter(({ syncAudio, reception }) => syncAudio === 1 && isSameConsultant(consultant)(reception))) {
     entry.syncAudio = 2
@@ -67,7 +67,7 @@ export function sendStoredRecordings(consultant: ConsultantKey): void {
   }
 }
 
-/** The recording has left the badge and can be listened to. */
+/** Called when a recording has arrived from the badge. From now on, users can play it. */
 function receiveRecording(entry: WaitingEntry): void {
   const { id, audioName, reception } = entry
   const { userId, estateId, startTime, endTime = startTime } = reception
@@ -89,7 +89,7 @@ export function bindToVisitOrder(reception: Reception): void {
   bindRecordings(visit, [recordingId])
 }
 
-/** What earlier receptions have left: one recording has arrived, one is on its way. */
+/** The consultants with waiting demo recordings. For each, one recording has arrived, and one is on its way. */
 const demoReceptions: [userId: string, estateId: string, source: WaitingEntry['source']][] = [['101', '501', 'manager'], ['102', '501', 'relay'], ['111', '504', 'relay']]
 for (const [userId, estateId, source] of demoReceptions) {
   const [arrived, coming] = [2.4, 1.5].map((hoursAgo) => {

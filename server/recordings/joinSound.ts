@@ -6,14 +6,14 @@ import { Buffer } from 'node:buffer'
  * It consists of clusters of blocks; the time of a block counts from the start of its cluster.
  */
 const [SEGMENT, CLUSTER, TIME, BLOCK] = [0x18538067, 0x1F43B675, 0xE7, 0xA3]
-/** A cluster that ends where the next one begins. */
+/** The start of a cluster of unknown size. It ends where the next cluster begins. */
 const OPEN_CLUSTER = Buffer.from('1f43b67501ffffffffffffff', 'hex')
-/** The length of the last block, which the file doesn't tell. */
+/** The assumed length of the last block. The file doesn't contain it. */
 const BLOCK_MS = 60
 /** Far more than a recording of three hours has. */
 const MAX_ELEMENTS = 1e6
 
-/** Each element, with the places where it, its data and the next one begin. */
+/** Each element, with the positions of the element, of its data and of the next element. */
 function* elementsOf(body: Buffer): Generator<{ id: number, at: number, data: number, next: number }> {
   const lengthAt = (at: number) => Math.clz32(body[at]!) - 23
   for (let at = 0, count = 0; at < body.length; count++) {

@@ -84,14 +84,14 @@ export function createRecording(
   }
 }
 
-/** The sentences that lie in a stretch, timed from its start. */
+/** The sentences between two times. Their own times then count from `from`. */
 export function cutText(sentences: Sentence[], from: number, to: number): Sentence[] {
   return sentences
     .filter(({ beginTime, endTime }) => endTime > from && beginTime < to)
     .map(sentence => ({ ...sentence, beginTime: Math.max(0, sentence.beginTime - from), endTime: Math.min(to, sentence.endTime) - from }))
 }
 
-/** The same talk again and again. */
+/** These sentences of the demo speech, several times in a row. */
 function repeated(sentences: Sentence[], times: number): Sentence[] {
   const after = (ms: number) => sentences.map(sentence => ({
     ...sentence,

@@ -39,7 +39,7 @@ function talksAbout({ id: audioId, startTime: recordedAt, transcriptList }: Reco
   })
 }
 
-/** Managers listen to one reception in ten. */
+/** In the demo, one recording in ten has remarks. */
 export const threads: ThreadFact[] = recordings
   .filter(({ id }) => Number(id) % 10 === 0)
   .filter(recording => recording.transcriptList.length && !isShort(recording) && recording.duration < DAY / 24)

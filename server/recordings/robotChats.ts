@@ -1,7 +1,7 @@
 import type { Recording } from './recordings'
 import type { ChatRecord, PromptWord } from '@/api/robot'
 
-/** What can be learned from a conversation: the question, the words that tell the answer, and how it begins. */
+/** Questions that a recording can answer. Sentences with the `words` are quoted; `lead` begins the answer. */
 const topics: [question: string, words: RegExp, lead: string][] = [
   ['购房目的', /自己住|给父母|换个大/, '客户买房是为了自住改善'],
   ['工作地', /上班/, '客户在市区上班，通勤靠地铁'],
@@ -21,14 +21,14 @@ export const promptWords: PromptWord[] = topics.map(([alias], at) => ({ promptId
 const isCustomer = (role?: number) => role !== -1
 const MAX_QUOTES = 3
 
-/** The characters that tell what a question is about, in pairs. */
+/** The pairs of characters that show what a question is about. */
 function pairsOf(question: string): string[] {
   const letters = [...question.replace(/客户|什么|多少|怎么|有没有|是不是/g, ' ')]
   const pairs = letters.map((_, at) => letters.slice(at, at + 2).join(''))
   return pairs.filter(pair => /^\p{Script=Han}{2}$/u.test(pair))
 }
 
-/** What the customers said about it, word by word. */
+/** Answers a question with what the customers said, in their own words. */
 export function answerFromRecording({ transcriptList }: Recording, question: string): string {
   const topic = topics.find(([name]) => question.includes(name))
   const pairs = pairsOf(question)
@@ -37,7 +37,7 @@ export function answerFromRecording({ transcriptList }: Recording, question: str
   return said.length ? `${topic?.[2] ?? '客户在录音里提到了这些'}。\n客户原话：${said.join('')}` : '这段录音里没有提到，换个问题试试'
 }
 
-/** Questions and answers of somebody about a recording, the oldest first. */
+/** Each user's questions and answers about a recording or a customer, the oldest first. */
 export const chats = new Map<string, ChatRecord[]>()
 
 export function chatAbout(audioId: string, userId: string): ChatRecord[] {

@@ -7,7 +7,7 @@ import { cutSound } from './sound'
 const lengths = [[0, MINUTE], [MINUTE, 2 * MINUTE], [2 * MINUTE, 2.5 * MINUTE]] as const
 const segments = new Map<string, string[]>()
 
-/** What a badge records is uploaded piece by piece while the reception goes on. */
+/** During a reception, the badge uploads its recording in pieces. This returns their addresses. */
 export function segmentsOf(customer: Customer): string[] {
   if (statusOf(customer) !== 'IN_SERVICE' || !badgeWornBy(lastVisitOf(customer)!))
     return []

@@ -3,11 +3,11 @@ import { fileURLToPath } from 'node:url'
 import { uploads, uploadUrl } from '../core/files'
 import { newId } from '../core/http'
 
-/** All recordings here are the same talk, some of them again and again. */
+/** The demo speech. All demo recordings consist of it; long ones repeat it. */
 const speech = readFileSync(fileURLToPath(new URL('../files/speech.mp3', import.meta.url)))
 const FRAME = { ms: 36, bytes: 108 }
 
-/** A file that holds the stretch alone, at an address that nobody guesses. */
+/** Creates a file that contains only this part of the demo speech, at an address that can't be guessed. */
 export function cutSound(from: number, to: number): string {
   const [first, last] = [Math.floor(from / FRAME.ms), Math.ceil(to / FRAME.ms)]
   const id = newId()

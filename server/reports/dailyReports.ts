@@ -8,10 +8,10 @@ import { createRandom } from '../core/random'
 import { isReceivedBy } from '../visits/visitAccess'
 import { isRecorded, visits } from '../visits/visits'
 
-/** A consultant's visits of one day, in charge or helping, in the order in which they came. */
+/** The visits of one day in which a consultant received the customer or helped, the earliest first. */
 export interface DailyReport { id: string, userId: string, estateId: string, day: Day, visits: Visit[] }
 
-/** What the consultant has done with a report; `approved` names visits. */
+/** What the consultant has done with a report. `approved` contains the ids of visits. */
 export const reportMarks = new Map<string, { read: boolean, approved: Set<string> }>()
 
 export function marksOf(reportId: string) {
@@ -20,7 +20,7 @@ export function marksOf(reportId: string) {
   return marks
 }
 
-/** The newest first. A day's report is there once the day is over; days without a visit have none. */
+/** The newest first. Each past day with visits has a report. */
 export function dailyReportsOf(userId: string, estateId: string): DailyReport[] {
   const today = toDay()
   const consultantVisits = visits.filter(visit => visit.estateId === estateId && isReceivedBy(visit, userId))
@@ -55,7 +55,7 @@ export function countUnfinished(reports: DailyReport[]) {
   }
 }
 
-/** For how many days in a row, up to this one, something was left. */
+/** For how many days in a row, up to `day`, the consultant has left something undone. */
 export function daysUndone(userId: string, estateId: string, day: Day): number {
   const byDay = new Map(dailyReportsOf(userId, estateId).map(report => [report.day, report]))
   let count = 0

@@ -1,6 +1,6 @@
 import type { PaperConfig, WeekPaperConfig } from '@/api/paper'
 
-/** When the management's reports go out. */
+/** When the real servers send the reports for managers. This back end only saves these settings. */
 export interface PaperSettings { daily: PaperConfig, week: WeekPaperConfig, hasAuto: boolean }
 
 const defaultSettings: PaperSettings = {
@@ -9,7 +9,7 @@ const defaultSettings: PaperSettings = {
   hasAuto: false,
 }
 
-/** By project, where somebody has changed them. */
+/** By project. Contains only projects whose settings were changed. */
 export const changedSettings = new Map<string, PaperSettings>()
 export const paperSettingsOf = (estateId: string) => changedSettings.get(estateId) ?? defaultSettings
 export function changeSettings(estateId: string, change: Partial<PaperSettings>): void {

@@ -16,7 +16,7 @@ import { managerReport } from './managerReports'
 import { dayIn, pointsFor, weekIn } from './reportFigures'
 import { weeklyReports } from './weeklyReports'
 
-/** What the report assistant writes. */
+/** The chat messages of the report assistant. */
 
 /** A chat card about a report, and the last day that the report covers. */
 type ReportCard = [day: Day, card: Content]
@@ -61,13 +61,13 @@ function readerCard({ estateId, id: reportId }: WeeklyReport): Content {
   return card(2, '周报待解读', rows({ 项目: projectName(estateId) }), [openButton('去解读', '/plapp-aicard/weeklyReport/readerIndex', { reportId })], estateId)
 }
 
-/** The managers get it at that time. */
+/** Sends the report to the managers at this time. */
 export function pushWeekly(report: WeeklyReport, time: number): void {
   report.pushAt = time
   setTimeout(() => notify(managersOf(report.estateId), weeklyCard(report), assistants.report), Math.max(0, time - Date.now())).unref()
 }
 
-/** What somebody has been sent so far, the newest last. */
+/** The cards that a person has received so far, the newest last. */
 export function reportCardsFor({ id, posts }: Person): ReportCard[] {
   const places = posts
     .flatMap(post => post.estates.map(({ estateId }) => ({ post, estateId })))

@@ -11,7 +11,7 @@ import { executionOf, measured, perConsultant } from '../analytics/measures'
 import { modelsOf, pointsOf } from '../models/models'
 import { isRecorded } from '../visits/visits'
 
-/** Which visits a figure of a report tells of. */
+/** The visits that a figure of a report counts: all, only first visits, or only later ones. */
 const stages = { all: [], first: ['first'], later: ['second', 'third_more'] }
 type Stage = keyof typeof stages
 
@@ -37,7 +37,7 @@ export function dayIn({ estateId, day }: ManagerReport, stage: Stage = 'all'): P
 /** Special visits need no recording, so they don't count here even if they have one. */
 export const recordedIn = ({ now }: Period) => now.visits.filter(visit => !visit.special && isRecorded(visit))
 
-/** How far a figure moved, without a sign. Where there was nothing to measure, now or before, it has not moved. */
+/** How much a figure has changed, without a sign. If there was nothing to measure, now or before, the change is 0. */
 function compared(rate: number | null, former: number | null) {
   const change = rate === null || former === null ? 0 : rate - former
   return { rate: rate ?? 0, change: Math.round(Math.abs(change) * 10) / 10, isUp: change >= 0 }

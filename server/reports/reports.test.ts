@@ -19,7 +19,7 @@ const [chen, zhou, manager, admin] = ['13600002085', '13600002102', '13600002104
 const first = { page: 1, size: 10 }
 const unsettled = { visitSpecial: 0, hasAudio: false } as const
 
-/** The last card that an assistant has written to somebody, with where its button leads. */
+/** The last card that an assistant has sent to a person, with the page that its button opens. */
 function lastCard(personId: string, assistant = assistants.report, title = '') {
   const cards = roomOf(accIdOf(personId), assistant).messages.map(({ payload }) => JSON.parse((payload as { data: string }).data))
   const { title: own, footer: [{ target }] } = cards.findLast(card => card.title.includes(title))

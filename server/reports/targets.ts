@@ -1,2 +1,2 @@
-/** What a project expects, in percent; reports mark what falls below. */
+/** The targets of a project, in percent. Reports mark values below them. */
 export const TARGETS = { execution: 60, demand: 60, coverage: 80 }

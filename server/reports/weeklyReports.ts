@@ -3,17 +3,17 @@ import { randomBytes } from 'node:crypto'
 import { addDays, toDay, weekOf } from '@/utils/day'
 import { projects } from '../account/organization'
 
-/** What somebody says of a card, for those who read the report. */
+/** A user's remark on a card of the report, for its readers. */
 export interface Remark { reportType: number, remark: string, userId: string }
 
 export interface WeeklyReport {
-  /** Whoever knows it may read the report, so it cannot be guessed. */
+  /** Everybody who knows the id may read the report, so it can't be guessed. */
   id: string
   estateId: string
   first: Day
   last: Day
   remarks: Remark[]
-  /** When the report goes to the managers. Once this is set, nobody can add a remark. */
+  /** When the report is sent to the managers. Once this is set, nobody can add a remark. */
   pushAt?: number
 }
 

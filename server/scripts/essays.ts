@@ -18,11 +18,11 @@ export interface EssayFact {
   essay: string
   createTime: number
   status: Status
-  /** When a reviewer decides on what waits. */
+  /** When a reviewer decides about a waiting essay. */
   reviewAt?: number
 }
 
-/** Somebody has read an essay aloud; the sound is a file. */
+/** A user has read an essay aloud. `url` is the recording. */
 interface Study { essayId: string, userId: string, url: string, seconds: number, createTime: number }
 
 const REVIEW_MS = 60000
@@ -84,7 +84,7 @@ export function rewrite(essay: EssayFact, text: string): void {
 
 export const isAccepted = (essay: EssayFact) => statusOf(essay) === 1
 
-/** Where an essay belongs, by name. */
+/** The names of a talk point, its dimension and its model. */
 export function pathOf(speechId: string) {
   const { name: speechName, modelId, dimensionId } = talkPointOf(speechId)!
   return { modelName: modelOf(modelId)!.modelName, dimensionName: dimensions.find(({ id }) => id === dimensionId)!.name, speechName }
@@ -96,7 +96,7 @@ const { randomInt, randomBool } = createRandom(20260521)
 const reading = cutSound(600, 8185)
 
 const consultants = ['101', '102', '103', '105', '106', '107']
-/** Some time between then and now. */
+/** A random time between `time` and now. */
 const sometimeSince = (time: number) => time + Math.floor((Date.now() - time) * randomInt(5, 95) / 100)
 
 function studiesOf({ id: essayId, authorId, createTime }: EssayFact): Study[] {
@@ -119,12 +119,12 @@ function isInScope({ tenantId, speechId }: EssayFact, within: EssayScope): boole
   return tenantId === within.tenantId && (within.speechIds?.includes(speechId) ?? true)
 }
 
-/** What colleagues wrote themselves in that time. */
+/** The essays that colleagues have contributed in the period. */
 export function contributionsIn(within: EssayScope): EssayFact[] {
   const contributed = essays.filter(({ essayType }) => essayType !== 1)
   return contributed.filter(essay => isInScope(essay, within) && isInPeriod(essay.createTime, within))
 }
-/** What could be studied. */
+/** The essays that users can study. */
 export const lessonsIn = (within: EssayScope) => essays.filter(essay => isAccepted(essay) && isInScope(essay, within))
 /** Each time that one of these essays was read aloud in the period. */
 export function studiesIn(within: EssayScope): Study[] {

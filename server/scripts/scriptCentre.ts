@@ -3,17 +3,17 @@ import { DAY, startOfDay } from '@/utils/date'
 import { recordings } from '../recordings/recordings'
 import { flatScript } from './flatScript'
 
-/** What is said under a title; cut from a recording where it has one. */
+/** A sentence under a title of a script. If it has an `audioId`, it is taken from that recording. */
 export interface ScriptSentence {
   id: string
   titleId: string
   userId: string
   text: string
   createTime: number
-  /** When to say it. */
+  /** When to say the sentence. */
   note?: string
   isKey?: boolean
-  /** 1 used most, 2 sold most, 3 said by the best. */
+  /** 1: used most, 2: led to the most deals, 3: used by the best consultants. */
   tags?: number[]
   audioId?: string
   beginTime?: number
@@ -25,7 +25,7 @@ export interface Script { id: string, name: string, estateId: string, userId: st
 export const scripts: Script[] = []
 export const scriptSentences: ScriptSentence[] = []
 
-/** `spoken` is the number of a sentence in the demo speech, which can then be played; `text` is for other words. */
+/** `spoken`: the index of a sentence in the demo speech, which users can then play. `text`: the words to show, if they are not those of the speech. */
 export interface SentenceDraft { text?: string, spoken?: number, by?: string, note?: string, isKey?: boolean, tags?: number[] }
 export type Outline = [title: string, said: SentenceDraft[], parts?: Outline][]
 

@@ -6,13 +6,13 @@ import { scriptsOf, sentencesOf } from './scriptCentre'
 
 const RIGHT = '@app:av:op:rhetoric'
 
-/** The scripts of the project, for whoever may study them. */
+/** The scripts of the project. Empty if the user may not study them. */
 export function scriptsFor({ post, estateId }: Me) {
   return rightsOf([post?.tenantRole, findAssignment(post, estateId)?.role]).includes(RIGHT) ? scriptsOf(estateId) : []
 }
 export const mayRead = (me: Me, scriptId: string) => scriptsFor(me).some(({ id }) => id === scriptId)
 
-/** How somebody has studied a script. */
+/** How a user has studied a script. */
 interface Reader {
   scriptId: string
   /** Empty for readers without a login, who all share one entry. */
@@ -49,7 +49,7 @@ export function updateProgress(reader: Reader, reached: Partial<Pick<Reader, 'ra
   Object.assign(reader, reached, { seenAt: Date.now(), rate: Math.max(reader.rate, reached.rate ?? 0) })
 }
 
-/** Everybody who has opened a script of the project, the most diligent first. */
+/** The users who have opened a script of the project. The one who has read the longest comes first. */
 export function learnersOf(estateId: string) {
   const projectScripts = scriptsOf(estateId)
   const seen = readers.filter(({ scriptId, views }) => views && projectScripts.some(({ id }) => id === scriptId))
@@ -83,7 +83,7 @@ export interface ScriptRemark { id: string, sentenceId: string, userId: string, 
 
 /** The oldest first. */
 export const scriptRemarks: ScriptRemark[] = []
-/** Who finds a sentence good (1) or bad (-1). */
+/** Whether a user finds a sentence good (1) or bad (-1), by the sentence's id and the user's. */
 export const marks = new Map<string, Map<string, 1 | -1>>()
 
 const opinions = ['这一段客户听得最认真', '加上划片文件的照片会更有说服力', '昨天照着讲，客户当场问了学位', '语速放慢一点效果更好', '和竞品对比时也能用', '新人可以先背这一句']

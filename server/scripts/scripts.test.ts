@@ -18,7 +18,7 @@ beforeAll(async () => {
 
 const SCRIPT = '6001'
 
-/** What the link of somebody who shares a script carries when it is opened. */
+/** Shares a script, opens its short link, and returns the parameters of the page that opens. */
 async function share(ask: Ask, query: string): Promise<Record<string, string>> {
   const url = `http://localhost/#/plapp-aicard/marketing/details?type=outside&${query}`
   const { shortUrl } = await ask(createSortLinkApi, { url, appId: 'ipellow' })

@@ -3,7 +3,7 @@ import { OUT_AUDIO_STREAM } from '@/api/voiceShare'
 import { recordingOf } from '../recordings/recordings'
 import { clipOf, grantOf, shares } from './shares'
 
-/** What a token opens, and no more: a stretch, or the recording that another system links to. */
+/** The only sound that a token opens: the shared part of a recording, or the whole recording to which another system links. */
 function soundUrlFor(token: string): string | undefined {
   const { shareId, audioId = '' } = grantOf(token) ?? {}
   if (!shareId)

@@ -8,7 +8,7 @@ import { cutSound } from '../recordings/sound'
 import '../visits/visits'
 
 export interface SharedStretch {
-  /** Whoever knows it may open it, as from a poster's code, so it cannot be guessed. */
+  /** Colleagues who know the id, for example from a poster's QR code, may open the share. So it can't be guessed. */
   id: string
   audioId: string
   beginTime: number
@@ -22,7 +22,7 @@ export interface SharedStretch {
   clip: string
 }
 
-/** Who opened (1) or heard (2) a recording, or a shared stretch of it. Whoever has no login is known by their device. */
+/** `viewer` has opened (`type` 1) or heard (2) a recording, or a shared part of it. Viewers without a login are identified by their device. */
 export interface AccessEvent { type: number, audioId: string, shareId?: string, viewer: string, isOutside: boolean }
 
 export const shares: SharedStretch[] = []
@@ -34,7 +34,7 @@ function findAccessEvents(wanted: Partial<AccessEvent>): AccessEvent[] {
 }
 export const countAccessEvents = (type: number, wanted: Partial<AccessEvent>) => findAccessEvents({ ...wanted, type }).length
 
-/** Whoever has a link can open it again and again; at some point more openings say nothing more. */
+/** People can open a link again and again, so the number of events is limited. */
 const MAX_ACCESS_EVENTS = 1000
 export function addAccessEvent(event: AccessEvent): void {
   const { audioId, shareId, isOutside } = event
@@ -75,7 +75,7 @@ export const partnerLink = { id: '2003', token: 'b1f6c0d29a5e4e0c8d37' }
 const grants: Grant[] = [{ token: partnerLink.token, audioId: partnerLink.id, expires: Date.now() + TOKEN_VALID_MS }]
 const isValid = ({ expires }: Grant) => expires > Date.now()
 
-/** The token for a shared stretch. It stays the same for the first half of its time; then a new one is made. */
+/** The token for a shared stretch. In the first half of its lifetime it is used again; after that, a new token is created. */
 export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
   const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + TOKEN_VALID_MS / 2)
   if (known)
@@ -85,17 +85,17 @@ export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
   return token
 }
 
-/** Links to whole recordings are made by other systems alone. */
+/** Only other systems create links to whole recordings. */
 export const hasPartnerLink = (id: string) => grants.some(grant => grant.audioId === id && !grant.shareId && isValid(grant))
 export const grantOf = (token: string) => grants.find(grant => grant.token === token && isValid(grant))
 
 // ── What colleagues have shared so far ──────────────────────────────────────
 
 const { randomInt, randomBool, randomItem, randomItems } = createRandom(20260519)
-/** The number of sentences in a recording that holds the demo speech exactly once. Only passages of these are shared here. */
+/** The number of sentences in a recording that holds the demo speech exactly once. Only such recordings have demo shares. */
 const DEMO_SENTENCE_COUNT = 33
 
-/** Stretches of the talk that colleagues pass on, by their first and last sentence, with what they say about them. */
+/** The parts of the demo speech that colleagues share: the first and the last sentence, and the colleague's remark. */
 const passages: [first: number, last: number, remark: string][] = [
   [2, 6, '学区这段讲得很清楚，大家可以参考'],
   [9, 13, ''],

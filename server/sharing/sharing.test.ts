@@ -32,7 +32,7 @@ function refusal(asked: Promise<unknown>): Promise<string> {
 const open = { id: collaborateId, linkSwitch: 1, linkVisibility: 2, linkExpire: 7 } as const
 const set = (change: Partial<ShareConfig>) => chen(postCollaborateConfigApi, { ...open, ...change })
 
-/** All that a link page asks, about one customer with one token. */
+/** The requests by which the page of a shared link loads a customer's details, all with one token. */
 function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = customer) {
   const project = { tenantId: '301', estateId: about.estateId }
   return [
@@ -96,7 +96,7 @@ it('gives a colleague the access that the consultant chose, until the consultant
   await chen(putMembersApi, { id, authority: 'EDIT' as const })
   expect([await right(), await follows()]).toEqual(['EDIT', 'answered'])
 
-  // Whoever may edit the customer, or manages the project, does not decide who else may.
+  // Colleagues who may edit the customer, and managers of the project, can't give access to others.
   for (const colleague of [luo, manager]) {
     expect(await refusal(colleague(getCollaborateConfigApi, { sourceId: '', tavoId }))).toBe('只有归属销售可以分享客户')
     expect(await refusal(colleague(postMembersApi, { collaborateId, comment: '', members: [{ userId: '107', authority: 'EDIT' as const }] }))).toBe('只有归属销售可以分享客户')

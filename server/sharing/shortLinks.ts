@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto'
 import { LimitedMap } from '../core/limitedMap'
 
 const PREFIX = '/s/'
-/** Where each short link leads, always on this site. */
+/** The page that each short link opens. It is always on this site. */
 const targets = new LimitedMap<string, string>(10000)
 
 export function shorten(url: string): string | undefined {

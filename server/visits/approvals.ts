@@ -5,7 +5,7 @@ import { notify } from '../chat/notify'
 import { customerOf } from '../customers/customers'
 import { visitOf, visits } from './visits'
 
-/** A consultant asks that a visit be a special one. */
+/** A consultant's request to mark a visit as special. */
 export interface Approval {
   id: string
   visitId: string
@@ -22,7 +22,7 @@ function addApproval({ id: visitId }: Visit, userId: string, special: Approval['
   return approval
 }
 
-/** What managers read in their chat. */
+/** The chat card that managers receive. */
 export function approvalCard({ id: approvalId, visitId, special }: Approval) {
   const { customerId, estateId } = visitOf(visitId)!
   return card(2, '特殊来访待审批', rows({ 来访客户: customerOf(customerId)!.name, 说明: special.specialReason }), [openButton('去审批', '/plapp-aicard/visit-approval/index', { approvalId })], estateId)
@@ -30,7 +30,7 @@ export function approvalCard({ id: approvalId, visitId, special }: Approval) {
 
 export const isApprovalPending = ({ id }: Visit) => approvals.some(({ visitId, state }) => visitId === id && state === 'waiting')
 
-/** Asks the managers about a visit. While they haven't decided, they aren't asked again, even if it is marked on another page. */
+/** Asks the managers to approve a special visit. Until they have decided, they aren't asked again, even if the visit is marked on another page. */
 export function askApproval(visit: Visit, userId: string, special: Approval['special']): void {
   if (isApprovalPending(visit))
     return

@@ -1,4 +1,4 @@
-/** What consultants say that the analysis of a visit has missed; the makers of the models read it. */
+/** Talk points that the analysis of a visit has missed. Consultants report them to the makers of the models. */
 export interface MissedPoints { visitId: string, userId: string, speechIds: string[], text: string }
 
 export const missedPoints: MissedPoints[] = []

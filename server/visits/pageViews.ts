@@ -3,7 +3,7 @@ import { LimitedMap } from '../core/limitedMap'
 import { customerOf } from '../customers/customers'
 import { visitsWithRecording } from './visitAccess'
 
-/** How long people look at a customer's page, or listen to their recordings: the page views that the app reports tell it. */
+/** How long users look at a customer's page, or listen to the customer's recordings. This is measured by the page views that the app reports. */
 
 /** Of a longer page view, only this much counts: the user has probably put the phone away. */
 const MAX_VIEW_MS = 30 * 60000

@@ -7,7 +7,7 @@ import { customerOf } from '../customers/customers'
 import { recordings } from '../recordings/recordings'
 import { visits } from './visits'
 
-/** Who may see and hear what of the receptions. */
+/** Who may see visits and play their recordings. */
 
 export const isReceivedBy = ({ userId, assistantIds }: Visit, id: string) => userId === id || assistantIds.includes(id)
 

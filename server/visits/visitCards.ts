@@ -30,7 +30,7 @@ function findings(visit: Visit) {
 
 type Findings = ReturnType<typeof findings>
 
-/** Empty where the user has not chosen. */
+/** The ids are empty if the user has not chosen. */
 interface Choice { modelId: string, sceneId: string }
 
 const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardContent[Type] } = {
@@ -72,7 +72,7 @@ const contents: { [Type in CardType]: (found: Findings, choice: Choice) => CardC
   },
 }
 
-/** Every visit with recordings has these. */
+/** Every visit with recordings has these cards. */
 export const cards: { id: string, type: CardType, name?: string }[] = [
   { id: '1', type: 'label' },
   { id: '2', type: 'risk' },

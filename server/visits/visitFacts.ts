@@ -5,16 +5,16 @@ import { hitsOf, modelOf, NEEDS, pointsOf, RISKS, SALES } from '../models/models
 import { recordingOf } from '../recordings/recordings'
 import { isRecorded } from './visits'
 
-/** What is measured in one visit; the figures of many are made of these. */
+/** What is measured in one visit. The figures of several visits are calculated from these values. */
 
 export const wholePercent = (part: number, whole: number) => whole ? Math.round(100 * part / whole) : 0
 
 export const recordingsOf = ({ recordingIds }: Visit): Recording[] => recordingIds.map(id => recordingOf(id)!)
 
-/** Without a transcript there is nothing to measure but the time. */
+/** Without a transcript, only the duration can be measured. */
 export const hasTranscript = (visit: Visit) => recordingsOf(visit).some(({ transcriptList }) => transcriptList.length)
 
-/** How far the analysis has come: 0 not begun, 1 under way, 2 done, -1 failed; 11 and -11 the same of the transcript. */
+/** How far the analysis has come: 0 not begun, 1 under way, 2 done, -1 failed. 11: the transcript is under way, -11: it has failed. */
 export function analysisState(visit: Visit): number {
   if (!isRecorded(visit))
     return 0
@@ -30,7 +30,7 @@ export function analysisState(visit: Visit): number {
 
 // ── What the models found ───────────────────────────────────────────────────
 
-/** What the models that judge the visit have found in its recordings. */
+/** What the visit's models have found in its recordings. */
 export function hitsOfVisit({ recordingIds, modelIds }: Visit): HitFact[] {
   return recordingIds.flatMap(hitsOf).filter(({ modelId }) => modelIds.includes(modelId))
 }
@@ -54,11 +54,11 @@ export function mentionRate(visit: Visit, modelId = ''): number {
 export const executionRate = (visit: Visit) => mentionRate(visit, firstModel(visit, SALES))
 export const demandRate = (visit: Visit) => mentionRate(visit, firstModel(visit, NEEDS))
 
-/** Those that somebody judged invalid don't count. */
+/** Hits that were judged invalid don't count. */
 export const isValidHit = ({ checkStatus }: HitFact) => checkStatus !== 0
 export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(isValidHit).length
 
-/** How much of the talking the customers do. */
+/** The customers' share of the talking time, in percent. */
 export function interactionRate(visit: Visit): number {
   const said = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
   const length = (sentences: typeof said) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
@@ -67,7 +67,7 @@ export function interactionRate(visit: Visit): number {
 
 const hasAssistantRecording = (visit: Visit) => recordingsOf(visit).some(({ userId }) => visit.assistantIds.includes(userId))
 
-/** Which visits a figure of the dashboards counts, by its type; types that are not here count them all. */
+/** Which visits a figure of the dashboards counts, by the figure's type. Other types count all visits. */
 const figures: Record<string, (visit: Visit) => boolean> = {
   2: ({ order, special }) => !special && order === 1,
   3: ({ order, special }) => !special && order === 2,

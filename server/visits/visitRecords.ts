@@ -9,7 +9,7 @@ import { customerOf } from '../customers/customers'
 import { maySeeVisit, visitsWithRecording } from './visitAccess'
 import { visitOf, visits } from './visits'
 
-/** What several answers say of a visit, and who may ask. */
+/** What several answers contain about a visit, and who may request it. */
 
 export function visitFor(me: Me, id: string): Visit {
   const visit = visitOf(id) ?? refuse('没有该来访单')
@@ -25,7 +25,7 @@ export function consultant(userId: string): Consultant {
   return { id, name, avatar }
 }
 
-/** `visitId`: the visit for which it is listed. */
+/** `visitId`: the visit for which the recording is listed. */
 export function audioRecord({ id, audioName, userId, startTime, duration, hasValid, status }: Recording, visitId = ''): VisitAudio {
   return {
     id,

@@ -28,7 +28,7 @@ function record(customer: Customer, order: number, startTime: number): Recording
   return createRecording(String(++nextRecording), `${customer.name} ${titles[order]}`, customer.consultantId, startTime, { estateId: customer.estateId })
 }
 
-/** Visits lie some days apart, the last one up to two months ago, most of them lately; none in the future. */
+/** Creates a customer's visits, some days apart. The last one is at most two months ago, for most customers much less, and never in the future. */
 function visitsOf(customer: Customer): Visit[] {
   const count = randomItem([1, 1, 1, 2, 2, 3, 4, 5])
   let day = startOfDay() - Math.floor(randomInt(0, 60) ** 2 / 60) * DAY
@@ -94,7 +94,7 @@ function createUnrecordedVisits(): Visit[] {
 const newestFirst = (a: Visit, b: Visit) => b.startTime - a.startTime
 export const visits: Visit[] = [...past, ...createUnrecordedVisits()].sort(newestFirst)
 
-/** The sister app has written the visit orders of those whom it knows. */
+/** The sister app has written the visit orders of the customers whom it knows. */
 for (const visit of visits) {
   const { thirdId } = customerOf(visit.customerId)!
   visit.thirdId = thirdId && `${thirdId}-${visit.order}`
@@ -114,7 +114,7 @@ for (const visit of visits) {
     visit.assistantIds = assistantRandom.randomItems(colleagues, assistantRandom.randomInt(1, 2)).map(({ id }) => id)
 }
 
-/** 贺一鸣 has left. 沈立 looks after the customers whom he received first. */
+/** 贺一鸣 received these customers first. He has left the company, and 沈立 looks after them now. */
 const handedOver = visits
   .filter(({ estateId, userId }) => estateId === '501' && userId === '105')
   .filter(({ order, startTime }) => order === 1 && startTime < Date.now() - 10 * DAY)
@@ -158,7 +158,7 @@ for (const visit of visits) {
 }
 visits.sort(newestFirst)
 
-/** Recordings that the analysis could make nothing of. */
+/** Recordings that couldn't be analysed or transcribed. */
 const troubles: Partial<Recording>[] = [{ status: 6 }, { status: 5 }]
 const visitsWithoutRecording = visits
   .filter(({ userId, assistantIds }) => userId === '102' && !assistantIds.length)

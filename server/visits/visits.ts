@@ -18,14 +18,14 @@ export interface Visit {
   order: number
   startTime: number
   endTime: number
-  /** Why it does not count as a normal visit. */
+  /** Why the visit does not count as a normal one. */
   special?: { visitLabel: string, specialReason: string, valid: boolean }
   recordingIds: string[]
-  /** Nothing is bound yet: 2 the recording is awaited, 3 it is on its way. */
+  /** Only while no recording is bound. 2: the recording is expected, 3: it is on its way. */
   waitSyncState?: 2 | 3
   /** The share of the models' talk points that the consultant tells in this visit, in percent. */
   thoroughness?: number
-  /** The models that judge it. */
+  /** The models that analyse the visit. */
   modelIds: string[]
   analysisEndsAt?: number
 }
@@ -40,7 +40,7 @@ export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId'
 
 const ANALYSIS_MS = 20000
 
-/** Analyses a visit with these models of its company. Without any, the models that judged it before are used again; the first time, all of them. */
+/** Analyses a visit with these models of its company. Without `modelIds`, it uses the same models as before; the first time, all models. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
   const known = modelIdsIn(visit.estateId)
   const chosen = known.filter(id => modelIds.includes(id))
@@ -51,7 +51,7 @@ export function analyse(visit: Visit, modelIds: string[] = []): void {
   visit.analysisEndsAt = Date.now() + ANALYSIS_MS
 }
 
-/** The recordings of a visit are sorted by their start, in whatever order the user has chosen them. */
+/** The recordings of a visit are always sorted by their start, not by the order in which the user has chosen them. */
 export function bindRecordings(visit: Visit, ids: string[], modelIds?: string[]): void {
   const startOf = (id: string) => recordingOf(id)!.startTime
   visit.recordingIds = [...new Set([...visit.recordingIds, ...ids])].sort((a, b) => startOf(a) - startOf(b))
@@ -60,7 +60,7 @@ export function bindRecordings(visit: Visit, ids: string[], modelIds?: string[])
 
 export const isRecorded = ({ recordingIds }: Visit) => recordingIds.length > 0
 
-/** What several badges heard at once counts once. */
+/** Time that several badges have recorded at once counts only once. */
 function recordedMs({ recordingIds }: Visit): number {
   let [heard, until] = [0, 0]
   for (const { startTime, duration } of recordingIds.map(id => recordingOf(id)!).sort((a, b) => a.startTime - b.startTime)) {
@@ -71,7 +71,7 @@ function recordedMs({ recordingIds }: Visit): number {
   return heard
 }
 
-/** How long the reception took, as far as a recording tells. One whose end nobody wrote down took as long as its recordings. */
+/** How long the reception took; 0 without a recording. If no end was entered, this is the length of the recordings. */
 export function lengthOf(visit: Visit): number {
   if (!isRecorded(visit))
     return 0

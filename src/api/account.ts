@@ -50,7 +50,7 @@ export interface Estate {
   status: number
 }
 
-/** What a request for an SMS code answers; sent back with the code that the user typed. */
+/** The answer to a request for an SMS code. Its token is sent back with the code that the user typed. */
 export interface CodeTicket { token: string }
 
 const { post, whole } = service('')

@@ -33,7 +33,7 @@ export interface ListItem {
 export type Figures = Record<string, string | number>
 export interface Reference { type: string, title: string }
 
-/** The parts of an answer, in their order. Pictures and faces stand in them by the ids of their files. */
+/** The parts of an answer, in their order. They name pictures and avatars by the ids of their files. */
 export type Block
   = | { type: 'markdown', data: { content: string, ftr_pictures?: string[], resource_pictures?: string[] } }
     | { type: 'list', subType: 'customer' | 'audio' | 'visit', data: ListItem[] }
@@ -49,7 +49,7 @@ export interface PastMessage {
   context: Answer['context']
   contextData?: Answer['contextData']
   contextId?: string
-  /** 1 and -1: which thumb it got. */
+  /** 1: thumb up, -1: thumb down. */
   up?: number
   /** Milliseconds, or a date as text. */
   lastTime: number | string
@@ -65,7 +65,7 @@ const { get, post } = service(services.AIAGENT)
 export const agentlist = post<Pick<Scope, 'scene'>, PageOf<Agent>>('/agent/list')
 export const gagentId = get<{ id: string }, Agent>('/agent/{id}')
 export const chatList = post<Scope, PastChat[]>('/chat/list')
-/** The conversation last held about this, or a first one. */
+/** Opens the last conversation about this topic, or begins the first one. */
 export const pchatOpen = post<Scope, OpenChat>('/chat/open')
 export const createChat = post<Scope, OpenChat>('/chat')
 /** The newest first. */

@@ -12,19 +12,19 @@ export interface Condition {
   [more: string]: unknown
 }
 
-/** A choice of customers: those of the groups who meet all conditions. */
+/** Selects customers: those in the groups who meet all conditions. */
 export interface CustomerFilter { groupId?: string | number, tempCondition: { groupIds: (string | number)[], conditions: Condition[] } }
 
 export interface Band { start: number | '', end: number | '' }
 
-/** What a card shows and counts. Each kind has keys of its own; `dimension` means something else to nearly each. */
+/** What a card shows and counts. Each kind of card uses its own keys, and `dimension` means something different in almost every kind. */
 export interface CardConfig {
   limit?: number | string
   dimension?: string
   /** Whether visits or customers are counted, for cards whose `dimension` means something else. */
   statDimension?: string
   showDimension?: string
-  /** The figure chosen among those of the card. */
+  /** Which of the card's figures is chosen. */
   indicator?: string
   visitType?: string
   visitTypes?: string[]
@@ -57,7 +57,7 @@ export interface Measure { statisticData: number | null, variance: number }
 export interface RankedRate { speechId: string, speechName: string, rate: number | null }
 export interface RankedCount { speechId: string, speechName: string, num: number }
 export interface RankedWord { speechId: string, ruleName: string, num: number }
-/** A card asks for its first rows alone. */
+/** A card requests only its first rows. */
 export interface Rows { size: number, page?: number }
 export interface Model { modelId: string, modelName: string }
 export interface HotWordDimension { dimensionId: string, dimensionName: string }
@@ -71,11 +71,11 @@ export interface VisitFigures {
     manyVisit: number
     specialVisit: number
   }
-  /** Where the newest visit came from: 0 a consultant, 1 the API, 2 a table. */
+  /** Where the newest visit came from: 0 a consultant, 1 the API, 2 an imported table. */
   lastSyncType: number
   lastSyncTime: string
 }
-/** A figure that fell since the period before is negative. */
+/** A negative sign only means that the figure has fallen since the previous period. */
 export interface UsageFigures { usage: number, review: number, learn: number, share: number, cusComment: number, audioComment: number }
 interface Share { id: string, count: number, rate: number, total: number }
 
@@ -94,7 +94,7 @@ export const dataJobPerformance = stat<{ audioRate: Rate, dizevRate: Rate, userA
 export const workQualityStat = stat<{ serviceScore: Measure, visitTimer: Measure }>('/work/quality/stat')
 export const workQualityuserStat = stat<Record<'serviceScoreList' | 'visitTimerList', (Person & { statisticData: number | null })[]>, { teamId?: string }>('/work/quality/user/stat')
 
-/** 1 sales talk, 2 needs. */
+/** `modelCategory`: 1 sales talk, 2 needs. */
 export const pinModelList = stat<Model[], { modelCategory: number, showDimension?: string }>('/data/pin-talk/model/list')
 export const cardStat = stat<Rate, { modelId: string }>('/data/pin-talk/card-stat')
 export const lastSyncTime = get<undefined, string>('/data/pin-talk/last-sync-time')

@@ -3,13 +3,13 @@ import type { RecordingHits } from './audio'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** What stands behind the cards of the analytics home: their figures by team, period and consultant. */
+/** What the pages behind the cards of the analytics home show: figures by team, period and consultant. */
 
 export interface Team { teamId: string, teamName: string, userIds: string[] }
 /** Empty: the whole project. */
 export interface OfTeam { teamId: string }
 
-/** Loads more periods: earlier ones on the left, later ones on the right. `offset`: how many of that side are loaded already. The first one on the left is the period of the query. */
+/** Loads more periods: earlier ones on the left, later ones on the right. `offset`: how many periods on that side are loaded already. The first period on the left is that of the query. */
 export interface SeriesQuery extends OfTeam { direction: 'left' | 'right', offset: number, size: number }
 export interface Period { startTime: string, endTime: string }
 /** The oldest first. */
@@ -40,7 +40,7 @@ export const getIntentTeamApi = stat<{ teams: (Team & Counted)[] }, OfLevel>('/d
 export const getIntentTimeApi = stat<Series<Counted>, OfLevel & SeriesQuery>('/data/intent/periods')
 export const getIntentUserApi = stat<Consultants, OfLevel & OfTeam>('/data/intent/users')
 
-/** Without a stage: all of them. */
+/** Without `dealStatus`: all stages. */
 export interface OfStage { dealStatus?: number[] }
 export const getDealApi = stat<{ deal: Counted, deals: (Counted & { deal: number, dealText: string })[] }>('/data/deal/deals')
 export const getDealTeamApi = stat<{ teams: (Team & Counted)[] }, OfStage>('/data/deal/teams')
@@ -61,7 +61,7 @@ export const getVisitUserApi = stat<{ ranks: (Person & Valued)[] }, OfVisits & O
 export const getQualityTeamApi = stat<Record<'serviceScoreList' | 'visitTimer', (Team & Measure)[]>>('/work/quality/team/stat')
 export const getQualityTimeApi = stat<Series<{ serviceScoreRate: number | null, visiTimerRate: number | null }>, SeriesQuery>('/work/quality/date/stat')
 
-/** Recordings or assessments. */
+/** `rate`: "audio" for recordings, "dizev" for assessments. */
 export interface OfRate { rate: string }
 export const getDisplayTeamApi = stat<{ teamRates: (Team & Partial<Record<'audioRate' | 'dizevRate', Rate>>)[] }, OfRate>('/data/job-performance/team')
 export const getDisplayTimeApi = stat<Series<Valued>, OfRate & SeriesQuery>('/data/job-performance/time')
@@ -72,11 +72,11 @@ export const geUseTeamApi = stat<{ teams: (Team & Record<'dailyTimeAvg' | 'revie
 export const geUseTimeApi = stat<Series<Valued>, OfUsage & SeriesQuery>('/data/usage-data/time')
 export const geUseUserApi = stat<{ ranks: (Person & Valued)[] }, OfUsage & OfTeam>('/data/usage-data/rank')
 
-// ── Talk: how much of a model was told ──────────────────────────────────────
+// ── Talk: how much of a model the consultants said ──────────────────────────
 
 /** `showDimension`: the selling points alone, or all. */
 export interface OfModel { modelId: string, showDimension?: string }
-/** What was chosen, each with its name; empty where nothing was. */
+/** What the user has chosen, each with its name. Empty: nothing chosen. */
 export interface OfTalk extends OfModel, OfTeam {
   modelName: string
   visitType: string

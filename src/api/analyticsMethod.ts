@@ -3,13 +3,13 @@ import { services } from './services'
 
 /** A card of the analytics home. */
 export interface CardInfo {
-  /** Which card of the catalogue. */
+  /** The id of the card in the catalogue. */
   cardInfoId: string
-  /** This card on this board. */
+  /** The id of the card on this board. */
   templateCardId?: string
   type: string
   name: string
-  /** False: not open yet. */
+  /** False: the card is announced, but not available yet. */
   hasUse: boolean
   /** Its settings as JSON text. */
   config: string
@@ -18,10 +18,10 @@ export interface CardInfo {
 
 export interface CardGroup { groupId: string, name: string, rank: number, cardInfoList: CardInfo[] }
 
-/** A method is a board of cards in groups; the one in use fills the analytics home. */
+/** A method is a board of cards in groups. The analytics home shows the method in use. */
 export interface Method { templateId: string, templateName: string, hasUse: boolean, updateTime: string }
 export interface Template extends Method {
-  /** The badge of a method that came from the catalogue. */
+  /** The icon of a ready-made method; empty if the user has made the method. */
   picture: string
   cardGroupVOList: CardGroup[]
 }
@@ -42,14 +42,14 @@ const { get, post } = service(services.LUMEN)
 
 export const getMethodsApi = get<undefined, Method[]>('/card/template/list')
 export const cardTemplate = get<{ templateId: string }, Template>('/card/template/{templateId}')
-/** Without an id it makes a new one. */
+/** Without `templateId`, a new method is created. */
 export const saveTemplateDetailApi = post<Partial<Pick<Template, 'templateId' | 'hasUse'>> & Pick<Template, 'templateName' | 'cardGroupVOList'>, null>('/card/template/save')
 export const setTemplateUseApi = post<{ templateId: string, hasUse: 0 | 1 }, null>('/card/has/use', { toast: 'none' })
 export const getCardDefaultApi = get<undefined, CardInfo[]>('/card/info/list')
 export const cardInfoSave = post<{ templateCardId: string, config: string, type: string }, null>('/card/info/save')
 export const cardInfoRemove = get<{ templateCardId: string }, null>('/card/info/remove/{templateCardId}')
 export const feedbackApi = post<{ content: string }, null>('/card/feedback')
-/** Asks the maker's staff to get in touch about the cards. */
+/** Asks the maker's staff to contact the user about the cards. */
 export const lumenFeedback = post<undefined, null>('/card/lumen/feedback')
 export const getMethodDetailApi = get<undefined, Methodology>('/card/methodology')
 export const setTemplateApi = get<{ templateId: string }, null>('/card/sync/sys/template/{templateId}', { toast: 'none' })

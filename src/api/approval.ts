@@ -2,7 +2,7 @@ import type { Picture } from './account'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A consultant asks that a visit is counted as a special one. */
+/** A consultant's request to count a visit as a special one. */
 export interface VisitApproval {
   approvedName?: string
   approvedAvatar?: Picture
@@ -12,7 +12,7 @@ export interface VisitApproval {
   visitTime?: string
   estateName?: string
   reason?: string
-  /** It has been decided. */
+  /** The request has been approved or rejected. */
   btnDisabled?: boolean
   /** 10 approved, 20 rejected. */
   approvesState?: number

@@ -27,39 +27,39 @@ export interface VisitInfo {
   beginTime?: string
 }
 
-/** A question on its way to be answered: 0 blank, 1 the recording says otherwise, 2 to be reviewed, 3 done, 4 not to be opened. */
+/** A question of the table. `status`: 0 blank, 1 the recording gives another answer, 2 to be reviewed, 3 done, 4 can't be answered. */
 export interface CheckField extends TableField { status: number, isShow: boolean }
 
 export interface CheckTable {
   /** Other than 0: submitted. */
   status?: number
-  /** The batch in which the consultant was asked. */
+  /** The id of the batch of tables to which this one belongs. */
   messageId?: string
   checkList?: CheckField[]
   emptyList?: CheckField[]
   completeList?: CheckField[]
-  /** Answers that rules may read, beside those of the table. */
+  /** Answers outside the table that its rules can use. */
   presetFieldList?: TableField[]
 }
 
 /** A question as the portrait shows it. */
 export interface KnownField extends TableField {
-  /** 1 new, 2 told by the model. */
+  /** 1 new, 2 given by the model. */
   tags?: number[]
   isShow: boolean
-  /** Before it changed. */
+  /** The answer before it changed. */
   oldValue?: string
   oldValueStructs?: ValueStruct[]
 }
 export interface KnownClass { classId: string, className?: string, fieldList: KnownField[] }
 
-/** What one source says about a question. */
+/** The answer that one source gives to a question. */
 export interface Recall extends FieldAnswer {
   fieldId: string
   priorityCode: 'GPT' | 'AI_AUXILIARY_PORTRAIT' | 'DIALOGUE' | 'LAST_DIZEV' | (string & {})
   priorityName: string
   textFragment?: string
-  /** Where the model heard it. Some servers send it as `gpt`, others as `aiPortrait`. */
+  /** The place in the recording where the model found the answer. Some servers send it as `gpt`, others as `aiPortrait`. */
   gpt?: { audioId: string, beginTime: number }
   aiPortrait?: { audioId: string, beginTime: number }
   dialogue?: { fileId?: string, speechId?: string, speechName?: string }
@@ -81,7 +81,7 @@ export const readForDraft = get<OfEvent, CheckTable>('/app/dizev/v2/check-table'
 export const fetchDizevTableApi = whole.post<OfEvent & { fieldDataList: TableField[] }, null>('/app/dizev/table')
 export const completeTableWithOther = get<OfEvent, { classList?: KnownClass[] }>('/app/dizev/v2/complete-table')
 export const editFieldApi = post<OfEvent & FieldEdit, null>('/app/dizev/table/field')
-/** The visit does not count: no table is due. */
+/** Marks the visit as special: it needs no table. */
 export const postDizevMarkSpecialVisits = post<OfEvent, null>('/app/dizev/mark-special-visits')
 export const getAIrecallApi = get<OfEvent & { fieldId: string }, Recall[]>('/app/dizev/ai-assisted-recall', { toast: 'none' })
 
@@ -109,7 +109,7 @@ export const getDizevCheckTable = get<OfCustomer, CheckTable>('/app/dizev/tavo/c
 export const completeTable = get<OfCustomer, { classList?: KnownClass[] }>('/app/dizev/tavo/complete-table')
 export const tavoEditFieldApi = post<OfCustomer & FieldEdit, null>('/app/dizev/tavo/table/field', { changesCustomer: 'customerId' })
 
-/** In which recordings the customer touched which talk points. */
+/** The talk points that the customer mentioned in each recording. */
 export const fetchCusVoiceAudioApi = service(services.DEFAULT).post<{ customerId: string }, { audioId: string, hitItemList: { beginTime: number, speechList: { speechName: string, speechId: string }[] }[] }[]>('/audio/customer/nlp/value:hitList')
 
 // ── The model's description ─────────────────────────────────────────────────
@@ -133,12 +133,12 @@ export interface SheetField {
   bizValueType: number
   value: string | null
   valueId: string | null
-  /** An answer stores their `value`. */
+  /** The `valueId` of an answer holds the `value` of each chosen option. */
   options?: { name: string, value: string, valueId: string }[]
   required: number
   canUpdate: number
 }
-/** 1 to be checked, 2 submitted. */
+/** `status`: 1 to be checked, 2 submitted. */
 export interface Sheet { status?: number, audioIds?: string[], fieldDataList?: SheetField[] }
 export interface SheetEntry { messageId: string, status: number, visitId: string, visitTime: string, customerHead?: Picture }
 interface OfMessage { messageId: string }

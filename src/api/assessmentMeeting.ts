@@ -23,7 +23,7 @@ export const getPermission = get<undefined, HeldRight[]>('/permission')
 /** A table to be completed. */
 export interface AssessmentRow {
   eventRecordId: string
-  /** 0 waits, 1 complete, -1 none is due, for the reason in `remark`. */
+  /** 0 to be completed, 1 complete, -1 no table is needed, for the reason in `remark`. */
   status: number
   remark?: string
   cusName: string
@@ -35,7 +35,7 @@ export interface AssessmentRow {
 }
 
 export const getDizevPage = post<{ page: number, size: number, statusList: string[], startTime: string, endTime: string, userIds?: string[] }, PageOf<AssessmentRow> & { page: number }>('/app/dizev/page')
-/** In percent, by the event's id. */
+/** How complete each table is, in percent, by the event's id. */
 export const getDizevRate = post<{ eventRecordIds: string[] }, Record<string, number>>('/app/dizev/page/score', { toast: 'none' })
 
 // ── One customer ────────────────────────────────────────────────────────────
@@ -60,11 +60,11 @@ export interface HistoryEntry {
   name: string
   createTime: string
   avatar?: Picture
-  /** Of a table, as in the work list. */
+  /** For a table only, as in the work list. */
   status?: number
   remark?: string
   eventRecordId?: string
-  /** Of a meeting: its seconds, and its id if it was recorded. */
+  /** For a meeting only: its length in seconds, and its id if it was recorded. */
   duration?: number
   bizId?: string
 }
@@ -87,11 +87,11 @@ export const fetchTavoPanDurationApi = get<OfCustomer, number>('/app/dizev/tavo/
 
 export type MeetingType = typeof entryTypes['recorded' | 'timed']
 
-/** `stage`: how many stages are over, and 3 when the record of the meeting has been written. `status` is then 2, or 3 when nothing is left to do. */
+/** `stage`: how many stages are over, or 3 when the record of the meeting has been written. `status` is then 2, or 3 when nothing is left to do. */
 export interface Procedure { id: string, stage: number, status: number, visitId: string }
 
 export const fetchHasSopApi = whole.get<undefined, boolean>('/dizev/sop/has-auth')
-/** Null: there has been none. */
+/** Null: there has been no meeting. */
 export const fetchLastDizevSopApi = whole.get<{ tavoId: TavoId, type: MeetingType }, Procedure | null>('/dizev/sop/last-dizev-sop')
 /** The stage at which a new meeting begins, counted from 1, and the visit that it is about (`bizId`). Without a visit, no meeting is due. */
 export const fetchSopStageApi = whole.post<{ tavoId: TavoId }, { stage?: number, bizId?: string } | null>('/dizev/sop/v2/{tavoId}/stage')
@@ -99,7 +99,7 @@ export const fetchSopStageApi = whole.post<{ tavoId: TavoId }, { stage?: number,
 export const fetchGetVisitIdByTavoIdApi = whole.get<{ tavoId: TavoId }, string | null>('/dizev/sop/by-tavoId/{tavoId}')
 
 export interface StageReport {
-  /** None yet for a new meeting. */
+  /** Missing for a new meeting. */
   id?: string
   visitId: string
   customerId: TavoId
@@ -109,7 +109,7 @@ export interface StageReport {
   duration: number
   stage: number
 }
-/** Gives the meeting's id. */
+/** Returns the meeting's id. */
 export const fetchDizevSopSubmitApi = whole.post<StageReport, string>('/dizev/sop/v2/submit', { changesCustomer: 'customerId' })
 
 export interface MeetingRecord {
@@ -122,17 +122,17 @@ export interface MeetingRecord {
   creatorHeadUrl?: string
 }
 export const fetchSopDetailV2Api = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}')
-/** The same without a toast: the user can write a summary without it, or knows already that it fails. */
+/** The same without a toast: the user can write a summary even if this fails, or has already seen that it fails. */
 export const readForSummary = whole.post<OfMeeting, MeetingRecord>('/dizev/sop/v2/detail/{sopId}', { toast: 'none' })
-/** Of the meeting that followed the visit of a table; null when there was none. */
+/** The record of the meeting about a table's visit. Null: there was no meeting. */
 export const fetchSopDetailByEventIdApi = whole.get<OfEvent, MeetingRecord | null>('/dizev/sop/detail/by-eventId/{eventRecordId}')
 export const fetchSummaryEditApi = whole.post<{ id: string, summary: string }, null>('/dizev/sop/summary/edit', { inTurn: true })
 
-/** A fact that the recording tells about the customer, and that differs from the customer book. */
+/** A fact from the recording that differs from the customer book. */
 export interface PortraitChange { fieldId: string, fieldName: string, valueId: string, oldFieldValue?: string, newFieldValue: string }
 export type Correction = Pick<PortraitChange, 'fieldName' | 'fieldId' | 'valueId'> & { fieldValue: string }
 export const fetchSopNeedFieldApi = whole.get<OfMeeting, PortraitChange[]>('/dizev/sop/sop-need-field')
-/** Whether the user still has to be told of these changes. */
+/** True until somebody has chosen to ignore these changes. */
 export const fetchSopPopIgnoredApi = whole.get<OfMeeting, boolean>('/dizev/sop/sop-pop-ignored')
 export const fetchSopAIgnoredApi = whole.put<OfMeeting, null>('/dizev/sop/sop-a-ignored?sopId={sopId}')
 export const fetchSopACorrectionApi = whole.post<OfMeeting & { fields: Correction[] }, null>('/dizev/sop/sop-a-correction')
@@ -140,7 +140,7 @@ export const fetchSopACorrectionApi = whole.post<OfMeeting & { fields: Correctio
 export interface MeetingSound { fileUrl?: string, transcriptList?: Omit<Sentence, 'role'>[], duration?: number }
 export const fetchSopAudioDetailApi = get<OfMeeting, MeetingSound>('/dizev/sop/sop-audio-detail')
 
-// ── The reception that it looks back on ─────────────────────────────────────
+// ── The reception that the meeting is about ─────────────────────────────────
 
 interface OfVisit { visitId: string }
 
@@ -155,10 +155,10 @@ export interface Comparison {
   compareDiff?: number | string | null
   rise?: boolean | null
 }
-/** `type`: 1 this reception, 2 all of the customer's. */
+/** `type`: 1 this reception, 2 all receptions of the customer. */
 export const fetchServiceScoreCompareApi = voice.post<OfVisit & { customerId: DizevId, type: 1 | 2 }, Comparison[]>('/visit-score/card/mom-info')
 
-/** A point of the standard talk that was told. */
+/** A point of the standard script that the consultant explained. */
 export interface ToldPoint {
   id: string
   rhetoricContext: string
@@ -189,9 +189,9 @@ export const fetchSopEvaluateApi = whole.post<OfMeeting & { comparisonProofId: s
 // ── What supports an answer ─────────────────────────────────────────────────
 
 export interface DugField extends TableField {
-  /** 2 among them: told by the model. */
+  /** Contains 2 if the model gave the answer. */
   tags?: number[]
-  /** 0: no model may look into it. */
+  /** 0: the model must not analyse this field. */
   aiAnalysis?: number
   knowledgeSearch?: number
   internetSearch?: number
@@ -204,7 +204,7 @@ export const fetchSOPCompleteTableWithOtherApi = get<{ customerId: DizevId }, Du
 /** The same at its old address, for older versions of the app. */
 export const fetchSOPCompleteTableApi = get<{ customerId: DizevId }, DugTable>('/app/dizev/tavo/sop/complete-table')
 
-/** `reset`: search again, instead of giving the last result. */
+/** `reset`: search again, instead of returning the last result. */
 interface Search extends OfMeeting { tagName: string, tagValue: string, reset: boolean }
 interface FieldSearch extends Search, OfVisit { fieldId: string }
 export interface KnowledgeEntry { title: string, content: string }

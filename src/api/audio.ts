@@ -6,23 +6,23 @@ import { services } from './services'
 export interface Sentence {
   beginTime: number
   endTime: number
-  /** -1: the consultant; the customers are told apart by the others. */
+  /** -1: the consultant. The other numbers tell the customers apart. */
   role?: number
   text: string
   /** Shown in place of `text`. */
   textContext?: string
   /** How many remarks it has. */
   commentaryNum?: number
-  /** Where in the sales office it was said, as the cameras saw. */
+  /** Where in the sales office it was said, according to the cameras. */
   region?: string
 }
 
 export interface RecordingDetail {
   id: string
   audioName: string
-  /** 0 waiting, 1 writing, 2 written, 3 analysing, 4 analysed, 5 writing failed, 6 analysis failed. */
+  /** 0 waiting, 1 transcribing, 2 transcribed, 3 analysing, 4 analysed, 5 transcription failed, 6 analysis failed. */
   status: number
-  /** 0: does not count as a reception, for this reason. */
+  /** 0: does not count as a reception; `invalidReason` says why. */
   hasValid: number
   invalidReason?: string
   duration: number
@@ -46,7 +46,7 @@ export interface Hit {
   beginTime: number
   endTime: number
   text: string
-  /** The stretch with what surrounds it. */
+  /** The text of the stretch with the words around it. */
   textContext?: string
   /** The words that were found. */
   matches: string[]
@@ -56,7 +56,7 @@ export interface Hit {
   checkStatus: number
 }
 
-/** Not every file names its recording. */
+/** Some files have no `audioId`: the outer one is used then. */
 export interface RecordingHits { audioId: string, fileId?: Picture & { audioId?: string }, hitItemList?: Hit[] }
 
 const { get, post, whole } = service(services.DEFAULT)

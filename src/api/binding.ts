@@ -3,7 +3,7 @@ import type { PageOf } from './page'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A visit as the lists of the recordings service give it. */
+/** A visit in the lists of the recordings service. */
 export interface VisitRow {
   visit: { id: string, visitTime: string, majorSaleUser?: { name: string, avatar?: Picture } }
   customer: { name: string, phone: string, gender: number, customerAvatar?: Picture }
@@ -20,12 +20,12 @@ interface VisitQuery {
   excludeIds: string
   visitSpecial: number
   sort: string
-  /** Visits with this recording are listed whatever their day and kind: otherwise the user could not remove it from them. */
+  /** Visits with this recording are listed whatever their day and kind. Otherwise the user could not remove the recording from them. */
   audioId: string
 }
 
 const { get, post } = service(services.DEFAULT)
 
 export const visitApi = get<VisitQuery, PageOf<VisitRow>>('/visit/simple-list-visit')
-/** With models the visits are analysed anew. `rebind`: the recording was bound before. */
+/** With `modelIds`, the visits are analysed again. `rebind`: the recording was bound before. */
 export const bindVisitApi = post<{ visitIds: string[], audioId: string, modelIds?: string[], rebind: boolean }, null>('/audio/bind-visit')

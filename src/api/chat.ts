@@ -2,7 +2,7 @@ import type { ChatCredentials } from './account'
 import type { Envelope } from './endpoint'
 import { service } from './endpoint'
 
-/** What the chat client and the chat server say to each other, over one web socket at this path. */
+/** What the chat client and the chat server send each other, over one web socket at this path. */
 export const CHAT_PATH = '/chat/socket'
 
 /** One-to-one, a group, or the server's own conversation with the user, which no page shows. */
@@ -10,7 +10,7 @@ export type ChatType = 'C2C' | 'GROUP' | '@SYSTEM'
 
 export interface ImageInfo { url: string, width: number, height: number }
 
-/** What each kind of message carries. */
+/** The content of each kind of message. */
 export interface Payloads {
   TextElem: { text: string }
   /** The full picture, then the one shown in the chat. */
@@ -27,7 +27,7 @@ type ContentOf<Type extends ElementType> = { [T in Type]: { type: T, payload: Pa
 export type Content = ContentOf<ElementType>
 
 interface MessageFacts {
-  /** Made by the sender's client: a message that is sent again arrives once. */
+  /** Set by the sender's client, so that a message that is sent twice arrives once. */
   ID: string
   conversationID: string
   conversationType: ChatType
@@ -38,10 +38,10 @@ interface MessageFacts {
   flow: 'in' | 'out'
   /** In seconds. */
   time: number
-  /** The number by which messages are sorted. The server gives it, so the user's own message has none until it has arrived there. */
+  /** The number by which messages are sorted. The server sets it, so the user's own message has no number until it has arrived there. */
   sequence?: number
   status: 'unSend' | 'success' | 'fail'
-  /** The JSON text of whom the message mentions, by account; "MSG_AT_ALL" is everybody. */
+  /** JSON text: the people whom the message mentions, by their accounts. "MSG_AT_ALL" means everybody. */
   cloudCustomData: string
   messageForShow?: string
   /** How much of its file has been uploaded, from 0 to 1, while it is sent. */
@@ -55,7 +55,7 @@ export interface UserProfile {
   userID: string
   nick: string
   avatar: string
-  /** "Tag_Profile_Custom_UserId": who this is in the staff directory; "…_Type": only a "USER" can be written to. */
+  /** "Tag_Profile_Custom_UserId": the person's id in the staff directory. "…_Type": only a "USER" can get messages. */
   profileCustomField: { key: string, value: string }[]
 }
 
@@ -88,15 +88,15 @@ export interface Conversation {
 interface Call<In, Out = null> { in: In, out: Out }
 interface OneGroup { groupID: string }
 
-/** What the client may ask, once it has signed in. */
+/** The client's requests. The first one must be `login`. */
 export interface ChatCalls {
   /** `after`: the last `at` that this client has received. The server then sends the messages that came later. */
   login: Call<ChatCredentials & { after?: number }, UserProfile>
   heartbeat: Call<undefined>
-  /** Where notices reach this phone while the app is away. */
+  /** The token with which notices reach this phone while the app is closed or in the background. */
   registerPush: Call<{ token: string, platform: string }>
   sendMessage: Call<Pick<Message, 'ID' | 'conversationID' | 'cloudCustomData'> & Content, Message>
-  /** A page of history, oldest first, and what to ask the next one with. */
+  /** A page of history, the oldest message first. `nextReqMessageID` asks for the next page. */
   getMessageList: Call<{ conversationID: string, nextReqMessageID?: string }, { messageList: Message[], nextReqMessageID: string }>
   setMessageRead: Call<{ conversationID: string }>
   sendMessageReadReceipt: Call<Pick<Message, 'ID' | 'conversationID'>[]>
@@ -117,7 +117,7 @@ export type CallName = keyof ChatCalls
 export type CallIn<Name extends CallName> = ChatCalls[Name]['in']
 export type CallOut<Name extends CallName> = ChatCalls[Name]['out']
 
-/** What the server tells by itself. */
+/** What the server sends without a request. */
 export interface ServerEvents {
   MESSAGE_RECEIVED: Message[]
   /** The conversations that have changed. After each sign-in the server sends all of them, also an empty list: until then, the app cannot show the list. */

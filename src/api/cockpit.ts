@@ -54,7 +54,7 @@ export const cardSwitch = put<{ cardId: string, hasShow: boolean }, null>('/boar
 
 // ── Visits and recordings ───────────────────────────────────────────────────
 
-/** A count, that of the period before, and the change in percent. */
+/** The count, the count of the previous period, and the change in percent. */
 export interface Change { current: number, period: number, ringRate: number }
 type VisitKind = 'visitStat' | 'firstVisitStat' | 'secondVisitStat' | 'repeatVisitStat' | 'specialVisitStat' | 'visitCusStat'
 
@@ -69,11 +69,11 @@ export const visitStatistic = get<Period, Record<VisitKind, Change>>('/board/vis
 export const audioStat = get<Period & OfUsers, AudioStat>('/board/audio:stat')
 export const transformStat = get<{ visitType: string, timeType: string, teamIds: string[], modelId: string }, { field: string, cusValue: number, transformValue: number }[]>('/board/transform:stat')
 
-/** One figure of a team or a consultant. `ringRate`: its change in percent, a share, or a second count, by the kind of figure. */
+/** One figure of a team or a consultant. `ringRate`: its change in percent, a share, or a second count, depending on the kind of figure. */
 interface Total { statisticData: number, ringRate: number }
 export interface TeamTotal extends Total { teamId: string, teamName?: string }
 export interface UserTotal extends Total { userId: string, userName: string, onTheJob: number }
-/** Asked for with the query of the page that shows them. */
+/** The page that shows these totals sends the query of its own address. */
 type TotalsOf = Partial<Period> & { type?: string }
 
 export const boardTeam = post<TotalsOf, TeamTotal[]>('/board/team:stat')

@@ -20,7 +20,7 @@ export interface ShareConfig {
 }
 
 export interface ProjectMember { id: string, name: string, avatar?: string, estateName?: string }
-/** `id` is the membership's. */
+/** `id` is that of the membership, `userId` that of the colleague. */
 export interface Collaborator extends ProjectMember { userId: string, authority: CollaboratorRight }
 export interface Viewer { userKey: string, userName?: string, avatar?: string, count?: number }
 
@@ -40,7 +40,7 @@ export const putMembersApi = whole.put<{ id: string, authority: CollaboratorRigh
 export const deleteMembersApi = whole.del<{ id: string }, null>('/customer-collaborate/member/{id}', { pathValuesOnce: true })
 export const deleteAllMembersApi = whole.del<OfCollaboration, null>('/customer-collaborate/{collaborateId}/member', { pathValuesOnce: true })
 
-// ── For whoever has a link, also without a login: its token says what they may see ──
+// ── For everybody who has a link, also without a login: its token decides what they see ──
 
 /** `visibility` as in the share's settings. */
 export interface LinkData {
@@ -66,11 +66,11 @@ const voice = service(services.DEFAULT)
 export const outVisitScoreFindConfig = voice.get<ByLink & { customerId: ZeVovozId }, object[]>('/out/visit-score/find/config')
 export const outSellingPointReachRecord = voice.get<ByLink & { customerId: ZeVovozId }, ScoredVisit[]>('/out/visit-score/card/selling-point-reach-record')
 export const outVisitScoreCardInfo = voice.post<ByLink & Partial<ScoredVisit>, ScoreCard>('/out/visit-score/card/info')
-/** When the customer of the link came. */
+/** The visits of the customer whom the link shows. */
 export const memoToDo = voice.post<{ linkData: ByLink & { tavoId: TavoId } }, VisitTime[]>('/out/memo/to-do')
 
 const dizev = service(services.DIZEV)
-/** Without a login only the link tells whose customer it is. */
+/** Without a login the server knows no current project, so these requests name the project of the link. */
 type InProject = ByLink & Pick<LinkData, 'tenantId' | 'estateId'>
 export const outFocusList = dizev.get<InProject & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/list')
 export const outPointList = dizev.get<InProject & { customerId: DizevId }, FocusPoints>('/out/focus/tavo/point/list')

@@ -6,7 +6,7 @@ import { services } from './services'
 
 /** A consultant as the front desk sees them: free, or with a customer. */
 export interface SaleCard extends Partial<Pick<BadgeModel, 'provider' | 'recordUploadPattern'>> {
-  /** Of the reception; empty when none runs. */
+  /** The id of the reception; empty if none is running. */
   id: string
   saleId: string
   saleName: string
@@ -18,7 +18,7 @@ export interface SaleCard extends Partial<Pick<BadgeModel, 'provider' | 'recordU
 }
 
 interface Consultants {
-  /** Consultants whose reception is just being started or ended, or could not be. */
+  /** Consultants whose reception is being started or ended, or could not be started or ended. */
   receptionList: SaleCard[]
   inReception: SaleCard[]
   /** By the first letter of their names in Latin script; "#" for the rest. */
@@ -41,12 +41,12 @@ export const consultantStatus = get<undefined, Consultants | null>('/app/visit/m
 export const receptionInfo = whole.get<{ id: string }, SaleCard | null>('/app/visit/manager/reception/info')
 /** When the consultant's last reception ended; empty for none. */
 export const managerLastVisitTime = whole.get<{ saleId: string }, string>('/app/visit/manager/lastVisitTime')
-/** They answer once the badge has obeyed, or has not. */
+/** These two answer only when the badge has started or ended the recording, or has failed to. */
 export const managerStart = whole.post<Switch, null>('/app/visit/manager/start', silent)
 export const managerEnd = whole.post<Switch, null>('/app/visit/manager/end', silent)
 export const fetchManagerLogApi = get<undefined, { logs: DeskDay[] } | null>('/app/visit/manager/log')
 
-/** Tell a consultant to begin or end the recording by hand, or to bring the badge back. */
+/** Ask a consultant to begin or end the recording by hand, or to reconnect the badge. */
 export const fetchRemindOpenApi = whole.post<{ userId: string }, null>('/app/visit/manager/open/audio/mes')
 export const fetchRemindCloseApi = whole.post<{ userId: string }, null>('/app/visit/manager/close/audio/mes')
 export const fetchRemindReconnectApi = whole.post<{ userId: string }, null>('/app/visit/manager/reminder-reconnect')

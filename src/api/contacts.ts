@@ -13,7 +13,7 @@ export interface Colleague {
 }
 
 export interface DepartmentNode { id: string, type: 'org', org?: { name: string }, subNodes?: StaffNode[] }
-/** Has the id of the person. */
+/** `id` is that of the person. */
 export interface PersonNode { id: string, type: 'user', user: Colleague }
 export type StaffNode = DepartmentNode | PersonNode
 

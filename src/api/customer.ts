@@ -24,7 +24,7 @@ export interface CustomerRow {
   dealStatus?: number
   hasVisit?: boolean
   visitStatus?: number
-  /** A deal was reached: visits no longer count. */
+  /** The customer has bought: the list no longer shows facts about the last visit. */
   calcuDealStatus?: boolean
   tempEvent?: { newEventTime?: number | string }
   lastVisit?: { visitDuration: number, serviceScore: number }
@@ -60,9 +60,9 @@ export const saveCustomerGroup = whole.post<{ pinGroupIds: string[], sideGroupId
 export const customerGroupCount = post<OfTemporaryGroup & { groupIds: string[] }, { groupCounts: Record<string, number> }>('/customer/group-count')
 export const groupConditions = get<undefined, { conditions: ConditionField[] }>('/customer-group/conditions')
 export const fetchConditionsByClassApi = get<undefined, ConditionClass[]>('/customer-group/conditions-by:class')
-/** Whether the fields of a filter used before still exist. */
+/** Whether the fields of a recent filter still exist. */
 export const fetchCheckTempConditionsApi = whole.post<Condition[], boolean>('/customer-group/conditions/temp:check')
-/** Gives the id of the group. */
+/** Returns the id of the group. */
 export const saveGroupDetails = whole.post<{ id: string, groupName: string, rule: { conditions: Condition[] } }, string>('/customer-group/save')
 export const getGroupDetails = get<{ id: string }, GroupDetails>('/customer-group/{id}')
 export const delGroupDetails = whole.del<{ id: string }, null>('/customer-group/{id}')
@@ -71,7 +71,7 @@ export const getCardConfig = get<undefined, { cards: CardItem[] }>('/customer/li
 export const saveCardConfig = whole.post<{ cards: CardItem[] }, null>('/customer/list-page/config')
 export const getCustomerList = post<ListQuery, PageOf<CustomerRow>>('/customer/list')
 export const getCustomerOne = whole.get<{ id: string }, CustomerRow>('/customer/list/one')
-/** Whose name or phone holds the words, among the user's own and those shared with them. */
+/** Finds customers whose name or phone contains `key`: the user's own, and those shared with the user. */
 export const customerListSearch = get<{ key: string, page: number, size: number }, PageOf<CustomerRow>>('/customer/search')
 
 export const closeMeShareBtn = whole.get<undefined, boolean>('/customer-collaborate/show-me-share-btn')

@@ -3,9 +3,9 @@ import type { DizevId, ZeVovozId } from './customerDetail'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** What the analysis of a customer's visits gives. */
+/** The results of analysing a customer's visits. */
 
-/** A visit as the slider shows it; the services call its order one way or the other. -1 stands for all visits, 5 for the fifth and later ones. */
+/** A visit as the slider shows it. Its number is `visitTimes` or `visitCount`, depending on the service: -1 for all visits, 5 for the fifth and later ones. */
 export interface VisitTab {
   visitTimes?: number
   visitCount?: number
@@ -30,14 +30,14 @@ export interface ScoreRow {
   /** The figure behind the score, such as the share of talk points reached. */
   implementationData?: number
 }
-/** `type`: 1 the AI's score, 2 a person's. A score of -1 is none. */
+/** `type`: 1 the AI's score, 2 a person's. A score of -1: there is none. */
 export interface ScoreCard { serviceScore: number, type: number, visitScoreDetailList?: ScoreRow[] }
 export interface ScoreDetail extends ScoreRow { rate?: number }
 
 export interface ScoreChange { createTime?: string, type: number, hasReset: number, operatorUserName?: string, score: number }
 export interface ScoreFlow {
   noScore: boolean
-  /** A person's. */
+  /** The score that a person has given. */
   serviceScore?: number
   aiServiceScore?: number
   scoreFlowVOList?: ScoreChange[]

@@ -12,7 +12,7 @@ const { get, post } = service(services.CUSTOMER)
 
 export const getTagListApi = get<undefined, PromptWord[]>('/ai/chat/prompts')
 export const getChatListApi = get<OfCustomer, ChatRecord[]>('/ai/chat/records')
-/** The answer comes last. */
+/** The last record is the answer. */
 export const chatAiApi = post<CustomerQuestion, ChatRecord[]>('/ai/chat/send', { timeout: 120000 })
-/** 1 and -1: which thumb an answer got. */
+/** `up`: 1 thumb up, -1 thumb down. */
 export const chatFeedbackApi = post<{ chatRecordId: string, up: number }, null>('/ai/chat/feedback')

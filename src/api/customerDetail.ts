@@ -21,7 +21,7 @@ interface OfCustomer { tavoId: TavoId }
 
 export interface Todo {
   id: string
-  /** What it reminds of; `todoEnum` has the page for it. */
+  /** The kind of reminder. `todoEnum` names the page for each kind. */
   linkCode: string
   /** 0 open, else handled. */
   status: number
@@ -36,7 +36,7 @@ export interface PortraitTag {
   tagName: string
   tagValue: string
   remark?: string
-  /** 2: told by the model. */
+  /** 2: given by the model. */
   tags: number[]
   hasComment: boolean
 }
@@ -56,7 +56,7 @@ export interface CustomerRecord {
   /** 1 to 3, 0 for none. */
   dealStatus: number
   serviceScore?: number
-  /** As people judge the customer, A to E; the status says how the model agrees: 1 not at all. */
+  /** How much the customer wants to buy, as a person has set it, A to E. `intentLevelStatus` 1: the model's level is different. */
   intentLevel?: string
   intentLevelStatus?: number
   /** `focus` 1: the user follows the customer. `valid` 1: the customer was not marked invalid. */
@@ -84,7 +84,7 @@ export interface Comment {
   avatar?: Picture
   commentatorName: string
   commentTime?: string
-  /** What it was written on; none for the customer as a whole. */
+  /** The field that the comment is about; missing if it is about the customer as a whole. */
   commentField?: string
   comments: string
 }
@@ -114,10 +114,10 @@ export const updateCustomerAvatar = whole.post<{ avatar: string, trace: 'custome
 export const fetchSnapshotListApi = get<OfCustomer & { page: number, size: number }, PageOf<Change>>('/tagSnapshot/list')
 /** What each source has recorded for a field. */
 export const tagSnapshot = get<OfCustomer & { fieldId: string }, { tagValue: string, trace: string }[]>('/tag/detail')
-/** Of the reception that is under way, as far as it has been uploaded. */
+/** The recording of the reception that is under way, as far as it has been uploaded. */
 export const getSegmentAudio = voice.get<{ id: TavoId }, { fileUrl?: Picture }[]>('/app/customer/virtually/segment/audio', { toast: 'none' })
 export const fetchCusAudiosApi = voice.whole.get<{ cusId: ZeVovozId }, { id: string }[]>('/app/visit/cus-bind-audio')
-/** The sister app knows a customer by an id, and by that of their opportunity. */
+/** Returns the customer's id in the sister app. `oppId` is the id of their sales opportunity there. */
 export const outCorvaneQueryCus = whole.get<{ oppId: ThirdId }, string>('/out/corvane/query-cus-by-opp', { toast: 'none' })
 
 export const postFocus = post<OfCustomer & { follow: boolean }, null>('/customer/follow', { changesCustomer: 'tavoId' })

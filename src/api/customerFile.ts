@@ -3,7 +3,7 @@ import type { Consultant } from './visit'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** Who received a customer; the first of a list did so mainly. */
+/** A consultant who received a customer. The first one in a list is the main one. */
 export interface Receiver { saleName: string, saleAvatar?: Picture }
 
 /** What the models found in a customer's recordings, under one heading. */
@@ -20,7 +20,7 @@ export interface FileVisit {
   thirdId?: string
   visitSpecial?: boolean
   visitTime: string
-  /** It has recordings, which last this many milliseconds. */
+  /** Whether it has recordings, and their length in milliseconds. */
   bindAudios?: boolean
   audiosDuration?: number
   saleInfos?: Receiver[]

@@ -2,7 +2,7 @@ import { service } from './endpoint'
 import { services } from './services'
 
 export interface BadgeModel {
-  /** "ftr" is the maker's own. */
+  /** "ftr": the maker's own badges. */
   provider: 'ftr' | 'minglue' | 'dudu' | 'rcrai'
   /** "SIMULTANEITY": uploads while it records. */
   recordUploadPattern: 'SIMULTANEITY' | 'NOTHING'
@@ -18,7 +18,7 @@ export interface Badge extends BadgeModel {
   onlineStatus: number
   /** Battery in percent. */
   electricity: number
-  /** 1 once somebody has set it up. */
+  /** 1: the badge has been set up. */
   initStatus: number
 }
 
@@ -37,5 +37,5 @@ export const fetchUserDeviceListApi = saas.get<object | undefined, Badge[]>('/de
 export const fetchUpdateDeviceInitStatusApi = saas.post<{ deviceNo: string, initStatus: number }, null>('/device/init-status')
 /** The badges that the user may handle, by project. */
 export const fetchManagerTenantDeviceListApi = voice.get<undefined, BadgeGroup[]>('/app/visit/manager/tenant/device/list')
-/** How many they are. */
+/** The number of these badges. */
 export const fetchManagerTenantDeviceNumApi = voice.get<undefined, number>('/app/visit/manager/tenant/device/num')

@@ -4,7 +4,7 @@
  * When a login has ended, the server answers with the HTTP status 401, or to an upload with the code -1001.
  */
 export interface Envelope<T = unknown> {
-  /** "0" is success. So is 0, but not where an SMS code or `tokenValidate` is asked for. */
+  /** "0" means success. So does the number 0, except in answers to requests for SMS codes and to `tokenValidate`. */
   code: number | string
   msg?: string
   data: T
@@ -29,15 +29,15 @@ export interface EndpointOptions {
   token?: false
   /** The answer's `data` becomes the login token. */
   login?: true
-  /** Which outcome shows a toast; a failure does unless said otherwise. */
+  /** Which outcome shows a toast. By default a failure does. */
   toast?: 'success' | 'none'
   loading?: true
   timeout?: number
-  /** The address gets no time at its end, which otherwise keeps it out of caches. */
+  /** The address gets no timestamp at its end. By default it gets one, so that no cache answers. */
   disCache?: false
-  /** Values in the path are not sent a second time as parameters, which happens otherwise. */
+  /** Values in the path are not sent a second time as parameters. By default they are. */
   pathValuesOnce?: true
-  /** For requests about the user, or about a change of project. Others with a login token wait until app and server agree on the user's project. */
+  /** For requests about the user, or about a change of project. Other requests with a login token wait until app and server agree on the user's project. */
   anywhere?: true
   /** For requests that replace something: the next request to the same address waits up to 10 s for this answer. On a bad connection, the older of two could otherwise arrive last. */
   inTurn?: true
@@ -50,18 +50,18 @@ export interface Endpoint<In = any, Out = any, M extends Method = Method, Result
   readonly method: M
   readonly path: string
   readonly options: EndpointOptions
-  /** What goes in and comes out; there for the compiler alone. */
+  /** The types of the input and the answer. Only the compiler uses this field. */
   readonly types?: { in: In, out: Out }
 }
 
-/** `whole`: settle with the envelope, whatever it says. Otherwise a failure rejects. */
+/** `whole`: resolve with the envelope, even after a failure. Otherwise a failure rejects. */
 export interface Call { method: Method, url: string, input: unknown, whole: boolean, options: EndpointOptions }
 type Sender = (call: Call) => Promise<Envelope>
 
 let send: Sender = () => Promise.reject(new Error('no request core'))
 export const setSender = (core: Sender) => void (send = core)
 
-/** Puts the values that "{name}" asks for into the path. */
+/** Replaces each "{name}" in the path by the value of that name. */
 function fillPath(path: string, input: unknown, pathValuesOnce = false): { url: string, rest: unknown } {
   if (!path.includes('{'))
     return { url: path, rest: input }
@@ -94,7 +94,7 @@ function builder<M extends Method>(method: M, prefix: string) {
   }
 }
 
-/** The endpoints of one service. Those made by `whole` give the envelope and never reject, for the few callers that read the code. */
+/** The endpoints of one service. Those made by `whole` return the envelope and never reject, for the few callers that read its `code`. */
 export function service(prefix: string) {
   const [get, post, put, del, file] = [builder('GET', prefix), builder('POST', prefix), builder('PUT', prefix), builder('DELETE', prefix), builder('FILE', prefix)]
   return {

@@ -26,10 +26,10 @@ export interface EssayRow extends EssayPath {
 
 /** 0 not studied, 1 studied, 2 disabled. */
 export interface StudyRow extends EssayRow { studyStatus: number }
-/** -1 disabled, 0 waiting for a decision, 1 taken, 2 refused. */
+/** -1 disabled, 0 waiting for a decision, 1 accepted, 2 refused. */
 export interface ContributedRow extends EssayRow { status: number }
 
-/** What the lists are narrowed to; null stands for all. */
+/** The filter of the lists; null means all. */
 export interface EssayChoice { modelId: string | null, dimensionId: string | null, speechId: string | null, studyStatus: number | null }
 type ListForm = EssayChoice & { page: number, size: number }
 
@@ -71,7 +71,7 @@ export const editContributeApi = post<{ essayId: string, essay: string }, null>(
 export const essayCommitInfoApi = get<undefined, WantedSpeech[]>('/essayCollect/speech/essays', quiet)
 interface WrittenSpeech extends WantedSpeech {
   essayList: string[]
-  /** The same, each with its length. */
+  /** The same texts, each with its length. */
   essayArr?: { essay: string, nums: number }[]
 }
 export const essayCommitApi = post<{ essayCollectCommitInfos: WrittenSpeech[] }, null>('/essayCollect/commit')

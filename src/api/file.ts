@@ -22,9 +22,9 @@ export const uploadFiled = saas.file<{ file: unknown, name?: string, formData?: 
 export const uploadPre = saas.whole.post<{ filename: string, fileSize: number, extension: string, partNumber: number, isPrivate: boolean }, UploadPlan>('/file/upload:pre', { toast: 'none' })
 export const fileUploadComplete = file.whole.post<string[], null>('/upload/complete', { toast: 'none' })
 
-/** Stores a picture in a single request and makes it the user's face. */
+/** Stores a picture in a single request and makes it the user's avatar. */
 export const uploadFace = async (picture: Parameters<typeof uploadFiled>[0]) => updateAvatar({ avatar: (await uploadFiled(picture)).id })
 
-/** Where the app's own files, and those of the project's library, can be fetched. */
+/** Return the addresses of files: the first request for the app's own files, the second for those of the project's library. */
 export const getFileUrlsByIds = file.post<string[], StoredFile[]>('/query?includeUrl=true')
 export const getFileUrlsByResourceFileIds = service(services.RESOURCES).post<{ ids: string[] }, StoredFile[]>('/files/get-by:ids')

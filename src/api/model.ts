@@ -5,9 +5,9 @@ import { services } from './services'
 /** A word by which a talk point is recognised, or ruled out. */
 export interface Rule { id?: string, ruleName: string, ruleValue: string }
 
-/** A talk point has up to two of them, told apart by `hasLabel`. */
+/** A talk point has up to two rule maps. `hasLabel` tells them apart. */
 export interface RuleMap {
-  /** "FTR" knows no negative rules. */
+  /** "FTR": there are no negative rules. */
   algorithm?: string
   positiveRuleMapList?: Rule[]
   negativeRuleMapList?: Rule[]

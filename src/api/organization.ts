@@ -18,7 +18,7 @@ export interface Team {
 
 const { get } = service(services.DEFAULT)
 
-/** What the server may allow. Those with an "@" are granted one by one. */
+/** The rights that the server can grant. Those with an "@" are granted one by one. */
 export type Right
   = | 'app:av:audio' | 'app:av:audio:ai' | 'app:av:audio:share' | 'app:av:record'
     | 'app:av:visit:list' | 'app:av:visit:create' | 'app:av:visit:start' | 'app:av:visit:start-echo'
@@ -29,10 +29,10 @@ export type Right
 /** "*" stands for all but those with an "@". */
 export type HeldRight = Right | '*'
 
-/** The rights of the recordings service. The app waits for them when the user enters a project. Without an answer it goes on with those that it knows. */
+/** The rights of the recordings service. The app waits for them when the user enters a project. Without an answer, it uses the rights that it knows already. */
 export const permission = service(services.DEFAULT).whole.get<undefined, HeldRight[]>('/permission', { toast: 'none', timeout: 10000 })
 export const teamList = get<undefined, Team[]>('/organization/user/team/list')
-/** The same for everyone in the project. */
+/** The same for all teams of the project. */
 export const teamTreeProject = get<undefined, Team[]>('/organization/project/team/tree')
 export const userList = get<undefined, Omit<TeamMember, 'avatarFileId'>[]>('/organization/project/user/list')
 export const teamIdUser = get<{ teamId: string }, Omit<TeamMember, 'avatarFileId'>[]>('/organization/team/{teamId}/user', { pathValuesOnce: true })

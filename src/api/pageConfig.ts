@@ -15,14 +15,14 @@ export interface Entrance {
   icon?: string
   count?: number
   dynamic?: boolean
-  /** 1: of a fixed group, 2: of one that can be renamed. */
+  /** 1: leads to a fixed group, 2: to a group that can be renamed. */
   preset?: number
   source?: string
 }
 
 export type NewEntrance = Omit<Entrance, 'id' | 'count' | 'dynamic'> & {
   estateId: string
-  /** The entrance that the thing already has, a hidden one for example. */
+  /** The id of the entrance that exists already, for example a hidden one. */
   topUpId?: string
 }
 

@@ -1,7 +1,7 @@
 import { service } from './endpoint'
 import { services } from './services'
 
-/** When the management's reports of a project go out. */
+/** When the reports for a project's managers are sent. */
 export interface PaperConfig {
   hasPush: boolean
   /** "20:30". */
@@ -16,7 +16,7 @@ export const getPaperDailyConfig = get<undefined, PaperConfig>('/paper/daily-con
 export const paperDailyConfig = post<PaperConfig, null>('/paper/daily-config')
 export const getPaperWeekConfig = get<undefined, WeekPaperConfig>('/paper/week-config')
 export const paperWeekConfig = post<WeekPaperConfig, null>('/paper/week-config')
-/** Whether they go out by themselves, or wait for a manager to read them first. */
+/** Whether the reports are sent automatically, or only after a manager has read them. */
 export const getAutoConfig = get<undefined, { hasAuto: boolean }>('/paper/auto-config')
 export const autoConfig = post<{ hasAuto: boolean }, null>('/paper/auto-config')
 /** Sets all these settings back to the defaults. */

@@ -21,28 +21,28 @@ export interface PortraitScope extends Authority {
 /** One field of the portrait, with the number of customers that its chart counts. */
 export interface PortraitField { id: string, fieldCode: string, fieldName: string, fieldFormat: FieldFormat, count: number }
 
-/** `rate` is in percent; one without a `code` cannot be asked for. */
+/** `rate` is in percent. A share without a `code` can't be used as a filter. */
 export interface Share { code?: string, value: string, count: number, rate: number }
 
 export interface Distribution extends Omit<PortraitField, 'id'> {
   contentBodyList: Share[]
-  /** Answers in other words. */
+  /** The answers that match no option of the field. */
   otherContentBody: Share | null
 }
 
-/** The cards in the user's order; those that are hidden stand among them. */
+/** The cards in the user's order, including the hidden ones. */
 export interface FieldSort { id: string, fieldName: string, hasShow: boolean }
 
 const { get, post, whole } = service(services.CUSTOMER)
 const open = { token: false } as const
 
 export const getUnknownCache = get<undefined, number>('/common/portrait/unknown/get-cache', { toast: 'none' })
-/** Changes it, although it is asked by GET. */
+/** Changes the setting, although it is a GET. */
 export const setUnknownCache = get<{ status: number }, null>('/common/portrait/unknown/cache', { inTurn: true })
 
 export const getGroupSortFirst = post<Authority, boolean>('/out/group-sort/has-first', { toast: 'none' })
 export const getGroupSortApiNew = get<undefined, FieldSort[]>('/customer/group-sort')
-/** The same for every group. */
+/** The same list, whatever the group. */
 export const getGroupSortApi = get<{ groupId: string }, FieldSort[]>('/customer/group-sort/{groupId}', { pathValuesOnce: true })
 export const updateGroupSortApi = whole.post<{ customGroupId: string, fieldSorts: FieldSort[] }, null>('/customer/group-sort/update')
 export const updateSortShowApi = whole.post<{ id: string, hasShow: boolean }, null>('/customer/group-sort/show')
@@ -52,10 +52,10 @@ export const graphCommonlyUsed = whole.post<{ id: string, commonlyUsed: true }, 
 export const fetchGraphListApi = post<PortraitScope & { fromApp?: true }, { limit?: number, graphList: PortraitField[] }>('/out/graph/list', open)
 export const fetchGraphApi = post<PortraitScope & Partial<PortraitField>, Distribution>('/out/graph', open)
 export const graphIntellijClass = post<Authority & { fieldCode: string, fieldName: string, total: number, values: (Omit<Share, 'value'> & { name: string, value: number })[] }, { classes?: { name: string, count: number }[] }>('/out/graph/intellij-class', open)
-/** The answers that are none of a field's options, each as it was given. */
+/** The answers that match no option of the field, each as it was given. */
 export const fetchGraphOther = post<PortraitScope & Partial<PortraitField>, Share[]>('/out/graph/other', open)
-/** What the customers of a portrait can be chosen by, and who looks after them. */
+/** The conditions by which a portrait's customers can be filtered, and the consultants who look after them. */
 export const fetchGroupConditionsWithoutAuthApi = post<Authority, { conditions: ConditionField[] }>('/out/conditions', open)
 export const fetchConsultantWithoutAuthApi = post<Authority, Consultant[]>('/out/consultant/authorized-users', open)
-/** Gives the address of a file. */
+/** Returns the address of the exported file. */
 export const fetchGraphExportApi = post<PortraitScope & Partial<PortraitField>, string>('/out/graph/export')

@@ -11,7 +11,7 @@ export const editAudioApi = whole.post<{ id: string, hasValid: number | string, 
 
 // ── What the analysis found ─────────────────────────────────────────────────
 
-export interface TalkPointHits { id: string, name: string, /** Absent or empty: never touched. */ hitItemList?: Hit[] }
+export interface TalkPointHits { id: string, name: string, /** Missing or empty: nobody mentioned the talk point. */ hitItemList?: Hit[] }
 
 /** The talk points of a model, in groups. */
 export interface ModelHits {
@@ -24,7 +24,7 @@ export interface ModelHits {
 
 export const nlpResultApi = get<{ id: string }, ModelHits[]>('/app/audio/nlp-result/{id}', { pathValuesOnce: true })
 
-/** What an item of a customer assessment rests on, recording by recording. */
+/** The passages on which an answer in a customer assessment is based, one entry for each recording. */
 export interface AssessmentHits extends TalkPointHits { audioId: string, val: string, modelId: string }
 export const getPortraitApi = get<{ valueId: string, bizId?: string, messageId?: string }, AssessmentHits[]>('/app/dizev/portrait')
 
@@ -50,7 +50,7 @@ export interface Remark {
 }
 
 export interface NewRemark {
-  /** A thread without an id is opened with this remark. */
+  /** Without a `commentaryId`, the remark opens a new thread. */
   commentaryText: Omit<RemarkThread, 'userInfo'> & { audioId: string }
   commentaryInfo: { toUserId: string, text: string }
 }
@@ -63,5 +63,5 @@ export const commentaryDetailInfo = get<{ commentaryId: string }, Remark[]>('/co
 export const commentarySave = whole.post<NewRemark, null>('/commentary/save')
 /** Who may be mentioned in a remark on the recording. */
 export const commentaryUserAuthList = post<{ audioId: string, userName: string }, UserPick[]>('/commentary/user/auth/list')
-/** All of them. */
+/** All colleagues who may be mentioned. */
 export const commentaryUserAuth = get<{ audioId: string }, UserPick[]>('/commentary/user/auth/{audioId}')

@@ -5,7 +5,7 @@ import { services } from './services'
 
 export interface ShareCounts { shareNum: number, browseNum: number, receiveNum: number }
 
-/** One customer of a reception that several had together. */
+/** One of several customers who were received together. */
 export interface GroupVisit extends ShareCounts {
   audioId: string
   visitId: string

@@ -7,7 +7,7 @@ import { services } from './services'
 
 // ── A consultant's daily report ─────────────────────────────────────────────
 
-/** In percent; `hasAbnormal`: it fails its target. */
+/** `rate` is in percent. `hasAbnormal`: it misses its target. */
 export interface Rate { rate: number, hasAbnormal: boolean }
 
 export interface ReportVisit {
@@ -52,7 +52,7 @@ interface OfReport { reportId: string }
 interface OfVisit { visitId: string }
 
 const { get, post, whole } = service(services.DEFAULT)
-/** The id stands in the path and in the query. */
+/** The id is sent in the path and in the query. */
 const ofReport = <Out>(path: string) => get<OfReport, Out>(`${path}/{reportId}`)
 const ofVisit = <Out>(path: string) => get<OfVisit, Out>(`${path}/{visitId}`)
 
@@ -60,7 +60,7 @@ export const getReportDetail = ofReport<DailyReport | null>('/app/report/report-
 export const getAudioAmount = ofReport<UploadCount | null>('/app/report/no-up-audio-count')
 export const getVisitTime = ofReport<ReportPeriod | null>('/app/report/get-report-info')
 export const readReport = ofReport<null>('/app/report/has-read')
-/** Whether one of the last seven reports waits for something. */
+/** Whether something is left to do in one of the last seven reports. */
 export const getReportFinishStatus = ofReport<boolean>('/app/report/before-7-small-red')
 export const getReportFinishInfo = ofReport<Completion[] | null>('/app/report/before-7-info')
 export const approveToVisit = whole.put<OfVisit & OfReport, null>('/app/report/assist-visit')
@@ -72,14 +72,14 @@ export const reportPage = post<OfReport & { page: number, size: number, visitSpe
 /** How many visits have not been approved. */
 export const reportNoAssist = get<OfReport, number>('/app/report/report-no-assist')
 
-// ── What the analysis found in its visits, and what it missed ───────────────
+// ── What the analysis found in a report's visits, and what it missed ────────
 
 /** `execRate` from 0 to 1. */
 export interface SpeechModel { modelName: string, speech: { speechId: string, speechName: string, execRate: number }[] }
 export interface DemandPoint { speechId: string, speechName: string, hasSelected: boolean }
 export interface TagDimension { dimensionId: string, dimensionName: string, speechInfos?: { speechId: string, speechName: string }[] }
 export interface MissedPoint { modelId: string, dimensionId: string, speechId: string, speechName: string }
-/** Where a risk came up. */
+/** A risk, and where it came up. */
 export type RiskGroup = SpeechTag
 
 export const getReportSpeech = ofVisit<SpeechModel[] | null>('/app/report/visit-to-dimension')
@@ -129,7 +129,7 @@ export interface AudioCover {
   hasTwoAbnormal?: boolean
   twoLastWeekUnit?: number
   twoLastWeekUp?: number
-  /** Who received customers and recorded none of them. */
+  /** Consultants who received customers and recorded none of them. */
   userApps?: Consultant[]
 }
 
@@ -150,7 +150,7 @@ export interface ManagerReport {
   saleCompleteInfos?: SaleProgress[]
 }
 
-/** Which sections of a report somebody wants; `ifFirst`: they were never asked. */
+/** The sections of a report that the user wants to see. `ifFirst`: the user has not been asked yet. */
 export interface Preference { select?: string[], ifFirst?: boolean }
 
 export const reportInfoMange = get<{ id: string }, ManagerReport | null>('/app/report/report-info-mange/{id}')

@@ -9,10 +9,10 @@ export interface LibraryFile {
   name: string
   type: FileKind
   state: 'NORMAL' | 'RECYCLED'
-  /** All but "NORMAL" marks a file that is not to be opened. */
+  /** Any value but "NORMAL": the file must not be opened. */
   risk: string
   updateTime: number
-  /** One line about it. */
+  /** One line of text about the file. */
   content?: string
 }
 
@@ -25,17 +25,17 @@ export interface Folder { id: string, name: string, children?: Folder[] }
 
 const { get, post } = service(services.RESOURCES)
 
-/** A folder ("0" is the top one), or what the word finds in the whole library. */
+/** The files of a folder ("0" is the top one) or, with `keyword`, those that match in the whole library. */
 export const getFilesList = get<{ page: number, size: number, dirId?: string, keyword?: string }, PageOf<LibraryFile>>('/files/list')
-/** All that lies in a folder. */
+/** Everything in a folder. */
 export const listByDir = get<{ dirId: string }, LibraryFile[]>('/files/{dirId}/list:dir', { pathValuesOnce: true })
 export const listByDirTree = get<{ dirId: string }, Folder>('/files/{dirId}/dir:tree', { pathValuesOnce: true })
 export const updatedList = post<undefined, RecentFile[]>('/files/recent/updated-list')
 export const recordsList = post<undefined, RecentFile[]>('/files/recent/records-list')
 export const filePreviewDetail = post<{ id: string, attachment: false }, { url: string }>('/files/preview/{id}', { pathValuesOnce: true })
 
-// ── Shared with somebody outside, who may have no login ─────────────────────
+// ── Shared by a link, also with people who have no login ────────────────────
 
-/** `dirId` names a folder inside the share, `float` how deep it lies. */
+/** `dirId`: a folder inside the share. `float`: its level, 0 for the top folder. */
 export const sharesFiles = get<{ id: string, dirId?: string, name: string, float: number }, { share?: { sharer: string }, files?: SharedFile[] }>('/shares/{id}/files')
 export const sharesFilesUrl = get<{ id: string, fileId: string }, { url: string }>('/shares/{id}/files/{fileId}')

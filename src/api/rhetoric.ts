@@ -4,7 +4,7 @@ import type { Writer } from './recording'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A script is what the team says best, filed under titles of two levels. */
+/** A script collects the team's best wording, under titles of two levels. */
 export interface ScriptRow {
   id: string
   rhetoricInfoName: string
@@ -18,7 +18,7 @@ export interface Learner { id: string, saleName: string, saleAvatar?: Picture, l
 
 export interface ScriptTitle { id: string, rhetoricContext: string, children?: ScriptTitle[] }
 
-/** A line of a script, which is one flat list; parents make it a tree. */
+/** A line of a script. The lines are one flat list; `rhetoricParentId` makes it a tree. */
 export interface ScriptLine {
   id: string
   /** "0" or empty at the top. */
@@ -32,7 +32,7 @@ export interface ScriptLine {
   contextMp3File?: string
   /** Its place in the list, from 0. */
   rhetoricRank: number
-  /** 1 used most, 2 sold most, 3 said by the best. */
+  /** 1 used most, 2 led to most deals, 3 used by the best consultants. */
   rhetoricContextTags?: number[]
   userAvatar?: { name?: string }
   createTime?: string
@@ -76,7 +76,7 @@ const quiet = { toast: 'none' } as const
 export const standardRhetoricRhetoricPageInfo = get<{ page: number, size: number }, PageOf<ScriptRow>>('/app/standard/rhetoric/rhetoric-page-info')
 export const standardRhetoricRankList = get<{ page: number, size: number }, Learner[]>('/app/standard/rhetoric/rank-list')
 
-/** Viewers without a login can use it too, with the `token` of their link. Without `tags`, the server gives the whole script. */
+/** Viewers without a login can use it too, with the `token` of their link. Without `tags`, the server returns the whole script. */
 export const outStandardRhetoricContext = post<{ id: string, tags: string[], userId?: string, token?: string }, Script>('/out/standard-rhetoric-context')
 export const getComments = get<{ contextId: string, userId: string, token?: string }, ScriptComment[]>('/out/standard/rhetoric/comments')
 
@@ -84,9 +84,9 @@ export const getComments = get<{ contextId: string, userId: string, token?: stri
 
 export const upReadRate = get<{ infoId: string, rate: number }, null>('/standard/rhetoric/up-read-rate')
 export const rhetoricRead = post<{ rhetoricInfoId: string, rhetoricContextId: string }, null>('/standard/rhetoric/read', quiet)
-/** The line that the user had reached. */
+/** The line at which the user stopped reading. */
 export const rhetoricReadPosition = get<{ rhetoricInfoId: string }, { rhetoricContextId?: string }>('/standard/rhetoric/read/position', quiet)
-/** Whether its lines may be heard. */
+/** Whether the user may listen to the lines of a script. */
 export const audioPlay = get<{ id: string }, boolean>('/standard/rhetoric/audio-play?infoId={id}', quiet)
 
 // ── Comments and marks ──────────────────────────────────────────────────────

@@ -11,16 +11,16 @@ export interface ChatRecord {
   content: string
   time: string
   promptId?: string
-  /** 1 and -1: which thumb an answer got. */
+  /** For an answer: 1 thumb up, -1 thumb down. */
   up?: number
 }
 
 export interface RecordingQuestion {
   audioId: string
-  /** Empty for what the user wrote. */
+  /** Empty if the user typed the question. */
   promptId: string
   prompt: string
-  /** The question again, when another answer is wanted. */
+  /** The same question again, if the user wants another answer; otherwise empty. */
   content: string
   chatRecordId?: string
 }
@@ -30,7 +30,7 @@ const patient = { timeout: 120000 }
 
 export const aiChatGet = get<undefined, { promptWords?: PromptWord[] }>('/dizev/ai/chat')
 export const chatList = post<{ audioId: string }, ChatRecord[]>('/dizev/ai/chat/list')
-/** The answer comes last. */
+/** The last record is the answer. */
 export const aiChat = post<RecordingQuestion, ChatRecord[]>('/dizev/ai/chat/content', patient)
 export const chatUp = post<ChatRecord & { up: number, desc?: string }, null>('/dizev/ai/chat/up')
 export const reportChat = post<{ messages: string }, string>('/dizev/ai/report/chat', patient)

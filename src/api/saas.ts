@@ -36,10 +36,10 @@ export interface PlacedEstate extends TenantEstate { tenantId: string, tenantNam
 
 /** An application that a project offers; its code leads to a menu. */
 export interface AppEntry { code: string, name: string }
-/** Which applications sit on the user's tab bar, and where. */
+/** An application on the user's tab bar, and its position. */
 export interface AppSort { code: string, sort: number }
 
-/** What `productId` takes: the projects that offer a product. */
+/** The values of `productId`, which selects the projects that offer a product. */
 export const productIdMap = { all: '', dizev: '12', card: '5', flow: '14' } as const
 
 const { get, post, whole } = service(services.SAAS)
@@ -55,7 +55,7 @@ export const switchProject = service('').whole.post<{ projectId: string, appId?:
 export const estateSwitchLog = post<{ estateId: string }, null>('/app-estate-switch-log')
 export const estateSwitchLogList = get<undefined, PlacedEstate[]>('/app-estate-switch-log/list')
 export const getEstateInfo = whole.get<{ estateId: string }, RoleInfo>('/v2/user/estate/info', brief)
-/** Those of all projects in which the user works. */
+/** The applications of all projects in which the user works. */
 export const getAppList = get<undefined, AppEntry[]>('/v2/tenant/appList')
 export const tenantAndEstateByUserId = whole.get<{ searchKey?: string } | undefined, TenantEstates[]>('/v2/estate/tenant-and-estate/by-user-id', { ...brief, anywhere: true })
 export const tenantAppList = get<{ estateId: string }, AppEntry[]>('/v3/tenant/app/{estateId}/appList')

@@ -1,6 +1,6 @@
 import { service } from './endpoint'
 
-/** Sent as they are, past the request core: no token, no toast. */
+/** Sent without the request core: no token, no toast. */
 const { get, post } = service('/dc/api/v1')
 
 export const report = post<{ events: Record<string, unknown>[] }, null>('/report', { token: false })

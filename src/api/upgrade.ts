@@ -4,9 +4,9 @@ export interface Update {
   version: string
   title: string
   notes: string
-  /** Where the new version is to be had. */
+  /** Where the user can get the new version. */
   url: string
-  /** Applied without asking. */
+  /** The app does not show this update to the user. */
   is_silently: boolean
 }
 

@@ -4,11 +4,11 @@ import type { WaitingRecording } from './visitManager'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** Receptions that the server has a badge record, without a visit order. */
+/** A reception that begins without a visit order: the server tells the badge to record. */
 export interface ReceptionRecord extends WaitingRecording {
   startVisitTime: string
   endVisitTime?: string
-  /** The visit order; "0" until it has come. */
+  /** The id of the visit order that belongs to it; "0" until there is one. */
   mateVisitId: string
   customerInfo?: { name: string, phone: string, gender: number, customerAvatar?: Picture }
   mateAudioIds: string[]
@@ -21,25 +21,25 @@ export type DeviceStatus = 'unbind' | 'no_support' | 'no_interconnection' | 'dev
 interface Pin { path: string, params: string }
 
 const { get: read, post, whole: { get, post: order, put } } = service(services.DEFAULT)
-/** The app asks every few seconds. The code that asks tells the user once of a failure, so there is no toast for each. */
+/** The app asks every few seconds. The calling code shows a failure once, so there is no toast for each. */
 const silent = { toast: 'none' } as const
 
 /** Whether the project has badges whose recordings come through their maker's relay. */
 export const isMinglue = get<undefined, boolean>('/app/virtually/visit/has/minglue')
-/** Whether its visits come from an outside system. */
+/** Whether the project's visits come from an outside system. */
 export const hasApiExport = get<undefined, boolean>('/app/virtually/visit/has/api/export')
 
 export const deviceStatus = read<undefined, { type: DeviceStatus }>('/app/virtually/visit/status', silent)
-/** Without an id when none runs. */
+/** Without an `id` if no reception is running. */
 export const runningReceive = read<undefined, Partial<ReceptionRecord> | null>('/app/virtually/visit/running', silent)
 export const lastReceive = read<undefined, ReceptionRecord | null>('/app/virtually/visit/last', silent)
-/** The days between the two on which the user received somebody. */
+/** The days in this period on which the user received customers. */
 export const getDateBetween = read<{ startTime: string, endTime: string }, string[]>('/app/virtually/visit/date-between', silent)
 export const manualStartReceive = get<undefined, null>('/app/virtually/visit/start-virtually-visit')
 export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { pathValuesOnce: true })
 export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
 
-/** With `status` 0 those whose recordings wait for their visit orders, else all that have ended. Ad blockers stop "/visit/record?" as a tracker. */
+/** `status` 0: receptions whose recordings wait for a visit order; without it, all that have ended. No timestamp, since ad blockers stop "/visit/record?" as a tracker. */
 export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record', { disCache: false })
 export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { pathValuesOnce: true })
 export const ignoreAllReceive = put<undefined, null>('/app/virtually/visit/ignore-audio-all')

@@ -39,7 +39,7 @@ export interface VisitCustomer {
   phone: string
   gender?: number
   avatar?: Picture
-  /** A letter: how much the customer means to buy, as the model judges it. */
+  /** A letter: how much the customer wants to buy, as the model judges it. */
   intentLevelAi?: string
   hasDeal: number
   ownerConsultant?: Omit<Consultant, 'id'>
@@ -80,7 +80,7 @@ export interface VisitDetailData {
 const { get, post, whole } = service(services.DEFAULT)
 
 export const fetchVisitDetailApi = whole.get<{ id: string }, VisitDetailData>('/app/visit/{id}')
-/** Whose data the user may see. */
+/** The users whose data the current user may see. */
 export const authorizedList = get<undefined, { userId: string }[]>('/organization/user/authorized/list')
 /** Whether the user may change the customer's deal status. */
 export const fetchDealStatusWhiteApi = get<undefined, boolean>('/customer/deal-whitelist')
@@ -90,7 +90,7 @@ export const fetchDealStatusWhiteApi = get<undefined, boolean>('/customer/deal-w
 /** Where something was said. */
 export interface HitReference { fileId: { id: string }, speechId: string }
 export interface SpeechTag { speechId: string, speechName: string, matches?: HitReference[] }
-/** A talk point of a model; `hasSelected`: it was carried out. */
+/** A talk point of a model. `hasSelected`: the consultant mentioned it. */
 export interface TalkPoint extends SpeechTag { dimensionId: string, hasSelected: Flag }
 export interface LabelDimension { dimensionId: string, dimensionName: string, speechTags?: SpeechTag[] }
 
@@ -133,7 +133,7 @@ export const fetchNlpValueHitListApi = get<HitsOf, RecordingHits[]>('/audio/nlp/
 
 export interface SpecialVisit { visitType: string, visitLabel: string, specialReason: string }
 
-/** Gives 1 if a colleague has to approve it first. The code that calls it explains a refusal, so there is no toast. */
+/** Returns 1 if a colleague must approve the change first. The calling code explains a refusal, so there is no toast. */
 export const visitSpecialApi = whole.post<{ visitId: string, visitSpecial: true } & SpecialVisit, number | null>('/visit/special', { toast: 'none' })
 export const fetchVisitSpecialApi = whole.post<{ visitId: string, visitSpecial: false, specialReason: '' }, number | null>('/visit/special')
 export const fetchUpdateDealStatusApi = whole.post<{ customerId: string, dealStatus: number }, null>('/customer/deal-setting')
@@ -148,7 +148,7 @@ export const fetchProjectUserListApi = get<{ noAdmin: boolean }, ProjectUser[]>(
 
 // ── Recordings of a visit, and analysing it again ───────────────────────────
 
-/** A visit among others: those that share a recording, or are analysed together. */
+/** One of several visits that share a recording, or are analysed together. */
 export interface GroupedVisit {
   visitId: string
   name: string

@@ -55,9 +55,9 @@ export interface RecordingText {
   startTime: string
   duration: number
   userHeadUrl?: Picture
-  /** The sentences that hold them. */
+  /** The sentences that contain the searched words. */
   splitTextList: { text: string }[]
-  /** The consultants of its visit; 1 marks the one in charge. */
+  /** The consultants of its visit. `hasMajor` 1: the main one. */
   userList?: { userHeadUrl?: Picture, hasMajor: number }[]
   visitId?: string
   customerName?: string
@@ -84,14 +84,14 @@ export const fetchNoSpecialVisitPageApi = get<OfCustomer, PageOf<VisitCard>>('/a
 
 /** The visits behind a figure. */
 export const boardVisit = post<Filtered, PageOf<VisitCard>>('/board/visit:page')
-/** The customers behind one. */
+/** The customers behind a figure. */
 export const customerRecord = post<Filtered, PageOf<CustomerCard>>('/board/customer/record:page')
 
 /** Whose recordings the user may search. */
 export const audioUserTeamList = get<undefined, Team[]>('/organization/audio/user/team/list')
 export const portraitTree = get<{ includeDeleted: boolean }, TagGroup[]>('/portrait/simple/tree')
 
-// ── One word, looked for in one place ───────────────────────────────────────
+// ── Search for one word, in one kind of record ──────────────────────────────
 
 interface Searched { searchKey: string, page: number, size: number }
 export const searchVisit = get<Searched, PageOf<VisitCard>>('/app/search/visit/page')

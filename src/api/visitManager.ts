@@ -29,7 +29,7 @@ export interface WaitingRecording {
 interface Reach { model: number }
 
 const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
-/** The caller says what went wrong, by the code. */
+/** The calling code explains a failure by its `code`, so there is no toast. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
 /** A failure of these three needs no toast, because the app soon asks again. */
@@ -43,7 +43,7 @@ export const stopVisitAudio = get<Reach, null>('/app/visit/manager/stop-visit-au
 /** `type` 1: it could not start, 2: it could not end. */
 export const fetchAudioFailApi = get<{ virtuallyId: string, type: number }, null>('/app/visit/manager/audio/fail/{virtuallyId}/{type}', { pathValuesOnce: true })
 
-/** Ask the user's support to get in touch. */
+/** Ask the support staff to contact the user. */
 export const msgNoConnote = get<undefined, null>('/app/visit/manager/msg-no-connote')
 export const msgOpenBluetoothError = get<undefined, null>('/app/visit/manager/msg-open-bluetooth-error')
 export const msgCloseBluetoothError = get<undefined, null>('/app/visit/manager/msg-close-bluetooth-error')

@@ -3,7 +3,7 @@ import type { Consultant } from './visit'
 import { service } from './endpoint'
 import { services } from './services'
 
-/** A customer whose number may be the one given. */
+/** A customer who may have the phone number that the user typed. */
 export interface KnownCustomer {
   id: string
   name: string
@@ -41,9 +41,9 @@ export interface NextStep extends PhoneGiven {
   customerId?: string
   /** The id of the user who creates the order, and takes part as an assistant. */
   minorSaleUsersId?: string
-  /** The customer that the user found to be the same one. */
+  /** The existing customer whom the user has recognised as the same person. */
   mergeItem?: KnownCustomer
-  /** Whom the first step found. */
+  /** The customers that the first step found. */
   match: PhoneMatch
 }
 
@@ -57,5 +57,5 @@ export interface NewVisit extends Partial<Pick<NextStep, 'phone' | 'visitTime' |
 const { post } = service(services.DEFAULT)
 
 export const fetchVisitAddNext = post<PhoneGiven, PhoneMatch>('/app/visit/add-next')
-/** Answers the new visit's id. */
+/** Returns the new visit's id. */
 export const fetchAddVisitApi = post<NewVisit, string>('/app/visit')

@@ -8,7 +8,7 @@ export interface CameraPoint {
   /** A stored video, and the second at which the point begins in it. */
   videoUrl?: string
   videoPlayTime?: number
-  /** Without one the camera's recorder is asked. */
+  /** Without a stored video, the camera's recorder is asked for one. */
   faceFieldId?: string
   cameraIp?: string
   nvrIp?: string

@@ -25,13 +25,13 @@ export interface ShareCase {
   hasRead?: boolean
 }
 
-/** What a viewer without a login learns of it. */
+/** What a viewer without a login can see of a share. */
 export type OutsideShare = Omit<ShareCase, 'audioId' | 'audioName' | 'userHeadUrl' | 'hasRead'>
 
 /** 2: the stretch has been cut out and can be played. */
 export interface Clip { status: number, fileId?: Picture }
 
-/** What a player can tell of a shared stretch before it is loaded; `duration` in ms. */
+/** What a player can show of a shared stretch before its sound is loaded; `duration` in ms. */
 export interface AudioMeta { name: string, duration: number, type: string }
 
 export interface Viewer { id: string, name: string, avatar?: Picture, num: number }
@@ -55,7 +55,7 @@ export const appShareCasePage = post<{ page: number, size: number, type: number 
 export const appShareCaseStatistics = get<undefined, { myShareNum: number, shareMyNum: number }>('/app/share/case/statistics')
 export const appShareCaseStatisticNum = post<OfCase & { type: number, hasStaff?: 1 }, { saleUserList?: Viewer[], shareCaseInfoList?: Viewer[] }>('/app/share/case/statistic/num')
 export const appShareCaseRead = get<OfCase, null>('/app/share/case/read')
-/** Asked again and again until the stretch is ready: a failure need not be told each time. */
+/** The app asks again until the stretch is ready, so a failure needs no toast. */
 export const appShareCaseCut = get<OfCase, Clip>('/app/share/case/cut', { toast: 'none' })
 export const appShareCaseAudioMeta = get<OfCase, AudioMeta>('/app/share/case/audio/meta')
 
@@ -63,14 +63,14 @@ export const organizationUserInfoList = post<{ userName: string }, UserPick[]>('
 
 // ── For viewers without a login ─────────────────────────────────────────────
 
-/** Only who may open a share gets a token for it. */
+/** Returns a token only if the user may open the share. */
 export const outShareCaseToken = get<OfCase, string>('/out/share/case/token')
 export const outShareCaseFindToken = get<{ token: string }, { id: string, audioId: string, tenantId: string, estateId: string }>('/out/share/case/find/token')
 export const outShareCaseInfo = get<Outside & { macId: string }, { shareInfo: OutsideShare, userHeadUrl?: Picture, transcriptList: Sentence[] }>('/out/share/case/info')
 export const outShareCaseRecord = get<Outside & { type: EventType, macId: string }, null>('/out/share/case/record')
 export const outShareCaseCut = get<Outside, Clip>('/out/share/case/cut', { toast: 'none' })
 export const outShareAudioMeta = get<Outside, AudioMeta>('/out/share/audio/meta', { toast: 'none' })
-/** Plays what a token is for; not an endpoint, but an address for a player. */
+/** The address where a player gets the sound that a token is for. It is not an endpoint. */
 export const OUT_AUDIO_STREAM = `${services.DEFAULT}/out/audio/stream`
 /** A whole recording, by a link that another system made. */
 export const openApiPageAudioInfo = get<{ audioId: string, token: string }, { shareInfo: Pick<ShareCase, 'userName' | 'shareCaseTime'>, userHeadUrl?: Picture, fileUrl: Picture, transcriptList: Sentence[] }>('/open-api/page/audio-info')

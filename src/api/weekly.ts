@@ -116,5 +116,5 @@ export const perferApi = whole.put<{ configKey: string[] }, null>('/app/report/m
 export const oneRemindApi = whole.post<OfReport & { userId: string }, null>('/app/report/week/incomplete/remind')
 /** Reminds the consultant of a visit without a recording. Without `visitId`, the consultants of all such visits are reminded. */
 export const audioPushApi = whole.post<OfReport & { visitId?: string }, null>('/app/visit/unbind/audio/push')
-/** `speechRate`: how often the consultant told the point. */
+/** `speechRate`: how often the consultant mentioned the talk point, in percent. */
 export const studyJobApi = whole.post<OfReport & { speechId: string, detailList: { userId: string, speechRate: number }[] }, null>('/app/essay/essay/study/job')

@@ -1,6 +1,6 @@
 import type { Unsent } from './unsent'
 
-/** Sends one value at a time, and always the newest. A value that the server has refused is sent with the next try; with `kept` it is not lost when the app closes. */
+/** Sends one value at a time, and always the newest. If that fails, `retry` sends the value again. With `kept`, an unsent value is not lost when the app closes. */
 export function createLatestWriter<T>(write: (value: T) => Promise<boolean>, kept?: Unsent<T>) {
   const before = kept?.read()
   let waiting: { value: T } | undefined = before === undefined ? undefined : { value: before }
@@ -28,7 +28,7 @@ export function createLatestWriter<T>(write: (value: T) => Promise<boolean>, kep
       kept?.keep(value)
       return sendPending()
     },
-    /** Tries again to send what is left. */
+    /** Sends the last value again, if it could not be sent before. */
     retry: sendPending,
     isPending: () => Boolean(waiting || running),
   }

@@ -10,7 +10,7 @@ const MOVE_TOLERANCE = 10
 type Handler = (() => void) | undefined
 const handlers = new WeakMap<HTMLElement, Handler>()
 
-/** `v-long-press="open"` calls `open` when a finger rests here, unless the area was scrolled a moment ago. The tap that ends the press is ignored. */
+/** `v-long-press="open"` calls `open` when a finger rests on the element, unless the area was scrolled a moment ago. The tap that ends the press is ignored. */
 export const vLongPress: Directive<HTMLElement, Handler> = {
   mounted(element, { value }) {
     handlers.set(element, value)

@@ -1,4 +1,4 @@
-/** For this time after scrolling, in ms, a touch is taken as more scrolling. */
+/** For this time after scrolling, in ms, a touch is treated as more scrolling. */
 const REST_MS = 1000
 
 const scrolls = new WeakMap<EventTarget, number>()

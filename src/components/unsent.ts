@@ -13,13 +13,13 @@ export function unsent<T>(about: string): Unsent<T> {
   return { read: () => get<T>(key), keep: value => set(key, value), drop: () => remove(key) }
 }
 
-/** What follows `start` in the names of all that is kept for this user in this project. */
+/** Finds all texts of this user and project whose `about` begins with `start`, and returns the rest of each `about`. */
 export function unsentAfter(start: string): string[] {
   const from = keyOf(start)
   return keys().filter(key => key.startsWith(from)).map(key => key.slice(from.length))
 }
 
-/** The text of a form. It begins with what was not sent last time, else with `former`. After sending, the form has to empty it. If `about` is empty, the phone does not keep it. */
+/** The text of a form. It starts with the text that was not sent last time, or else with `former`. The form has to clear it after sending. If `about` is empty, the phone does not keep the text. */
 export function useDraft(about: MaybeRefOrGetter<string>, former = () => '') {
   const kept = computed(() => toValue(about) ? unsent<string>(toValue(about)) : undefined)
   const written = ref('')

@@ -2,7 +2,7 @@ import { scrolledLately } from './scrolledLately'
 
 const DISTANCE = 50
 
-/** Listeners for an area on which a finger moves to the next thing (1) or the one before (-1). A flick while the area scrolls, or right after, only scrolls; two fingers do nothing. */
+/** Listeners for an area that the user can swipe. `step` is called with 1 for a swipe to the left, and with -1 for a swipe to the right. Ignores swipes with two fingers, and swipes during or right after scrolling. */
 export function useSwipe(step: (by: 1 | -1) => void) {
   let start = { x: 0, y: 0, rested: true }
   return {

@@ -11,7 +11,7 @@ export const onPushOpened = pushOpened.on
 
 let pendingLaunchText = ''
 
-/** The text with which a link or another app opened this one. Each text is given once. Tapped notices come through `onPushOpened`. */
+/** The text with which a link or another app opened this app. Each text is returned only once. Tapped notices arrive through `onPushOpened`. */
 export function takeLaunchText(): string {
   const taken = pendingLaunchText
   pendingLaunchText = ''
@@ -21,7 +21,7 @@ export function takeLaunchText(): string {
 let isInBackground = false
 let picking = false
 
-/** While the phone's own camera or photo picker covers the app, the user has not left it: `onAppHide` and `onAppShow` stay silent. */
+/** While the phone's own camera or photo picker covers the app, the user has not left the app. So the listeners of `onAppHide` and `onAppShow` are not called. */
 export async function whilePicking<T>(pick: () => Promise<T>): Promise<T> {
   picking = true
   return pick().finally(() => picking = false)
@@ -45,7 +45,7 @@ export async function startApp(): Promise<void> {
   shown.run()
 }
 
-/** A browser hands nothing over; there the text comes with the address, as "?launch=…". */
+/** In a browser, the launch text is in the address, as "?launch=…". */
 function watchBrowser(): void {
   const address = new URL(location.href)
   pendingLaunchText = address.searchParams.get('launch') ?? ''
@@ -59,12 +59,12 @@ function watchBrowser(): void {
 async function watchPhone(): Promise<void> {
   const [{ App }, { PushNotifications }] = await Promise.all([import('@capacitor/app'), import('@capacitor/push-notifications')])
   const link = (await App.getLaunchUrl())?.url ?? ''
-  // An iPhone short of memory drops the page, loads it anew, and names the last link again.
+  // When an iPhone is short of memory, it reloads the page and returns the last link again.
   pendingLaunchText = link === sessionStorage.link ? '' : link
   sessionStorage.link = link
   let startLink = isIos() ? pendingLaunchText : ''
   App.addListener('appUrlOpen', ({ url }) => {
-    // An iPhone reports the link that has started the app once more, through this event.
+    // On an iPhone, this event also reports the link that has started the app.
     const isRepeated = url === startLink
     startLink = ''
     if (isRepeated)
@@ -73,7 +73,7 @@ async function watchPhone(): Promise<void> {
     if (!isInBackground)
       shown.run()
   })
-  // A system dialog fires `appStateChange` on an iPhone and `pause` on Android, though the user has not left the app. So on each of them only the other event means that the user has left.
+  // A system dialog fires `appStateChange` on an iPhone and `pause` on Android, though the user has not left the app. So only `pause` on an iPhone and `appStateChange` on Android mean that the user has left.
   App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIos())
       setInBackground(!isActive)
@@ -84,7 +84,7 @@ async function watchPhone(): Promise<void> {
 
 const isIos = () => platform === 'ios'
 
-/** Leaves the app without ending it, for a recording may be running. A browser keeps the page. */
+/** Sends the app to the background without ending it, because a recording may be running. In a browser, nothing happens. */
 export async function minimize(): Promise<void> {
   if (isNative)
     await (await import('@capacitor/app')).App.minimizeApp()

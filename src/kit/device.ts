@@ -11,7 +11,7 @@ export const system = {
   model: '',
   width: 0,
   height: 0,
-  /** Heights of the status bar and of the area that the system keeps at the foot. */
+  /** Heights of the status bar and of the system's own area at the bottom of the screen. */
   top: 0,
   bottom: 0,
 }
@@ -24,7 +24,7 @@ export async function readSystem(): Promise<void> {
     Object.assign(system, await (await import('./phoneDevice')).readModel())
 }
 
-/** What a phone lacks, or refuses, is no reason to stop: the failure is only logged. */
+/** If the phone lacks a function or refuses it, the failure is only logged. */
 async function quietly(work: () => Promise<unknown>): Promise<boolean> {
   try {
     await work()
@@ -49,7 +49,7 @@ export async function dial(phone: string): Promise<boolean> {
   return true
 }
 
-/** Also works on a page that came over plain http, where there is no clipboard. */
+/** Also works on a page loaded over plain http, where browsers offer no clipboard. */
 function copySelected(text: string): boolean {
   const field = document.createElement('textarea')
   const former = document.activeElement
@@ -65,7 +65,7 @@ function copySelected(text: string): boolean {
   return isCopied
 }
 
-/** Browsers refuse when a request lies between the tap and the copy. */
+/** Some browsers refuse to copy if the app has waited for an answer between the tap and this call. */
 export async function copy(text: string): Promise<boolean> {
   if (isNative)
     return onPhone(phone => phone.copy(text))
@@ -84,7 +84,7 @@ export function parseUrl(url: string, from: string): URL | undefined {
   }
 }
 
-/** In the phone's browser; true when done. */
+/** Opens the phone's browser, or a new browser tab. False if `url` is not a web address or the phone refuses. */
 export async function openUrl(url: string): Promise<boolean> {
   if (!isWebAddress(url))
     return false
@@ -93,7 +93,7 @@ export async function openUrl(url: string): Promise<boolean> {
   return window.open(url, '_blank', 'noopener') !== undefined
 }
 
-/** Whether the phone has another app, by its package name; only Android tells. */
+/** Whether the phone has another app, by its package name. False on all systems but Android. */
 export const hasApp = async (name: string) => isNative && (await import('./phoneDevice')).hasApp(name)
 /** Opens another app by a link that belongs to it; false when the app is missing or refuses. */
 export const launchApp = (url: string) => onPhone(phone => phone.launchApp(url))

@@ -5,14 +5,14 @@ type Listener = (data: any) => void
 
 const listeners = new Map<string, Set<Listener>>()
 
-/** A subscription made in a component ends with it; others end by the function returned. */
+/** A subscription made in the setup of a component ends when that component is removed. Elsewhere, call the returned function to end it. */
 function stopOnDispose(stop: Stop): Stop {
   if (getCurrentScope())
     onScopeDispose(stop)
   return stop
 }
 
-/** A set of functions that are called together; how the kit offers each of its own events. */
+/** Creates an event: `on` adds a listener, and `run` calls all listeners. */
 export function createEventHook<Args extends unknown[] = []>() {
   const subscribed = new Set<(...args: Args) => void>()
   return {

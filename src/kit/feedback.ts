@@ -22,7 +22,7 @@ const state = shallowReactive({
 const running = computed(() => state.manualLoading ? [...state.tasks, state.manualLoading] : state.tasks)
 export const shownToast = computed(() => state.toast)
 export const shownLoading = computed(() => running.value.findLast(({ page, hasDelayPassed }) => page.shown && hasDelayPassed))
-/** Whether a loading sign keeps this page from taking taps. The page's back button and the phone's back key still work. */
+/** Whether a loading sign blocks taps on this page. The page's back button and the phone's back key still work. */
 export const isMasked = (page: OpenPage) => running.value.some(loading => loading.page === page && loading.mask)
 
 function createLoading(options: LoadingOptions): Loading {
@@ -45,11 +45,11 @@ export function toast(message: string | ToastOptions): void {
 /** Removes the toast with this text, for a page that shows the same text itself: the toast would cover it. */
 export const hideToast = (title: string) => void (state.toast?.title === title && (state.toast = null))
 
-/** Ends with `hideLoading`, a toast, or its page. */
+/** The loading sign ends with `hideLoading`, with the next toast, or when its page closes. */
 export const showLoading = (options: LoadingOptions = {}) => void (state.manualLoading = createLoading(options))
 export const hideLoading = () => void (state.manualLoading = null)
 
-/** Shows that something runs until the task has ended, however it ends. */
+/** Shows a loading sign until the task has succeeded or failed. */
 export async function withLoading<T>(task: Promise<T> | (() => Promise<T>), options: LoadingOptions = {}): Promise<T> {
   const loading = createLoading(options)
   state.tasks = [...state.tasks, loading]

@@ -1,14 +1,14 @@
 import type { MaybeRefOrGetter } from 'vue'
 import { onBeforeUnmount, onMounted, toValue, watch } from 'vue'
 
-/** Text fields get no focus back: it would bring the keyboard up again. Nor does a page that is covered by now. */
+/** Elements that do not get the focus back: text fields, because the keyboard would open again, and everything on a covered page. */
 const NEVER_RESTORED = 'input, textarea, [contenteditable], [inert] *'
 export function restoreFocus(element?: Element | null): void {
   if (element instanceof HTMLElement && !element.matches(NEVER_RESTORED))
     element.focus({ preventScroll: true })
 }
 
-/** For the Tab key in a popup: from its last part it goes to the first, not to what lies below. */
+/** For the Tab key in a popup: after the last element, the focus moves to the first one, not to the page below. */
 export function trapFocus(event: KeyboardEvent): void {
   const popup = event.currentTarget as HTMLElement
   const parts = [...popup.querySelectorAll<HTMLElement>('button:enabled, input:enabled, textarea:enabled, [tabindex="0"]')]
@@ -19,7 +19,7 @@ export function trapFocus(event: KeyboardEvent): void {
   parts.at(event.shiftKey ? -1 : 0)?.focus()
 }
 
-/** A popup takes the focus while it is open, and gives it back. */
+/** Moves the focus into a popup when it opens, and back when it closes. */
 export function usePopupFocus(visible: MaybeRefOrGetter<boolean>, popup: () => HTMLElement | null | undefined): void {
   let previousFocus: Element | null = null
   /** The popup that took the focus. It is kept here because `popup()` no longer finds it while it slides out. */

@@ -6,7 +6,7 @@ import { waitForPaint } from './pages/motion'
 export const keyboardHeight = ref(0)
 /** How much of the page the keyboard covers. On Android it covers nothing, because the system makes the window shorter. */
 export const coveredHeight = computed(() => platform === 'android' ? 0 : keyboardHeight.value)
-/** How far a page that keeps its size must rise for the focused field to be seen. */
+/** How far a page with `keyboard: 'pan'` must move up so that the user sees the focused field. */
 export const fieldOverlap = ref(0)
 
 const GAP = 12
@@ -17,7 +17,7 @@ const getFocusedField = () => document.activeElement?.matches('input, textarea, 
 /** The height of the phone's status bar. The user can neither read nor tap a field that lies under it. */
 const statusBarPx = () => Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
 
-/** How far the field must rise to stand above the keyboard. The foot of its sheet rises above the keyboard too, as long as the field stays in sight. */
+/** How far the field must move up to be above the keyboard. The bottom of its sheet moves above the keyboard, too, as long as the field stays visible. */
 function overlapOf(field: Element, keyboardTop: number): number {
   const fieldBox = field.getBoundingClientRect()
   const sheet = field.closest('[aria-modal]')?.getBoundingClientRect()
@@ -31,7 +31,7 @@ async function setHeight(height: number): Promise<void> {
     fieldOverlap.value = 0
   else if (field)
     fieldOverlap.value = Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height))
-  // A page that the keyboard has made shorter may hide the field now.
+  // The keyboard may have made the page shorter, so that the field is out of view now.
   await waitForPaint()
   if (keyboardHeight.value)
     getFocusedField()?.scrollIntoView({ block: 'nearest' })
@@ -56,7 +56,7 @@ export async function hideKeyboard(): Promise<void> {
   const field = getFocusedField()
   if (field instanceof HTMLElement) {
     field.blur()
-    // The sheet around the field takes the focus, so that it still hears the Escape and Tab keys.
+    // The sheet around the field takes the focus, so that the sheet still receives the Escape and Tab keys.
     field.closest<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true })
   }
   if (isNative)

@@ -2,7 +2,7 @@ import { onAppShow } from './app'
 
 const DAY = 86400000
 
-/** Calls `refreshToday`, which gives the time at which today began, whenever a new day may have come: at midnight, and when the user returns to the app, because timers stand still while a phone sleeps. */
+/** Calls `refreshToday` at midnight, and when the user returns to the app, because timers stop while a phone sleeps. `refreshToday` returns the time at which today began. */
 export function onNewDay(refreshToday: () => number): void {
   let timer: ReturnType<typeof setTimeout>
   function checkDay() {

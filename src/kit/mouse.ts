@@ -1,5 +1,5 @@
 const MAX_TAP_MOVE = 15
-/** Where a mouse that is dragged selects words instead of scrolling. */
+/** Over these elements, dragging the mouse selects text instead of scrolling. */
 const SELECTABLE_TEXT = 'input, textarea, .select-text'
 
 /** The nearest area around this element that scrolls sideways. The user drags it with the mouse, because a mouse wheel scrolls up and down only. */
@@ -9,7 +9,7 @@ function findSideScroller(element: HTMLElement | null): HTMLElement | null {
   return findSideScroller(element.parentElement)
 }
 
-/** Sends the touch events of a finger for a mouse that is dragged: so it can swipe, pull a list to refresh it, and turn the wheels of a picker. */
+/** Sends touch events while the user drags the mouse. So a mouse can swipe, pull down a list to refresh it, and turn the wheels of a picker. */
 export function emulateTouch(): void {
   let start: { x: number, y: number, target: HTMLElement, selects: boolean, strip: HTMLElement | null, left: number } | undefined
   let isDragged = false
@@ -54,7 +54,7 @@ export function emulateTouch(): void {
     start.strip?.style.removeProperty('scroll-snap-type')
     touch('touchend', event)
     start = undefined
-    // Only after the browser's click event, which `ignoreClickAfterDrag` must still stop.
+    // Reset only after the browser's click event, which `ignoreClickAfterDrag` must still stop.
     setTimeout(() => isDragged = false)
   }
 
@@ -65,7 +65,7 @@ export function emulateTouch(): void {
     event.stopImmediatePropagation()
   }
 
-  // Without `true`, unlike the others: a finger's `touchstart` also comes after all listeners have heard its `pointerdown`.
+  // Without `true`, so that `touchstart` is sent after all other listeners were called with `pointerdown`, as with a finger.
   window.addEventListener('pointerdown', press)
   window.addEventListener('pointermove', move, true)
   window.addEventListener('pointerup', lift, true)

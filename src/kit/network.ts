@@ -15,7 +15,7 @@ interface Transfer {
   body?: XMLHttpRequestBodyInit | null
   timeout?: number
   type?: XMLHttpRequestResponseType
-  /** A file is sent or fetched. It may take as long as the connection needs: `timeout` then counts from the last byte that moved. */
+  /** A file is sent or fetched. The whole transfer has no time limit: `timeout` counts from the last byte that was transferred. */
   isFile?: true
   onProgress?: (share: number) => void
 }
@@ -23,7 +23,7 @@ interface Transfer {
 const TIMEOUT_MS = 60000
 export const isTimeout = (reason: unknown) => /time(?:d )?-?out/i.test(String((reason as Partial<Failure>)?.message ?? reason))
 
-/** Every HTTP status is an answer; only a missing answer rejects. */
+/** Resolves with every HTTP status. Rejects only if there is no answer. */
 export function transfer({ method, url, headers = {}, body = null, timeout = TIMEOUT_MS, type = '', isFile, onProgress = () => {} }: Transfer): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
@@ -60,8 +60,8 @@ export function transfer({ method, url, headers = {}, body = null, timeout = TIM
 }
 
 /**
- * Servers leave out what they do not know, or send null for it: both are absent from here on, so that every default holds.
- * Some send ids as numbers: from here on they are texts, as in queries.
+ * Servers leave out what they do not know, or send null. Here null becomes undefined, so that default values apply in both cases.
+ * Some servers send ids as numbers. Here they become strings, as in queries.
  */
 export function normalizeData(value: unknown, name = ''): unknown {
   if (value === null)
@@ -80,7 +80,7 @@ export function normalizeData(value: unknown, name = ''): unknown {
   return normalized
 }
 
-/** Bodies that are no JSON stay text; on phones the others arrive parsed. */
+/** A body that is not JSON stays a string. On phones, JSON arrives already parsed. */
 function parse({ status, data }: Answer): Answer {
   try {
     return { status, data: normalizeData(typeof data === 'string' ? JSON.parse(data) : data) }
@@ -99,7 +99,7 @@ export interface Request { url: string, method: string, headers?: Headers, data?
 /** Requests on phones. A phone has one time limit for connecting and one for the answer, and some phones ignore both: so `withTimeout` limits the whole request. */
 const phone = () => import('./phoneHttp')
 
-/** GET data goes into the query; other methods send JSON, bare lists too. */
+/** A GET sends `data` in the query, and other methods send it as JSON. */
 export async function send({ url, method, headers, data, timeout = TIMEOUT_MS }: Request): Promise<Answer> {
   const isGet = method === 'GET'
   const href = isGet ? withQuery(url, data as object) : url
@@ -165,7 +165,7 @@ export async function getNetworkType(): Promise<NetworkType> {
 export async function watchNetwork(): Promise<void> {
   if (isNative) {
     const { Network } = await import('@capacitor/network')
-    // Android says `connected` only after it has reached test servers of its own, which some phones never do: so only the type counts.
+    // Android reports `connected` only after it has reached its own test servers. Some phones never reach them, so only the type counts.
     Network.addListener('networkStatusChange', ({ connectionType: type }) => changed.run({ connected: type !== 'none', type }))
     return
   }
@@ -175,7 +175,7 @@ export async function watchNetwork(): Promise<void> {
 
 const RETRY_DELAYS_MS = [1000, 5000, 20000]
 
-/** Lets time pass before something is tried again: more after each of the `tries`, a minute without a network, and none once it is back. */
+/** Waits before the next try: longer after each of the `tries`, and a minute without a network. When the network returns, the wait ends at once. */
 export async function waitBeforeRetry(tries: number): Promise<void> {
   let endWait = () => {}
   const passed = new Promise<void>(resolve => endWait = resolve)

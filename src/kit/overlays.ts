@@ -1,10 +1,10 @@
 import type { Component } from 'vue'
 import { markRaw, nextTick, shallowReactive } from 'vue'
 
-/** Components that lie over all pages, such as the menu and the QR scanner. Each is loaded at its first use, and stays until the app ends. */
+/** Components that are shown above all pages, such as the menu and the QR scanner. Each is loaded at its first use, and stays until the app ends. */
 export const overlays = shallowReactive<Component[]>([])
 
-/** Gives a function that loads the component and puts it over all pages. It does so once; after a failed download, the next call tries again. */
+/** Returns a function that loads the component and adds it to `overlays`. It does so once; after a failed download, the next call tries again. */
 export function defineOverlay(load: () => Promise<{ default: Component }>): () => Promise<void> {
   let mounted: Promise<void> | undefined
   async function mount() {

@@ -12,7 +12,7 @@ interface Listener {
   answered: (name: PermissionName, answer: Permission) => void
 }
 
-/** Every prompt of the system passes here, so that it can be explained. */
+/** Calls the listener before and after `askPermission` asks the system, so that the app can explain the prompt. */
 export function onPermissionPrompt(listener: Listener): void {
   asking.on(listener.asking)
   answered.on(listener.answered)

@@ -20,7 +20,7 @@ const meanings: Record<PermissionState, Permission> = {
   'prompt': 'undecided',
 }
 
-/** Each permission belongs to a plugin, which has a name of its own for it. */
+/** Each permission belongs to a plugin. `alias` is the plugin's own name for the permission. */
 function fromPlugin(load: () => Promise<Plugin>, alias: string): PermissionHandler {
   const read = (status: object) => meanings[(status as Status)[alias] as PermissionState] ?? 'granted'
   return {
@@ -30,16 +30,16 @@ function fromPlugin(load: () => Promise<Plugin>, alias: string): PermissionHandl
   }
 }
 
-// A plugin seems to have a method of every name, also `then`. A promise that resolves to it would never end: so `wrap` hides it.
+// A plugin seems to have a method of every name, also `then`. A promise that resolves to the plugin itself would never end, so `wrap` hides the plugin.
 const plugins: Record<PermissionName, () => PermissionHandler> = {
   microphone: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-audio-recorder')).CapacitorAudioRecorder), 'recordAudio'),
   camera: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'camera'),
   photos: () => fromPlugin(async () => wrap((await import('@capacitor/camera')).Camera), 'photos'),
   location: () => fromPlugin(async () => wrap((await import('@capacitor/geolocation')).Geolocation), 'location'),
   notifications: () => fromPlugin(async () => wrap((await import('@capacitor/local-notifications')).LocalNotifications), 'display'),
-  // An iPhone asks for it apart from the microphone.
+  // An iPhone asks for this permission separately from the microphone.
   dictation: () => fromPlugin(async () => wrap((await import('@capgo/capacitor-speech-recognition')).SpeechRecognition), 'speechRecognition'),
-  // No page reads the contacts yet. Before one does, install @capacitor-community/contacts, which answers here: without it the permission is never granted.
+  // No page reads the contacts yet. Before you add such a page, install @capacitor-community/contacts: without this plugin, the permission is never granted.
   contacts: () => fromPlugin(async () => wrap((await import('@capacitor/core')).registerPlugin('Contacts')), 'contacts'),
 }
 
@@ -88,7 +88,7 @@ const browser: Record<PermissionName, PermissionHandler> = {
 
 const getHandler = (name: PermissionName) => isNative ? plugins[name]() : browser[name]
 
-/** What a platform cannot tell counts as undecided. */
+/** Returns "undecided" if the platform cannot check the permission. */
 export const checkPermission = (name: PermissionName) => getHandler(name).check().catch(() => 'undecided' as const)
 
 export async function askPermission(name: PermissionName): Promise<Permission> {
@@ -97,7 +97,7 @@ export async function askPermission(name: PermissionName): Promise<Permission> {
     return known
   asking.run(name)
   const given = await getHandler(name).ask().catch(() => 'refused' as const)
-  // "forever" makes the app explain where to change this. A user who has just refused in the system's dialog knows it, and needs no explanation.
+  // "forever" makes the app explain where to change the permission. A user who has just refused in the system's dialog needs no explanation.
   const answer = given === 'forever' && known !== 'forever' ? 'refused' : given
   answered.run(name, answer)
   return answer

@@ -1,7 +1,7 @@
 import { platform } from './native'
 import { askPermission, checkPermission } from './permissions'
 
-// How a phone does what `device.ts` offers. Call these functions through `device.ts`: it fetches this file at the first call, and only on phones.
+// What `device.ts` does on phones. Call these functions through `device.ts`, which loads this file at the first call, and only on phones.
 
 export async function readModel() {
   const { operatingSystem, manufacturer, model, osVersion } = await (await import('@capacitor/device')).Device.getInfo()
@@ -40,7 +40,7 @@ export async function openSettings(page: SettingsPage): Promise<void> {
   await NativeSettings.open({ optionAndroid, optionIOS })
 }
 
-/** The number on the app's icon. An iPhone would first ask the user to allow numbers, and after that answer never ask for notices. So there the number shows only once notices are allowed. */
+/** Sets the number on the app's icon. An iPhone would first ask the user to allow numbers, and after that never ask for notices. So an iPhone shows the number only if notices are allowed. */
 export async function setIconBadge(count: number): Promise<void> {
   if (platform !== 'ios' || await checkPermission('notifications') === 'granted')
     await (await import('@capawesome/capacitor-badge')).Badge.set({ count })

@@ -10,10 +10,10 @@ import { toBase64 } from './phoneHttp'
 
 const PIECE = 4 * 1024 * 1024
 
-/** A name from outside must not lead out of the folder. */
+/** Slashes are replaced, because a file name from outside must not lead out of the folder. */
 const getCacheLocation = (name: string) => ({ path: name.replace(/[/\\]/g, '_'), directory: Directory.Cache })
 
-/** Other apps read files, not what the web view holds. Piece by piece: a long recording would fill the memory. */
+/** Other apps can read only real files, not data in the web view. The file is written piece by piece, because a long recording would fill the memory. */
 async function writeToCache(file: LocalFile): Promise<string> {
   const place = getCacheLocation(file.name)
   const { uri } = await Filesystem.writeFile({ ...place, data: await toBase64(await file.slice(0, PIECE)) })
@@ -25,7 +25,7 @@ async function writeToCache(file: LocalFile): Promise<string> {
 export const open = async (file: LocalFile) => FileViewer.openDocumentFromLocalPath({ path: await writeToCache(file) })
 export const share = async (file: LocalFile) => Share.share({ files: [await writeToCache(file)] })
 
-/** A page, or plain words. False when the phone lacks the app. */
+/** Sends the link to a web page, or a text. False if WeChat is not installed. */
 export async function sendToWechat(what: WebPage | string): Promise<boolean> {
   const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
   const { installed } = await CapacitorWechat.isInstalled()
@@ -34,10 +34,10 @@ export async function sendToWechat(what: WebPage | string): Promise<boolean> {
   return installed
 }
 
-/** Gives the address at which the web view reads the file. */
+/** Returns the address at which the web view can read the file. */
 export async function download(url: string, name: string): Promise<string> {
   const { uri } = await Filesystem.getUri(getCacheLocation(name))
-  // Android takes the path letter by letter: it would write "%20" into the file's name, and then not find it.
+  // Android does not decode the path: it would write "%20" into the file's name, and then not find the file.
   await FileTransfer.downloadFile({ url, path: platform === 'android' ? decodeURIComponent(uri) : uri })
   return Capacitor.convertFileSrc(uri)
 }

@@ -3,10 +3,10 @@ import type { Answer, Request, Upload } from './network'
 import { CapacitorHttp } from '@capacitor/core'
 import { dataUrlOf } from './files'
 
-/** The time limit of uploads for connecting. An iPhone also uses it for the longest silence, and would wait for ten minutes without it. */
+/** How long an upload may take to connect. On an iPhone, this also limits pauses in the transfer, which could otherwise last ten minutes. */
 const CONNECT_MS = 60000
 
-/** How bytes cross the phone's bridge. */
+/** Phone plugins accept binary data only as base64. */
 export const toBase64 = async (blob: Blob) => (await dataUrlOf(blob)).split(',')[1] ?? ''
 
 /** Lets the phone send the request instead of the web view, which would refuse answers without CORS headers. */
@@ -16,7 +16,7 @@ async function sendNatively(options: HttpOptions): Promise<Answer> {
     return { status, data }
   }
   catch (error) {
-    // The error's `code` names an exception of the phone. It is left out, because callers would take it for a code of the server.
+    // The error's `code` names an exception of the phone. It is left out, because callers would treat it as a code from the server.
     throw new Error((error as Error).message)
   }
 }

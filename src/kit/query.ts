@@ -5,7 +5,7 @@ export interface PageQueries {}
 /** The address holds every value as text, so the caller may give values of any type. */
 export type QueryFor<Address> = Address extends keyof PageQueries ? { [Name in keyof PageQueries[Address]]: unknown } : object
 
-/** Null and undefined are left out, lists are joined by commas, records become JSON text. */
+/** Lists are joined by commas, and objects become JSON. */
 function valueText(value: unknown): string {
   if (Array.isArray(value))
     return value.map(valueText).join(',')
@@ -17,7 +17,7 @@ function toQuery(data: object = {}): Query {
   return Object.fromEntries(given.map(([name, value]) => [name, valueText(value)]))
 }
 
-/** A piece with a broken "%" is taken as it stands: links come from anywhere. */
+/** Returns a text with an invalid "%" unchanged, because links can come from anywhere. */
 export function decode(text: string): string {
   try {
     return decodeURIComponent(text)
@@ -39,7 +39,7 @@ export function toQueryString(data?: object): string {
   return Object.entries(toQuery(data)).map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(value)}`).join('&')
 }
 
-/** Puts a query behind an address that may carry one already. */
+/** Adds a query to an address, which may already have one. */
 export function withQuery<Address extends string>(address: Address, data?: QueryFor<Address>): string {
   const text = toQueryString(data)
   return text ? `${address}${address.includes('?') ? '&' : '?'}${text}` : address

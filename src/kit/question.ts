@@ -3,8 +3,8 @@ import { defineOverlay } from './overlays'
 import { beforeJump, whileHere } from './pages'
 
 /**
- * A screen over all pages that waits for an answer: it shows `question` while
- * `open`, and calls `answer`. Closing it, a newer question and leaving the page answer `none`.
+ * Creates a screen above all pages that asks the user something: it shows `question` while `open`, and calls `answer`.
+ * The answer is `none` if the user closes the screen or leaves the page, or if a newer question replaces this one.
  */
 export function createQuestion<Question, Answer>(load: Parameters<typeof defineOverlay>[0], none: Answer) {
   const mountScreen = defineOverlay(load)

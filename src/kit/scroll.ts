@@ -9,9 +9,9 @@ export interface ScrollTarget {
   smooth?: boolean
 }
 
-/** Moves on every call, also to where the area was sent before. */
+/** Scrolls on every call, even if the target is the same as before. */
 export function scrollTo(area: HTMLElement, { id, smooth, ...position }: ScrollTarget): void {
-  // Open pages share one document: the element is sought in the area alone.
+  // Open pages share one document and may use the same ids, so only the area is searched.
   const target = id && area.querySelector(`#${CSS.escape(id)}`)
   if (target) {
     const [to, from] = [target.getBoundingClientRect(), area.getBoundingClientRect()]
@@ -41,7 +41,7 @@ export const isAtEnd = (area: HTMLElement) => area.clientHeight > 0 && distances
 
 type ScrollListeners = Partial<Record<Edge, () => void>> & { move?: (offset: { top: number, left: number }) => void }
 
-/** Reports each time that the user comes near an edge. The bottom and the right edge are reported again when the content has grown and they are still near. */
+/** Calls an edge's listener each time the user gets near that edge. When the content has grown and the bottom or the right edge is still near, its listener is called again. */
 export function useScroll(area: MaybeRefOrGetter<HTMLElement | null | undefined>, listeners: ScrollListeners): void {
   watch(() => toValue(area), (element, _, onCleanup) => {
     if (element)
@@ -66,7 +66,7 @@ function watchScroll(area: HTMLElement, { move, ...edges }: ScrollListeners): ()
     reportNearEdges()
   }
 
-  /** A spinner or a line of text that comes and goes is no growth. */
+  /** Small changes, such as a spinner or a line of text, do not count as growth. */
   function resized() {
     const now = extentOf(area)
     if (now > extent + NEAR)
@@ -100,7 +100,7 @@ function extentOf(area: HTMLElement): number {
   return last.bottom - areaBox.top + area.scrollTop + last.right - areaBox.left + area.scrollLeft
 }
 
-/** A tap on the status bar of an iPhone takes the top page back to its beginning. */
+/** A tap on the status bar of an iPhone scrolls the top page back to its beginning. */
 window.addEventListener('statusTap', () => {
   const parts = document.querySelectorAll<HTMLElement>('.page-frame:not([inert]) *')
   ;[...parts].filter(part => part.scrollTop > 0).forEach(part => scrollTo(part, { top: 0 }))

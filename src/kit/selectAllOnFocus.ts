@@ -1,4 +1,4 @@
-/** For a press on a field whose value is replaced rather than changed: what is typed takes its place. A second press places the caret. */
+/** For fields whose value users mostly replace. The first press selects the whole value, so that typing replaces it. A second press places the caret. */
 export function selectAllOnFocus({ currentTarget }: Event): void {
   const field = currentTarget as HTMLInputElement
   if (field !== document.activeElement)

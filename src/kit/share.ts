@@ -7,7 +7,7 @@ const loadPhoneFiles = () => import('./phoneFiles')
 /** The kinds of files that open in a new browser tab. An HTML file would run there with the rights of this app, so it is downloaded instead. */
 const OPENS_IN_TAB = /^(?:application\/pdf|text\/plain|image\/(?:jpeg|png|gif|webp)|(?:audio|video)\/.+)$/
 
-/** In the phone's viewer, with its menu; in a browser in a new tab, or among the downloads. */
+/** Opens a file in the phone's viewer. A browser shows the file in a new tab, or downloads it. */
 export async function openFile(file: LocalFile): Promise<void> {
   if (isNative)
     await (await loadPhoneFiles()).open(file)

@@ -16,7 +16,7 @@ let perWindowKeys: string[]
 interface Keys {
   secret: string[]
   survivesClear: (key: string) => boolean
-  /** Each window of a browser has its own value here, and takes over none from another. */
+  /** Each window of a browser has its own values of these keys: new values from other windows are ignored. */
   perWindow?: string[]
 }
 
@@ -33,7 +33,7 @@ export async function openStorage({ secret, survivesClear, perWindow = [] }: Key
 }
 
 const otherWindowChanged = createEventHook<[key: string | null]>()
-/** Another window of this browser has signed somebody in or out, or stored something else. */
+/** Called when another window of this browser has changed the storage, for example by a login. */
 export const onOtherWindowChange = otherWindowChanged.on
 
 function syncFromOtherWindow({ key, newValue }: StorageEvent): void {
@@ -68,7 +68,7 @@ function writeThrough(work: () => unknown): void {
 export const get = <T>(key: string) => memory.get(key) as T | undefined
 export const keys = () => [...memory.keys()]
 
-/** Keeps a copy: later changes of the value given do not reach the storage. */
+/** Stores a copy: if the caller changes `value` later, the stored value stays the same. */
 export function set(key: string, value: unknown): void {
   if (value === undefined)
     return remove(key)
@@ -88,7 +88,7 @@ export function take<T>(key: string): T | undefined {
   return value
 }
 
-/** Removes everything except the keys that `survivesClear` names and the given ones. */
+/** Removes everything except the keys in `alsoKeep` and those for which `survivesClear` returns true. */
 export function clear(alsoKeep: string[] = []): void {
   keys().filter(key => !isKept(key) && !alsoKeep.includes(key)).forEach(remove)
 }
@@ -101,7 +101,7 @@ const browserStore: Store = {
 
 async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Store }> {
   const [{ Preferences }, { KeychainAccess, SecureStorage }] = await Promise.all([import('@capacitor/preferences'), import('@aparajita/capacitor-secure-storage')])
-  // Logins must be readable while the phone is locked: an iPhone short of memory may load the page anew while it records in the user's pocket.
+  // Logins must be readable while the phone is locked. An iPhone that is short of memory may reload the page while it records in the user's pocket.
   await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock)
   return {
     common: {

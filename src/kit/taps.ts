@@ -15,13 +15,13 @@ function pressFocused({ key, target }: KeyboardEvent): void {
 export function watchTaps(): void {
   window.addEventListener('pointerdown', ({ clientX: x, clientY: y }) => lastTap = { x, y }, { capture: true, passive: true })
   window.addEventListener('keydown', pressFocused)
-  // Browsers would pull pictures and links out of the page. Androids give up a long press for that, and Android 8 takes no touch any more until it is restarted.
+  // Otherwise, browsers would let the user drag pictures and links out of the page. On Android, this would cancel a long press, and Android 8 would ignore all touches until it is restarted.
   window.addEventListener('dragstart', event => event.preventDefault())
 }
 
-/** Nothing takes taps while this holds. */
+/** While this is above 0, the app ignores all taps. */
 export const tapBlockCount = shallowRef(0)
-/** Nothing takes taps around this place. */
+/** While this is set, the app ignores taps around this place. */
 export const secondTapSpot = shallowRef<typeof lastTap>()
 /** For listeners on the whole document: whether this tap hit the cover around `secondTapSpot`, so that it must be ignored. */
 export const isSecondTap = (target: EventTarget | null) => target instanceof Element && target.matches('.second-tap')
@@ -34,14 +34,14 @@ export async function blockTaps(until: Promise<unknown>): Promise<void> {
 
 let timer: ReturnType<typeof setTimeout>
 
-/** After the screen has changed, ignores a second tap at the place of the last one for a moment: the user meant it for what stood there before. */
+/** Call this when the screen changes. For a moment, a second tap at the place of the last one is ignored: the user meant it for what was there before. */
 export function ignoreSecondTap(): void {
   clearTimeout(timer)
   secondTapSpot.value = lastTap
   timer = setTimeout(() => secondTapSpot.value = undefined, SECOND_TAP_MS)
 }
 
-/** When a popup opens or closes, ignores the second half of a double tap: it must press neither the popup nor what lies beneath. */
+/** When a popup opens or closes, ignores the second half of a double tap: this tap must press neither the popup nor the page below. */
 export function useSecondTapGuard(open: Ref<boolean>): void {
   const ignoreIfOpen = () => open.value && ignoreSecondTap()
   watch(open, ignoreSecondTap)

@@ -24,7 +24,7 @@ import { checkAppUpdate } from './utils/updateAppUtils'
 
 type Operation = (...input: any[]) => unknown
 
-/** The chat client is large: its first call fetches it. */
+/** The chat client is large, so its code is loaded at the first call. */
 function fromChat(name: keyof typeof Chat): Operation {
   return async (...input) => {
     const chat = await import('./chat')
@@ -35,7 +35,7 @@ const im = new Proxy({ eventList } as typeof Chat, {
   get: (known, name: keyof typeof Chat) => known[name] ?? fromChat(name),
 })
 
-/** A waiting target, in the form in which a push brings it. */
+/** The waiting target, in the form in which a push contains it. */
 function pendingPush() {
   const { url: path, ...target } = state.pendingNotice ?? {}
   return path === undefined ? {} : { code: 0, data: { notification: JSON.stringify({ path, ...target }) } }
@@ -68,7 +68,7 @@ const ftr = {
     appNameTag: 'ftr',
     platform: tools.getCurrentPlatform(),
     statusH: tools.getStatusH(),
-    /** For short sounds. Comes once somebody is signed in: the login page plays none. */
+    /** For short sounds. Undefined until a user has signed in, because the login page plays no sounds. */
     plAudioCtx: undefined as Player | undefined,
   },
   store: { ...store, ...chatStore, ...badgeStore },

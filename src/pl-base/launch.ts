@@ -68,12 +68,12 @@ function watchPages(): void {
   })
 }
 
-/** Whose pages stand here, and of which project. */
+/** The user and the project to which the open pages belong. */
 let shownWorkplace = ''
-/** Windows share one login: another one has signed somebody else in, or entered another project. */
+/** All windows share one login. This is true if another window has signed in another user or entered another project. */
 let arePagesOutdated = false
 
-/** What the pages in this window send would now go to the other user or project. So this window opens the home page of the user who is signed in now. */
+/** The requests of the pages in this window would now be sent for the other user or project. So this window opens the home page of the user who is signed in now. */
 function followOtherWindow(): void {
   arePagesOutdated = Boolean(getToken()) && getEstateInfoSync().id !== undefined && getWorkplaceKey() !== shownWorkplace
   if (arePagesOutdated && !document.hidden)
@@ -81,10 +81,10 @@ function followOtherWindow(): void {
 }
 
 let goingHome: Promise<unknown> | undefined
-/** The pages are covered until then: nothing more can be sent from them. */
+/** The start screen covers the pages until the home page opens, so that the user can send nothing from them. */
 const goHome = () => goingHome ??= untilAnswered(openUserHome).finally(() => goingHome = undefined)
 
-/** The link that started the app before the user had signed in. Only after the login can the server say which page it means. */
+/** The link that started the app while no user was signed in. The page for it can be found only after the login, because the server must be asked. */
 let pendingLink = ''
 
 async function openPendingTargets(): Promise<void> {
@@ -113,23 +113,23 @@ async function handleLaunchText(running: boolean): Promise<void> {
 }
 
 /**
- * Gives the page at which the app opens: the one asked for, if it needs no login or the user is signed in.
- * Else it is the login page, and the other one opens after the login. Also reads the text that started the app.
+ * Returns the first page of the app: the requested one, if it needs no login or the user is signed in. Otherwise it is
+ * the login page, and the requested one opens after the login. Also handles the text that started the app.
  */
 export async function resolveFirstPage(requestedPage = LOGIN_PAGE): Promise<string> {
-  // The update prompt lies above another page, and will open there again.
+  // The update prompt is shown above another page, and opens there again by itself.
   if (splitAddress(requestedPage).path === PROMPT_PAGE)
     return resolveFirstPage()
   handleLaunchText(false)
-  // Asks the user to update the app if there is a newer version. A signed-in user who starts on the login page is led on to the home page, and is asked there.
+  // Asks the user to update the app if there is a newer version. A signed-in user who starts on the login page is asked later, on the home page.
   if (requestedPage !== LOGIN_PAGE || !getToken())
     checkAppUpdate(false)
   const { path, query } = splitAddress(requestedPage)
-  // After a reload, a page that needs no login may lie above the user's own pages. The user can go back to these, so the login is checked all the same.
+  // After a reload, a page that needs no login may be above pages that need one. The user can go back to these, so the login is checked all the same.
   const leadsBack = getToken() && getAddressesBeneath().length
   if (isPublicPage(path, query) && !leadsBack)
     return requestedPage
-  // The user may type an address while this window changes to another user or project. It opens after that.
+  // The user may type an address while this window changes to another user or project. The page opens after that change.
   await goingHome
   if (!getToken()) {
     setPendingNotice({ url: path, p: query })
@@ -137,7 +137,7 @@ export async function resolveFirstPage(requestedPage = LOGIN_PAGE): Promise<stri
   }
   setMenu(getBarMenus())
   const known = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
-  // A user who can no longer work in the project goes to the login page, which leads on to another project.
+  // If the user can no longer work in the project, the login page opens, and then enters another project.
   if (!getToken() || known?.customData.returnEnum === Outcome.noProject)
     return LOGIN_PAGE
   if (!state.loginedStatus)
@@ -154,7 +154,7 @@ async function handleAppShow(): Promise<void> {
   await handleLaunchText(true)
   // A page that needs no login shows none of the user's data, so the login is not checked again there.
   const isPublic = top.path === PROMPT_PAGE || isPublicPage(top.path, top.query)
-  // After a login in another window, this one also leaves the login form.
+  // After a login in another window, this window also leaves the login form.
   if (arePagesOutdated && (!isPublic || !hasEnteredApp()))
     await goHome()
   else if (!isPublic)

@@ -8,7 +8,7 @@ import { getToken } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'
 
-/** The pages that links of other apps may name, by the word behind "://". */
+/** The pages that links from other apps can open, by the word after "://". */
 const pagePath: Record<string, string> = {
   ftrCustomerDetail: '/plapp-customer/detail/index',
   ftrRecordDetail: '/plapp-aicard/resouce/detail',
@@ -63,7 +63,7 @@ async function followCustomer({ type, estateId, tenantId, phone, oppId, isBack }
     await follow({ url: pagePath.ftrCustomerDetail!, estateId, tenantId, checkLocalPhone: phone, p: { id, ...!isBack && { type: 'third' } } }, running)
 }
 
-/** What each kind of link needs to know before its page can open; nothing found, nothing opened. */
+/** How to find the id that a link's page needs, by the kind of link. If no id is found, no page opens. */
 const findId: Record<string, (oppId: string) => Promise<string>> = {
   ftrCustomerDetail: tavoIdOf,
   ftrRecordDetail: async (thirdCustomerId) => {

@@ -1,4 +1,4 @@
-/** What the app says of itself; the phone packages are made from this file too. */
+/** The app's name, versions and links. The phone packages are built from this file, too. */
 export const manifest = {
   name: 'Sonvera',
   versionName: '1.0.2',
@@ -6,7 +6,7 @@ export const manifest = {
   locale: 'zh-Hans',
   /** Links of this scheme open the app. */
   scheme: 'ipellow',
-  /** The maker's other app, which ours may open. */
+  /** The sister app by the same maker, which this app can open. */
   sisterScheme: 'pellow',
   sisterPackage: 'com.fentaro.pellow',
 } as const

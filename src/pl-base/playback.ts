@@ -1,10 +1,10 @@
 import { backgroundPlayer } from '@/kit/sound/background'
 import { customReport } from './track'
 
-/** The recording being played. Other sounds have no record, and are not reported. */
+/** The recording that is playing. For other sounds, `audioInfo` is empty, and their playback is not reported. */
 export const playback = { audioInfo: {} as { id?: string, audioName?: string } }
 
-/** Says what plays next: the title for the locked screen, and its record, if it is a recording. */
+/** Call this before a sound plays. `title` is shown on the lock screen. `audioInfo` is passed only for a recording. */
 export function setNowPlaying(title: string, audioInfo: typeof playback.audioInfo = {}): void {
   playback.audioInfo = audioInfo
   backgroundPlayer.title = title

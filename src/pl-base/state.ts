@@ -4,13 +4,13 @@ import { reactive } from 'vue'
 
 export interface EnteredPage { query: Record<string, string>, fullPath: string, path: string }
 
-/** What pages share while the app runs; nothing of it outlives the process. */
+/** Data that pages share while the app runs. It is lost when the app ends. */
 export const state = reactive({
   appShow: true,
-  /** The last page entered, of the sister app's pages and of all others. */
+  /** The page that was opened last: `cvn` among the sister app's pages, `ftr` among all others. */
   locationBackPage: {} as { cvn?: EnteredPage, ftr?: EnteredPage },
   hasLaunchSwitchEstate: false,
-  /** What the login forms show. */
+  /** The account that was typed into a login form. */
   account: '',
   barActiveId: '',
   loginedStatus: false,

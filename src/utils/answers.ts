@@ -1,11 +1,11 @@
 import { OTHER } from './conditions/types'
 import { isTrue } from './flag'
 
-/** How a question of an assessment table is answered, by the servers' numbers. */
+/** How a question of an assessment table is answered. Servers use these numbers. */
 export const fieldKinds = { one: 1, several: 2, text: 3, percentage: 4, time: 5, link: 6, number: 7 } as const
 export type FieldKind = typeof fieldKinds[keyof typeof fieldKinds]
 
-/** One chosen option, or the user's own words for "other". A comma in `value` belongs to the answer. */
+/** One chosen option, or the user's own words for "other". A comma in `value` is part of the answer. */
 export interface ValueStruct { valueId: string, value: string, isOther: number }
 
 /** For a choice, `value` and `valueId` join all chosen options with commas, and `valueStructs` lists them. For other questions, `value` is the text. */
@@ -15,7 +15,7 @@ export interface FieldAnswer {
   valueStructs?: ValueStruct[] | null
 }
 
-/** A question, with its answer as it stands. */
+/** A question with its current answer. */
 export interface TableField extends FieldAnswer {
   /** Contains no "-": when the server refuses a table, the app reads this id from a code such as "REQUIRED-123". */
   fieldId: string
@@ -25,7 +25,7 @@ export interface TableField extends FieldAnswer {
   required?: number | boolean
   options?: { valueId: string, value: string }[] | null
   supportOther?: number | boolean
-  /** Passed back as it came. */
+  /** Sent back to the server unchanged. */
   structured?: number
 }
 
@@ -51,7 +51,6 @@ export function getSelectedIds({ valueId, valueStructs }: FieldAnswer): string[]
 
 export const getOtherText = ({ valueStructs }: FieldAnswer) => valueStructs?.find(({ isOther }) => isTrue(isOther))?.value ?? ''
 
-/** The answer in words. */
 export function formatAnswer(field: FieldAnswer & Partial<Question>): string {
   const { bizValueType, valueStructs } = field
   const text = textOf(field)
@@ -68,10 +67,10 @@ export function formatAnswer(field: FieldAnswer & Partial<Question>): string {
 
 const NUMBER = /^(?:[1-9]\d*|0)(?:\.\d{1,2})?$/
 export const isNumber = (text: string) => NUMBER.test(text)
-/** No sign before it, two decimals at most. What is no number stays as typed, and is refused: "100-120" is not 100120. */
+/** Removes a leading minus sign, and all decimals after the second. Everything else stays as typed and is refused if it is no number: "100-120" must not become 100120. */
 export const cleanNumber = (text: string) => text.trim().replace(/^-/, '').replace(/(\.\d\d)\d+/, '$1')
 
-/** What keeps an answer from being sent: the option "other" without words, no number, or none at all where one is due. */
+/** Why an answer cannot be sent: "other" is chosen without a text, the text is not a number, or a required answer is missing. */
 export type AnswerError = 'other' | 'number' | 'missing'
 
 export function validateAnswer(field: TableField): AnswerError | undefined {
@@ -88,7 +87,7 @@ export function validateAnswer(field: TableField): AnswerError | undefined {
 
 export const createTextAnswer = (value: string): FieldAnswer => ({ value, valueId: '', valueStructs: [{ valueId: '', value, isOther: 0 }] })
 
-/** Chosen options stand in the question's order. */
+/** The chosen options are listed in the question's order. */
 export function createChoiceAnswer(field: Question, ids: string[], other = ''): Required<FieldAnswer> {
   const chosen = optionsOf(field).filter(({ valueId }) => ids.includes(valueId))
   const valueStructs = chosen.map(({ valueId, value }) => {
@@ -102,7 +101,7 @@ export function createChoiceAnswer(field: Question, ids: string[], other = ''): 
   }
 }
 
-/** What a tap on an option changes: it replaces the chosen one, or, where several may be chosen, adds or removes this one. */
+/** The answer after a tap on an option. The option replaces the chosen one. If several may be chosen, the tap adds or removes it. */
 export function tapOption(field: TableField, id: string): FieldAnswer {
   const chosen = getSelectedIds(field)
   const toggled = chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id]
@@ -114,7 +113,7 @@ export function toSubmit<Field extends TableField>(field: Field): Field {
   if (!isChoice(field))
     return { ...field, ...createTextAnswer(textOf(field)) }
   const offered = optionsOf(field).map(({ valueId }) => valueId)
-  // An option that is no longer offered was not chosen now: the old answer is sent back unchanged.
+  // If a chosen option is no longer offered, this is an old answer, and it is sent back unchanged.
   if (!getSelectedIds(field).every(id => offered.includes(id)))
     return field
   const { value, valueStructs } = createChoiceAnswer(field, getSelectedIds(field), getOtherText(field))
@@ -122,7 +121,7 @@ export function toSubmit<Field extends TableField>(field: Field): Field {
   return { ...field, value, valueStructs: structs, valueId: structs.map(({ valueId }) => valueId).filter(Boolean).join(',') }
 }
 
-/** The answer in the form in which it is saved alone. */
+/** The answer in the form in which a single answer is saved. */
 export function toSave(field: TableField): FieldAnswer & Pick<TableField, 'fieldId' | 'structured'> {
   const { fieldId, structured } = field
   const answer = isChoice(field)
@@ -131,9 +130,9 @@ export function toSave(field: TableField): FieldAnswer & Pick<TableField, 'field
   return { fieldId, structured, ...answer }
 }
 
-// ── Joined with those of others ─────────────────────────────────────────────
+// ── Merge with colleagues' answers ──────────────────────────────────────────
 
-/** By the ids of their questions. */
+/** The keys are the ids of the questions. */
 export type Answers = Record<string, FieldAnswer>
 
 export const answerOf = ({ value, valueId, valueStructs }: FieldAnswer): FieldAnswer => ({ value, valueId, valueStructs })
@@ -143,7 +142,7 @@ export function withAnswers<Field extends TableField>(fields: Field[], answers: 
   return fields.map(field => ({ ...field, ...answers[field.fieldId] }))
 }
 
-/** For a table that is sent whole: what was answered here, on top of what colleagues have answered meanwhile. */
+/** For a table that is sent as a whole: takes over what colleagues have saved meanwhile, except for the questions that were answered here. */
 export function mergeAnswers<Field extends TableField>(fields: Field[], serverFields: TableField[], localAnswers: Answers): Field[] {
   return withAnswers(fields, { ...answersIn(serverFields), ...localAnswers })
 }

@@ -1,16 +1,16 @@
 import type { TableField } from './answers'
 import { getSelectedIds, isChoice, textOf } from './answers'
 
-/** When a question is asked: as long as others were answered in certain ways. */
+/** A question with this rule is asked only while other questions have certain answers. */
 export interface SkipRule {
   fieldId: string
   relation: 'all' | 'any' | 'custom' | (string & {})
-  /** For "custom": the conditions' letters, "&", "|" and brackets. */
+  /** For "custom": an expression such as "(a&b)|c". Each letter is the name of a condition. */
   relationValue?: string
   conditions?: { name: string, rule: { fieldId: string, values: { valueId: string }[] } }[]
 }
 
-/** The chosen options; of all other answers only whether there is one. */
+/** The ids of the chosen options. For a question without options: "1" if it is answered, else "0". */
 export function getFieldValueId(field: TableField): string | string[] {
   if (!isChoice(field))
     return textOf(field) ? '1' : '0'
@@ -43,7 +43,7 @@ interface Reading<Field> {
   getFieldValueId: (field: Field) => string | string[]
 }
 
-/** Tells which questions are asked. Those without a rule always are. */
+/** `exec` returns the ids of the questions that are asked. Questions without a rule are always asked. */
 export function createSkipQuestion<Field extends { fieldId: string }>({ conditions: rules, getFieldValueId }: Reading<Field>) {
   return {
     exec(fields: Field[], presets: Field[] = []): string[] {

@@ -1,6 +1,6 @@
 import type { BadgeModel } from '@/api/device'
 
-/** What can be done with a badge follows from its model. */
+/** What the app can do with a badge, by the badge's model. */
 export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }: Partial<BadgeModel>) {
   const uploadsAtOnce = recordUploadPattern === 'SIMULTANEITY'
   const isSelfDeveloped = provider === 'ftr' && uploadsAtOnce
@@ -20,7 +20,7 @@ export function badgeKind({ provider, recordUploadPattern, deviceCategoryCode }:
     isSetUpByWearer,
     /** Whether the app shows if the badge is online. */
     showsOnline: Boolean(provider) && provider !== 'rcrai' && !(recordUploadPattern === 'NOTHING' && (provider === 'ftr' || isSetUpByWearer)),
-    /** How it starts and ends a recording: through the server ("wifi"), over Bluetooth ("ble"), or the one with the other to fall back on. */
+    /** How the app starts and ends a recording. "wifi": through the server, "ble": over Bluetooth, "wifiBle": through the server if the badge is online, else over Bluetooth. */
     cardActionType,
   }
 }

@@ -3,7 +3,7 @@ const emptyLike = (value: object) => Array.isArray(value) ? [] : sameKind(value)
 
 export const shallowClone = <T extends object>(value: T) => Object.assign(emptyLike(value), value) as T
 
-/** Shared and circular references stay so in the copy; functions are shared. */
+/** Objects that occur several times, also circular ones, are copied once. Functions are not copied. */
 export function deepClone<T>(value: T, made = new Map<object, object>()): T {
   if (typeof value !== 'object' || value === null)
     return value

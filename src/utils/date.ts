@@ -1,6 +1,6 @@
 const pad = (value: number) => String(value).padStart(2, '0')
 
-/** Fills the first occurrence of each placeholder; what else the pattern holds stays. */
+/** Replaces the first occurrence of each placeholder. The rest of the pattern stays. */
 function fill(pattern: string, values: Record<string, string | number>) {
   return Object.entries(values).reduce((text, [name, value]) => text.replace(name, String(value)), pattern)
 }
@@ -8,10 +8,10 @@ function fill(pattern: string, values: Record<string, string | number>) {
 export const MINUTE = 60000
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
-/** Times are written without a zone, and mean China's, wherever a phone may be. */
+/** Times have no time zone and are always China's, wherever the phone is. */
 const CHINA_OFFSET_MS = 8 * HOUR
 
-/** Milliseconds, as a text too, or a date text with any separators; `NaN` for what is no time. */
+/** Reads milliseconds, also as text, or a date text with any separators. Returns `NaN` for anything else. */
 export function toTime(time: number | string | Date): number {
   if (typeof time !== 'string' || /^\d+$/.test(time))
     return Number(time)
@@ -19,7 +19,7 @@ export function toTime(time: number | string | Date): number {
   return Date.UTC(year, month - 1, day, hour, minute, second) - CHINA_OFFSET_MS
 }
 
-/** `yyyy`, `MM`, `dd`, `ww` (day of the week), `hh`, `mm` and `ss`; no text for what is no time. */
+/** `yyyy`, `MM`, `dd`, `ww` (day of the week), `hh`, `mm` and `ss`. Returns an empty text if `time` is not a time. */
 export function fromDate(time: number | string | Date = 0, pattern = 'yyyy-MM-dd ww hh:mm:ss'): string {
   const date = new Date(toTime(time) + CHINA_OFFSET_MS)
   if (Number.isNaN(date.getTime()))

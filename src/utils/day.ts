@@ -1,8 +1,8 @@
 import { DAY, fromDate, toTime } from './date'
 
-/** "2024-05-15". Such texts sort by time, and know no hours and no clock changes. */
+/** "2024-05-15". Such texts can be compared and sorted, and have no hours and no time zone. */
 export type Day = string
-/** Both days belong to it. */
+/** Both days are included. */
 export type DayRange = [first: Day, last: Day]
 
 export const toDay = (time: number | string | Date = Date.now()): Day => fromDate(time, 'yyyy-MM-dd')
@@ -11,7 +11,7 @@ const partsOf = (day: Day) => day.split('-').map(Number) as [number, number, num
 
 export const addDays = (day: Day, count: number): Day => toDay(toTime(day) + count * DAY)
 
-/** The same date in another month, or that month's last day where it is shorter. */
+/** The same date in another month, or the last day of that month if the month is shorter. */
 export function addMonths(day: Day, count: number): Day {
   const [year, month, date] = partsOf(day)
   const last = new Date(Date.UTC(year, month + count, 0))
@@ -36,11 +36,11 @@ export const yearOf = (day: Day): DayRange => [`${day.slice(0, 4)}-01-01`, `${da
 /** From the first second of the first day to the last second of the last one. */
 export const toTimeRange = ([first, last]: readonly Day[]): [startTime: string, endTime: string] => [`${first} 00:00:00`, `${last} 23:59:59`]
 
-/** The same, as requests ask for it. */
+/** The same times as an object, as requests need them. */
 export function periodOfDays(days: DayRange): { startTime: string, endTime: string } {
   const [startTime, endTime] = toTimeRange(days)
   return { startTime, endTime }
 }
 
-/** What of a span lies within the limits. */
+/** The part of a range that lies within the limits. */
 export const clampRange = ([first, last]: DayRange, [min, max]: DayRange): DayRange => [first < min ? min : first, last > max ? max : last]

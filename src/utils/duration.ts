@@ -4,17 +4,17 @@ interface Parts { h: number, m: number, s: number }
 
 /** Each comment shows what 3,725,000 ms look like. Hours and minutes that are zero are left out at the start, unless the comment says otherwise. */
 const styles = {
-  /** 01小时02分05秒; no text for no time. */
+  /** 01小时02分05秒; empty for 0. */
   padded: ({ h, m, s }: Parts) => !h && !m && !s ? '' : `${h ? `${two(h)}小时` : ''}${h || m ? `${two(m)}分` : ''}${two(s)}秒`,
-  /** 1小时02分05秒; minutes always. */
+  /** 1小时02分05秒; minutes are always shown. */
   slot: ({ h, m, s }: Parts) => `${h ? `${h}小时` : ''}${two(m)}分${two(s)}秒`,
   /** 1小时2分5秒 */
   plain: ({ h, m, s }: Parts) => `${h ? `${h}小时` : ''}${h || m ? `${m}分` : ''}${s}秒`,
   /** 1小时2分钟5秒; zero minutes between hours and seconds are left out too. */
   minutes: ({ h, m, s }: Parts) => `${h ? `${h}小时` : ''}${m ? `${m}分钟` : ''}${s}秒`,
-  /** 1小时2分; both always. */
+  /** 1小时2分; both parts are always shown. */
   hourMinute: ({ h, m }: Parts) => `${h}小时${m}分`,
-  /** 01:02:05; all always. */
+  /** 01:02:05; all parts are always shown. */
   clock: ({ h, m, s }: Parts) => [h, m, s].map(two).join(':'),
 }
 

@@ -1,8 +1,8 @@
-/** Events by which open pages tell each other of changes. */
+/** Events with which a page reports a change to the other open pages. */
 export const customerEvents = {
   /** `{ action: 'reset' | 'update' }`: the temporary group changed. */
   UpdatePortrayal: 'PL_APP_CUSTOMER_UPDATE_PORTRAIL',
-  /** The edited group. */
+  /** `{ action: 'add' | 'edit' | 'del', data }`: the group `data` was saved or deleted. */
   GroupEdit: 'PL_APP_CUSTOMER_GROUP_EDIT',
   /** `{ id }` of the customer that changed. */
   UpdateCustomerList: 'PL_APP_CUSTOMER_UPDATE_CUSTOMER_LIST',

@@ -8,13 +8,13 @@ const startsWith = (start: string[], whole: string[]) => start.every((part, at) 
 
 /** Joins lines that two users have changed. If both have changed the same words, both versions stay, one below the other. */
 function mergeLines(local: string[], base: string[], remote: string[]): string[] {
-  // The user has only added empty lines: they stay, for the words that come next.
+  // The user has only added empty lines. They stay, because the user will type there next.
   if ([...local, ...base].every(line => !line))
     return [...remote, ...local.slice(base.length)]
   const parts = diff3Merge(wordsIn(local), wordsIn(base), wordsIn(remote))
   if (parts.every(({ ok }) => ok))
     return [parts.flatMap(({ ok }) => ok!).join('')]
-  // The server has an earlier state of this line, and the user has only written on since: the user's line is complete.
+  // The server has an earlier state of this line, and the user has only added text at its end. So the user's line contains everything.
   if (remote[0] && startsWith(wordsIn(remote), wordsIn(base)) && startsWith(wordsIn(base), wordsIn(local)))
     return local
   const added = (lines: string[]) => diffIndices(base, lines).flatMap(({ buffer2Content }) => buffer2Content)
@@ -22,7 +22,7 @@ function mergeLines(local: string[], base: string[], remote: string[]): string[]
   return (goesOn ? [local, remote] : [remote, local]).flatMap(added)
 }
 
-/** Joins what two users have made of the text `base`. `lastSent`: the text that this user sent last, if no successful answer came: the server may have it all the same. */
+/** Merges the changes that two users have made to the text `base`. `lastSent`: the text that this user sent last without a successful answer. The server may have it all the same. */
 export function mergeText(local: string, base: string, remote: string, lastSent = base): string {
   // The server may have removed a space or an empty line at the end.
   if ([base, lastSent].some(text => text.trimEnd() === remote.trimEnd()))
@@ -34,7 +34,7 @@ export function mergeText(local: string, base: string, remote: string, lastSent 
   return textOf(parts.flatMap(({ ok, conflict }) => ok ?? mergeLines(conflict.a, conflict.o, conflict.b)))
 }
 
-/** Where the caret belongs once its text has changed: in the same line, or, where that has changed too, among the same letters. */
+/** The position of the caret after the text has changed. The caret stays in its line. If that line has changed as well, the caret stays between the same letters. */
 export function adjustCaret(now: string, before: string, caret: number): number {
   const upTo = before.slice(0, caret).split('\n')
   const [was, is] = [before, now].map(text => text.split('\n')) as [string[], string[]]

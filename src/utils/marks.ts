@@ -16,8 +16,8 @@ function findMarks(text: string, words: string[], every: boolean): [from: number
 }
 
 /**
- * Cuts a text where searched words begin and end: the first occurrence of each,
- * as it is written, or `every` one in whatever letter case. Words are taken literally.
+ * Splits a text at the searched words, so that they can be marked: at the first occurrence of each word in the same
+ * letter case, or with `every` at all occurrences in any letter case. Words are plain text, not patterns.
  */
 export function splitByKey(text = '', key: string | string[], every = false): Piece[] {
   const pieces: Piece[] = []
@@ -29,7 +29,7 @@ export function splitByKey(text = '', key: string | string[], every = false): Pi
   return [...pieces, { text: text.slice(done), marked: false }].filter(piece => piece.text)
 }
 
-/** The part of a long sentence around the first hit, in whatever letter case, dots where something is left out. */
+/** The part of a long sentence around the first hit, in any letter case. Dots show where text is left out. */
 export function excerpt(text = '', key: string, length = 18): string {
   const from = Math.max(0, text.toLowerCase().indexOf(key.toLowerCase()) - Math.ceil((length - key.length) / 2))
   // One character more takes no more room than the dots.

@@ -14,7 +14,7 @@ export function monthsBetween([min, max]: DayRange): Month[] {
   return years.flatMap(year => numbers.map(number => `${year}-${number}`)).filter(month => month >= toMonth(min) && month <= toMonth(max))
 }
 
-/** How a month lies in weeks from Monday: the places that stay empty before its first day, and its days. */
+/** For a calendar whose weeks begin on Monday. `blanks`: the number of empty places before the first day of the month, `length`: the number of its days. */
 export function getMonthGrid(month: Month): { blanks: number, length: number } {
   const [year, number] = month.split('-').map(Number) as [number, number]
   return { blanks: weekdayOf(`${month}-01`), length: new Date(year, number, 0).getDate() }
@@ -23,9 +23,9 @@ export function getMonthGrid(month: Month): { blanks: number, length: number } {
 export interface PickRules {
   kind: 'day' | 'range' | 'week'
   limits: DayRange
-  /** A range ends at most so many days before or after its first tap. */
+  /** The two days of a range are at most this many days apart. */
   reach?: number
-  /** A tap before the first day starts anew, instead of becoming the start. */
+  /** A tap before the first day starts a new range. Otherwise, the tapped day becomes the start of the range. */
   forward?: boolean
 }
 

@@ -12,7 +12,7 @@ export const operationTypeMap: Record<number, string> = {
   11: '解封直播群群成员',
 }
 
-/** Everybody, among the accounts that a message mentions. */
+/** Stands for all members in the list of accounts that a message mentions. */
 const AT_ALL = 'MSG_AT_ALL'
 
 /** Reads JSON text, for example from a message; gives an empty object if it cannot be read. Null values are left out, so that defaults apply. */
@@ -31,7 +31,7 @@ export function getTipMsg({ payload: { operationType, memberList }, nick }: Pick
   return text ? `${names} ${text}` : ''
 }
 
-/** `prefix` stands out before the content. */
+/** `prefix` is highlighted before the content. */
 export interface Summary { prefix: string, content: string }
 
 interface CardSummary { title: string, messageForShow: Partial<Summary> }

@@ -3,17 +3,17 @@ import { getDataType, isRecord } from './types'
 export interface OptionRule {
   type: string | string[]
   default: unknown
-  /** Allowed values; without them any value of the type will do. */
+  /** Allowed values. Without this list, every value of the type is allowed. */
   optional?: readonly unknown[]
-  /** False: a caller's value is never taken. */
+  /** False: the caller cannot change the default. */
   update?: false
 }
 
 export const refusedOptions = { code: -1, msg: '传入参数不正确', data: {} }
 
 /**
- * Reads a caller's options by a schema: what is missing, of another type or not
- * allowed becomes the default, what the schema does not name is dropped.
+ * Reads a caller's options by a schema. An option that is missing, of another type or not allowed gets its default.
+ * Options that are not in the schema are dropped.
  */
 export function readOptions<T>(schema: Record<keyof T, OptionRule>, given: unknown): T | null {
   if (!isRecord(given))

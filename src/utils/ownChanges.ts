@@ -1,12 +1,12 @@
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** For a record that is sent whole: what was changed here since `base`, on top of `remote`, which others may have saved meanwhile. */
+/** For a record that is sent as a whole: applies the changes made here since `base` to `remote`, which others may have saved meanwhile. */
 export function mergeFields<T extends object>(base: T, local: T, remote: T): T {
   const changed = Object.entries(local).filter(([field, value]) => !isSame(value, base[field as keyof T]))
   return { ...remote, ...Object.fromEntries(changed) }
 }
 
-/** The same for a list of names or ids. If only one of the two has moved entries, their order counts; if both have, the order on this phone. */
+/** The same for a list of names or ids. If only one of the two users has moved entries, that user's order is used. If both have, the order on this phone is used. */
 export function mergeLists<T extends string | number>(base: T[], local: T[], remote: T[]): T[] {
   const isGone = (entry: T) => base.includes(entry) && !(local.includes(entry) && remote.includes(entry))
   const isMoved = !isSame(local.filter(entry => base.includes(entry)), base.filter(entry => local.includes(entry)))

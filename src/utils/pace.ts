@@ -2,7 +2,7 @@ export const sleep = (ms = 0) => new Promise<void>(resolve => setTimeout(resolve
 
 export const whenIdle = (work: () => void) => void (globalThis.requestIdleCallback ?? setTimeout)(work)
 
-/** At most one run in `wait` ms; the last call of a burst runs when its time has come. */
+/** Runs `fn` at most once in `wait` ms. The last call of a burst runs when that time has passed. */
 export function throttle<Args extends unknown[]>(fn: (...args: Args) => void, wait: number, { leading = true, trailing = true } = {}) {
   let lastRun = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -30,7 +30,7 @@ export function throttle<Args extends unknown[]>(fn: (...args: Args) => void, wa
   }
 }
 
-/** Runs once a burst of calls has ended; with `immediate` its first call runs and the others are dropped. */
+/** Runs `fn` once a burst of calls has ended. With `immediate`, the first call runs at once, and the others are dropped. */
 export function debounce<Args extends unknown[]>(fn: (...args: Args) => void, wait: number, immediate = false) {
   let timer: ReturnType<typeof setTimeout> | undefined
   return (...args: Args): void => {

@@ -8,13 +8,13 @@ export function readTime(time: Time): number | undefined {
   return (time && toTime(time)) || undefined
 }
 
-/** "2026.05.15 16:20"; no text for no time. */
+/** "2026.05.15 16:20"; empty if there is no time. */
 export function formatToMinute(time: Time, pattern = 'yyyy.MM.dd hh:mm'): string {
   const value = readTime(time)
   return value === undefined ? '' : fromDate(value, pattern)
 }
 
-/** The label over a chat message. */
+/** The label above a chat message. */
 export function msgDateForm(time = 0): string {
   const today = startOfToday()
   if (time >= today)
@@ -22,7 +22,7 @@ export function msgDateForm(time = 0): string {
   return fromDate(time, time > today - DAY ? '昨天 hh:mm' : 'yyyy年MM月dd日 hh:mm')
 }
 
-/** "今天 09:05", "昨天 16:20", "05/12 10:30", "2025/12/31 08:00", by the calendar's days. */
+/** "今天 09:05", "昨天 16:20", "05/12 10:30", "2025/12/31 08:00". "昨天" is the calendar day before today, not the last 24 hours. */
 export function formatRecentTime(time: Time, { appendTime = true } = {}): string {
   const value = readTime(time)
   if (value === undefined)

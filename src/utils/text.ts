@@ -2,7 +2,7 @@ const widthOfOne = (character: string) => character < '\x80' ? 1 : 2
 /** A wide character, such as a Chinese one, counts two. */
 export const widthOf = (text: string) => [...text].reduce((width, character) => width + widthOfOne(character), 0)
 
-/** As many whole characters as stay narrower than `limit`. */
+/** The longest beginning of the text that is narrower than `limit`. Characters are never cut. */
 export function cutByWidth(text: string, limit: number): string {
   let width = 0
   let kept = ''

@@ -3,7 +3,7 @@ import { startOfDay } from './date'
 
 const day = shallowRef(startOfDay())
 
-/** Call this for texts such as "今天". Pages then write them again when a new day begins. */
+/** Use this for texts such as "今天". Pages then update these texts when a new day begins. */
 export function startOfToday(): number {
   void day.value
   return startOfDay()

@@ -10,5 +10,5 @@ export function verifyIdentity(text: string): boolean {
 /** 8 to 20 letters and digits, with a digit, a small and a capital letter. */
 export const verifyPwd = (text: string) => /^(?=.*\d)(?=.*[a-z])(?=.*[A-Z])[a-zA-Z\d]{8,20}$/.test(text)
 
-/** People type blanks into phone numbers, and copy them along with codes. */
+/** Removes spaces: users type them in phone numbers, and copy them together with codes. */
 export const withoutBlanks = (text: string) => text.replace(/\s/g, '')

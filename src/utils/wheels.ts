@@ -5,8 +5,8 @@ export const toDateParts = (time: number): number[] => fromDate(time, 'yyyy-MM-d
 export const fromDateParts = (parts: number[]) => toTime(parts.join('-'))
 
 /**
- * The entries of each wheel in a time picker, between two moments. `parts` is where the wheels stand: at the
- * wanted entry, else at the last one before it, else at the first.
+ * The entries of each wheel in a time picker, between two times. `parts` contains the selected entry of each wheel: the
+ * wanted one, else the last one before it, else the first.
  */
 export function computeWheels(wanted: number[], [min, max]: [number, number], minuteStep = 1): { columns: number[][], parts: number[] } {
   const [low, high] = [toDateParts(min), toDateParts(max)]

@@ -10,7 +10,7 @@ const phone = '13600002106'
 const code = DEMO_CODE
 const anyone = { open: 'anyone' } as const
 const everybody = { open: 'public' } as const
-/** One gets another number, and the other one leaves. So no other request here is theirs. */
+/** One changes the phone number, the other deletes the account. So no other request here uses these two. */
 const [moving, leaving] = ['13600002110', '13600002107']
 const moved = '13600002199'
 

@@ -12,7 +12,7 @@ import { badges } from '../../reception/badges'
 const { deviceNo } = badges.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
 const anyone = { open: 'anyone' } as const
 const templateIn = async (ask: Ask) => (await ask(getMethodsApi))[0]!.templateId
-/** The first group has a single card. Without it, the board couldn't be saved. */
+/** A card of the second group: the first group has only one card, and a board with an empty group can't be saved. */
 async function cardIn(ask: Ask) {
   const { cardGroupVOList: [, group] } = await ask(cardTemplate, { templateId: await templateIn(ask) })
   return { templateCardId: group!.cardInfoList[0]!.templateCardId! }

@@ -40,7 +40,7 @@ answer(rhetoricCardStat, (query, me) => {
 
 answer(reportUserStat, (_, me) => monthReport(me))
 
-// ── What speaks against buying ──────────────────────────────────────────────
+// ── Objections against buying ───────────────────────────────────────────────
 
 answer(dataResistancePoint, (query, { estateId }) => ({ resistancePoints: resistanceOf(figuresOf(estateId, query)) }))
 

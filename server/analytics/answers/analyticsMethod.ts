@@ -57,7 +57,7 @@ answer(setTemplateApi, ({ templateId }, me) => {
   if (templateId !== methodology.templateId)
     refuse('没有该方法')
   const own = templatesOf(me)
-  // Users who already have this template go on with their own version of it.
+  // Users who already have this template keep their own version of it.
   if (!own.some(isFeatured))
     own.push(newTemplate(methodology.title, methodology.picture))
   setActiveTemplate(me, own.find(isFeatured))

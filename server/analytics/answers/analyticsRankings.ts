@@ -10,7 +10,7 @@ import { answerFigures as answer } from '../answerFigures'
 import { consultantOf, figuresOf, settings } from '../figures'
 import { asRate, countEach, executionOf, hotWordsOf, perConsultant, pointRates, rank, riskHits, risksOf } from '../measures'
 
-/** The rankings of a project, and behind each row its consultants. */
+/** The rankings of a project, and the consultants behind each row. */
 
 const paged = <Row>(rows: Row[], { page = 1, size }: Rows) => pageOf(rows, { page, size })
 

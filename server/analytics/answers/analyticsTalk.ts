@@ -22,7 +22,7 @@ answer(needLastSyncTime, () => lastAnalysisTime('02:00'))
 
 type Asked = StatQuery & OfModel & Partial<OfTalk>
 
-/** The talk points that are asked about: of a model, one of its dimensions, or a single one. */
+/** The talk points that the request is about: all of a model, those of one dimension, or a single one. */
 function requestedPoints(query: Asked): TalkPoint[] {
   const onlySelling = (query.showDimension ?? settings(query).showDimension) === 'sell_point'
   return pointsOf(query.modelId).filter(point => isChosen(point, query) && (point.isSellingPoint || !onlySelling))
@@ -56,7 +56,7 @@ function requestedFigures(query: Asked, { estateId }: Me): Figures | undefined {
   return query.userId ? own.by(consultantOf).get(query.userId) : own
 }
 
-/** The charts draw a rate that couldn't be measured as 0. */
+/** If a rate couldn't be measured, the charts show 0. */
 const drawnRate = (query: Asked, points: TalkPoint[], figures?: Figures) => (figures && rateIn(query, points)(figures)) ?? 0
 
 for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandTalk]) {
@@ -70,7 +70,7 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
     return figures ? perTeam(estateId, figures, own => ({ rate: rateIn(query)(own) })) : []
   })
 
-  /** Each stage lists the same dimensions, so that their rates can be laid over each other. */
+  /** Each stage lists the same dimensions, so that one chart can show the rates of all stages. */
   answer(dimensions, (query, me) => {
     const figures = requestedFigures(query, me)
     const points = groupBy(requestedPoints(query), ({ dimensionId }) => dimensionId)

@@ -81,7 +81,7 @@ const usageFields: Record<string, keyof UsageFigures> = {
   audio_comment: 'audioComment',
 }
 const usageValueOf = (usage: UsageFigures, { usageDataType }: { usageDataType: string }) => Math.abs(usage[usageFields[usageDataType] ?? 'usage'])
-/** The card's settings say whether it is about managers or consultants. */
+/** The managers or the consultants, depending on the card's settings. */
 function usersIn(query: StatQuery & { teamId?: string }, me: Me) {
   const isAboutManagers = settings(query).dimension === 'manage'
   return isAboutManagers ? managersIn(me.estateId, me) : consultantsNow(me.estateId, query.teamId, me)

@@ -94,11 +94,11 @@ answer(getBatchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchT
   customerHead: customer.avatar,
 })))
 
-// ── Filled in ───────────────────────────────────────────────────────────────
+// ── Filling in the table ────────────────────────────────────────────────────
 
 const answeredOf = ({ fieldId, value, valueId, valueStructs }: TableField) => ({ fieldId, value, valueId, valueStructs }) as TableField
 
-/** The order in which options were chosen tells nothing. */
+/** The order in which options were chosen doesn't matter. */
 const serializeOptions = ({ valueStructs }: FieldAnswer) => valueStructs?.map(({ value }) => value).sort().join()
 
 answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
@@ -106,7 +106,7 @@ answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
   // The server keeps no draft of a submitted table: what colleagues add to it stays on their phone until they submit it, too.
   if (assessment.status)
     refuse('该盘客表已提交')
-  // Drafts hold only what the user changed. It is a change, too, to remove an answer that a recording has suggested.
+  // Drafts contain only what the user changed. Removing an answer that a recording suggested is a change, too.
   const untouched = checkFields(assessment, [])
   const isChanged = (typed: TableField) => {
     const field = untouched.find(({ fieldId }) => fieldId === typed.fieldId)
@@ -116,7 +116,7 @@ answer(appDizevDraftTable, ({ eventRecordId, fieldDataList }, me) => {
   return null
 })
 
-/** Nothing is kept of a table that is refused. */
+/** If the table is refused, none of its answers is saved. */
 function submit(assessment: Assessment, list: TableField[]): null {
   const { customer, id, status } = assessment
   if (status < 0)

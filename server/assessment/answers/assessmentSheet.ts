@@ -17,7 +17,7 @@ import { assessmentFor, assessmentOfCustomer, assessmentToFill, batchFor } from 
 import { addTableView, descriptions, drafts, mayFill, submitted } from '../assessments'
 import { answerIn, isValidAnswer, questionOf, saveAnswer } from '../tableAnswers'
 
-/** The recordings system asks about the same visits, in a form of its own. */
+/** The recordings system asks about the same visits, but has its own form. */
 
 const [VISIT, PORTRAIT, OWN, DESCRIPTION] = [1, 2, 3, 4]
 const [TO_CHECK, SUBMITTED] = [1, 2]
@@ -38,7 +38,7 @@ function createFixedField(bizId: string, title: string, value: string, more: Par
   }
 }
 
-/** It asks for choices and texts only. */
+/** The form contains only choices and texts. */
 const kinds = ['one', 'several', 'text']
 const sheetFields = profileClasses.flatMap(({ fields }, at) => fields
   .filter(({ kind }) => kinds.includes(kind))
@@ -92,7 +92,7 @@ answer(batchTableVisits, ({ batchTableMessageId }, me) => batchFor(me, batchTabl
   customerHead: assessment.customer.avatar,
 })))
 
-/** As the visit's own page marks it: a consultant needs approval before a visit no longer counts. */
+/** Works like the visit's own page: a consultant needs approval to mark a visit as invalid. */
 function markSpecial(me: Me, { visit }: Assessment, specialReason: string): void {
   const { effective, invalid } = specialVisitReasons
   const label = [...effective, ...invalid].find(({ label }) => label === specialReason)
@@ -103,7 +103,7 @@ function markSpecial(me: Me, { visit }: Assessment, specialReason: string): void
     askApproval(visit, me.userId, special)
 }
 
-/** The next two requests don't say why the visit was special. */
+/** The next two requests contain no reason for the special visit. */
 const OTHER = '其他'
 answer(postDizevMarkSpecialVisits, ({ eventRecordId }, me) => {
   markSpecial(me, assessmentToFill(me, assessmentFor(me, eventRecordId)), OTHER)
@@ -116,7 +116,7 @@ answer(tavoMarkSpecialVisits, ({ customerId, eventRecordId }, me) => {
 
 type Typed = Pick<SheetField, 'fieldId' | 'value' | 'valueId'>
 
-/** This form can't tell the customer's own words from options. If the text is unchanged, the answer is kept as the profile has it. */
+/** This form doesn't distinguish the customer's own words from options. If the text is unchanged, the profile's answer is kept. */
 function answeredIn(assessment: Assessment, { fieldId, value, valueId }: Typed): AnsweredField | undefined {
   const field = sheetFields.find(({ field }) => field.id === fieldId)?.field
   if (!field)

@@ -29,7 +29,7 @@ function exploreTableOf(customer: Customer): DugTable {
       fieldList: fields.filter(({ id }) => asked.includes(id)).map(field => ({
         ...questionOf(customer, field),
         tags: assessment && findEvidence(assessment, field) ? [BY_MODEL] : [],
-        // What customers looked at is a link: no model reads it.
+        // The model can't analyse a link to what the customer looked at.
         aiAnalysis: Number(field.kind !== 'link'),
         knowledgeSearch: Number(isInLibrary(field)),
         internetSearch: Number(field.filledBy.includes('network')),

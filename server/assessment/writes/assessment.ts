@@ -8,10 +8,10 @@ import { questionsOf } from '../tableAnswers'
 const waiting = assessmentsIn('501')
   .filter(({ customer, status }) => customer.consultantId === '101' && status === 0)
   .filter(({ customer }) => customer.id !== visit.customerId)
-/** Nobody fills in a table that was committed, or whose visit was special. So such requests have tables of their own. */
+/** Other requests would fail after a table is submitted or its visit is marked as special. So the requests that do this have their own tables. */
 const [open, submitted, committed, special, other] = waiting as [Assessment, Assessment, Assessment, Assessment, Assessment]
 const { id: eventRecordId, customer } = open
-/** The first request about a customer creates this entry. Created here, it isn't taken for something that a request has changed. */
+/** The first request about a customer creates this entry. It is created here, so that the test doesn't treat it as a change. */
 waiting.forEach(({ customer }) => collaborationOf(customer))
 function table({ customer }: Assessment, wish: string) {
   return questionsOf(customer).map(question => question.fieldId === 'tag_wish' ? { ...question, value: wish } : question)

@@ -9,7 +9,7 @@ import { meetings } from '../meetings'
 const isUnread = ({ type, stage, ignored }: Meeting) => type === entryTypes.recorded && stage === 2 && !ignored
 const { id: sopId, customerId, visitId } = meetings.find(isUnread)!
 const begun = { visitId: visit.id, customerId: visit.customerId, type: entryTypes.timed, fileId: '', duration: 60, stage: 1 }
-/** The first request about a customer creates this entry. Created here, it isn't taken for something that a request has changed. */
+/** The first request about a customer creates this entry. It is created here, so that the test doesn't treat it as a change. */
 collaborationOf(customerOf(customerId)!)
 
 export default [

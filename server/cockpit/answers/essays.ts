@@ -9,7 +9,7 @@ import { isChosen } from '../../models/pointChoice'
 import { contributionsIn, isAccepted, lessonsIn, pathOf, studiesIn } from '../../scripts/essays'
 import { answerCockpit, ranked, staffRows, teamRows } from '../cockpit'
 
-/** The essays that are asked about: of a time, and of some talk points or all. */
+/** The essays that the request is about: from its period, and for its talk points. */
 function essayScopeOf(query: CockpitQuery, { tenantId }: Me) {
   const points = pointsIn(tenantId, Number(query.modelCategory)).filter(point => isChosen(point, query))
   return { tenantId, from: toTime(query.startTime!), to: toTime(query.endTime!), speechIds: points.map(({ id }) => id) }
@@ -17,7 +17,7 @@ function essayScopeOf(query: CockpitQuery, { tenantId }: Me) {
 
 const staffIds = (query: CockpitQuery, me: Me) => staffRows(query, me).map(({ row }) => row.userId)
 
-// ── Who wrote some ──────────────────────────────────────────────────────────
+// ── Who wrote essays ────────────────────────────────────────────────────────
 
 function writtenBy(query: CockpitQuery, me: Me) {
   const staff = staffIds(query, me)
@@ -37,7 +37,7 @@ answerCockpit(essayContributeStat, (query, me) => {
   const { contributeCount, acceptCount } = contributionOf(query, me)
   return { contributeTotal: contributeCount, acceptTotal: acceptCount }
 })
-/** Who wrote nothing is not listed. */
+/** Leaves out consultants who wrote no essay. */
 answerCockpit(essayContributeStatByUser, (query, me) => ({
   detail: byContribution(staffRows(query, me), me).filter(({ contributeCount }) => contributeCount),
 }))
@@ -53,7 +53,7 @@ answerCockpit(essayContributeStatDetail, (query, me) => {
   }
 })
 
-// ── Who studied them ────────────────────────────────────────────────────────
+// ── Who studied essays ──────────────────────────────────────────────────────
 
 /** `completeRate` is 100 when every consultant has studied every essay. */
 function studyOf(query: CockpitQuery, me: Me) {

@@ -25,7 +25,7 @@ const CAME_BACK = 2
 const invitations = ['927', '929']
 const invitationsOf = ({ tenantId }: Me) => invitations.map(id => tenantCopyId(tenantId, id))
 
-/** The model judges them most likely to buy. */
+/** Whether the model rates the customer as most likely to buy. */
 const isHigh = ({ aiIntent }: Customer) => aiIntent === 'A'
 
 const invitationsIn = (visit: Visit, me: Me) => hitsOfVisit(visit).filter(({ speechId }) => invitationsOf(me).includes(speechId))
@@ -38,7 +38,7 @@ function inviteStatusOf(customer: Customer, invited: Visit[]): number {
   return invited.some(cameAfter) ? CAME_BACK : INVITED
 }
 
-/** These customers with their latest visit in the period, and what became of their invitation. The customer with the latest visit comes first. */
+/** The customers with high intent, their latest visit in the period, and the state of their invitation. The customer with the latest visit comes first. */
 function highIntents(query: CockpitQuery, me: Me) {
   const { customers, visits: received } = cockpitFigures(query, me)
   return customers.filter(isHigh).map((customer) => {

@@ -39,7 +39,7 @@ function risksOf(query: CockpitQuery, me: Me): HitFact[] {
 
 const countOf = (hits: HitFact[], verdict: number) => hits.filter(({ checkStatus }) => checkStatus === verdict).length
 
-/** Who never touched a risk is not listed; who did stays, also when all of it was judged invalid. */
+/** Leaves out rows without risks. Rows whose risks were all judged invalid are still listed. */
 function byRisk<Row>(rows: QueryRow<Row>[], me: Me) {
   return ranked(rows.filter(({ rowQuery }) => risksOf(rowQuery, me).length), (own) => {
     const hits = risksOf(own, me)
@@ -58,7 +58,7 @@ answerCockpit(riskStatByUser, (query, me) => ({
   speechName: talkPointOf(query.speechId ?? '')?.name ?? '',
 }))
 answerCockpit(riskStatByTeam, (query, me) => ({ team: byRisk(teamRows(query, me), me) }))
-/** What waits for a verdict comes first. */
+/** Risks without a verdict come first. */
 answerCockpit(riskStatDetail, (query, me) => ({
   detail: risksOf(query, me)
     .sort((a, b) => Number(a.checkStatus >= 0) - Number(b.checkStatus >= 0))

@@ -32,7 +32,7 @@ function routeRate({ sceneId = '' }: CockpitQuery, figures: Figures, { tenantId 
   return routeTable(tenantId, sceneId, executionIn(figures))
 }
 
-/** The best first; whoever received nobody comes last. */
+/** Sorts the rows by rate, the best first. Rows without a rate come last. */
 function rated<Row, Rate extends { execRate: number | null }>(
   rows: QueryRow<Row>[],
   me: Me,

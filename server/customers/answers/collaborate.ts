@@ -116,7 +116,7 @@ answer(deleteAllMembersApi, ({ collaborateId }, me) => {
   return null
 })
 
-// ── Whoever comes by the link ───────────────────────────────────────────────
+// ── Visitors with the link ──────────────────────────────────────────────────
 
 answerAnyone(outValidateLink, ({ token }): LinkData => {
   const found = collaborationByLink(token)
@@ -145,7 +145,7 @@ answerAnyone(collaborateViewLog, ({ linkToken, userKey }) => {
   return null
 })
 
-/** As much as a cell of the list shows, without what colleagues wrote. */
+/** Like a row of the customer list, but without tags, reminders and scores. */
 answerAnyone(getOutCusInfoApi, ({ token }) => {
   const customer = customerIn(collaborationForToken(token))
   const { id, name, phone, avatar, gender, intent, deal, valid } = customer

@@ -22,7 +22,7 @@ answer(saveCardConfig, ({ cards }, me) => {
   return null
 })
 
-/** What the recordings of the customer's visits have told, as far as the user wants to see it. */
+/** The profile's answers that the user has chosen for the list. Customers without a recorded visit have no tags. */
 function tagsOf(customer: Customer, me: Me): CustomerRow['tags'] {
   if (!visitsBy(customer).some(isRecorded))
     return []

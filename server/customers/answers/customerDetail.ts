@@ -142,7 +142,7 @@ answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
 })
 answer(getConsultantInfoApi, ({ tavoId }, me) => {
   const customer = customerOf(tavoId)
-  // Who may not see a customer has to know whom to ask.
+  // Users who may not see the customer need this name, to know whom to ask for access.
   const { id, name } = customer && findAssignment(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('没有该客户')
   return { id, name }
 })
@@ -154,7 +154,7 @@ answer(postViewLogApi, ({ collaborateId }, me) => {
   return null
 })
 
-/** The consultant finds the application in the chat, and answers it there. */
+/** The consultant receives the application as a chat message, and answers it there. */
 answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
   const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('没有该客户')
   const customer = customerOf(customerId)!

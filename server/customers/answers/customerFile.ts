@@ -19,7 +19,7 @@ function receivers(ids: string[]): Receiver[] {
 }
 const receiversOf = ({ userId, assistantIds }: Visit) => [userId, ...assistantIds]
 
-/** What came up in any of the visits, by the headings of the models. */
+/** The talk points that came up in these visits, grouped by the dimensions of the models. */
 function findItems(visits: Visit[], ...categories: number[]): FoundItem[] {
   const hits = [...new Set(visits.flatMap(hitsOfVisit))].filter(isValidHit)
   const models = [...new Set(visits.flatMap(({ modelIds }) => modelIds))].map(id => modelOf(id)!)

@@ -74,7 +74,7 @@ function serializeConditions(conditions: Condition[]): string {
   return JSON.stringify(conditions.map(({ filedCode, values, otherContent }) => [filedCode, values, otherContent]))
 }
 
-/** Whether these conditions can be saved as a group: not if the user has a group with the same ones. */
+/** Whether these conditions can be saved as a new group. They can't if the user already has a group with the same conditions. */
 answer(configTempStatusApi, ({ rule }, me) => {
   const wanted = serializeConditions(rule.conditions)
   return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => serializeConditions(conditions) === wanted)

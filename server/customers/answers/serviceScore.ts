@@ -11,7 +11,7 @@ import { customerFor, customerForToken } from '../customerAccess'
 import { allVisits, tabOf, visitsBy } from '../customerVisits'
 import { addDecision, aiScore, decisions, labelsOf, manualScore, reachOf, scoreRows } from '../serviceScores'
 
-/** The visits that a question is about: one, or all of the customer's. */
+/** The visits that a request is about: a single visit, or all visits of the customer. */
 function scoreContextFor(me: Me, visit: Partial<ScoredVisit>) {
   return scoreContextOf(customerFor(me, visit.customerId ?? ''), visit)
 }

@@ -6,7 +6,7 @@ import { changes, reads } from '../../core/writes'
 const rule = { conditions: [] }
 const estateId = '501'
 const anyone = { open: 'anyone' } as const
-/** One of these requests removes it, so each adds its own. */
+/** One of these requests deletes the shortcut, so each request adds it first. */
 async function added(ask: Ask) {
   await ask(fetchPageConfigTopUpSaveApi, { estateId, name: '日报', type: 'PAGE', path: '/b' } as never)
   return (await ask(fetchPageConfigApi, { estateId })).data.pinTopUps.find(({ path }) => path === '/b')!

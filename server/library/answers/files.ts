@@ -18,7 +18,7 @@ answer(uploadPre, ({ filename, fileSize, partNumber }) => {
 
 answer(fileUploadComplete, ([fileId]) => joinParts(fileId!) ? null : refuse('文件不完整，请重新上传'))
 
-/** The faces of customers are files of the app as well, by their path. */
+/** An id belongs to an upload, or is the path of a customer's picture, such as `faces/bob.svg`. */
 const fileUrlOf = (id: string) => uploads.has(id) ? uploadUrl(id) : /^faces\/\w+\.svg$/.test(id) && `/files/${id}`
 
 answer(getFileUrlsByIds, ids => ids.flatMap((id) => {

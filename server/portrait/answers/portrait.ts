@@ -22,7 +22,7 @@ answer(setUnknownCache, ({ status }, me) => {
   return null
 })
 
-// ── Figures, for whoever holds the key ──────────────────────────────────────
+// ── Figures, for everybody who has the key ──────────────────────────────────
 
 function questionOf({ key, tempCondition, unknownSwitch }: PortraitScope) {
   const { shows, ...chosen } = resolveChoice(key, tempCondition?.conditions)
@@ -62,7 +62,7 @@ answerAnyone(graphIntellijClass, ({ key, values }) => {
   return { classes: topicsIn(values) }
 })
 
-// ── What only the user's own portraits offer ────────────────────────────────
+// ── Requests that need a login ──────────────────────────────────────────────
 
 answer(fetchGraphExportApi, async (scope, { userId }) => {
   if (cacheOf(scope.key).me.userId !== userId)
@@ -99,7 +99,7 @@ answer(updateSortShowApi, ({ id, hasShow }, me) => {
   cardFor(me, id).hasShow = hasShow
   return null
 })
-/** What is looked at often comes first. */
+/** The user wants to see this field among the charts, so its card moves to the front. */
 answer(graphCommonlyUsed, ({ id }, me) => {
   const arrangement = arrangementOf(me)
   const card = cardFor(me, id)

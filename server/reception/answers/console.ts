@@ -77,7 +77,7 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   if (runningReceptionOf(consultant))
     refuse('当前正在接待中')
   const failedStart = currentReceptionOf(consultant)
-  // On a second try, the app sends the start of the first one again, but the reception only begins now.
+  // On a second try, the app sends the start time of the first try again, but the reception only begins now.
   const reception = beginReception(consultant, failedStart ? Date.now() : Math.min(toTime(startVisitTime) || Date.now(), Date.now()))
   reception.byDesk = true
   if (!await sendBadgeCommand(reception, 'start', failedStart?.isRepeated))
@@ -85,7 +85,7 @@ answer(managerStart, async ({ saleId, startVisitTime = '' }, me) => {
   return null
 })
 
-/** The app sends the end as both times. The start is already known, so only `endVisitTime` is read. */
+/** The app sends the end time in both fields. The start is already known, so only `endVisitTime` is read. */
 answer(managerEnd, async ({ id, saleId, endVisitTime = '' }, me) => {
   const reception = runningReceptionOf(consultantFor(me, saleId)) ?? refuse('当前没有进行中的接待')
   if (id && id !== reception.id)
@@ -113,7 +113,7 @@ function toDeskOperation({ id, userId, startTime, endTime }: Reception): DeskOpe
   }
 }
 
-/** The front desk looks back a week. */
+/** The receptions of the last seven days that the front desk has started or ended. */
 answer(fetchManagerLogApi, (_, me) => {
   checkDeskAccess(me)
   const weekAgo = startOfDay() - 6 * DAY

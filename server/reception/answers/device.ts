@@ -7,7 +7,7 @@ import { findAssignment, isManager } from '../../account/people'
 import { answer, refuse } from '../../core/http'
 import { badges, projectConfig } from '../badges'
 
-/** Managers handle all badges of their projects, others those that they wear. */
+/** Managers may handle all badges of their projects. Other users may handle only the badges that they wear. */
 function mayHandle(me: Me, { estateId, userId }: BadgeFacts): boolean {
   const wearsIt = userId === me.userId && findAssignment(me.post, estateId) !== undefined
   return wearsIt || isManager(me, estateId)

@@ -21,7 +21,7 @@ function free<In>(consultant: ConsultantKey, input: In) {
     return input
   }
 }
-/** It ends only while it is running. */
+/** A reception ends only while it is running. */
 function receiving<In>(consultant: ConsultantKey, input: In) {
   return () => {
     beginReception(consultant)

@@ -48,7 +48,7 @@ answer(nlpResultApi, ({ id }, me) => {
   }))
 })
 
-/** The passages that prove an answer: for one in an assessment table, what the customer said; for others, the hits of the talk point `valueId`. */
+/** The passages that prove an answer. For an answer in an assessment table, this is what the customer said; otherwise, the hits of the talk point `valueId`. */
 answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
   const [assessment, field] = [assessmentBy(messageId), profileFields.find(({ id }) => id === bizId)]
   if (assessment && field) {
@@ -68,7 +68,7 @@ function writer(userId: string): Writer {
   return { id, name, avatar }
 }
 
-/** A thread of remarks shows the sentence that it is about, and who said it. */
+/** Who said the sentence that a thread of remarks is about. */
 function speakerAt({ userId, transcriptList }: Recording, time: number): Writer {
   const role = transcriptList.find(({ beginTime }) => beginTime === time)?.role ?? -1
   return role === -1 ? writer(userId) : { id: '', name: `客户${role}` }

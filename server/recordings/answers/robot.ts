@@ -25,7 +25,7 @@ answer(chatList, ({ audioId }, me) => chatAbout(recordingFor(me, audioId).id, me
 
 type Question = Pick<RecordingQuestion, 'prompt' | 'promptId' | 'chatRecordId'>
 
-/** Keeps question and answer; another answer to the same question takes the place of the first. */
+/** Saves the question and its answer. A second answer to the same question replaces the first. */
 export async function replyIn(chat: ChatRecord[], recording: Recording | undefined, asked: Question): Promise<ChatRecord[]> {
   const { prompt, promptId, chatRecordId } = asked
   const question = prompt.trim() || refuse('请输入问题')

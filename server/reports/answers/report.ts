@@ -20,7 +20,7 @@ import { isRecorded } from '../../visits/visits'
 import { dailyReportOf, dailyReportsOf, isDone, marksOf, unapprovedIn, unsettledIn } from '../dailyReports'
 import { TARGETS } from '../targets'
 
-/** A report is its consultant's own. */
+/** A report is visible only to its consultant, not to managers. */
 function reportFor(me: Me, id: string) {
   const report = dailyReportOf(id)
   return report?.userId === me.userId && findAssignment(me.post, report.estateId) ? report : refuse('没有该日报的权限')
@@ -144,7 +144,7 @@ answer(getReportPortrait, ({ visitId }, me) => {
   return labels.map(({ speechTags: speechInfos, ...dimension }) => ({ ...dimension, speechInfos }))
 })
 
-/** Without those that somebody judged invalid. */
+/** Leaves out risks that were judged invalid. */
 function riskGroups(visit: Visit): RiskGroup[] {
   const counted = new Set(risksIn(visit).map(({ speechId }) => speechId))
   return cardContent('risk', visit, noChoice).tags.filter(({ speechId }) => counted.has(speechId))
@@ -164,7 +164,7 @@ answer(getNoSelectDemand, ({ visitId }, me) => missedIn(visitFor(me, visitId), N
 
 answer(reportToVisit, ({ reportId, visitId }, me) => (visitId ? [visitFor(me, visitId)] : reportFor(me, reportId!).visits).map(visitCard))
 
-/** The points of the model by which the figure is measured. */
+/** The talk points of the model by which the figure is measured, and which of them came up. */
 function pointRecord(visit: Visit, category: number): PointRecord {
   const points = pointsOf(firstModel(visit, category) ?? '')
   const hits = hitsOfVisit(visit)

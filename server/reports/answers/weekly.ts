@@ -18,7 +18,7 @@ import { compare, compareConsultants, pointRatesOf, pointsFor, recordedIn, weekI
 import { TARGETS } from '../targets'
 import { weeklyReportOf } from '../weeklyReports'
 
-/** For whoever has the link, also without a login: nothing here can be changed, and phones are masked. */
+/** Everybody who has the link may read the report, also without a login. Nothing here can be changed, and phone numbers are masked. */
 const reportOf = ({ reportId }: { reportId: string }) => weeklyReportOf(reportId) ?? refuse('没有该周报')
 
 function userOf(userId: string) {
@@ -151,7 +151,7 @@ answerAnyone(getRevisitCardApi, (input) => {
   }
 })
 
-// ── What they asked ─────────────────────────────────────────────────────────
+// ── What the consultants asked ──────────────────────────────────────────────
 
 answerAnyone(getDemandFirstCardApi, (input) => {
   const report = reportOf(input)
@@ -192,7 +192,7 @@ answerAnyone(getDemandThirdCardApi, (input) => {
   }
 })
 
-// ── What they left undone ───────────────────────────────────────────────────
+// ── What the consultants left undone ────────────────────────────────────────
 
 answerAnyone(getConsultCardApi, (input) => {
   const { estateId, first, last } = reportOf(input)

@@ -17,9 +17,9 @@ function managedReport(me: Me, id: string): WeeklyReport {
   return report && isManager(me, report.estateId) ? report : refuse('没有该周报的权限')
 }
 
-// ── Interpreting and sending it ─────────────────────────────────────────────
+// ── Interpreting and sending the report ─────────────────────────────────────
 
-/** Whoever writes the first remark interprets the report, until it is sent. */
+/** After the first remark, only its writer may add remarks and send the report. Once the report is sent or scheduled, nobody may. */
 function reportToInterpret(me: Me, id: string): WeeklyReport {
   const report = managedReport(me, id)
   if (report.pushAt)

@@ -15,7 +15,7 @@ const reports = dailyReportsOf('101', '501')
 const daily = reports[0]!
 const ofDay = managerReport('501', daily.day).id
 const sent = weeklyReports.find(({ estateId }) => estateId === '501')!.id
-/** Once it is sent, nobody can add a remark to a report. */
+/** After a report is sent, nobody can add a remark. So this creates a new report that isn't sent yet. */
 function waitingReport(): string {
   writeWeeklyReports()
   return weeklyReports.findLast(({ estateId }) => estateId === '502')!.id

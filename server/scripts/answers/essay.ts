@@ -48,7 +48,7 @@ function studyStatusOf(essay: EssayFact, { userId }: Me): number {
   return statusOf(essay) === DISABLED ? 2 : Number(studies.some(({ essayId, userId: reader }) => essayId === essay.id && reader === userId))
 }
 
-/** Those disabled since can still be read. */
+/** Includes essays that were disabled later: users can still read them. */
 function lessonsFor({ tenantId }: Me): EssayFact[] {
   return essays.filter(essay => essay.tenantId === tenantId && (isAccepted(essay) || statusOf(essay) === DISABLED))
 }

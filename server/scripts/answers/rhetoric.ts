@@ -24,7 +24,7 @@ function sentenceFor(me: Me, id: string): ScriptSentence {
 
 const requireLogin = (me: Me | undefined) => me ?? refuse('链接已失效，请到系统中查看')
 
-/** What may be read: by whoever is signed in, or with the link of somebody who shared it. */
+/** What the reader may see of a script: as a signed-in user, or with the token of a shared link. */
 function readableScript(me: Me | undefined, id: string, tags: number[], token?: string): { script: Script, lines: Line[] } {
   const grant = grantOf(token)
   const script = grant?.scriptId === id ? scripts.find(script => script.id === id)! : scriptFor(requireLogin(me), id)
@@ -68,7 +68,7 @@ answer(standardRhetoricRankList, (_, me) => {
 
 const sounds = new Map<string, string>()
 
-/** Cut once, however many sentences come from the same stretch. */
+/** Sentences from the same part of a recording share one sound file. */
 function soundOf({ audioId, beginTime, endTime }: ScriptSentence): string {
   if (!audioId || !(beginTime! < endTime!))
     return ''
@@ -189,7 +189,7 @@ for (const [endpoint, mark] of [[feedbackGood, 1], [feedbackBad, -1]] as const) 
 answer(standardRhetoricInfo, (_, me) => scriptsFor(me).map(({ id, name }) => ({ id, rhetoricInfoName: name })))
 answer(standardRhetoricContextTitle, ({ id }, me) => scriptFor(me, id).titles)
 
-/** Where a passage was cut from; it must be the user's to hear. */
+/** The part of a recording from which a passage is taken. Refuses recordings that the user may not play. */
 function sourceOf(me: Me, { audioId, beginTime, endTime }: Pick<ScriptSentence, 'audioId' | 'beginTime' | 'endTime'>) {
   if (!audioId)
     return {}

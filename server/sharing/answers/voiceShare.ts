@@ -21,7 +21,7 @@ import { shorten } from '../shortLinks'
 const recordingOf = (id: string) => recordings.find(recording => recording.id === id)!
 const tenantOf = ({ estateId }: Recording) => projectOf(estateId)!.tenantId
 
-/** Whoever works in the company and knows the share, from a list or a poster, may open it. */
+/** Everybody in the company who knows the share's id, from a list or a poster, may open the share. */
 function shareFor({ tenantId }: Me, id: string): SharedStretch {
   const stretch = shares.find(stretch => stretch.id === id)
   return stretch && tenantOf(recordingOf(stretch.audioId)) === tenantId ? stretch : refuse('没有该分享的权限')
@@ -73,7 +73,7 @@ answer(shareCaseUser, ({ caseShareRecordId, toUserIds }, me) => {
   if (!toUserIds.every(id => staff.includes(id)))
     refuse('只能分享给同事')
   const others = toUserIds.filter(id => id !== userId && !receivers.has(id))
-  // Whoever opens a share from a poster puts themselves among the receivers.
+  // Users who open a share from a poster add themselves to the receivers.
   others.forEach(id => receivers.set(id, id === me.userId))
   const { audioName, estateId } = recordingOf(audioId)
   const button = openButton('去收听', '/plapp-aicard/voiceShareList/details', { type: 2, caseShareRecordId })
@@ -136,7 +136,7 @@ answer(appShareCaseStatisticNum, ({ caseShareRecordId, type, hasStaff }, me) => 
   return { shareCaseInfoList: viewers.filter(({ num }) => num), saleUserList: viewers.filter(({ num }) => !num) }
 })
 
-// ── Shared with outsiders: the token says what they may open, and until when ─
+// ── Shared with outsiders, who need a token ──────────────────────────────────
 
 answer(outShareCaseToken, ({ caseShareRecordId }, me) => tokenFor(shareFor(me, caseShareRecordId)))
 
@@ -176,7 +176,7 @@ answerAnyone(openApiPageAudioInfo, ({ token, audioId }) => {
   return { shareInfo: { userName: name, shareCaseTime: duration }, userHeadUrl: avatar, fileUrl: { url }, transcriptList }
 })
 
-/** WeChat knows nothing of a local address. */
+/** WeChat gives no signature for a local address. */
 answerAnyone(wechatSign, () => refuse('本地环境没有微信签名'))
 
 answer(createSortLinkApi, ({ url }, me) => ({ shortUrl: shorten(addReadToken(url, id => mayRead(me, id))) ?? refuse('链接格式不正确') }))

@@ -58,7 +58,7 @@ answer(fetchVisitDetailApi, ({ id }, me) => {
       taskStatus: analyzeStatus < 0 ? -1 : 2,
     })),
     audios: recordingsOf(visit).map(recording => audioRecord(recording, id)),
-    // What was found before no longer counts, and what is being looked for is not there yet.
+    // While an analysis is running, the old results no longer count, and the new ones aren't there yet.
     cards: isRecorded(visit) && analyzeStatus !== RUNNING ? cards : [],
     canEditMajorSale: mayEdit,
     canEditMinorSales: mayEdit,
@@ -69,7 +69,7 @@ answer(authorizedList, (_, me) => (isManager(me) ? allConsultantsOf(me.estateId)
 
 // ── Changes ─────────────────────────────────────────────────────────────────
 
-/** Both functions of the app that mark a visit call this path. A consultant needs approval before a visit no longer counts. */
+/** Both functions of the app that mark a visit call this path. A consultant needs approval to mark a visit as invalid. */
 answer(fetchVisitSpecialApi, (input, me) => {
   const { visitId, visitSpecial, visitType, visitLabel, specialReason } = input as typeof input & Partial<Record<'visitType' | 'visitLabel', string>>
   const visit = visitFor(me, visitId)

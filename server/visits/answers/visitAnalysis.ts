@@ -31,7 +31,7 @@ answer(modelAvailableList, (_, { tenantId }) =>
   modelsOf(tenantId).map(({ id, modelName, modelCategory }) => ({ id, modelName, modelCategory })))
 /** A visit that was never analysed starts with all models. */
 const modelsFor = ({ modelIds, estateId }: Visit) => modelIds.length ? modelIds : modelIdsIn(estateId)
-/** Where colleagues' visits share the recording, the user's own are analysed anew. */
+/** If several visits share a recording, only those that the user may see can be analysed again. */
 answer(visitDetailInfo, (ids, me) => {
   const selectedVisits = visits.filter(visit => ids.includes(visit.id) && maySeeVisit(me, visit))
   if (!selectedVisits.length)

@@ -102,7 +102,7 @@ export function visitCard(visit: Visit): VisitCard {
   }
 }
 
-/** The number of visits is that of the list behind the card. */
+/** `visitCount` is the length of the list that the card opens. */
 function customerCard(me: Me) {
   return (customer: Customer): CustomerCard => {
     const customerVisits = visits.filter(({ customerId }) => customerId === customer.id)

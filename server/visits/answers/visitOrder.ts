@@ -32,9 +32,9 @@ function toKnownCustomer(customer: Customer, visitTime: string, me: Me): KnownCu
   }
 }
 
-/** A full number tells who it is, a masked one who it may be. */
+/** A full phone number identifies a customer. A masked number finds all customers who may be meant. */
 answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visitTime }, me) => {
-  // By fewer digits everybody would be found.
+  // Fewer digits would match too many customers.
   if (phoneSuffix.length < 4)
     refuse('手机号格式错误')
   const projectCustomers = customers.filter(customer => customer.estateId === me.estateId)

@@ -10,7 +10,7 @@ import { visitsWithRecording } from '../visitAccess'
 import { audioRecord, groupedVisit, visitFor, visitsSharingRecording } from '../visitRecords'
 import { bindRecordings } from '../visits'
 
-/** Managers bind whatever was recorded in the project, consultants what they recorded themselves. */
+/** Managers can bind all recordings of the project, consultants only their own. */
 function bindableRecordings(me: Me): Recording[] {
   const ofProject = recordings.filter(({ estateId }) => estateId === me.estateId)
   return isManager(me) ? ofProject : ofProject.filter(({ userId }) => userId === me.userId)

@@ -13,7 +13,7 @@ import { isRecorded, visits } from '../visits'
 
 const visitId = visit.id
 const audioIds = [visit.recordingIds[0]!]
-/** One request takes a visit away from 陈婉清, and another one the recording from its visit. The others still need theirs. */
+/** One request gives a visit of 陈婉清 to a colleague, another removes the recording of a visit. So each of them has its own visit. */
 const [handedOn, unbound] = visits
   .filter(({ userId, estateId }) => userId === visit.userId && estateId === visit.estateId)
   .filter(isRecorded)

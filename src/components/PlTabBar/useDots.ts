@@ -6,7 +6,7 @@ import { moreMenu } from '@/pl-base/session/menuTable'
 import { state } from '@/pl-base/state'
 import { logFailure } from '@/pl-base/utils/log'
 
-/** One for the bars of all pages, so that a new bar has its dot at once. */
+/** Shared by the tab bars of all pages, so that a new bar shows its dot at once. */
 const unread = ref(0)
 
 async function loadUnreadCount(): Promise<void> {
@@ -18,7 +18,7 @@ async function loadUnreadCount(): Promise<void> {
   }
 }
 
-/** Tells which menus have a red dot; "more" has one for those behind it. */
+/** Returns a function that checks whether a menu has a red dot. "More" has one if any menu behind it has one. */
 export function useDots(): (menu: Menu) => boolean {
   loadUnreadCount()
   on('CONVERSATION_LIST_UPDATED', loadUnreadCount)

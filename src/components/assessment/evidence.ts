@@ -19,7 +19,7 @@ type Hit = Found[0]['hitItemList'][0]
 
 const isAbout = (name: string) => ({ speechList }: Hit) => speechList?.some(({ speechName, speechId }) => speechName === name && speechId)
 
-/** The recordings that contain one of the named talk points, and the time of the first. `isValidTime` tells which times are valid: some servers send 0 for none. */
+/** The recordings that contain one of the talk points in `names`, and the time of the first hit. `isValidTime` returns whether a time is valid: some servers send 0 for a missing time. */
 export function recordingsWith(
   names: string[],
   found: Found,
@@ -32,7 +32,7 @@ export function recordingsWith(
   return { ids: [...new Set(hits.map(({ audioId }) => audioId))], startTime: first?.beginTime }
 }
 
-/** Opens the recordings in which the customer spoke about what the model has found. */
+/** Opens the recordings that contain the talk points of a recalled answer. */
 export async function openRecordings(recall: Recall, customerId?: string): Promise<void> {
   if (!customerId)
     return

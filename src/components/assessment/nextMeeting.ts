@@ -8,7 +8,7 @@ import { withQuery } from '@/kit/query'
 
 interface Discussed { tavoId: TavoId, customerId: DizevId }
 
-/** `step`: a meeting to begin, one to go on with, a record on its way, or one to be read. */
+/** `step`: the user can begin a meeting, go on with one, wait for its record, or read the record. */
 export interface NextMeeting { step: 'begin' | 'goOn' | 'wait' | 'read', redirectUrl: string }
 
 export const BUSY_RECORDING = '正在录音中，请关闭当前手机录音后进行盘客'
@@ -18,7 +18,7 @@ const SETTLED = 3
 
 interface MeetingParams { stage: number, visitId: string, sopId?: string }
 
-/** A recorded meeting begins with a page that tells the user of the recording. */
+/** A recorded meeting begins with a page that informs the user about the recording. */
 function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, params: MeetingParams): string {
   const page = type === entryTypes.recorded ? 'splash' : 'index'
   return withQuery(`${pages}/${page}`, { id: tavoId, customerId, ...params, type })
@@ -27,7 +27,7 @@ function meetingPage(type: MeetingType, { tavoId, customerId }: Discussed, param
 /** The server's `stage` is the number of stages that are over. */
 const isOver = (type: MeetingType, { stage, status }: Procedure) => stage >= 2 && (type === entryTypes.timed || status === SETTLED)
 
-/** The next meeting about a customer, or the last one if it is not over. Undefined if none is due, which a toast tells the user, or if a request has failed. */
+/** The next meeting about a customer, or the last one if it is not over. Undefined if no meeting is due (a toast says so), or if a request has failed. */
 export async function nextMeeting(type: MeetingType, discussed: Discussed): Promise<NextMeeting | undefined> {
   const { tavoId } = discussed
   const last = await whileHere(fetchLastDizevSopApi({ tavoId, type }))

@@ -4,7 +4,7 @@ import type { TableField } from '@/utils/answers'
 import { completeTableWithOther, editFieldApi, editFieldV2Api, fetchDizevTableApi, getAIrecallApi, getDizevCheckTableWithOther, tableCusVisitInfo, tavoAIrecallApi, tavoCheckTableWithOther, tavoCompleteTableWithOther, tavoDizevTableApi, tavoTableCusVisitInfo } from '@/api/assessment'
 import { customReport } from '@/pl-base/track'
 
-/** What can be asked about one assessment table. */
+/** The requests for one assessment table. */
 export interface TableClient {
   visitInfo: () => Promise<Envelope<VisitInfo>>
   loadTable: () => Promise<CheckTable>

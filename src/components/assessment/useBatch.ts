@@ -21,7 +21,7 @@ export function useBatch<Entry extends { status: number }>({ read, waits, done, 
     return open(entries.value[at]!)
   }
 
-  /** The first that waits; else the first of all. */
+  /** Opens the first table that is still to be done. If there is none, opens the first table. */
   const chooseNext = async () => entries.value.length ? choose(Math.max(0, entries.value.findIndex(waits))) : undefined
 
   return {
@@ -35,7 +35,7 @@ export function useBatch<Entry extends { status: number }>({ read, waits, done, 
       entries.value = await load() ?? []
       await chooseNext()
     },
-    /** Call it when the open table was submitted. Opens the next one, and gives the number of tables that are left. */
+    /** Call it when the open table was submitted. Opens the next one, and returns the number of tables that are left. */
     finish(): number {
       entries.value[current.value]!.status = done
       chooseNext()

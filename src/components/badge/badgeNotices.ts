@@ -16,7 +16,7 @@ const inReach = '请确认工牌处于开机状态后，并处于网络覆盖范
 const notConnected = '当前工牌设备无连接，无法正常使用'
 const syncing = '当前网络已连接，录音正在同步'
 
-/** Everything that the badge pages have to say about a badge, its recordings and their way to the server. */
+/** All notices of the badge pages: about a badge, its recordings and their upload. */
 export const badgeNotices = {
   'not-started': { title: '手机蓝牙未开启', text: '请打开手机蓝牙，将工牌靠近手机，工牌将自动连接手机蓝牙', positive: '前往开启蓝牙' },
   'not-allowed': { title: '开启蓝牙权限', text: '为确保您能够完整体验本应用的功能，我们需要访问您设备的蓝牙', positive: '去设置' },
@@ -48,11 +48,11 @@ export interface BadgeNotice {
   type: NoticeType
   onPositive?: () => unknown
   onNegative?: () => unknown
-  /** The buttons leave it open, for the page to change or to close. */
+  /** The buttons do not close the notice: the page changes or closes it. */
   stays?: boolean
-  /** When that is over, the notice closes by itself. */
+  /** As soon as this returns false, the notice closes by itself. */
   isStillValid?: () => boolean
-  /** False: no reminder is offered, the consultant is the user. */
+  /** False hides the button that reminds the consultant, because the user is the consultant. */
   showRemind?: boolean
 }
 

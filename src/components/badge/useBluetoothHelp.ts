@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** A popup that its page opens by a call, which also says what its button does. */
+/** The state of a popup that the page opens with `calls.open`. `onStart` is called when the user taps its button. */
 export function useBluetoothHelp() {
   const visible = ref(false)
   let start: (() => unknown) | undefined

@@ -4,7 +4,7 @@ import { gridColour, noteColour } from './colours'
 const label = { color: noteColour, fontSize: 10, hideOverlap: true }
 type NameAxis = Extract<ChartOption['xAxis'], { type?: 'category' }>
 
-/** Names along the foot, figures up the side; both lie within the box. */
+/** Names on the x axis, figures on the y axis. Their labels lie within the box. */
 export function axes(names: string[], { axisLabel, ...foot }: NameAxis = {}): Pick<ChartOption, 'grid' | 'xAxis' | 'yAxis'> {
   return {
     grid: { left: 0, right: 8, top: 16, bottom: 0, outerBoundsMode: 'same' },

@@ -2,7 +2,7 @@
 export const palette = ['#4A87FF', '#33D1C9', '#6B7481', '#C5CCD5', '#86E8DD', '#60C48A', '#9EE1B6', '#B7CFFF', '#8D4EDA', '#C396ED', '#F9CC45', '#FCE996']
 export const colourAt = (index: number) => palette[index % palette.length]!
 
-/** Visit stages, and the bands of a figure. */
+/** For visit stages, and for the ranges of a figure. */
 export const stageColours = ['#0C5EFF', '#0FC6C2', '#F7BA1E', '#A871E3']
 
 export const inkColour = '#292E35'

@@ -3,11 +3,11 @@ import { gridColour, inkColour, noteColour, palette } from './colours'
 import { tooltipStyle } from './option'
 
 export interface DonutLook {
-  /** Inner and outer, in px or in % of what fits. */
+  /** The inner and the outer radius, in px or in % of the largest radius that fits. */
   radius: [number | string, number | string]
-  /** The second line of the labels, `{d}` being the share in %. Without it there are none. */
+  /** The second line of each label; `{d}` is replaced by the share in %. Without it, the slices have no labels. */
   share?: string
-  /** A tap on a slice tells its figures. */
+  /** A tap on a slice shows its figures. */
   tips?: boolean
 }
 
@@ -43,7 +43,7 @@ export function getDonutOption(data: Datum[], { radius, share, tips = false }: D
         rich: { name: { fontSize: 10, lineHeight: 18, color: inkColour }, share: { fontSize: 10, lineHeight: 18, color: noteColour, width: '100%' } },
       },
       labelLine: { length: 5, length2: 0, maxSurfaceAngle: 80, lineStyle: { color: gridColour } },
-      // The line runs on between the two lines of the label, to the edge.
+      // Extends the line to the edge, between the two text lines of the label.
       labelLayout: ({ labelRect, labelLinePoints: points }) => {
         const isLeft = points && points[2]![0]! < points[0]![0]!
         return points ? { labelLinePoints: [points[0]!, points[1]!, [labelRect.x + (isLeft ? 0 : labelRect.width), points[2]![1]!]] } : {}

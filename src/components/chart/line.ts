@@ -5,7 +5,7 @@ import { tooltipStyle } from './option'
 
 export interface Line { name: string, values: number[] }
 
-/** Several lines over the same names; a tap tells the figures. */
+/** Several lines over the same names; a tap shows the figures. */
 export function getMultiLineOption(names: string[], list: Line[]): ChartOption {
   return {
     ...axes(names, { boundaryGap: false, splitLine: { show: true, lineStyle: { color: gridColour } } }),
@@ -15,7 +15,7 @@ export function getMultiLineOption(names: string[], list: Line[]): ChartOption {
   }
 }
 
-/** One line with its figures beside the points. From 15 points on, not every one is named. */
+/** One line, with the figures at its points. From 15 points on, not every point has its name on the x axis. */
 export function getLineOption(points: Datum[]): ChartOption {
   return {
     ...axes(points.map(({ name }) => name), { boundaryGap: false, axisLabel: { interval: Math.floor(points.length / 15), rotate: 20 } }),

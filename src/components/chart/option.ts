@@ -6,10 +6,10 @@ import { inkColour } from './colours'
 type Series = BarSeriesOption | LineSeriesOption | PieSeriesOption | RadarSeriesOption
 export type ChartOption = ComposeOption<Series | GridComponentOption | TooltipComponentOption>
 
-/** `rate`: the share in percent, where the server tells it. */
+/** `rate`: the share in percent, if the server sends it. */
 export interface Datum { name: string, value: number, rate?: number }
 
-/** The small box that a tap opens. Figures stay as they came: no separators. */
+/** The small box that a tap opens. It shows figures without separators. */
 export const tooltipStyle: TooltipComponentOption = {
   confine: true,
   padding: [6, 8],

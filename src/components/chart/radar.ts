@@ -4,18 +4,18 @@ import { chosenColour, otherColour, ringColour } from './colours'
 export interface RadarAxis {
   name: string
   max?: number
-  /** Under the name; without it stands the rate. */
+  /** Shown under the name. Without it, `value` is shown there in percent. */
   subName?: string
   value?: number | string
   commentCount?: number
-  /** The last level: there is nothing to open behind it. */
+  /** The last level: it has no further details to open. */
   two?: boolean
 }
 export interface RadarSeries { name?: string, value: number[] }
 
 export const RADIUS = 81
 
-/** The last series is the chosen one; the others stand behind it for comparison. */
+/** The last series is the chosen one; the others are drawn behind it for comparison. */
 export function getRadarOption(series: RadarSeries[], axes: RadarAxis[]): ChartOption {
   const line = { lineStyle: { color: ringColour } }
   return {
@@ -52,7 +52,7 @@ export function getRadarOption(series: RadarSeries[], axes: RadarAxis[]): ChartO
 /** At most two lines: six characters, then ten. */
 export const nameLines = (name = '') => [name.slice(0, 6), name.slice(6, 16)].filter(Boolean).join('\n')
 
-/** The axis nearest to a point, counted from the centre: no finger hits a line or a dot. */
+/** The axis nearest to a tap; `x` and `y` count from the centre. Lines and dots are too small to be tapped. */
 export function axisAt(x: number, y: number, count: number): number {
   const turn = Math.atan2(x, -y) / (2 * Math.PI)
   return (Math.round(turn * count) + count) % count

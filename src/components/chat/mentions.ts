@@ -1,6 +1,6 @@
 export interface Mention { userID: string, nick: string }
 
-/** Those whose "@name" still stands in the text, and not only as the beginning of a longer name. */
+/** The picked members whose "@name" is still in the text, and not only as the beginning of a longer name. */
 export function stillMentioned(text: string, picked: Mention[]): Mention[] {
   return picked.filter(({ nick }) => {
     const longer = picked.filter(other => other.nick !== nick && other.nick.startsWith(nick))

@@ -19,7 +19,7 @@ export interface Card {
 
 export const readCard = ({ data }: { data: string }) => readJson<Card>(data)
 
-/** The side on which a message stands; none for tips, notices and announcements. */
+/** The side on which a message is shown; empty for tips, notices and announcements. */
 export function getMsgFlow(message: Message): Message['flow'] | '' {
   if (message.type === 'GroupTipElem' || message.type === 'GroupSystemNoticeElem')
     return ''

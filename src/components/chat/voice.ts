@@ -2,14 +2,14 @@ import { ref } from 'vue'
 import { toast } from '@/kit/feedback'
 import { sharedPlayer } from '@/kit/sound/player'
 
-/** The voice message that plays. All share one player: starting one ends the other. */
+/** The ID of the voice message that is playing. All messages share one player: starting one stops the other. */
 export const playingVoice = ref('')
 
 const onEnded = () => void (playingVoice.value = '')
 
 sharedPlayer.on('ended', onEnded)
 sharedPlayer.on('stop', onEnded)
-// A recording, or a call, silences it without a tap.
+// The player also pauses when a recording or a phone call begins.
 sharedPlayer.on('pause', onEnded)
 sharedPlayer.on('error', (error?: { message?: string }) => {
   onEnded()

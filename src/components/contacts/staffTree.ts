@@ -2,7 +2,7 @@ import type { Colleague, DepartmentNode, PersonNode, StaffNode } from '@/api/con
 
 export const personNode = (user: Colleague): PersonNode => ({ id: user.id, type: 'user', user })
 
-/** The way from a department down to another; none when that does not lie in it. */
+/** The path from a department down to the department `id`; empty if that is not inside it. */
 export function pathTo(from: DepartmentNode, id: string): DepartmentNode[] {
   if (from.id === id)
     return [from]
@@ -14,5 +14,5 @@ export function pathTo(from: DepartmentNode, id: string): DepartmentNode[] {
   return []
 }
 
-/** Everybody among the nodes and in their departments, at any depth. */
+/** All people among the nodes and in their departments, at any depth. */
 export const peopleIn = (nodes: StaffNode[]): PersonNode[] => nodes.flatMap(node => node.type === 'org' ? peopleIn(node.subNodes ?? []) : node)

@@ -6,10 +6,10 @@ import { peopleIn } from './staffTree'
 
 export type StaffChoice = ReturnType<typeof useStaffChoice>
 
-/** Whom the user picks for a group: people, and departments as a whole. */
+/** The people and whole departments that the user picks for a group. */
 export function useStaffChoice(tree: StaffTree) {
   const picked = shallowReactive(new Map<string, StaffNode>())
-  /** The chat accounts in the group already: they show as chosen and stay so. */
+  /** The chat accounts that are already in the group. They are shown as chosen, and the user cannot change that. */
   const members = shallowRef(new Set<string>())
 
   const { id: myId } = getUserInfoSync()
@@ -22,7 +22,7 @@ export function useStaffChoice(tree: StaffTree) {
     return [...new Map([...present, ...picked.values()].map(node => [node.id, node])).values()]
   })
 
-  /** Everybody who is new to the group, once, whatever ways they were chosen. */
+  /** The picked people who are not in the group yet. Each is listed once, even if their department was picked, too. */
   const newMembers = computed(() => {
     const reachable = peopleIn([...picked.values()]).filter(node => node.user.imAccId && !isDisabled(node))
     return Object.values(Object.fromEntries(reachable.map(({ user }) => [user.imAccId!, user])))

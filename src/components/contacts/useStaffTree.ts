@@ -7,14 +7,14 @@ import { pathTo } from './staffTree'
 
 export type StaffTree = ReturnType<typeof useStaffTree>
 
-/** The company's staff, one open department at a time; first the company itself. */
+/** The company's staff. One department is open at a time; at first, the company itself. */
 export function useStaffTree() {
   const { data: root, loading, error, load } = useLatest((): Promise<DepartmentNode> => {
     const tree = getStaffTree({ principal: 1 })
     return root.value ? tree : withLoading(tree, { mask: true })
   }, { cacheKey: 'staff' })
   const openId = ref('')
-  /** From the company down to the open department. If that is unknown, only the company. */
+  /** The path from the company to the open department. If that department is not found, only the company. */
   const breadcrumbs = computed(() => {
     const path = root.value ? pathTo(root.value, openId.value) : []
     return path.length || !root.value ? path : [root.value]

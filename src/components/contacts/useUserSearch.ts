@@ -4,13 +4,13 @@ import { withLoading } from '@/kit/feedback'
 import { useLatest } from '../list/useLatest'
 import { personNode } from './staffTree'
 
-/** Colleagues by name or phone. An emptied field empties the list. */
+/** Finds colleagues by name or phone. Clearing the field also clears the list. */
 export function useUserSearch() {
   const keyword = ref('')
   const { data, loading, error, load } = useLatest(async (key: string) => key ? (await withLoading(searchUser({ key })))?.users : [])
   const userList = computed(() => (data.value ?? []).map(personNode))
 
-  /** True when something was asked and answered. */
+  /** Returns true if there was a keyword and the search has succeeded. */
   async function inputSearch(): Promise<boolean> {
     const key = keyword.value.trim()
     data.value = []

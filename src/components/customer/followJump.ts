@@ -3,7 +3,7 @@ import type { Envelope } from '@/api/endpoint'
 import { POST } from '@/pl-base/http/core'
 import { isSameOriginPath } from '@/pl-base/session/notice'
 
-/** Servers name the page to open, or a request whose answer names it. Gives undefined if no page is found, or one outside the app. */
+/** The server names the page to open, or a request whose answer names the page. Returns undefined if there is no page, or if it is outside the app. */
 export async function followJump(jump: Jump | null, steps = 5): Promise<{ url: string, p: object } | undefined> {
   const { action = 'open', target: { url = '', p = {} } = {} } = jump ?? {}
   if (!isSameOriginPath(url) || !steps)

@@ -5,10 +5,10 @@ import { hasManageRole } from '@/pl-base/session/roles'
 import { todoEnum } from '@/utils/labels/customer'
 import { isRecord } from '@/utils/types'
 
-/** The page that settles a reminder, and the application that it belongs to. */
+/** The page on which the user deals with a reminder, and the application that it belongs to. */
 export interface TodoTarget { production: 'card' | 'dizev', redirectUrl: string }
 
-/** Nothing where they cannot be read. */
+/** Undefined if the parameters cannot be read. */
 export function todoParams({ params }: Todo): Record<string, string> | undefined {
   try {
     const read: unknown = JSON.parse(params || '{}')
@@ -18,7 +18,7 @@ export function todoParams({ params }: Todo): Record<string, string> | undefined
 }
 
 interface Known {
-  /** A customer's page knows the ids better than the reminder. */
+  /** The ids that the customer's page has loaded. They are used instead of the id in the reminder. */
   ids?: CustomerIds
   isMaster?: boolean
 }
@@ -40,7 +40,7 @@ export function todoTarget(todo: Todo, { ids = {}, isMaster = hasManageRole() }:
     : to(kind.path, { ...params, customerId: ids.dizev ?? customerId })
 }
 
-/** Opens what a reminder asks for, from wherever it is listed. One that cannot be read opens nothing. */
+/** Opens the page on which the user deals with a reminder. If the reminder cannot be read, nothing opens. */
 export async function openTodo(todo: Todo, ids?: CustomerIds): Promise<void> {
   const target = todoTarget(todo, { ids })
   if (target)
@@ -49,7 +49,7 @@ export async function openTodo(todo: Todo, ids?: CustomerIds): Promise<void> {
 
 const TIME = /\d{4}\.\d{2}\.\d{2}\s\d{2}:\d{2}:\d{2}/
 
-/** The time that a reminder's title holds stands apart from its words. */
+/** Separates the time in a reminder's title from the text. */
 export function splitTitle(title = ''): { text: string, time: string } {
   const [time = ''] = TIME.exec(title) ?? []
   return { text: title.replace(time, '').trim(), time: time.replaceAll('.', '/') }

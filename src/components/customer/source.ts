@@ -7,11 +7,11 @@ type Reads = typeof memberReads
 
 /** What the cards of a customer need. Each page that shows such cards provides it. */
 export interface CustomerSource {
-  /** The requests with which the cards load. The page of a shared link has others, which need no login. */
+  /** The requests that load the cards. The page of a shared link uses other requests, which need no login. */
   read: { [Name in keyof Reads]: (...input: Parameters<Reads[Name]>) => ReturnType<Reads[Name]> }
-  /** Whether the user may change the customer; says so when they may not. Without it the cards only show. */
+  /** Whether the user may change the customer. If not, `gate` also informs the user. Without it, the cards are read-only. */
   gate?: () => Promise<boolean>
-  /** Whether the user may hear where a selling point was told. */
+  /** Whether the user may play the passages in which a selling point was mentioned. */
   mayHear?: () => Promise<boolean>
 }
 
@@ -29,7 +29,7 @@ export const isViewOnly = ({ isFocusBtn }: { isFocusBtn?: boolean | null }) => i
 export interface SliceTarget {
   targetType: 'maidian' | 'fengkong'
   targetId: string
-  /** How comments name it. */
+  /** The name of the talk point in comments. */
   targetName: string
   audioIds: string[]
 }

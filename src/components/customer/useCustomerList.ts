@@ -8,7 +8,7 @@ import { usePagedList } from '../list/usePagedList'
 
 type Query = Omit<Parameters<typeof getCustomerList>[0], 'page' | 'size'>
 
-/** A list of customers, page by page. A customer who is changed on another page is read again here, and all of them when the user comes back to the page. */
+/** A list of customers, page by page. If a customer is changed on another page, their row is loaded again. When the user comes back to this page, the whole list is loaded again. */
 export function useCustomerList(query: () => Query, size?: number, cacheKey?: () => string) {
   const customers = usePagedList<CustomerRow>(page => getCustomerList({ ...page, ...query() }), { size, cacheKey })
   onShow(customers.refresh)

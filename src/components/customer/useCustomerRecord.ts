@@ -31,7 +31,7 @@ export function useCustomerRecord(read: () => Promise<CustomerRecord | null>) {
   return {
     ids: computed(() => idsOf(record.value?.mappingList)),
     record,
-    /** Why there is nothing to see. */
+    /** Why the customer could not be loaded. */
     error,
     reload: load,
   }

@@ -16,17 +16,17 @@ export const periodTabs: PeriodTab[] = [
 
 const periods: Record<string, (day: Day) => DayRange> = { 1: weekOf, 2: monthOf, 3: yearOf }
 
-/** Before it there is nothing to show. */
+/** There are no data from before this day. */
 export const FIRST_DAY: Day = '2023-01-01'
 
-/** The week, month or year that holds the day, as far as it lies within the limits. */
+/** The week, month or year that contains the day, cut off at the limits. */
 export const periodAt = (id: string, day: Day, limits: DayRange): DayRange => clampRange(periods[id]!(day), limits)
 
 export function shiftPeriod(id: string, [first, last]: DayRange, by: -1 | 1, limits: DayRange): DayRange {
   return periodAt(id, addDays(by < 0 ? first : last, by), limits)
 }
 
-/** What each tab starts with; the limits end today. */
+/** The period with which each tab starts. `limits` ends today. */
 export function getInitialPeriods(limits: DayRange, id: string, given: (number | string | Date)[]): Record<string, DayRange> {
   const [first = limits[1], last = first] = given.map(toDay)
   const at = (tab: string) => periodAt(tab, tab === id ? first : limits[1], limits)

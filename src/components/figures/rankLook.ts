@@ -1,4 +1,4 @@
-/** The first three of a ranking stand out: in blue, or in red where it lists the worst. */
+/** The first three rows of a ranking are highlighted: in blue, or in red if the ranking lists the worst. */
 export function rankLook(rank: number, worst: boolean): { row: string, rank: string } {
   if (rank > 3)
     return { row: '', rank: 'text-hint' }

@@ -3,14 +3,14 @@ export interface Choice { value: string | number | boolean, label: string }
 export interface Filter {
   title: string
   kind: 'date' | 'choice' | 'people' | 'range'
-  /** On the chip while nothing is chosen; without it the first choice, or the title. */
+  /** The text of the chip while nothing is chosen. Without it, the chip shows the first option, or the title. */
   label?: string
   /** The option with an empty value stands for "all". The options of tags come from the project. */
   options?: Choice[]
   multiple?: true
   /** The user may also choose all days. */
   all?: true
-  /** A people filter of the user's own teams, not of the project's. */
+  /** The filter offers people from the user's own teams, not from the project's teams. */
   ownTeams?: true
   tags?: 'groups' | 'values'
   /** The unit of a range; without it, percent. */

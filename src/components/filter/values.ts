@@ -8,14 +8,14 @@ import { startOfToday } from '@/utils/today'
 import { filterOf } from './filters'
 
 /**
- * What is chosen, by field. Choices: a value, or a list where several may be chosen; people: their ids;
- * ranges: the lowest and the highest. An empty text or list lets all pass. The page may keep fields of its own here.
+ * The chosen values, by field. Choices: a value, or a list if several may be chosen; people: their ids;
+ * ranges: the lowest and the highest value. An empty text or list means no filter. The page may add its own fields.
  */
 export type FilterValues = Record<string, any>
-/** Where a list calls a field differently: `{ startTime: 'fromDate' }`. */
+/** For lists whose fields have other names, such as `{ startTime: 'fromDate' }`. */
 export type FieldNames = Partial<Record<FilterKey | 'startTime' | 'endTime', string>>
 
-/** What some filters offer comes from the project. */
+/** The options of some filters come from the project. */
 export interface FilterSources { teams?: Team[], tagGroups?: TagGroup[] }
 
 // ── Days ────────────────────────────────────────────────────────────────────
@@ -48,7 +48,7 @@ export function optionsOf(key: FilterKey, values: FilterValues, { tagGroups = []
   return options
 }
 
-/** The first team all of whose members are chosen. */
+/** The first team whose members are all chosen. */
 export function findSelectedTeam(ids: unknown[], teams?: Team[]): Team | undefined {
   return teams?.find(({ userInfoList }) => userInfoList?.length && userInfoList.every(({ userId }) => ids.includes(userId)))
 }
@@ -62,7 +62,7 @@ export function findSelectedMembers(ids: unknown[], teams?: Team[]): TeamMember[
 
 export interface Chip { key: FilterKey, label: string, chosen: boolean }
 
-/** A team all of whose members are chosen, else the first member. */
+/** The name of the first team whose members are all chosen, or else of the first chosen person. */
 function peopleText(ids: unknown[], teams?: Team[]): string | undefined {
   return findSelectedTeam(ids, teams)?.teamName ?? findSelectedMembers(ids, teams)[0]?.userName
 }
@@ -79,7 +79,7 @@ export function chipOf(key: FilterKey, values: FilterValues, fields: FieldNames,
     case 'people':
       return { key, label: peopleText(listOf(value), sources.teams) ?? label!, chosen: listOf(value).length > 0 }
     case 'range': {
-      // The whole range, or an empty one, filters nothing.
+      // A range that is empty, or that contains all values, filters nothing.
       const [low = 0, high = 0] = listOf(value) as number[]
       return { key, label: label ?? title, chosen: low > 0 || (high > 0 && high < max) }
     }
@@ -102,7 +102,7 @@ export function getEmptyValues(values: FilterValues, keys: FilterKey[], fields: 
   return result
 }
 
-/** What keeps a choice from being searched for. */
+/** Why the user cannot search with this choice; empty if they can. */
 export function problemOf(key: FilterKey, values: FilterValues, fields: FieldNames): string {
   const { kind, title } = filterOf(key)
   if (kind === 'date' && [values[fields.startTime ?? 'startTime'], values[fields.endTime ?? 'endTime']].includes(null))

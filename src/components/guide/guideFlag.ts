@@ -1,12 +1,12 @@
 import { formatTime } from '@/utils/date'
 import { isRecord } from '@/utils/types'
 
-/** Whether a guide is due, for a user or for each project: `true` is due, `false` never again, and `validityTime` is the time from which it is due again. */
+/** Whether a guide is due, for a user or for each project. `true`: it is due; `false`: never again; `validityTime`: the time from which it is due again. */
 type DueFlag = boolean | { validityTime: string }
 export type GuideFlag = DueFlag | Record<string, DueFlag>
 
 export interface GuideTerms {
-  /** After so many ms the guide shows again; 0: never. */
+  /** The guide is shown again after this many ms; 0: never. */
   validityTime: number
   /** Set when each project has a flag of its own. */
   project?: string

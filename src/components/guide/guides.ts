@@ -7,7 +7,7 @@ export interface Guide { storageKey: string, list: GuideStep[] }
 const step = (icon: Component, title: string, text: string): GuideStep => ({ icon, title, text })
 const guide = (suffix: string, ...list: GuideStep[]): Guide => ({ storageKey: `_AI_CUSTOMER_${suffix}`, list })
 
-/** What the screens explain on first use. */
+/** The guides that pages show on first use. */
 export const guides = {
   customer: guide(
     'GUIDE',

@@ -6,7 +6,7 @@ import { speechDetail } from '@/api/audio'
 /** A hit with the recording in which it can be heard. */
 export interface HitClip extends Hit, Pick<Clip, 'url'> { audioId: string }
 
-/** All hits of a server's answer in one list. Without a judgement, `checkStatus` is -1. `override` replaces fields that the caller knows better, such as the title. */
+/** All hits of a server's answer in one list. Without a judgement, `checkStatus` is -1. `override` replaces fields of each hit, such as the title. */
 export function hitClips(recordings: RecordingHits[], override: Partial<HitClip> = {}): HitClip[] {
   return recordings.flatMap(({ audioId, fileId, hitItemList = [] }) => {
     const recording = { url: fileId?.url ?? '', audioId: fileId?.audioId ?? audioId }

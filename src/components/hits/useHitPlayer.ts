@@ -8,7 +8,7 @@ import { useLatest } from '../list/useLatest'
 import { hitClips } from './hitClips'
 
 export interface HitOptions {
-  /** What the caller knows better than the answer, such as the title. */
+  /** Replaces fields of each hit, such as the title. */
   override?: Partial<HitClip>
   /** Users with the right to do so can mark these hits as valid or invalid. */
   risk?: boolean

@@ -3,7 +3,7 @@ import { download } from '@/kit/network'
 import { whileHere } from '@/kit/pages'
 import { openFile } from '@/kit/share'
 
-/** Fetches the file that lies at an address and hands it to the phone, unless the user has gone on meanwhile. */
+/** Downloads the file at an address and opens it, unless the user has left the page meanwhile. */
 export function openDocument(address: Promise<string>): Promise<void> {
   return withLoading(async () => {
     const url = await whileHere(address)

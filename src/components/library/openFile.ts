@@ -6,7 +6,7 @@ import { navigate, whileHere } from '@/kit/pages'
 import { idOf, kindOf } from './kinds'
 import { openDocument } from './openDocument'
 
-/** Why a file stays closed. */
+/** Why the user may not open a file; empty if they may. */
 export function getBlockedReason({ risk, state }: AnyFile): string {
   if (risk !== 'NORMAL')
     return '风险文件，无法预览'
@@ -28,7 +28,7 @@ const openers: Record<string, (id: string, file: AnyFile) => unknown> = {
 
 const openFolder = (file: AnyFile): unknown => navigate('/plapp-resources/resources/projectLib', { dirId: idOf(file) })
 
-/** What a tap on a file of the library does; files of other kinds stay as they are. */
+/** Opens a file or a folder of the library. A tap on a file of the kind "other" does nothing. */
 export function openLibraryFile(file: AnyFile, openDir = openFolder): void {
   const refusal = getBlockedReason(file)
   if (refusal)

@@ -3,14 +3,14 @@ import { getPageCache } from './pageCache'
 
 interface Options {
   cacheKey?: string
-  /** What the page shows of the answer and changes itself. If it changes during the request, the answer may be older, and `load` asks again. */
+  /** Returns the part of the data that the page itself changes. If this part changes during the request, the answer may be outdated, and `load` sends the request again. */
   shown?: () => unknown
 }
 
 /**
- * Loads data for a page. If `load` is called again before the answer has come, only the newest call counts: the
- * answer to the older one is dropped, and its `load` gives undefined. So what depends on an answer belongs in
- * `request`, or has to check first what `load` gave.
+ * Loads data for a page. If `load` is called again before the answer has arrived, only the newest call counts. The
+ * answer to the older call is ignored, and that call returns undefined. So code that depends on an answer belongs in
+ * `request`, or has to check the result of `load` first.
  */
 export function useLatest<In extends unknown[], Out>(request: (...input: In) => Promise<Out>, { cacheKey = '', shown }: Options = {}) {
   const cache = getPageCache<Out>(cacheKey)
@@ -43,7 +43,7 @@ export function useLatest<In extends unknown[], Out>(request: (...input: In) => 
     }
   }
 
-  /** For another choice: the old data disappear at once, not only when the new ones arrive. */
+  /** For other content, such as another tab or customer: removes the old data at once, before the new data arrive. */
   function reset(...input: In): Promise<Out | undefined> {
     data.value = error.value = undefined
     return load(...input)

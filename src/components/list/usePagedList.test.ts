@@ -51,7 +51,7 @@ it('ends after a page without new rows if the server gives no total', async () =
   expect(list.isCompleted).toBe(true)
 })
 
-/** A server whose rows come and go while somebody reads them, three a page. */
+/** Opens a list and loads its first pages, with three rows each. The tests then change the rows on the server. */
 async function readPages(pages: number) {
   const server = Array.from({ length: 12 }, (_, at) => ({ id: at + 1, seen: 0 }))
   const list = usePagedList(async ({ page, size }) => ({

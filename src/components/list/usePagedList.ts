@@ -15,7 +15,7 @@ export interface PagedList<T> {
   /** `total` belongs to the current filter, and has been loaded. */
   isCounted: boolean
   more: () => Promise<void>
-  /** For another filter: starts again at the first page. The rows stay until it has arrived, unless told to go. */
+  /** For another filter: starts again at the first page. The old rows stay until that page has arrived; `clear` removes them at once. */
   reset: (options?: { clear?: boolean }) => Promise<void>
   /** Call it when the user comes back to the list: loads its pages again, without moving the rows. Before the first `reset` it does nothing. */
   refresh: () => Promise<void>
@@ -25,7 +25,7 @@ export interface PagedList<T> {
 
 interface Options<T> {
   size?: number
-  /** What a row is known by; its `id` unless said otherwise. */
+  /** Returns what identifies a row; by default its `id`. */
   keyOf?: (row: T) => unknown
   /** A name for this filter. The first page is kept under it, and shown at once when the list is opened with the same filter again. */
   cacheKey?: () => string
@@ -46,11 +46,11 @@ export function usePagedList<T>(
   const getCache = () => getPageCache<{ list: T[], total: number }>(cacheKey())
   const cached = getCache().data
   const rows = shallowRef(cached?.list ?? [])
-  /** After a row was removed, `nextPage` is the last page once more. */
+  /** After a row was removed, `nextPage` is the last loaded page again. */
   let loadedPages = 0
   let nextPage = 1
   let lastRequestedPage = 1
-  /** Rows that stand there may have changed on the server. */
+  /** The rows in the list may have changed on the server. */
   let stale = false
   /** The server gives fewer rows at once than `PAGES_PER_REQUEST` pages have. */
   let isLimited = false
@@ -73,7 +73,7 @@ export function usePagedList<T>(
       const answers = await Promise.all(numbers.map(page => request({ page, size: size * bundle })))
       if (requestId !== lastRequestId)
         return
-      // A row was changed or taken out during the request: the answer may still have it as it was.
+      // A row was changed or removed during the request: the answer may still contain the old row.
       if (first === 1 && rows.value !== shown)
         return await load(first, last, quiet)
       // An answer without data is an empty list.
@@ -105,7 +105,7 @@ export function usePagedList<T>(
     }
   }
 
-  /** The last page that stands in the list or is on its way there. */
+  /** The last page that is in the list or is being loaded. */
   const getLastPage = () => Math.max(1, state.loading ? lastRequestedPage : loadedPages)
 
   const state = reactive({

@@ -9,7 +9,7 @@ export interface SortableOptions {
   group?: string
   /** Selects the part of an item that it is dragged by; without it the whole item. */
   handle?: string
-  /** The list takes in no more than so many items, and gives none away below `least`. */
+  /** The user can drag items into the list until it has `limit` items, and out of it until `least` items are left. */
   limit?: number
   least?: number
   disabled?: boolean
@@ -26,7 +26,7 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
 
   const insert = (items: Item[], item: Item, at: number) => [...items.slice(0, at), item, ...items.slice(at)]
 
-  /** Sortable has moved the element. It goes back to its old place, because Vue draws the changed lists itself. */
+  /** Sortable has moved the element. It is put back first, because Vue draws the changed lists itself. */
   function onDragEnd({ item, from, to, oldIndex = 0, newIndex = 0 }: SortableEvent): void {
     from.insertBefore(item, next)
     if (from === to && oldIndex === newIndex)
@@ -52,7 +52,7 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
         put: () => list.value.length < (options.limit ?? Infinity) && [group],
       },
       animation: 150,
-      // Sortable draws the dragged copy, the same for fingers and mice; on the body, where nothing cuts it off.
+      // Sortable draws the dragged copy itself, so that fingers and mice work the same. The copy is added to the body, where nothing cuts it off.
       forceFallback: true,
       fallbackOnBody: true,
       ghostClass: 'sortable-place',

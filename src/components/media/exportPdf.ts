@@ -5,7 +5,7 @@ import { capture, MAX_PIXELS } from '@/kit/media'
 import { platform } from '@/kit/native'
 import { openFile, share } from '@/kit/share'
 
-/** A4 in points. The picture is drawn over the full width, its height measured by a width slightly less. */
+/** A4 in points. The picture has the full width of the page. Its height is calculated from `measure`, which is slightly less. */
 const PAGE = { width: 595.28, height: 841.89, measure: 592.28 }
 
 interface Stretch { from: number, to: number }
@@ -60,12 +60,12 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   const parts = [...element?.querySelectorAll<HTMLElement>(':scope > :not(h1, h2, h3), :scope > :last-child') ?? []]
   const ends = parts.map(part => part.offsetTop + part.offsetHeight - element!.offsetTop)
   const pages = splitIntoPages(width, element?.offsetHeight ?? 0, ends, element ? findLineGaps(element) : [])
-    // The room below the last part is worth no page.
+    // The empty space below the last part does not get its own page.
     .filter(({ from }) => from < (ends.at(-1) ?? Infinity))
   const pagesPerPicture = Math.floor(MAX_PIXELS / (width ** 2 * PAGE.height / PAGE.measure * SCALE ** 2))
   const toPoints = (px: number) => px * PAGE.measure / width
   const pdf = new Pdf({ unit: 'pt', format: 'a4' })
-  // The browser's tab and a print of the document take their names from here.
+  // The browser shows this title in the tab, and uses it when the user prints the document.
   pdf.setProperties({ title: name })
 
   for (let first = 0; first < pages.length; first += pagesPerPicture) {
@@ -83,7 +83,7 @@ async function toPdf(element: HTMLElement | null, name: string): Promise<LocalFi
   return toFile(pdf.output('blob'), `${name}.pdf`)
 }
 
-/** Lays an element out on paper and hands the document to the user: to read, to print, to send on. */
+/** Creates a PDF of an element, and opens or shares it, so that the user can read, print or send it. */
 export async function exportPdf(element: HTMLElement | null, name: string): Promise<void> {
   /** If the user has left the page, the document is not needed any more. */
   const hasUserLeft = () => element?.isConnected === false

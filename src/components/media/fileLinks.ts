@@ -11,13 +11,13 @@ export async function imgIdsToUrls({ ftr_pictures: appPictures = [], resource_pi
   ]
 }
 
-/** A link whose text is the name of a film becomes a player. The pattern allows no "[" inside, so that a text with many of them is still read quickly. */
+/** Replaces a link with a video player, if its text is the name of an .mp4 file. The pattern allows no "[" inside, so that it stays fast in a text with many of them. */
 export function replaceVideoLinks(text: string) {
   return text.replace(/\[[^[\]\n]*\.mp4\]\(([^)[\n]*)\)/g, (_, url) =>
     `<video width="100%" height="240" controls style="background-color: #999"><source src="${url}" type="video/mp4"></video>`)
 }
 
-/** Answers name files by their ids, which are replaced by addresses here. Unknown ids stay as they are. */
+/** Replaces the file ids in an answer with the addresses of the files. Unknown ids stay as they are. */
 export function replaceFileIds(text: string, pictures: StoredFile[]) {
   return replaceVideoLinks(text).replace(/(?:ftr|resource)_file:\/\/([\w-]+)/g, (link, id) =>
     pictures.find(picture => String(picture.id) === id)?.url ?? link)

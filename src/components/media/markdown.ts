@@ -1,12 +1,12 @@
 import MarkdownIt from 'markdown-it'
 import attributes from 'markdown-it-attrs'
 
-/** How the assistant's answers become HTML. Raw HTML passes, for the sanitiser comes after. */
+/** Converts the assistant's answers to HTML. Raw HTML is allowed, because `sanitize` cleans the result. */
 export const md = new MarkdownIt({ html: true, linkify: true, typographer: true, breaks: true }).use(attributes)
 
 const CHINESE = /[\p{Script=Han}\u3000-\u303F\uFF00-\uFFEF]/u
 
-/** Markdown looks for a blank between punctuation and "**", where Chinese has none: "**首付：**30万". */
+/** Markdown expects a blank between punctuation and "**", but Chinese text has none: "**首付：**30万". */
 md.inline.State = class extends md.inline.State {
   override scanDelims(start: number, canSplitWord: boolean) {
     const found = super.scanDelims(start, canSplitWord)
@@ -20,7 +20,7 @@ md.inline.State = class extends md.inline.State {
   }
 }
 
-/** Items bear the number that the answer gave them. */
+/** Items keep the numbers that they have in the answer. */
 md.renderer.rules.list_item_open = (tokens, at) => `<li style="list-style-type: none;">${tokens[at]!.info ? `${tokens[at]!.info}. ` : '• '}`
 
 md.renderer.rules.image = (tokens, at, _, __, renderer) => {
@@ -33,12 +33,12 @@ md.renderer.rules.image = (tokens, at, _, __, renderer) => {
 }
 
 /**
- * The markdown of an answer, which may come wrapped in its block, or in a list
- * of blocks, as JSON text. Some of those hold raw line breaks, which JSON forbids.
+ * The markdown of an answer. It may be inside JSON text: in a block, or in a list of blocks.
+ * Some of these JSON texts contain raw line breaks, which JSON does not allow.
  */
 export function extractMarkdown(message: string): string {
   try {
-    // A text without its closing quote matches too: else the search would run to the end of the message again from every quote.
+    // A text without its closing quote also matches. Otherwise, the search would run to the end of the message again from every quote.
     const json = message.replace(/"(?:[^"\\]|\\[\s\S])*"?/g, text => text.replace(/[\n\r\t]/g, raw => JSON.stringify(raw).slice(1, -1)))
     const [block] = [JSON.parse(json)].flat()
     const content = block?.data?.content

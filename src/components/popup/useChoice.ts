@@ -9,7 +9,7 @@ interface Owner {
   onConfirm?: () => unknown
 }
 
-/** For popups with two buttons: gives the function that a tap on either of them calls. */
+/** For popups with two buttons. Returns the function to call for a tap on either button. */
 export function useChoice(visible: Ref<boolean>, owner: () => Owner) {
   const actions = {
     cancel: useLockedAction(() => owner().onCancel),

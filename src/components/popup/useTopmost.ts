@@ -1,12 +1,12 @@
 import type { Ref } from 'vue'
 import { computed, onBeforeUnmount, shallowRef, watch } from 'vue'
 
-/** What is open, the latest last. */
+/** The open popups, in the order in which they were opened. */
 const openPopups = shallowRef<Ref<boolean>[]>([])
 
 export const isAnyPopupOpen = computed(() => openPopups.value.length > 0)
 
-/** Whether this one was opened last of all that are still open. */
+/** Whether this popup is the newest of all open popups. */
 export function useTopmost(open: Ref<boolean>) {
   const removeThis = () => void (openPopups.value = openPopups.value.filter(other => other !== open))
   watch(open, (now) => {

@@ -10,7 +10,7 @@ export interface TalkPointRules {
   negativeRuleMapList: Rule[]
 }
 
-/** The rule maps that a talk point has, or the one asked for. One that cannot be read is left out; rejects when there is no other. */
+/** Loads the rules of a talk point: both maps, or only the one for `hasLabel`. Rejects only if none of them can be loaded. */
 export async function loadRules(speechId: string, hasLabel?: number): Promise<TalkPointRules[]> {
   const labels = hasLabel === undefined ? [0, 1] : [hasLabel]
   const answers = await Promise.all(labels.map(hasLabel => ruleMap({ speechId, hasLabel })))
@@ -29,7 +29,7 @@ export async function loadRules(speechId: string, hasLabel?: number): Promise<Ta
   })
 }
 
-/** What was changed here since `base`, on top of what colleagues have saved by `remote`. */
+/** The user's changes since `base`, added to `remote`, which colleagues may have changed meanwhile. */
 export function mergeRules(base: TalkPointRules, local: TalkPointRules, remote: TalkPointRules): TalkPointRules {
   const merged = (key: 'positiveRuleMapList' | 'negativeRuleMapList') => {
     const isRenamed = (stored: Rule) => local[key].some(({ id, ruleName }) => id === stored.id && ruleName !== stored.ruleName)

@@ -2,7 +2,7 @@ import { succeeded } from '@/api/endpoint'
 import { bySpeechId, getSysConfig, releaseV2Check } from '@/api/model'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-/** Whether changes of the talk point's model need an approval, and whether one is waiting for it. If that cannot be read, the user can go on. */
+/** Whether changes to the talk point's model need an approval, and whether a change is waiting for it. If this cannot be loaded, the editor opens all the same. */
 export async function fetchModelApproval(speechId: string): Promise<{ isNeeded: boolean, isPending: boolean }> {
   const model = await bySpeechId({ speechId })
   if (!succeeded(model))

@@ -10,8 +10,8 @@ export const openedTalkPoint = shallowRef<TalkPoint>()
 const mountEditor = defineOverlay(() => import('./PromptEditor.vue'))
 
 /**
- * Shows the words by which a talk point is recognised, for editing where the user may.
- * "hidepagecomponent" tells the pages that it opened, "reflashRule" that rules were saved.
+ * Shows the words by which a talk point is recognised. Users with the right to do so can edit them.
+ * The event "hidepagecomponent" is sent when the editor opens, "reflashRule" when rules were saved.
  */
 export async function openPromptEditor(speechId: string, hasLabel?: number): Promise<void> {
   await mountEditor()

@@ -8,10 +8,10 @@ import { share } from '@/kit/share'
 import { appConfig } from '@/pl-base/config'
 import { confirm } from '../popup/confirm'
 
-/** Where shared pages open in a browser. The local environment has no other site than the app's own. */
+/** The address of the website that shows shared pages. In the local environment, it is the app's own address. */
 const site = () => appConfig.share ?? `${location.origin}/#/`
 
-/** Where one of our pages opens in a browser. */
+/** The address at which one of our pages opens in a browser. */
 export const shareAddress = (path: string, query: object) => site() + withQuery(path, query)
 
 const shorten = async (url: string) => (await createSortLinkApi({ url, appId: 'ipellow' })).shortUrl
@@ -19,13 +19,13 @@ const shorten = async (url: string) => (await createSortLinkApi({ url, appId: 'i
 /** A short address at which one of our pages opens for people without a login. */
 export const createShareLink = (path: string, query: object) => shorten(shareAddress(path, query))
 
-/** The address of a customer's page, for people who get the link. The local back end has no site, and gives only the path. */
+/** The address of a customer's page, for people who get the link. The local back end has no website, and returns only the path. */
 export async function customerLink(collaborateId: string): Promise<string> {
   const address = await getCollaborateLinkApi({ collaborateId })
   return new URL(address, appConfig.share ?? location.origin).href
 }
 
-/** The same with a short address. If that cannot be made, the long one is used. */
+/** Like `customerLink`, but with a short address. If the short address cannot be created, returns the long one. */
 export async function shortCustomerLink(collaborateId: string): Promise<string> {
   const url = await customerLink(collaborateId)
   return await shorten(url).catch(() => '') || url
@@ -42,7 +42,7 @@ export async function copyLink(link: string, duration?: number): Promise<void> {
   toast({ title: isCopied || await copy(link) ? '复制成功' : '复制失败', duration })
 }
 
-/** To a chat of WeChat; where that is missing the link is copied. */
+/** Sends a page to a WeChat chat. If WeChat is missing, the link is copied. */
 export async function sendLink(page: WebPage): Promise<void> {
   if (await share({ to: 'wechat', page }) === 'missing')
     await copyLink(page.url)

@@ -4,7 +4,7 @@ import { onUnload } from '@/kit/pages'
 
 const POLL_MS = 1000
 
-/** Asks the server again and again until it has cut out the shared part. Until then the address is empty. */
+/** Asks the server every second until it has cut out the shared part of the recording. Until then, `url` is empty. */
 export function useClip(fetchClip: () => Promise<Clip>) {
   const url = ref('')
   let timer: ReturnType<typeof setTimeout>

@@ -1,6 +1,6 @@
 import { msFormMin } from '@/utils/duration'
 
-/** A stretch of a recording that is being shared. Times are milliseconds from the start of the recording. */
+/** A part of a recording that is being shared. Times are milliseconds from the start of the recording. */
 export interface VoiceInfo {
   audioId?: string
   beginTime?: number

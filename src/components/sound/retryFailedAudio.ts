@@ -2,7 +2,7 @@ import type { AudioEngine } from './useAudioEngine'
 import { watch } from 'vue'
 import { toast } from '@/kit/feedback'
 
-/** Tells the user that a sound cannot be played. After the first failure it is loaded again at once, later only when the user plays it again. */
+/** Tells the user that a sound cannot be played. After the first failure, the sound is loaded again at once. After later failures, it is loaded again only when the user plays it. */
 export function retryFailedAudio(audio: AudioEngine): void {
   let tried = false
   watch(() => audio.failed, (failed) => {

@@ -10,14 +10,14 @@ export interface AudioEngine {
   position: number
   duration: number
   rate: number
-  /** Fetches the sound, if it is not there, without playing it. */
+  /** Loads the sound without playing it, unless it is already loaded. */
   prepare: () => void
   play: () => void
   pause: () => void
   toggle: () => void
-  /** Back to where it began. */
+  /** Stops the sound and returns to its start. */
   stop: () => void
-  /** Plays on, or stays paused. */
+  /** Moves to another position. The sound keeps playing, or stays paused. */
   seek: (seconds: number) => void
   setRate: (rate: number) => void
 }
@@ -25,7 +25,7 @@ export interface AudioEngine {
 interface Options {
   /** Where the sound begins. */
   start?: () => number
-  /** One of the app's common players: it gets this sound when it is first played. Without it the engine has a player of its own. */
+  /** A player that several sounds share: it loads this sound only when the user plays it. Without it, the engine has its own player. */
   player?: ReturnType<typeof createPlayer>
   /** Called when the sound has been played to its end. */
   ended?: () => void
@@ -98,7 +98,7 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
   })
   onPlayerEvent('error', () => {
     Object.assign(engine, { ready: false, failed: true, playing: false })
-    // The next play asks for the sound again.
+    // The next `play` loads the sound again.
     attachedEngines.delete(player)
   })
 
@@ -114,7 +114,7 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
     if (!common && url())
       attach()
   }, { immediate: true })
-  // A page that closes is still seen for a moment, but no longer heard.
+  // A page that closes stays visible for a moment, but its sound has to stop at once.
   onUnload(engine.stop)
   onScopeDispose(() => common ? detach() : player.release())
   return engine

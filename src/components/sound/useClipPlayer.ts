@@ -2,10 +2,10 @@ import { computed, reactive, watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import { useAudioEngine } from './useAudioEngine'
 
-/** A stretch of a recording; its times are milliseconds, as numbers or as text. */
+/** A part of a recording. Its times are in milliseconds, as numbers or as text. */
 export interface Clip { url: string, beginTime: number | string, endTime: number | string }
 
-/** Begins at the whole second and goes on for a moment, so that no word is cut. */
+/** Begins and ends at full seconds, slightly before and after the part, so that no word is cut off. */
 const roundedRange = (begin: number, end: number): [number, number] => [Math.floor(begin), Math.floor(end) + 1]
 
 /** Plays one part of a recording, and stops at its end. The next play starts at its beginning. A new part does not play by itself. */
@@ -20,7 +20,7 @@ export function useClipPlayer(clip: () => Clip | undefined, { rounded = () => fa
 
   return reactive({
     playing: computed(() => audio.playing),
-    /** Seconds within the stretch. */
+    /** The position within the part, in seconds. */
     second: computed(() => Math.max(0, audio.position - range.value[0])),
     length: computed(() => Math.max(0, range.value[1] - range.value[0])),
     toggle: () => clip()?.url ? audio.toggle() : toast('音频地址错误'),

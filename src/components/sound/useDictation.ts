@@ -10,7 +10,7 @@ const ANDROID_MS = 2000
 if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
   simulateSpeech(['最近一周来访的客户有哪些', '这位客户关心学区和地铁', '帮我写一段户型介绍'])
 
-/** Speech for a text field or a question: `onResult` gets all that was said between `start` and `stop`. */
+/** Converts speech to text. `onResult` is called with everything that the user has said between `start` and `stop`. */
 export function useDictation(onResult: (text: string) => void) {
   /** The words that the recogniser will not change any more. The words after them may still change. */
   let finalText = ''
@@ -52,7 +52,7 @@ export function useDictation(onResult: (text: string) => void) {
     timer = setTimeout(stopListening, ANDROID_MS)
   }
 
-  /** At once, and what was said is dropped. */
+  /** Stops at once, and ignores what the user has said. */
   function cancel() {
     if (!state.listening)
       return

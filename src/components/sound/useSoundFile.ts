@@ -14,7 +14,7 @@ export function useSoundFile(url: () => string): AudioEngine {
 
 let lastPlayed: AudioEngine | undefined
 
-/** One of several records: when another one starts, it goes back to its beginning. */
+/** For lists of sounds: when the user starts another sound, this one stops and returns to its start. */
 export function useExclusiveSound(url: () => string): AudioEngine {
   const audio = useSoundFile(url)
   watch(() => audio.playing, (playing) => {

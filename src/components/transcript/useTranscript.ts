@@ -2,7 +2,7 @@ import type { AudioEngine } from '../sound/useAudioEngine'
 import type { Sentence } from '@/api/audio'
 import { computed, reactive, shallowRef } from 'vue'
 
-/** The sentence that begins nearest to a moment; of two the later one. -1 without any. */
+/** The index of the sentence that begins nearest to `time`. If two are equally near, it is the later one. -1 if there are no sentences. */
 function findNearest(sentences: Pick<Sentence, 'beginTime'>[], time: number): number {
   const distance = (at: number) => Math.abs(sentences[at]!.beginTime - time)
   return sentences.reduce((best, _, at) => best < 0 || distance(at) <= distance(best) ? at : best, -1)
@@ -30,7 +30,7 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
     duration: computed(duration),
     position,
     target,
-    /** The sentence being heard, -1 between two. */
+    /** The index of the sentence that is being played; -1 between two sentences. */
     activeIndex: computed(() => sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value < endTime)),
     seek,
     skip: (seconds: number) => jumpTo((Math.trunc(position.value / 1000) + seconds) * 1000),
@@ -42,9 +42,9 @@ export function useTranscript(audio: AudioEngine, sentences: () => Sentence[], d
       scrollToSentence(index)
       jumpTo(sentences()[index]!.beginTime)
     },
-    /** Brings the sentence that begins there, or nearest to it, into view. */
+    /** Scrolls to the sentence that begins at `time`, or nearest to it. */
     show: (time: number) => scrollToSentence(findNearest(sentences(), time)),
-    /** Brings what is heard, or what lies nearest, into view. */
+    /** Scrolls to the sentence that is being played, or to the nearest one. */
     locate: () => {
       const at = sentences().findIndex(({ beginTime, endTime }) => beginTime <= position.value && position.value <= endTime)
       scrollToSentence(at < 0 ? findNearest(sentences(), position.value) : at)

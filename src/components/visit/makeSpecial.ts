@@ -11,7 +11,7 @@ const notices: Record<string, [title: string, text: string]> = {
   'APPROVAL-2000001': ['来访单审批发起失败', '审批发起失败，请检查审批人是否正常'],
 }
 
-/** "special": the visit is special now. "told": it needs an approval first, or that could not be requested; the user has been told so. "refused": the server has refused, or did not answer. */
+/** "special": the visit is special now. "told": it needs an approval first, or the approval could not be requested; the user has seen a notice. "refused": the server has refused, or did not answer. */
 export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
   const asked = withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }), { mask: true })
   const isHere = Boolean(await whileHere(asked))

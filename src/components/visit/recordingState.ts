@@ -13,7 +13,7 @@ export function recordingState(
   result: 'audioNumber' | 'compRate',
   none = '无录音',
 ): RecordingState {
-  // Both come as numbers or as text.
+  // The server sends both as numbers or as text.
   const isBound = Number(audioCount) > 0
   if (isBound && Number(analyzeStatus) === ANALYSED)
     return { text: result === 'compRate' ? `${compRate}%` : String(audioCount), look: 'grey' }

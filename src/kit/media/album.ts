@@ -2,18 +2,18 @@ import type { LocalFile } from '../files'
 import { isNative, platform } from '../native'
 import { saveInBrowser } from '../share'
 
-/** Rejects when the phone refuses; in a browser the picture goes to the downloads. */
+/** In a browser, the picture is saved to the downloads. Rejects if the phone refuses. */
 export async function saveToAlbum(file: LocalFile): Promise<void> {
   if (!isNative)
     return saveInBrowser(file)
   const { Media } = await import('@capacitor-community/media')
   const albumIdentifier = platform === 'android' ? await getAppAlbum() : undefined
-  // Android takes the ending of the file's name from the picture's type. A picture whose address had no ending has no such type, so it counts as JPEG.
+  // Android chooses the file's extension by the picture's type. If the picture's address had no extension, that type is missing, so the picture is saved as JPEG.
   const path = (await file.dataUrl()).replace(/^data:(?!image\/)[^;]*/, 'data:image/jpeg')
   await Media.savePhoto({ path, albumIdentifier })
 }
 
-/** Android saves only into an album that it is told; ours bears the app's name. */
+/** Android needs an album to save into. Finds the one with the app's name, or creates it. */
 async function getAppAlbum(): Promise<string | undefined> {
   const [{ App }, { Media }] = await Promise.all([import('@capacitor/app'), import('@capacitor-community/media')])
   const { name } = await App.getInfo()

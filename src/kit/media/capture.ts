@@ -5,11 +5,11 @@ import { refreshCachedFile } from '../network'
 export interface Capture { file: LocalFile, width: number, height: number }
 
 interface Settings {
-  /** Points of the picture for each px of the page. */
+  /** Pixels of the picture for each px of the page. */
   scale: number
-  /** Px below the element that are taken too. */
+  /** Adds this much white space below the element, in px. */
   extraHeight?: number
-  /** Only this stretch of it, in px from its top. */
+  /** Captures only this part of the element, in px from its top. */
   stretch?: { from: number, to: number }
   /** Of the JPEG, up to 1. */
   quality?: number
@@ -19,7 +19,7 @@ const LAYOUT_MS = 200
 /** Phones leave larger canvases blank. */
 export const MAX_PIXELS = 4096 * 4096
 
-/** A picture of an element as it stands, also of what is scrolled out of sight. */
+/** Takes a picture of a whole element, including the parts that are scrolled out of view. */
 export async function capture(element: HTMLElement | null, { scale, extraHeight = 0, stretch, quality }: Settings): Promise<Capture> {
   if (!element)
     throw new Error('nothing to capture')
@@ -34,7 +34,7 @@ export async function capture(element: HTMLElement | null, { scale, extraHeight 
     const { top, height } = part.getBoundingClientRect()
     return { part, top: top - above, height }
   })
-  /** What lies outside keeps its room, but need not be drawn. */
+  /** Children outside the captured part. They keep their height, but their content is not drawn. */
   const outside = new Set<Element | null>(parts.filter(({ top, height }) => top + height < from || top > to).map(({ part }) => part))
   const canvas = await html2canvas(element, {
     width,

@@ -11,7 +11,7 @@ export interface Size { width: number, height: number }
 
 export const { ask: cropImage, question, open, answer } = createQuestion<{ file: LocalFile, size: Size }, LocalFile | null>(() => import('./CropScreen.vue'), null)
 
-/** One picture from the album or the camera, cropped to exactly that size; null when the user gives up. */
+/** Lets the user choose or take a picture, and crop it to the size `crop`. Null if the user cancels. */
 export async function pickImage({ crop }: { crop?: Size } = {}): Promise<LocalFile | null> {
   const file = isNative ? await pickOnPhone() : await pickInBrowser()
   if (!file || !crop)
@@ -21,7 +21,7 @@ export async function pickImage({ crop }: { crop?: Size } = {}): Promise<LocalFi
   return cropped
 }
 
-/** iPhones keep their photos in a form that Android and most browsers don't show. */
+/** iPhones store photos in a format that Android and most browsers cannot show. */
 async function toJpeg(file: LocalFile): Promise<LocalFile> {
   const picture = Object.assign(new Image(), { src: file.url })
   await picture.decode()
@@ -36,7 +36,7 @@ async function toJpeg(file: LocalFile): Promise<LocalFile> {
 
 async function pickInBrowser(): Promise<LocalFile | null> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', hidden: true })
-  // Safari forgets the field while the user chooses a file, unless it stands in the document.
+  // Safari may drop the input field while the user chooses a file, unless the field is in the document.
   document.body.append(input)
   const file = await new Promise<File | undefined>((resolve) => {
     input.onchange = () => resolve(input.files?.[0])
@@ -47,7 +47,7 @@ async function pickInBrowser(): Promise<LocalFile | null> {
   return file ? toFile(file, file.name) : null
 }
 
-/** Many cameras keep photos in a form that the web views of Androids, and of iPhones before iOS 17, do not show. */
+/** Many cameras store photos in a format that web views cannot show on Android, and on iPhones before iOS 17. */
 const canDisplay = ({ type, url }: LocalFile) => /jpeg|png|gif|webp/.test(type) || Object.assign(new Image(), { src: url }).decode().then(() => true, () => false)
 
 const CAMERA = '拍照'

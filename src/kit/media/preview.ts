@@ -3,7 +3,7 @@ import { createQuestion } from '../question'
 interface Preview {
   urls: string[]
   start: number
-  /** What a long press offers, and does with the picture on show. */
+  /** The entries of the menu that a long press opens. The chosen one is called with the picture's address. */
   longPress?: Record<string, (url: string) => void>
 }
 

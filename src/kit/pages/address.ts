@@ -1,7 +1,7 @@
 interface Entry {
   /** How many of the app's entries lie before this one in the browser's history. */
   place: number
-  /** The addresses of the pages beneath: they outlive a reload. */
+  /** The addresses of the pages below, so that they can open again after a reload. */
   beneath: string[]
 }
 
@@ -18,8 +18,8 @@ export function showAddress(address: string, beneath: string[]): void {
 }
 
 /**
- * The browser's back key uses up one entry of its history, and leaves the app when there is none. So each tap adds
- * entries until there is one more than there are pages, and another one for the page that this tap may open.
+ * Each press of the browser's back key uses up one history entry, and leaves the app when there is none left. So each
+ * tap adds entries: there must be one more than open pages, and another one for the page that this tap may open.
  */
 function addHistoryEntries(): void {
   while (historyIndex < current.beneath.length + 2)
@@ -29,7 +29,7 @@ function addHistoryEntries(): void {
 export function watchAddress(listeners: { onBack: () => Promise<void>, onTyped: (address: string) => void }): void {
   historyIndex = entry()?.place ?? 0
   showAddress(getBrowserAddress(), getAddressesBeneath())
-  // At a tap, because the browser's back key skips entries that were added without one.
+  // At a tap, because the browser's back key skips entries that were added without a tap.
   window.addEventListener('click', addHistoryEntries, true)
   window.addEventListener('popstate', async ({ state }) => {
     const former = historyIndex
@@ -40,7 +40,7 @@ export function watchAddress(listeners: { onBack: () => Promise<void>, onTyped: 
     if (historyIndex >= former)
       return
     await listeners.onBack()
-    // After presses that have closed only popups, too few entries are left for the open pages. So the browser goes forward again.
+    // The back key uses up an entry even if it closes only a popup. If too few entries are left for the open pages, the browser goes forward again.
     if (current.beneath.length && historyIndex <= current.beneath.length)
       history.forward()
   })

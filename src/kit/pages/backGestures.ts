@@ -2,7 +2,7 @@ import { onBackButton } from '../app'
 import { platform } from '../native'
 import { drawnPages, pressBack } from './stack'
 
-/** How near the left edge a swipe begins, and how far it goes. */
+/** How near the left edge a swipe must begin, and how long it must be. */
 const EDGE = 24
 const MIN_SWIPE = 80
 

@@ -7,7 +7,7 @@ const hiddenStyles = {
 }
 const shownStyle = { transform: 'none', opacity: 1 }
 
-/** Moves a page into the picture, or out of it; resolves when it rests. */
+/** Moves a page onto the screen, or off the screen. Resolves when the movement has ended. */
 export async function animatePage(page: OpenPage, direction: 'in' | 'out'): Promise<void> {
   const { kind, ms } = page.settings.enter ?? { kind: 'fromRight', ms: 300 }
   const still = matchMedia('(prefers-reduced-motion: reduce)').matches
@@ -22,7 +22,7 @@ export async function animatePage(page: OpenPage, direction: 'in' | 'out'): Prom
   await animation.finished.catch(() => {})
 }
 
-/** Resolves once the browser has drawn what was changed; in a hidden window, which draws nothing, at once. */
+/** Resolves once the browser has drawn the changes. A hidden window draws nothing, so there it resolves at once. */
 export function waitForPaint(): Promise<void> {
   return new Promise((resolve) => {
     if (document.hidden)
@@ -35,7 +35,7 @@ export function waitForPaint(): Promise<void> {
   })
 }
 
-/** Resolves once the browser has drawn what was changed and is idle. It waits only a moment for that. */
+/** Resolves once the browser has drawn the changes and is idle. It waits only a moment for the browser to be idle. */
 export async function waitForIdle(): Promise<void> {
   await waitForPaint()
   if (!document.hidden && 'requestIdleCallback' in globalThis)

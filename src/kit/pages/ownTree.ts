@@ -4,14 +4,14 @@ import { h, nextTick, onBeforeUnmount, onErrorCaptured, onUpdated, provide, ref,
 import { reportError } from '../events'
 import { pageKey, runHook } from './page'
 
-/** What stands in for a page that could not be drawn, and for a part of one. Both are given `onAgain`, the page also its `path`. */
+/** Shown in place of a page, or of a part of a page, that could not be drawn. Both get the prop `onAgain`, and `page` also gets `path`. */
 export interface StandIns { page: Component, part: Component }
 
-/** Where an error happened, as Vue says it: in words during development, as a number in a build. Errors in event handlers are not listed: they leave the page whole. */
+/** Where an error happened, as Vue reports it: in words during development, as a number in a build. Errors in event handlers are not listed, because they do not damage the page. */
 const partFailed = /runtime-[01]$|^(?:setup|render) function$/
 const treeBroken = /runtime-15$|^component update$/
 
-/** Whether a part of this component could not be drawn. The rest of the page goes on; without this, a failed update would take the whole page away. */
+/** True once a part of this component could not be drawn. The rest of the page stays: without this function, a failed update would replace the whole page. */
 export function useDrawFailure() {
   const failed = ref(false)
   onErrorCaptured((error, _, info) => {
@@ -26,9 +26,8 @@ export function useDrawFailure() {
 }
 
 /**
- * Draws a page into a tree of its own, and returns how to take it away. A tree
- * that broke half-way through an update can be neither changed nor taken down
- * any more: the other pages must not hang in it.
+ * Draws a page into its own Vue tree, and returns a function that removes the page. A tree that has failed in the
+ * middle of an update can be neither changed nor removed, so the other pages must not be part of it.
  */
 export function drawPage(page: OpenPage, container: HTMLElement, context: AppContext, standIns: StandIns): () => void {
   const { attempt, failed } = page

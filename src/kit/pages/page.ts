@@ -6,7 +6,7 @@ import { createEventHook, reportError } from '../events'
 export interface PageSettings {
   load: () => Promise<Component>
   title?: string
-  /** The page beneath stays in the picture. */
+  /** The page below stays visible. */
   seeThrough?: true
   enter?: { kind: 'none' | 'fade' | 'fromTop', ms: number }
   /** The keyboard pushes the page up instead of shortening it. */
@@ -20,7 +20,7 @@ export interface PageSettings {
 export type Listeners = Record<string, (data?: any) => void>
 export type Hook = 'load' | 'show' | 'ready' | 'hide' | 'unload'
 
-/** Everything that the stack knows about one open page. */
+/** Everything that the stack stores about one open page. */
 export interface OpenPage {
   id: number
   path: string
@@ -32,10 +32,10 @@ export interface OpenPage {
   backHandlers: (() => unknown)[]
   /** Between `show` and `hide`. */
   shown: boolean
-  /** In the picture: the top page, and what lies under it while it moves or is see-through. */
+  /** True for the top page, and for the pages below it while it moves or is see-through. */
   visible: boolean
   frame: HTMLElement | null
-  /** It could not be drawn. Each further attempt has a frame of its own. */
+  /** The page could not be drawn. Each further attempt uses a new frame. */
   failed: boolean
   attempt: number
 }
@@ -60,7 +60,7 @@ export function createPage(path: string, query: Query, settings: PageSettings, c
   })
 }
 
-/** What lies above all pages: its popups hear the back press first, and it never hides. */
+/** The layer above all pages. The back key closes its popups first, and it is never hidden. */
 export const appLayer = createPage('', {}, { load: async () => ({}) }, {})
 appLayer.shown = true
 
@@ -68,7 +68,7 @@ export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 export const usePage = () => inject(pageKey, appLayer)
 
 const hookRan = createEventHook<[Hook, OpenPage]>()
-/** Hears every page's hooks, after the page itself. */
+/** The listener is called for every hook of every page, after the page's own functions. */
 export const watchPageHooks = hookRan.on
 
 export function runHook(page: OpenPage, hook: Hook): void {
@@ -108,8 +108,8 @@ export const onHide = (fn: () => void) => subscribe('hide', fn)
 export const onUnload = (fn: () => void) => subscribe('unload', fn)
 
 /**
- * The handler that was added last is asked first; one that answers true keeps the page open.
- * With `active` a handler is asked only while `active()` is true, and counts as added when that began.
+ * The handler that was added last is called first. If a handler returns true, the page stays open.
+ * With `active`, the handler is called only while `active()` is true, and counts as added when `active()` became true.
  */
 export function onBackPress(handler: () => unknown, active: () => boolean = () => true): void {
   const { backHandlers } = usePage()
@@ -133,7 +133,7 @@ export const useQuery = <Q = Query>() => usePage().query as Q
 export const usePageShown = () => readonly(toRef(usePage(), 'shown'))
 export const usePageFrame = () => toRef(usePage(), 'frame')
 
-/** Speaks to the page that opened this one; without such a page nothing happens. */
+/** Returns a function that calls a listener of the page that opened this one. These listeners are passed to `navigate`. */
 export function useOpener(): (name: string, data?: unknown) => void {
   const { listeners } = usePage()
   return (name, data) => listeners[name]?.(data)

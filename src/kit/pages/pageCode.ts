@@ -20,7 +20,7 @@ export function registerPages(pages: Pages, more?: typeof loadOthers): void {
   loadOthers = more
 }
 
-/** Whether there may be such a page: not all are known yet. */
+/** Whether there may be a page with this address. Until the list of all pages is loaded, this is always true. */
 export const mayExist = (address: string) => loadOthers !== undefined || settingsOf(address) !== undefined
 
 export async function fetchCode(address: string): Promise<void> {

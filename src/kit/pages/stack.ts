@@ -14,19 +14,19 @@ import { fetchCode, firstPath, getFetchedCode, mayExist, registerPages, settings
 type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
 interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
 interface Options {
-  /** Gives the page to open for an address, at the start and when the user types one; without it the first page of the table. */
+  /** Returns the page to open for an address: at the start, and when the user types an address. Without this function, the app starts with the first page of the table. */
   resolveAddress?: (asked?: string) => string | Promise<string>
   getHomes: () => string[]
   /** Gives the pages that the start does not need. Called when the first of them opens. */
   loadOthers?: () => Promise<Record<string, PageSettings>>
   /** Shows the user a loading sign while the code of a page is fetched. */
   withLoading?: <T>(page: Promise<T>) => Promise<T>
-  /** Called when the user waits for a page and its code cannot be fetched. `closesAll`: the page was to close all others. The jump rejects all the same. */
+  /** Called when the user waits for a page and its code cannot be fetched. `closesAll`: the page would have closed all others. The jump rejects, too. */
   onMissingCode?: (address: string, closesAll: boolean) => void
 }
 
 const stack: OpenPage[] = []
-/** The stack, and above it pages that are still moving out of the picture. */
+/** The open pages, and above them the closed pages that are still moving off the screen. */
 export const drawnPages = shallowReactive<OpenPage[]>([])
 
 let getHomes: () => string[] = () => []
@@ -38,26 +38,26 @@ const before = createEventHook<[Jump]>()
 const between = createEventHook()
 const after = createEventHook<[{ kind: JumpKind }]>()
 export const beforeJump = before.on
-/** The pages above have ended, and the one beneath has not been shown yet. */
+/** Called when the app goes back: the pages above are closed, and the page below is not shown yet. */
 export const beforeReturn = between.on
 export const afterJump = after.on
 
 export const topPage = () => stack.at(-1)
-/** Gives the answer of `task` if the page on top is still the same; else undefined, so that a late answer opens nothing over the page that the user has gone on to. */
+/** Returns the answer of `task` if the page on top is still the same, else undefined. So a late answer opens nothing above a page that the user has opened meanwhile. */
 export async function whileHere<T>(task: Promise<T>): Promise<T | undefined> {
   const page = topPage()
   const answer = await task
   return topPage() === page ? answer : undefined
 }
 const closedByBack = new WeakSet<OpenPage>()
-/** Remembers the page on top. The function that it gives answers true until the user goes back from that page; pages that open above it change nothing. */
+/** Remembers the page on top. The returned function returns true until the user goes back from that page, even if other pages open above it. */
 export function trackTopPage(): () => boolean {
   const page = topPage()
   return () => !page || !closedByBack.has(page)
 }
 /**
  * For a jump at the end of slow work, such as `back()` after saving: it must start from the page that began the work.
- * While another page covers that one, the jump waits until it shows again. If it has closed, the jump never happens.
+ * While another page covers that page, the jump waits until that page is shown again. If that page has closed, the jump never happens.
  */
 export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
   const page = usePage()
@@ -72,7 +72,7 @@ export function useOnTop(): (goOn: () => Promise<unknown>) => Promise<void> {
 }
 export const pageStack = () => stack.map(({ path, query }) => ({ path, query }))
 const firstHome = () => getHomes()[0] ?? firstPath()
-/** What lay beneath before the browser loaded the app anew; it opens again on the way back. */
+/** The addresses of the pages that were below the top page before the browser reloaded the app. They open again when the user goes back. */
 let addressesBeforeReload: string[] = []
 
 // ── Jumps wait for one another ──────────────────────────────────────────────
@@ -92,7 +92,7 @@ function queue(jump: () => Promise<void>): Promise<void> {
   return done
 }
 
-/** For pages that the app opens by itself: after this they come above the page that the user is waiting for, not in its place. */
+/** Wait for this before the app opens a page by itself. Otherwise that page would open instead of the page that the user is waiting for. */
 export const waitForJumps = () => lastJump
 
 export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, listeners?: Listeners): Promise<void> {
@@ -107,7 +107,7 @@ export function navigate<Address extends string>(address: Address, query?: Query
   })
 }
 
-/** Ignores taps while a page closes, so that none reaches the page beneath. While the code of `next` is still to be fetched, the user can tap something else. */
+/** Ignores taps while a page closes, so that no tap reaches the page below. But if the code of `next` must still be fetched, the user can tap something else. */
 function queueClosing(jump: () => Promise<void>, next?: string): Promise<void> {
   const done = queue(jump)
   if (!next || getFetchedCode(next))
@@ -129,7 +129,7 @@ export function relaunch<Address extends string>(address: Address, query?: Query
 /** The movement of the page that was closed last. */
 let closeAnimation: Promise<void> = Promise.resolve()
 
-/** The address that the back key opens when only one page is open: the page below it before the app was reloaded, else the first home page. */
+/** The address that the back key opens when only one page is open. It is the page that was below this page before the app was reloaded, else the first home page. */
 const getReopenedAddress = (n = 1) => stack.length < 2 ? addressesBeforeReload.at(-n) ?? firstHome() : undefined
 export const back = (n = 1) => queueClosing(() => goBack(n), getReopenedAddress(n))
 
@@ -151,7 +151,7 @@ async function goBack(n = 1): Promise<void> {
     if (page !== top)
       erase(page)
   }
-  // The pages that close may send or store something at their end. That must come before the page beneath goes on.
+  // The closing pages may still send or store something. That must happen before the page below continues.
   await nextTick()
   between.run()
   hideCovered()
@@ -162,7 +162,7 @@ async function goBack(n = 1): Promise<void> {
   after.run({ kind: 'back' })
 }
 
-/** The code comes first: an unknown page or a failed download closes nothing. Nothing opens that was given up meanwhile. */
+/** Fetches the page's code before anything closes, because the page may be unknown or the download may fail. If the user cancels meanwhile, nothing opens. */
 async function open(kind: JumpKind, address: string, listeners?: Listeners): Promise<void> {
   if (await fetchForJump(address, kind === 'relaunch'))
     await openFetched(kind, address, listeners)
@@ -196,10 +196,10 @@ async function openFetched(kind: JumpKind, address: string, listeners?: Listener
 
 /** On a stalled connection browsers wait for minutes. The app gives up sooner, except for its first page. */
 const CODE_TIMEOUT_MS = 20000
-/** Fetches the code of a page before the jump to it, so that the jump itself need not wait and the user cannot give it up. */
+/** Fetches the code of a page before the jump to it, so that the jump itself does not wait and the user cannot cancel it. */
 export const prefetchPage = (address: string) => stack.length ? withTimeout(CODE_TIMEOUT_MS, fetchCode(address)) : fetchCode(address)
 
-/** Fetches the code of a page. False when the user has given up the wait, which is not possible for the app's first page. */
+/** Fetches the code of a page. Returns false if the user cancels the wait, which is not possible for the app's first page. */
 async function fetchForJump(address: string, closesAll = false): Promise<boolean> {
   if (getFetchedCode(address))
     return true
@@ -218,7 +218,7 @@ async function fetchForJump(address: string, closesAll = false): Promise<boolean
   }
 }
 
-/** Fetches the code of a page before the app does other work for it, which would be in vain if the page cannot open. False when the user has given up the wait; rejects as the jump would. */
+/** Call this before other work that would be useless if the page cannot open. Returns false if the user cancels the wait. Rejects if the page's code cannot be fetched. */
 export async function waitForPage(address: string): Promise<boolean> {
   let isThere = false
   await queue(async () => void (isThere = await fetchForJump(address)))
@@ -230,7 +230,7 @@ function updateBrowserAddress(): void {
   showAddress(addresses.pop()!, [...addressesBeforeReload, ...addresses])
 }
 
-// ── What the jumps are made of ──────────────────────────────────────────────
+// ── The steps of a jump ─────────────────────────────────────────────────────
 
 function show(): void {
   const top = stack.at(-1)
@@ -260,7 +260,7 @@ function erase(page: OpenPage): void {
   drawnPages.splice(drawnPages.indexOf(page), 1)
 }
 
-/** Takes covered pages out of the picture; they stay laid out, else they would lose where they were scrolled to. */
+/** Hides covered pages. They keep their layout, or they would lose their scroll positions. */
 function hideCovered(): void {
   let covered = false
   for (const page of [...stack].reverse()) {

@@ -3,7 +3,7 @@ import type { MediaSessionAction } from '@capgo/capacitor-media-session'
 import { platform } from '../native'
 import { createPlayer } from './player'
 
-/** For recordings: it plays on behind a locked screen, which shows its title and buttons. */
+/** For recordings. It goes on playing while the phone is locked, and the lock screen shows its title and buttons. */
 export const backgroundPlayer = createPlayer()
 
 const actions: Partial<Record<MediaSessionAction, (details: { seekTime?: number | null }) => void>> = {
@@ -24,7 +24,7 @@ async function updateLockScreen(playbackState: typeof lockScreenState): Promise<
     await MediaSession.setMetadata({ title })
     await MediaSession.setPositionState({ duration, playbackRate: rate, position: Math.min(position, duration) })
     await MediaSession.setPlaybackState({ playbackState })
-    // On an iPhone an event says which button was pressed. It comes once for each time that the buttons were offered, so they are offered only once.
+    // An iPhone reports the pressed button through an event. The event arrives once for each earlier call of `setActionHandler`, so each handler is set only once.
     if (platform === 'ios') {
       if (hasIphoneListener)
         return
@@ -41,7 +41,7 @@ async function updateLockScreen(playbackState: typeof lockScreenState): Promise<
 
 let idleTimer: ReturnType<typeof setTimeout>
 
-/** Another sound may follow at once, and Android ends an app that gives up its player and takes it anew behind a locked screen. */
+/** Waits a second, because another sound may follow at once. If an app removes its player and shows it again while the phone is locked, Android ends the app. */
 function clearLockScreenSoon(): void {
   clearTimeout(idleTimer)
   idleTimer = setTimeout(() => backgroundPlayer.paused && updateLockScreen('none'), 1000)
@@ -49,7 +49,7 @@ function clearLockScreenSoon(): void {
 
 backgroundPlayer.on('play', () => updateLockScreen('playing'))
 backgroundPlayer.on('ready', () => !backgroundPlayer.paused && updateLockScreen('playing'))
-// The lock screen counts the time by itself, from the position and at the speed that it was told last.
+// The lock screen counts the time by itself, from the last position and speed that the app has set.
 backgroundPlayer.on('jump', () => lockScreenState !== 'none' && updateLockScreen(lockScreenState))
 backgroundPlayer.on('pause', () => updateLockScreen('paused'))
 backgroundPlayer.on('stop', clearLockScreenSoon)

@@ -21,7 +21,7 @@ export const recognise: Recogniser = async ({ partial, final, end }) => {
     for (const result of Array.from(results).slice(resultIndex))
       (result.isFinal ? final : partial)(result[0].transcript)
   }
-  // Silence ends a browser's recognition, which then begins anew; all other errors are final.
+  // After a silence, the browser ends the recognition, and the app starts it again. After any other error, it stays ended.
   recognition.onerror = ({ error }) => shouldRestart &&= error === 'no-speech'
   recognition.onend = () => shouldRestart ? recognition.start() : end()
   recognition.start()

@@ -4,11 +4,11 @@ import { withWindowLock } from '../windowLock'
 import { saveRecording } from './keptRecordings'
 import { QUALITY } from './recorder'
 
-/** In a browser a recording ends with its page, so there is never one to take over after a new start. */
+/** In a browser, a recording ends when the app is closed or reloaded, so there is nothing to resume afterwards. */
 export const isRunning = async () => false
 export const recoverRecording = async () => undefined
 
-/** The browser asks before it closes or leaves the page. Many do so for this value only. */
+/** Makes the browser ask the user before it closes or leaves the page. Many browsers do so only if `returnValue` is set. */
 const warnBeforeLeaving = (event: BeforeUnloadEvent) => void (event.returnValue = true)
 
 export const startRecorder: StartRecorder = async ({ finished, failed }, { saveAs }) => {
@@ -21,13 +21,13 @@ export const startRecorder: StartRecorder = async ({ finished, failed }, { saveA
     window.addEventListener('beforeunload', warnBeforeLeaving)
   }
   recorder.ondataavailable = ({ data }) => parts.push(data)
-  // Comes after a failure too, with what was taken until then.
+  // Also called after a failure, with the sound that was recorded until then.
   recorder.onstop = () => {
     window.removeEventListener('beforeunload', warnBeforeLeaving)
     stream.getTracks().forEach(track => track.stop())
     if (!shouldSave)
       return
-    // Firefox's recorder no longer knows its type by now.
+    // In Firefox, the recorder's `mimeType` is already empty.
     const type = (recorder.mimeType || parts[0]?.type || '').split(';')[0]!
     const sound = new Blob(parts, { type })
     const name = `${saveAs ?? 'recording'}.${type.endsWith('mp4') ? 'm4a' : 'webm'}`

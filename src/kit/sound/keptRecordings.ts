@@ -14,7 +14,7 @@ interface RecordingStore {
 }
 
 const DATABASE = 'recordings'
-/** Some browsers never answer. */
+/** Some browsers never finish opening the database. */
 const OPEN_TIMEOUT_MS = 5000
 
 function openDatabase(): Promise<IDBDatabase> {
@@ -62,7 +62,7 @@ function warnBeforeLeaving(event: BeforeUnloadEvent): void {
     event.returnValue = true
 }
 
-/** Puts a recording where nothing but its own `remove` clears it. Where there is no room, it lasts as long as the app runs. */
+/** Stores a recording until the `remove` of its file is called. If it cannot be stored, it stays in memory until the app ends. */
 export async function saveRecording(name: string, source: Blob | string): Promise<SavedFile> {
   try {
     await (await getStore()).put(name, source)
@@ -72,13 +72,13 @@ export async function saveRecording(name: string, source: Blob | string): Promis
     keepInMemory(name, await readSource(source))
     unsavedRecordings.add(name)
     globalThis.addEventListener?.('beforeunload', warnBeforeLeaving)
-    // A lock tells other windows of this browser that this one holds the recording, until it closes.
+    // Until this window closes, the lock shows other windows of this browser that the recording is here.
     withWindowLock(name, () => new Promise(() => {}))
   }
   return { name }
 }
 
-/** What `record` has saved under that name, also after a new start of the app; undefined when there is nothing. */
+/** Reads the recording that `record` has saved under this name, also after a restart of the app. Undefined if there is none. */
 export async function readSavedRecording(name: string): Promise<LocalFile | undefined> {
   const known = filesInMemory.get(name)
   const sound = known ? undefined : await (await getStore()).read(name)

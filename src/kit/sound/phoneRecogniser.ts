@@ -13,7 +13,7 @@ export const recognise: Recogniser = async ({ partial, final, end }) => {
     unfinished = ''
     final(text)
   }
-  // After each pause in the speech the phone begins anew, and first repeats the text from before the pause. Android does not, if it has not understood the end of that text.
+  // After each pause in the speech, the phone starts again, and first repeats the text from before the pause. Android does not repeat a text whose end it has not understood.
   await SpeechRecognition.addListener('partialResults', ({ matches: [text] = [], isRestarting }) => {
     if (!text)
       return

@@ -10,10 +10,10 @@ import { saveRecording } from './keptRecordings'
 import { readPhoneFile } from './phoneStore'
 import { QUALITY } from './recorder'
 
-/** The notice of the player has the number 1. With the same number it would replace this one. */
+/** The player's notice has the id 1. With the same id, one notice would replace the other. */
 const NOTICE_ID = 2
 
-/** Android lets the app record while the phone is locked only if a notice says so all the time. */
+/** Android lets the app record while the phone is locked only if a notice shows this all the time. */
 async function showNotice(text: string): Promise<() => void> {
   const { ForegroundService, ServiceType } = await import('@capawesome-team/capacitor-android-foreground-service')
   await ForegroundService.startForegroundService({ id: NOTICE_ID, title: text, body: '', smallIcon: 'ic_stat_microphone', serviceType: ServiceType.Microphone })
@@ -29,12 +29,12 @@ async function read(uri: string): Promise<LocalFile> {
   return toFile(await readPhoneFile(uri), uri.split('/').pop()!)
 }
 
-/** The recorder names its files for the second in which they begin, by the phone's own clock. */
+/** The recorder names each file after the second in which it starts, in the phone's local time. */
 const getStartTime = (name: string) => Date.parse(name.replace(/^\D+(....)(..)(..)-(..)(..)(..).*/, '$1-$2-$3T$4:$5:$6'))
 
 /**
- * Keeps what began between these times and ended with the app: Android closes such a file,
- * and the recorder leaves it in its cache. On an iPhone it is not closed, and lost.
+ * Saves a recording that started between these times and was cut off when the app ended. Android closes its file, which
+ * stays in the recorder's cache. An iPhone does not close the file, so the recording is lost.
  */
 export async function recoverRecording(saveAs: string, from: number, to: number) {
   const { files } = await Filesystem.readdir({ path: 'capacitor-audio-recorder', directory: Directory.Cache })
@@ -52,7 +52,7 @@ export async function recoverRecording(saveAs: string, from: number, to: number)
 export const startRecorder: StartRecorder = async ({ finished, failed, paused }, { notice, saveAs }, running) => {
   const hideNotice = notice && platform === 'android' ? await showNotice(notice) : () => {}
   const listeners: PluginListenerHandle[] = []
-  /** A phone call pauses the recorder of an iPhone, which does not go on by itself when the call was declined. */
+  /** A phone call pauses the recorder of an iPhone. If the user declines the call, the recorder does not continue by itself. */
   const resume = async () => {
     try {
       if ((await recorder.getRecordingStatus()).status === RecordingStatus.Paused)

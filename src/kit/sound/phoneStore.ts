@@ -1,10 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 
-/** The recorder writes to a cache, which the system may empty. Here it does not, nor copies anything to a cloud. */
+/** The recorder writes to a cache, which the system may empty. The system does not empty this folder, and does not back it up to a cloud. */
 const getLocation = (name: string) => ({ path: name, directory: Directory.LibraryNoCloud })
 
-/** Reads a file of the phone through the web view. On an iPhone the answer for a sound has no status, and a missing file rejects: so only a status from 400 on is an error. */
+/** Reads a file of the phone through the web view. Only a status from 400 on is an error, because on an iPhone the answer for a sound has no status. There, a missing file rejects. */
 export async function readPhoneFile(uri: string): Promise<Blob> {
   const answer = await fetch(Capacitor.convertFileSrc(uri))
   if (answer.status >= 400)
@@ -14,7 +14,7 @@ export async function readPhoneFile(uri: string): Promise<Blob> {
 
 export const phoneStore = {
   put: async (name: string, uri: Blob | string) => {
-    // An iPhone lacks this folder until somebody makes it.
+    // On an iPhone, this folder does not exist until the app creates it.
     await Filesystem.mkdir(getLocation('')).catch(() => {})
     await Filesystem.rename({ from: uri as string, to: name, toDirectory: Directory.LibraryNoCloud })
   },

@@ -9,12 +9,12 @@ const TICK_MS = 100
 
 let pauseCurrent = () => {}
 
-/** One sound at a time: another one, or a recording, silences what plays. */
+/** Pauses the current sound, for example before a recording. When a new sound starts, the player does this by itself. */
 export const pausePlayback = () => pauseCurrent()
 
 /** Positions and lengths are seconds. */
 export class Player {
-  /** What the phone shows while this plays. */
+  /** Shown on the phone's lock screen. */
   title = ''
   /** Where a new sound begins, and where `stop` returns to. */
   startTime = 0
@@ -56,7 +56,7 @@ export class Player {
   set src(address) {
     if (this.address)
       this.stop()
-    // The element forgets the pause that it still had to report.
+    // When its source changes, the element no longer reports the pause that `stop` has caused.
     this.isStopping = false
     clearInterval(this.ticker)
     this.element.ondurationchange = null
@@ -100,7 +100,7 @@ export class Player {
     return this.element.paused
   }
 
-  /** Without a tap a browser may refuse: to the listeners that is a pause. */
+  /** Without a tap, a browser may refuse to play. Then the listeners for `pause` are called. */
   play(): void {
     if (!this.address)
       return this.emit('pause')
@@ -125,7 +125,7 @@ export class Player {
       this.pendingPosition = seconds
   }
 
-  /** Ends the player for good. */
+  /** Call this when the player is no longer needed. */
   release(): void {
     this.src = ''
   }
@@ -138,7 +138,7 @@ export class Player {
     this.hooks[event].run()
   }
 
-  /** A sound that a browser has recorded does not say how long it is. The element learns this at the end of the sound, so it jumps there first, unless the sound is playing already. */
+  /** A file that a browser has recorded does not contain its duration. The element finds the duration at the end of the sound, so it jumps there first, unless the sound is already playing. */
   private findDuration(): void {
     const { element } = this
     if (element.duration !== Infinity || !element.paused)
@@ -167,7 +167,7 @@ export class Player {
     this.emit('play')
   }
 
-  /** Browsers report a pause also when the sound is stopped or ends. Listeners hear `stop` or `ended` for that, and no pause. */
+  /** Browsers also report a pause when the sound is stopped or ends. Then the listeners for `stop` or `ended` are called, but not those for `pause`. */
   private handlePause(): void {
     clearInterval(this.ticker)
     if (!this.isStopping && !this.element.ended)

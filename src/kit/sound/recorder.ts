@@ -7,29 +7,29 @@ import { askPermission } from '../permissions'
 import { takeMicrophone } from './microphone'
 import { pausePlayback } from './player'
 
-/** `ms` is how long sound was taken, without the time that a phone call took away. */
+/** `ms` is the length of the recorded sound, without interruptions by phone calls. */
 export interface Recorded<File = LocalFile> { file: File, ms: number }
 
-/** A recording that is stored: `readSavedRecording` reads it by this name. It is not read at once, because that takes a while for a long one, and the app may end meanwhile. */
+/** A recording that is stored: `readSavedRecording` reads it by this name. It is not read at once, because a long recording takes a while, and the app may end meanwhile. */
 export type SavedFile = Pick<LocalFile, 'name'>
 
-/** A recording under way. Only who began it holds this. */
+/** Controls a running recording. Only the code that has started the recording gets this. */
 export interface ActiveRecording { stop: () => void, cancel: () => void }
 
-/** One of the first two is called at the end, also when the system ends the recording. A phone that measured the length says so. */
+/** `finished` or `failed` is called at the end, also when the system ends the recording. `ms` is the length, if the phone has measured it. */
 export interface RecorderListeners {
   finished: (file: LocalFile | Promise<LocalFile | SavedFile>, ms?: number) => void
   failed: (reason: unknown) => void
-  /** A phone call takes the microphone away, and gives it back. */
+  /** Called when a phone call interrupts the recording, and when the recording continues. */
   paused: (now: boolean) => void
 }
 export interface RecorderOptions {
-  /** What an Android phone shows meanwhile. */
+  /** The notice that an Android phone shows during the recording. */
   notice?: string
-  /** The file gets this name, with an ending, and outlives the app's end until it is removed: see `readSavedRecording`. */
+  /** The file gets this name with an extension. It stays stored after the app has ended, until it is removed: see `readSavedRecording`. */
   saveAs?: string
 }
-/** `running`: the phone records already, since before the app was started anew. */
+/** `running`: the phone is still recording from before the app was restarted. */
 export type StartRecorder = (listeners: RecorderListeners, options: RecorderOptions, running?: boolean) => Promise<ActiveRecording>
 
 /** Called once, unless the recording is cancelled or fails. */
@@ -37,13 +37,13 @@ type Done<File> = (recorded: Recorded<File>) => void
 
 export type RecordOptions = RecorderOptions & {
   maxSeconds: number
-  /** Goes on when its page closes and the phone is locked. */
+  /** The recording continues when its page closes and while the phone is locked. */
   inBackground?: true
   /** Called in place of `done` when a recording that had begun is lost. */
   failed?: (reason: unknown) => void
 } & ({ saveAs?: undefined, done: Done<LocalFile> } | { saveAs: string, done: Done<SavedFile> })
 
-/** `paused`: under way, yet no sound is taken. */
+/** `paused`: the recording has not ended, but no sound is recorded, for example during a phone call. */
 const state = reactive({ running: false, paused: false, seconds: 0 })
 export const recording = readonly(state)
 
@@ -53,7 +53,7 @@ export const QUALITY = { bitRate: 32000, sampleRate: 16000 }
 /** The code that records on this phone or in this browser. If it is fetched ahead, the user can record without a network, too. */
 export const loadRecorder = async () => isNative ? import('./phoneRecorder') : import('./browserRecorder')
 
-/** Resolves once sound is taken; rejects with what `askPermission` says when that is refused, and when it fails or the microphone is busy. */
+/** Resolves once the recording has started. Rejects if it cannot start or the microphone is busy. If the permission is refused, the error's message is the answer of `askPermission`. */
 export async function record(options: RecordOptions): Promise<ActiveRecording> {
   return startRecording(options, async () => {
     const permission = await askPermission('microphone')
@@ -62,7 +62,7 @@ export async function record(options: RecordOptions): Promise<ActiveRecording> {
   })
 }
 
-/** Takes over what the phone has recorded for `elapsedSeconds` while the app was started anew; undefined when it records nothing. */
+/** Takes control of a recording that started `elapsedSeconds` ago, before the app was restarted. Undefined if the phone is not recording. */
 export async function resumeRecording(elapsedSeconds: number, options: RecordOptions): Promise<ActiveRecording | undefined> {
   return await (await loadRecorder()).isRunning() ? startRecording(options, async () => {}, elapsedSeconds) : undefined
 }
@@ -97,7 +97,7 @@ async function startRecording(
   if (!inBackground)
     stopWatching = beforeJump(({ kind }) => kind !== 'navigate' && cancel())
 
-  // `performance.now()` only counts forward, also when the clock of the phone is set meanwhile.
+  // `performance.now()` only counts forward, even if the phone's clock is changed meanwhile.
   let startedAt = 0
   let pausedAt = 0
   const getElapsedMs = () => (pausedAt || performance.now()) - startedAt

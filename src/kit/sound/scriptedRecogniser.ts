@@ -3,7 +3,7 @@ import type { SpeechListener } from './speech'
 const LETTER_MS = 40
 let next = 0
 
-/** Says the next line, letter by letter, and is then silent. */
+/** Reports the next line letter by letter, as if the user had spoken it, and then nothing more. */
 export function recognise(lines: string[], { partial, final, end }: SpeechListener) {
   const line = lines[next++ % lines.length]!
   let letterCount = 0

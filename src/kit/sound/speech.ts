@@ -3,19 +3,19 @@ import { takeMicrophone } from './microphone'
 import { pausePlayback } from './player'
 
 export interface SpeechListener {
-  /** The stretch being spoken, as understood so far. */
+  /** Called with the current phrase, as understood so far. */
   partial: (text: string) => void
-  /** A stretch that will not change any more. */
+  /** Called with a phrase that will not change any more. */
   final: (text: string) => void
-  /** Always comes, even with nothing heard. */
+  /** Always called at the end, even if nothing was understood. */
   end: () => void
 }
 
-/** Listens over pauses until told to stop. */
+/** Listens until `stop` is called, also over pauses in the speech. */
 export type Recogniser = (listener: SpeechListener) => Promise<{ stop: () => void }>
 
 let simulatedRecogniser: Recogniser | undefined
-/** From now on these lines are heard, one at a time, in place of the microphone. */
+/** From now on, each dictation returns one of these lines instead of using the microphone. */
 export function simulateSpeech(lines: string[]): void {
   simulatedRecogniser = async listener => (await import('./scriptedRecogniser')).recognise(lines, listener)
 }

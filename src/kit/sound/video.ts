@@ -2,13 +2,13 @@ import type { Stop } from '../events'
 
 const HLS = 'application/vnd.apple.mpegurl'
 
-/** Safari does it well. Androids and Chrome claim to, but leave some streams black or standing still. */
+/** Safari plays streams well by itself. Android browsers and Chrome claim that they can, but some streams stay black or freeze. */
 const playsNatively = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) && ('ManagedMediaSource' in window || !('MediaSource' in window))
 
-/** Whether streams can be played here, by the element itself or with help. */
+/** Whether this browser can play streams, by itself or through hls.js. */
 export const canPlayStreams = (element: HTMLVideoElement) => Boolean(element.canPlayType(HLS)) || 'MediaSource' in window
 
-/** Plays a file, or a stream also where the element itself cannot; a stream's failure is the element's `error`. */
+/** Plays a file or a stream. If the element cannot play the stream by itself, hls.js does. If the stream fails, the element gets an `error` event. */
 export function attachVideo(element: HTMLVideoElement, src: string, { hls }: { hls: boolean }): Stop {
   let stopped = false
   let destroyStream = () => {}

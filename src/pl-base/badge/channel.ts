@@ -7,7 +7,7 @@ import { openRadio } from './radio'
 export interface Answer { outcome: number, data: any }
 
 export interface Channel {
-  /** Rejects when the badge has gone, or does not answer in time. */
+  /** Rejects if the badge is disconnected, or does not answer in time. */
   sendCommand: (command: Command, body?: unknown) => Promise<Answer>
   close: () => Promise<void>
 }
@@ -15,7 +15,7 @@ export interface Channel {
 const toText = (data: unknown) => data === undefined ? '' : JSON.stringify(data)
 const read = (text: string) => text ? JSON.parse(text) : undefined
 
-/** Commands and answers over one link. Several commands may be under way: each answer finds its own by the sequence. */
+/** Connects to a badge, and returns the channel for its commands. Several commands may be under way: the sequence number shows which answer belongs to which command. */
 export async function openChannel(deviceId: string, onEvent: (event: unknown) => void, onLost: () => void): Promise<Channel> {
   const waiting = new Map<number, (answer: Message | Error) => void>()
   let lastSequence = 0

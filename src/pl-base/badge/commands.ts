@@ -1,6 +1,6 @@
 import { get, set } from '@/kit/storage'
 
-/** What a badge can be asked. */
+/** The commands that a badge understands. */
 export const cmdConfig = {
   DEVICE_ID: { CMD: 0x50 },
   STOP_RECORD: { CMD: 0x59 },
@@ -19,10 +19,10 @@ export const cmdConfig = {
 
 export type Command = typeof cmdConfig[keyof typeof cmdConfig]
 
-/** How a badge may answer, besides reasons of its own to refuse. */
+/** The outcomes that the app knows. All others are reasons why the badge has refused a command. */
 export const outcomes = { done: 0, recordsAlready: 24, recordsNothing: 30 }
 
-/** Answers that fill many packets, by their code in hexadecimal digits. */
+/** Commands whose answers fill many packets, by their code in hexadecimal digits. */
 export const shardingCompute = [cmdConfig.RECORD_LIST.CMD.toString(16)]
 /** Commands for which the badge first searches for Wi-Fi networks, which takes time. */
 export const statusCmd = [cmdConfig.WIFI_LIST.CMD]
@@ -34,7 +34,7 @@ export function timeLimit({ CMD }: Command): number {
   return statusCmd.includes(CMD) ? 15000 : 5000
 }
 
-/** Where a badge listens (RX) and answers (TX). */
+/** The Bluetooth ids of a badge. It receives commands on RX, and answers on TX. */
 export const mlConfig = {
   SERVICE: '6E400001-B5A3-F393-E0A9-E50E24DCCA9E',
   RXCharacteristic: '6E400002-B5A3-F393-E0A9-E50E24DCCA9E',
@@ -43,6 +43,6 @@ export const mlConfig = {
 
 const INIT_STATUS = '__MLINIT_STATUS'
 
-/** 1 once this phone has reached a badge. */
+/** 1 once this phone has been connected to a badge. */
 export const getInitStatus = () => get<number>(INIT_STATUS) ?? 0
 export const setInitStatus = (status = 1) => set(INIT_STATUS, status)

@@ -2,7 +2,7 @@ import type { Result } from './defineOperation'
 import { cmdConfig } from './commands'
 import { defineCommand, defineOperation, done, isDone } from './defineOperation'
 
-/** Read whole and written back whole: a badge may hold more fields than these. */
+/** Always read and written as a whole, because a badge may have more fields than these. */
 export interface BadgeConfig {
   sys: {
     /** Shows itself as a USB disk. */
@@ -21,7 +21,7 @@ export interface BadgeConfig {
     recmode: number
     compress: number
     recidx: boolean
-    /** 0 records from power-on, 1 does not, 4 records while it draws power. */
+    /** 0 records as soon as the badge is switched on, 1 does not, 4 records while the badge is connected to power. */
     rectrl: number
   }
   wifi: {
@@ -41,7 +41,7 @@ export interface Wifi { ssid: string, key: string }
 export const getConfigInfo = defineCommand<BadgeConfig>(cmdConfig.GET_CONFIG, { only: 'minglue', data: {}, failed: '获取配置信息失败', unsupported: '暂不支持此设备获取配置信息' })
 export const setConfigInfo = defineCommand<unknown, [config: BadgeConfig]>(cmdConfig.SET_CONFIG, { only: 'minglue', data: {}, failed: '设置配置信息失败', unsupported: '暂不支持此设备设置配置信息' })
 
-/** Reads the configuration, changes it and writes it back; a failed read writes nothing. */
+/** Reads the configuration, changes it and writes it back. If it cannot be read, nothing is written. */
 export const patchBadgeConfig = defineOperation(
   { only: 'minglue', data: {}, failed: '设置配置信息失败', unsupported: '暂不支持此设备设置配置信息' },
   async (change: (config: BadgeConfig) => void): Promise<Result> => {
@@ -71,7 +71,7 @@ const writeWifiList = defineOperation(
   },
 )
 
-/** A badge holds one network: the last that it took. */
+/** A badge stores only one network: the last one that it has accepted. */
 export async function setWifiList(list: Wifi[] = []): Promise<Result> {
   return list.length ? writeWifiList(list) : { code: '-1', data: {}, msg: 'Wi-Fi列表不能为空' }
 }

@@ -9,19 +9,19 @@ import { openRadio } from './radio'
 
 const SEARCH_MS = 10000
 
-/** What the badge says unasked, and that it has gone. */
+/** Two events: the badge reports something by itself, and the badge was disconnected. */
 export const reported = createEventHook<[event: unknown]>()
 export const lost = createEventHook<[name: string]>()
 
 interface Connection { name: string, opened: Promise<boolean>, channel?: Channel }
 
-/** The badge that the app is connected to, or on its way to: one at a time. */
+/** The badge to which the app is connected or is just connecting. There is only one at a time. */
 let current: Connection | undefined
-/** Done when the last link is closed for good: its end must not hit the next one. */
+/** Resolves when the last connection is completely closed. The next one waits for this, so that the end of the last one cannot disturb it. */
 let closed: Promise<unknown> = Promise.resolve()
 let endSearch = () => {}
 
-/** Ends when the time is up, `found` answers true, or another search begins. */
+/** Ends when the time is up, when `found` returns true, or when another search begins. */
 export async function search(found: (badge: FoundBadge) => unknown, time = SEARCH_MS): Promise<void> {
   const radio = await openRadio()
   let end = () => {}
@@ -41,7 +41,7 @@ export async function search(found: (badge: FoundBadge) => unknown, time = SEARC
   }
 }
 
-/** Any badge, or the one of that name. */
+/** Whether the app is connected to the badge with this name. Without a name, any badge counts. */
 export const isConnected = (name = '') => Boolean(current?.channel) && (!name || current?.name === name)
 
 /** False when the badge is not found, or was disconnected meanwhile. */

@@ -2,7 +2,7 @@ import type { Command } from './commands'
 import { logFailure } from '../utils/log'
 import { sendCommand } from './connection'
 
-/** Success is 200, as a number or as text; on a failure `data` only keeps the shape. */
+/** A `code` of 200 is a success, as a number or as text. After a failure, `data` is only a placeholder. */
 export interface Result<T = unknown> { code: number | string, data: T, msg: string }
 
 export const isDone = ({ code }: { code: number | string }) => String(code) === '200'
@@ -11,22 +11,22 @@ export const done = <T>(data: T, msg = 'success'): Result<T> => ({ code: 200, da
 const kinds = ['ftr', 'minglue']
 let kind = 'ftr'
 
-/** Chooses the kind of badge for all later operations: "ftr" is the maker's own, "minglue" the partner's. */
+/** Chooses the kind of badge for all later operations: "ftr" is the badge of this app's maker, "minglue" that of a partner. */
 export async function setBleEntity(type = 'ftr'): Promise<Result<string>> {
   kind = type || 'ftr'
   return kinds.includes(type) ? done(type) : { code: 500, data: type, msg: '工牌类型错误' }
 }
 
 interface Rule {
-  /** The only kind of badge that can do it. */
+  /** The only kind of badge that supports this operation. */
   only?: 'ftr' | 'minglue'
   unsupported?: string
   failed: string
-  /** Goes with a failure. */
+  /** Returned after a failure. */
   data: unknown
 }
 
-/** Never rejects: whatever goes wrong becomes a result. */
+/** The operation never rejects: an error becomes a result, too. */
 export function defineOperation<In extends unknown[], Out>({ only, unsupported = '', failed, data }: Rule, run: (...input: In) => Promise<Result<Out>>) {
   return async (...input: In): Promise<Result<Out>> => {
     const failure = { code: '-1', data: data as Out }
@@ -42,7 +42,7 @@ export function defineOperation<In extends unknown[], Out>({ only, unsupported =
   }
 }
 
-/** Asks the badge one thing; `pick` takes what counts from its answer. */
+/** Defines an operation that sends one command. `pick` chooses which part of the answer the operation returns. */
 export function defineCommand<Out, In extends unknown[] = []>(command: Command, rule: Rule, pick = (answer: any): Out => answer) {
   return defineOperation(rule, async (...[body]: In) => {
     const { outcome, data } = await sendCommand(command, body)

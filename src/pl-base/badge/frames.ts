@@ -1,11 +1,11 @@
 /**
- * How app and badge speak. A message is a text, cut into packets that fit the link:
+ * The messages between app and badge. A message is a text, split into packets that fit the connection:
  *
  *   byte 0      command
- *        1      sequence number: an answer has that of its command; 0 when the badge reports something by itself
+ *        1      sequence number: an answer has the number of its command; 0 when the badge reports something by itself
  *        2      outcome: 0 is success, any other number the reason of a failure; always 0 in a command
- *        3, 4   place of the packet in the message, from 0
- *        5, 6   packets in the message
+ *        3, 4   index of the packet in the message, from 0
+ *        5, 6   number of packets in the message
  *        7, 8   length of the piece of text that follows, in UTF-8
  *        last   checksum: it makes the sum of all bytes end in 0xFF
  */
@@ -34,8 +34,8 @@ export function toPackets({ command, sequence, outcome, text }: Message, packetS
 }
 
 /**
- * Puts messages together from packets, also when several arrive mixed. A packet that is
- * damaged or missing spoils its message: the time limit of the command ends the wait.
+ * Puts messages together from packets, also if the packets of several messages arrive mixed. If a packet is damaged
+ * or missing, its message is lost, and the command fails at its time limit.
  */
 export function createReader(onMessage: (message: Message) => void): (packet: Uint8Array) => void {
   const partialMessages = new Map<number, number[][]>()

@@ -11,7 +11,7 @@ import { BLUETOOTH_REFUSED } from './radio'
 const needsLocation = () => platform === 'android' && Number.parseInt(system.romName) < 12
 const locationTexts = { '0': '请打开定位权限', '-1': '定位权限被永久拒绝' }
 
-/** Android takes the second refusal for good: nobody is asked again before they have left the app, perhaps for its settings. */
+/** Android treats a second refusal as final. So after a refusal, the app does not ask again until the user has left the app and returned, perhaps from the settings. */
 let isRefused = false
 onAppShow(() => isRefused = false)
 let hasAsked = false
@@ -30,7 +30,7 @@ async function ensureLocationPermission(): Promise<boolean> {
   return answer === 1
 }
 
-/** Asks the user for the permissions that this phone wants for Bluetooth. Comes before every other use of Bluetooth. Rejects with `BLUETOOTH_REFUSED`. */
+/** Asks the user for the permissions that this phone needs for Bluetooth. Must be called before any other use of Bluetooth. If the user refuses, it rejects with `BLUETOOTH_REFUSED`. */
 export async function prepareBluetooth(): Promise<void> {
   if (isRefused || !await ensureLocationPermission())
     throw new Error(BLUETOOTH_REFUSED)

@@ -12,10 +12,10 @@ const OVERHEAD = 3
 /** The packet size that every link can carry. Android reports no size if the badge refuses to agree on one. */
 const MIN_MTU = 23
 
-/** When the last five searches begin, by a clock that nobody can set. */
+/** The start times of the last five searches, by a clock that the user cannot change. */
 const begins = Array.from({ length: 5 }, () => -Infinity)
 
-/** Android finds nothing in a sixth search within half a minute, and does not say so. */
+/** In a sixth search within half a minute, Android finds nothing and reports no error. */
 async function waitForSearchSlot(): Promise<void> {
   const begin = Math.max(performance.now(), begins.shift()! + 31000)
   begins.push(begin)
@@ -31,7 +31,7 @@ export const phoneRadio: Radio = {
     await prepareBluetooth()
     if (platform === 'android')
       await waitForSearchSlot()
-    // A phone refuses a second search.
+    // A phone refuses a search while another one is running.
     await BleClient.stopLEScan()
     const known = new Set([''])
     // An iPhone may find a badge before it knows the name. It reports the name afterwards only if duplicates are allowed.
@@ -53,7 +53,7 @@ export const phoneRadio: Radio = {
       isOpen = false
     }
     const tryConnect = () => BleClient.connect(deviceId, end)
-    // Many an Android phone gets through only the second time, and reports the first as a badge that has gone.
+    // Many Android phones connect only at the second try, and report the first one as a lost connection.
     await tryConnect().catch(tryConnect)
     isOpen = true
     try {

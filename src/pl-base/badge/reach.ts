@@ -16,7 +16,7 @@ export async function getBluetoothAdapterState(): Promise<{ code: number, availa
   return { code: 200, available, refused, msg: 'success' }
 }
 
-/** Only Android asks the user beforehand. */
+/** Asks the user for the permissions beforehand, but only on Android. */
 export async function bleSystemAuth(): Promise<Result> {
   if (platform !== 'android')
     return done({}, 'ok')
@@ -32,7 +32,7 @@ export async function bleSystemAuth(): Promise<Result> {
 const CONNECTED = 3
 const notConnected: Result<number | string> = { code: '-1', data: '0', msg: '工牌未连接' }
 
-/** A badge is named by its number; without a name any badge will do. */
+/** `name` is the badge's number. Without it, any badge counts. */
 export async function connectStatus(name = ''): Promise<Result<number | string>> {
   return connection.isConnected(name) ? done(CONNECTED) : notConnected
 }
@@ -49,7 +49,7 @@ export async function closeBLE(): Promise<Result> {
   return { code: '200', data: '0', msg: '断开连接失败' }
 }
 
-/** Reports the badges in reach as they are found, and then the end of the search. */
+/** Calls `found` for each badge in reach, and once more at the end of the search. */
 export const getBleCardList = defineOperation(
   { only: 'minglue', data: '0', failed: '获取设备名称失败', unsupported: '暂不支持此设备获取设备名称' },
   async ({ searchTimeout }: { searchTimeout?: number } = {}, found: (result: Result<FoundBadge[]>) => void = () => {}) => {
@@ -60,7 +60,7 @@ export const getBleCardList = defineOperation(
   },
 )
 
-/** Hears what badges report unasked. */
+/** Calls `callback` with everything that the badge reports by itself. */
 export async function listening(callback: (event: unknown) => void = () => {}): Promise<void> {
   connection.reported.on((event) => {
     console.debug('badge reports', masked(event, ['key']))
@@ -68,7 +68,7 @@ export async function listening(callback: (event: unknown) => void = () => {}): 
   })
 }
 
-/** Hears when a badge has gone. */
+/** Calls `callback` with the badge's number when the badge was disconnected. */
 export async function listeningDis(callback: (name: string) => void = () => {}): Promise<void> {
   connection.lost.on((name) => {
     console.debug('badge has gone', name)

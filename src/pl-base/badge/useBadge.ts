@@ -14,7 +14,7 @@ const notConnected: Result = { code: '-1', data: '0', msg: '工牌未连接' }
 
 /**
  * Connects a page to a badge: call `connect`, then any of the operations. When the page or the component
- * closes, the badge is disconnected. Operations that come later do nothing, so they cannot reach the badge of the next page.
+ * closes, the badge is disconnected. Operations that are called later do nothing, so they cannot reach the badge of the next page.
  */
 export function useBadge() {
   let isClosed = false
@@ -47,6 +47,6 @@ export function useBadge() {
   onUnload(end)
   onScopeDispose(end)
 
-  /** `isPageClosed`: a closed page need not show how an operation went. */
+  /** `isPageClosed`: a closed page need not show the result of an operation. */
   return { ...commands, closeBLE, connect, isPageClosed: () => isClosed }
 }

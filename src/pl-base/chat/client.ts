@@ -14,7 +14,7 @@ export function setClient(next?: Connection): void {
   client = next
 }
 
-/** Gives what the server answers, also when it refuses; rejects without a network, and gives nothing before `initIm`. */
+/** Returns the server's answer, also if the server refuses. Rejects without a connection, and returns undefined before `initIm`. */
 export async function call<Name extends CallName>(name: Name, input: CallIn<Name>): Promise<Envelope<CallOut<Name>> | undefined> {
   if (client)
     return client.call(name, input)

@@ -26,7 +26,7 @@ function withPayload(_: string, value?: Partial<Message>) {
   return value?.type?.endsWith?.('Elem') ? { ...value, payload: value.payload ?? {} } : value
 }
 
-/** Only the frame's `data` is normalized. The frame's own id must stay a number, or the answer would not find its call. */
+/** Only the frame's `data` is normalized. The frame's own id must stay a number, or the answer could not be matched with its call. */
 function read(text: string): ServerFrame {
   const frame = JSON.parse(text, withPayload)
   return { ...frame, data: normalizeData(frame.data) }
@@ -40,9 +40,9 @@ function every(ms: number, run: () => void): Stop {
 export type Connection = ReturnType<typeof createConnection>
 
 /**
- * The connection to the chat server. After `enter` it comes back by itself when the network was lost or
- * the server has refused the login; it then signs in the user whom the app has by that time. After a
- * refusal it first asks for new credentials. While there is no connection, calls reject at once.
+ * The connection to the chat server. After `enter`, it reconnects by itself when the network was lost or the server has
+ * refused the login. Then it signs in the user who is signed in to the app at that time. After a refusal, it first calls
+ * `renewCredentials`. While there is no connection, calls reject at once.
  */
 export function createConnection(credentials: () => Partial<ChatCredentials>, renewCredentials: () => Promise<unknown>) {
   let onEvent: (name: ChatEvent, data?: unknown) => void = () => {}
@@ -152,7 +152,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     return ask(name, input)
   }
 
-  /** Waits for the sign-in that is under way, however it ends. */
+  /** Waits until the current sign-in has succeeded or failed. */
   const settled = () => Promise.allSettled([entering])
 
   const ping = () => void (socket && call('heartbeat', undefined).catch(() => {}))

@@ -3,7 +3,7 @@ import { succeeded } from '@/api/endpoint'
 import { emit } from '@/kit/events'
 import { call, currentClient } from './client'
 
-/** As the server last told them, so that the list is there without a network too. */
+/** The conversations as the server last sent them, so that the app can show the list without a network, too. */
 const conversations = new Map<string, Conversation>()
 let isSyncCompleted = false
 
@@ -27,7 +27,7 @@ export function keepConversations(changed: Conversation[]): void {
   emitUpdates()
 }
 
-/** `isSyncCompleted` is false when the server has told none yet and cannot be reached. */
+/** `isSyncCompleted` is false if the server has not sent the conversations yet and cannot be reached. */
 export async function getConversationList() {
   await currentClient()?.settled()
   return { code: 0, data: { conversationList: getSortedConversations(), isSyncCompleted } }

@@ -1,4 +1,4 @@
-/** What the chat client tells the app. Each event goes out on the kit's bus under its own name, with the name and its data. */
+/** The events of the chat client. The app emits each one under the same name, with this name and the event's data. */
 export const eventList = {
   SDK_READY: 'the client is ready for calls',
   SDK_NOT_READY: 'the client is no longer ready',

@@ -26,7 +26,7 @@ function defineGroupCall<Name extends GroupCall, Defaults extends Partial<CallIn
 }
 
 export const createGroup = (options: Partial<CallIn<'createGroup'>>) => call('createGroup', { ...settings, name: `group_${Date.now()}`, memberList: [], ...options })
-/** What is not given is reset: pass the group's present settings along. */
+/** Settings that are not passed are reset, so pass the group's current settings, too. */
 export const updateGroupProfile = defineGroupCall('updateGroupProfile', { ...settings, inviteOption: 'DisableInvite' })
 export const getGroupProfile = defineGroupCall('getGroupProfile')
 export const getGroupMemberList = defineGroupCall('getGroupMemberList', { count: PAGE, offset: 0 })
@@ -38,7 +38,7 @@ async function fetchMembers(offset: number, groupID: string) {
   return reply.data?.memberList ?? []
 }
 
-/** All members of a group that has `total` of them. A page that fails is left out; rejects when all do. */
+/** Loads all members of a group. `total` is their number. A page that fails is left out. Rejects if all pages fail. */
 export async function loadGroupMembers(groupID: string, total: number) {
   const offsets = Array.from({ length: Math.ceil(total / PAGE) }, (_, page) => page * PAGE)
   const pages = await Promise.allSettled(offsets.map(offset => fetchMembers(offset, groupID)))

@@ -34,7 +34,7 @@ function setLogined(profile?: UserProfile): void {
 
 let isReady = false
 
-/** Hands the client's events to the kit's bus, once the app's own records agree with them. */
+/** Updates the app's own state after an event of the chat client, and then emits the event to the pages. */
 function forwardEvent(name: ChatEvent, data: unknown): void {
   if (name === 'CONVERSATION_LIST_UPDATED')
     return keepConversations(data as Conversation[])
@@ -52,7 +52,7 @@ export function onListening(): void {
   currentClient()?.listen(forwardEvent)
 }
 
-/** Tells the server where notices reach this phone while the app is away. */
+/** Registers this phone on the server for push notices. */
 export async function registerPush(): Promise<void> {
   try {
     const token = await getPushToken()
@@ -77,13 +77,13 @@ export async function login() {
   }
 }
 
-/** Connects again at once, for a user who tries again. By itself the client waits longer after each failure. */
+/** Connects at once when the user tries again. By itself, the client waits longer after each failure. */
 export async function reconnect(): Promise<void> {
   if (!isReady)
     await login()
 }
 
-/** The server forgets this client; the client stays and can sign in again. */
+/** Closes the connection. The client stays and can sign in again. */
 export async function logout() {
   currentClient()?.close()
   isReady = false
@@ -97,7 +97,7 @@ export async function destroy() {
   return logout()
 }
 
-/** Signs the stored user in; false when that fails: the app goes on without chat, and the client keeps trying. */
+/** Signs the stored user in to the chat. False if that fails: the app then works without chat, and the client tries again by itself. */
 export async function connect(): Promise<boolean> {
   initIm()
   onListening()

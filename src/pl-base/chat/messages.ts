@@ -32,7 +32,7 @@ function create({ to, conversationType = 'C2C' }: Address, content: Content, { c
 
 export const createTextMessage = async ({ text, ...address }: Address & { text: string }) => create(address, { type: 'TextElem', payload: { text } })
 
-/** `cloudCustomData`: JSON that says which people the text mentions. */
+/** `cloudCustomData`: JSON with the people whom the text mentions. */
 export async function createTextAtMessage({ text, cloudCustomData, ...address }: Address & { text: string, cloudCustomData: string }) {
   return create({ conversationType: 'GROUP', ...address }, { type: 'TextElem', payload: { text } }, { cloudCustomData })
 }
@@ -44,7 +44,7 @@ async function sizeOf(url: string): Promise<ImageInfo> {
   return { url, width: image.naturalWidth, height: image.naturalHeight }
 }
 
-/** Rejects when the file is no picture that can be shown. */
+/** Rejects if the phone cannot show the file as a picture. */
 export async function createImageMessage({ file, ...address }: Address & { file: LocalFile }) {
   const picture = await sizeOf(file.url)
   return create(address, { type: 'ImageElem', payload: { imageInfoArray: [picture, picture] } }, { file })
@@ -61,7 +61,7 @@ async function uploadFile(message: Message): Promise<void> {
     markFileUploaded(message, (await uploadMedia({ file, onProgress: share => message.progress = share })).url)
 }
 
-/** Sends a message, or sends it again; its `status` tells how that goes. */
+/** Sends a message, or sends it again; its `status` shows whether it has been sent. */
 export async function sendMessage(message: Message) {
   message.status = 'unSend'
   try {
@@ -79,7 +79,7 @@ export async function sendMessage(message: Message) {
     return { ...reply!, data: { message } }
   }
   catch (error) {
-    // The server may have received the message all the same, and sent it back among the missed ones.
+    // The server may have received the message all the same, and sent it back among the missed messages.
     if (isUnsent(message))
       message.status = 'fail'
     throw error

@@ -7,11 +7,11 @@ import { logFailure } from '../utils/log'
 import { getImInfo } from '../utils/storage'
 import * as store from './outboxStore'
 
-/** Own messages that the server does not have yet. They stay until it does, whatever page is open, also after a restart. */
+/** The user's messages that the server has not received yet. They stay here until it has, also after a restart of the app. */
 const outbox = shallowReactive(new Map<string, { message: Message, file?: LocalFile }>())
 
 const delivered = createEventHook<[Message]>()
-/** An own message has arrived on the server, and left the outbox. */
+/** Called when the server has received a message, and the message has left the outbox. */
 export const onDelivered = delivered.on
 
 const report = (error: unknown) => logFailure('outbox', error)
@@ -37,7 +37,7 @@ function withFileUrl({ type, payload }: Content, url: string): Content['payload'
 
 export const isUnsent = ({ ID }: Message) => outbox.has(ID)
 
-/** The file that a message still waits for. */
+/** The file that must still be uploaded for a message. */
 export const fileOf = ({ ID }: Message) => outbox.get(ID)?.file
 
 export function markFileUploaded(message: Message, url: string): void {

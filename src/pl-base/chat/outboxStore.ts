@@ -1,6 +1,6 @@
 import type { Message } from '@/api/chat'
 
-/** Kept on the phone, with the file that has still to be uploaded: the common storage holds texts alone. */
+/** A message stored on the phone, with the file that must still be uploaded. The app's common storage can hold only texts. */
 export interface Kept { message: Message, file?: Blob }
 
 const STORE = 'messages'
@@ -20,7 +20,7 @@ function open(): Promise<IDBDatabase> {
   return answerOf(request)
 }
 
-/** An iPhone closes it for good while the app is away: then it is opened anew. */
+/** An iPhone closes the database while the app is in the background. Then the database is opened again. */
 async function run<T>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<T>, isRetry = false): Promise<T> {
   try {
     const database = await (opened ??= open())

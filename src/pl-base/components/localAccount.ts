@@ -1,5 +1,5 @@
 import { state } from '../state'
 import { getAccountSync } from '../utils/storage'
 
-/** What was typed on another login form, else who signed in last. */
+/** The account that was typed into another login form, else the one that has signed in last. */
 export const getLocalAccount = () => state.account || getAccountSync()

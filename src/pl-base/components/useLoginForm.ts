@@ -5,7 +5,7 @@ import { replaceSession, startSession } from '../session/login'
 import { getToken } from '../utils/storage'
 import { getLocalAccount } from './localAccount'
 
-/** What the forms of both ways to sign in share. */
+/** The shared part of both login forms, with an SMS code and with a password. */
 export function useLoginForm() {
   /** `changeCount`: another account is added while one is signed in. */
   const { phone = '', changeCount } = useQuery<{ phone?: string, changeCount?: string }>()

@@ -8,11 +8,11 @@ const WAIT_SECONDS = 60
 
 /**
  * Requests an SMS code for the number that the user has typed, counts down until the next one may be requested,
- * and sends the form with the ticket of that code. `proof`: the ticket of an earlier step, if no new one comes.
+ * and sends the form with the ticket of that code. `proof`: the ticket of an earlier step, used if no new one arrives.
  */
 export function useSmsCode(typed: () => string, request: (phone: string) => Promise<Envelope<CodeTicket | null>>, proof = '') {
   const phone = computed(() => withoutBlanks(typed()))
-  /** The code sent last. It is worth nothing for any other number. */
+  /** The last code that was sent. It is valid only for the number to which it was sent. */
   const sent = shallowRef({ phone: '', ticket: '' })
   const isSent = computed(() => sent.value.phone === phone.value)
   const secondsLeft = ref(WAIT_SECONDS)
@@ -37,7 +37,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
     secondsLeft.value = WAIT_SECONDS
   }
 
-  /** Timers stand still while the user looks for the SMS in another app. */
+  /** Uses the clock, because timers stop while the user looks for the SMS in another app. */
   function tick() {
     secondsLeft.value = WAIT_SECONDS - 1 - Math.round((Date.now() - since) / 1000)
     if (secondsLeft.value < 1)
@@ -53,7 +53,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
     sending = true
     const { code, data } = await withLoading(request(to))
     sending = false
-    // The number 0 means something else here: only the text counts.
+    // Only the text "0" is a success here. The number 0 means something else.
     if (code !== '0')
       return
     sent.value = { phone: to, ticket: data?.token ?? proof }
@@ -64,7 +64,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
     toast('验证码发送成功')
   }
 
-  /** A refusal has been shown by the request core; the form stays as it is. */
+  /** If the server refuses, the request core shows the reason, and the form stays as it is. */
   async function confirm(run: (ticket: string) => Promise<unknown>) {
     if (sms.confirming)
       return

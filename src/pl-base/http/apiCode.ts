@@ -1,4 +1,4 @@
-/** Why an order to a badge failed, as its result says. */
+/** The reasons why a badge command can fail, by the code in its result. */
 const texts = {
   CMD_TIMEOUT: '命令执行超时',
   SEARCH_DEVICE_TIMEOUT: '搜索设备超时',

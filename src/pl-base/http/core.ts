@@ -93,7 +93,7 @@ function reportOutcome(envelope: Envelope, options: RequestOptions, text = envel
   return envelope
 }
 
-/** The user learns that the network failed, not how. */
+/** The user sees only that the network has failed, but not why. */
 function settleFailure(reason: Parameters<typeof failureOf>[0], options: RequestOptions): Envelope {
   log(options.url, reason)
   return reportOutcome(failureOf(reason), options, options.errorToastText)
@@ -152,7 +152,7 @@ async function sendFile(options: RequestOptions): Promise<Envelope> {
   return reportOutcome(envelope, options)
 }
 
-/** What is under way, by address: the newest content sent there, and its answer. */
+/** The requests under way, by address: the newest content that was sent there, and its answer. */
 const underWay = new Map<string, { content: string, answer: Promise<Envelope> }>()
 
 /**
@@ -184,19 +184,19 @@ function sendOnce(method: RequestOptions['method'], options: RequestOptions): Pr
 
 type Sender = (options: RequestOptions) => Promise<Envelope>
 
-/** For requests with `inTurn`: the last one under way at each address. The next one waits for its answer. */
+/** For requests with `inTurn`: the last one under way to each address. The next request to that address waits for its answer. */
 const turns = new Map<string, Promise<unknown>>()
-/** A request that has no answer by then is probably lost, and the next one goes out. */
+/** If a request has no answer after this time, it is probably lost, and the next one is sent. */
 const TURN_MS = 10000
 
-/** Sends a request only to the project that it was meant for. It goes out at once, unless the project is changing or an `inTurn` request to the same address has no answer yet, so that what a page sends as it closes comes before the next page's requests. */
+/** Sends a request only to the project that it was made for, so it waits while the project changes. It also waits for an `inTurn` request to the same address: what a page sends as it closes must arrive before the next page's requests. */
 async function sendToProject(options: RequestOptions, sender: Sender): Promise<Envelope> {
   const { id } = getEstateInfoSync()
   const before = turns.get(options.url)
   const inPlace = before ? before.then(() => whenInSync()) : !options.token || options.anywhere || whenInSync()
   if (inPlace === true)
     return sender(options)
-  // By then the user may have entered another project. A user who had none before was just entering the first one, which is right.
+  // Meanwhile the user may have entered another project. If the user had no project before, the one entered meanwhile is right.
   const isThere = await inPlace && (!id || id === getEstateInfoSync().id)
   return isThere ? sender(options) : settleFailure({}, options)
 }

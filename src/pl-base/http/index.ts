@@ -8,7 +8,7 @@ import { DELETE, FILE, GET, LOGIN_TAG, POST, PUT } from './core'
 
 export const http = { GET, POST, PUT, DELETE, FILE }
 
-/** From here on every endpoint of `src/api` can be called. */
+/** After this call, every endpoint of `src/api` can be used. */
 export function connectApi(): void {
   setSender(async ({ method, url, input, whole, options }) => {
     const { token = true, anywhere, inTurn, login, toast, loading = false, timeout, changesCustomer } = options

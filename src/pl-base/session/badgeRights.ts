@@ -6,12 +6,12 @@ import { getEstateInfoSync, getToken } from '../utils/storage'
 
 export const CARD_PERMISSION = '_AI_CARD_PERMISSION'
 
-/** Asks the server for the user's rights: with each project that is entered, and on pages that depend on them. Without an answer the known rights stay; false if none are known. */
+/** Reads the user's rights from the server, after each change of project and on pages that depend on them. Without an answer, the known rights stay. Returns false if none are known. */
 export async function readBadgeRights(): Promise<boolean> {
   const { id } = getEstateInfoSync()
   const token = getToken()
   const reply = await permission()
-  // By then the user may have gone on to another project, or somebody else may have signed in.
+  // Meanwhile the user may have changed the project, or another user may have signed in.
   if (succeeded(reply) && id === getEstateInfoSync().id && token === getToken())
     set(CARD_PERMISSION, reply.data)
   return get(CARD_PERMISSION) !== undefined
@@ -19,11 +19,11 @@ export async function readBadgeRights(): Promise<boolean> {
 
 export const knowsBadgeRights = () => get(CARD_PERMISSION) !== undefined
 
-/** Another project has been entered. */
+/** Called when the user enters another project. */
 export const clearBadgeRights = () => remove(CARD_PERMISSION)
 
 /** "*" grants every code but those with an "@". */
 export const includesRight = (rights: HeldRight[], code: Right) => rights.includes(code) || (rights.includes('*') && !code.includes('@'))
 
-/** What the recordings service allows, by a list of its own. */
+/** Whether the user has this right in the current project. */
 export const hasBadgeRight = (code: Right) => includesRight(get<HeldRight[]>(CARD_PERMISSION) ?? [], code)

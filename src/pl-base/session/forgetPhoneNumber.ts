@@ -2,7 +2,7 @@ import { state } from '../state'
 import { setAccountSync, setDelMoreCountSync } from '../utils/storage'
 import { endSession } from './leave'
 
-/** The account has a new phone number, or is gone: nothing on this phone remembers it by the old one. */
+/** Called when the account has a new phone number or was deleted. Removes the old number from this phone, and signs the user out. */
 export async function forgetPhoneNumber(replacement = ''): Promise<void> {
   setDelMoreCountSync(0)
   setAccountSync(replacement)

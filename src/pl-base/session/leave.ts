@@ -22,7 +22,7 @@ export async function openLogin(): Promise<void> {
     await relaunch(LOGIN_PAGE).catch(error => logFailure('openLogin', error))
 }
 
-/** The login behind this token has ended. A token that has been replaced since then signs nobody out. */
+/** Signs the user out on this phone. If another token has replaced `token` meanwhile, nothing happens. */
 export async function clearSession(token: string): Promise<void> {
   if (token !== getToken())
     return
@@ -34,7 +34,7 @@ export async function clearSession(token: string): Promise<void> {
   await openLogin()
 }
 
-/** Work that still needs the login. It is done before the user signs out on purpose; if any of it gives `false`, the user stays signed in. */
+/** Tasks that still need the login. They run before the user signs out on purpose. If one of them returns `false`, the user stays signed in. */
 const signOutTasks = new Set<() => Promise<unknown>>()
 export const beforeSignOut = (task: () => Promise<unknown>) => void signOutTasks.add(task)
 
@@ -50,8 +50,8 @@ async function signOut(changed: boolean): Promise<void> {
 let leaving: Promise<void> | undefined
 
 /**
- * The way out for every page. When the server refuses, the user stays signed in, unless
- * the account itself has just `changed`: then the old login is worth nothing.
+ * Signs the user out. All pages use this function. If the server refuses, the user stays signed in, unless the account
+ * itself has just `changed`: then the old login is no longer valid.
  */
 export function endSession(changed = false): Promise<void> {
   return leaving ??= signOut(changed).finally(() => leaving = undefined)

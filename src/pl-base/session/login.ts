@@ -26,7 +26,7 @@ export enum Outcome {
 
 export interface LoginResult { code: Envelope['code'], data?: LoginInfo, customData: { returnEnum: Outcome } }
 
-/** False if the tenant refuses the user. The user is then signed out, and a page says why. */
+/** False if the tenant refuses the user. The user is then signed out, and a page shows the reason. */
 function letInOrSignOut(login: LoginInfo): boolean {
   const refusal = checkTenantRefusal(login)
   if (!refusal)
@@ -34,12 +34,12 @@ function letInOrSignOut(login: LoginInfo): boolean {
   clearStorage()
   setDelMoreCountSync(0)
   closeChat()
-  // Not awaited: at start this page can only open after the first one, which waits for us.
+  // Not awaited: at the start, this page can open only after the first page, which waits for this function.
   navigate('/pl-base/pages/noAuth/noAuth', { type: refusal }).catch(error => logFailure('noAuth', error))
   return false
 }
 
-/** Stores who is signed in, and goes on if they are let in. No result: something went wrong on the way. */
+/** Stores the user's data, and calls `continueLogin` if the tenant accepts the user. Returns undefined after an error. */
 async function processLogin(asked: Promise<Envelope<LoginInfo>>, continueLogin: () => Promise<Outcome>): Promise<LoginResult | undefined> {
   try {
     const { code, data } = await asked
@@ -57,9 +57,9 @@ async function processLogin(asked: Promise<Envelope<LoginInfo>>, continueLogin: 
   }
 }
 
-/** From a valid token to the home page: the user, their tenant, project and menus. */
+/** Opens the home page of the user to whom the token belongs. Reads the user's data first, and enters a project. */
 export function openUserHome(isAwaited = () => true): Promise<LoginResult | undefined> {
-  // A tenant that has let the user in before will hardly refuse now, so both requests are sent at once.
+  // A tenant that has accepted the user before will hardly refuse now, so both requests are sent at once.
   const tenants = getLoginInfoSync().tenant && tenantAndEstateByUserId()
   return processLogin(fetchLoginInfo(), async () => {
     const reply = await (tenants ?? tenantAndEstateByUserId())
@@ -68,7 +68,7 @@ export function openUserHome(isAwaited = () => true): Promise<LoginResult | unde
   })
 }
 
-/** Brings what is stored about the user and their project up to date, and opens nothing. */
+/** Updates the stored data of the user and the project, without opening the home page. */
 export function upUserInfo(): Promise<LoginResult | undefined> {
   return processLogin(fetchLoginHere(), async () => {
     const { id } = getEstateInfoSync()
@@ -79,7 +79,7 @@ export function upUserInfo(): Promise<LoginResult | undefined> {
       return Outcome.refreshed
     }
     catch (error) {
-      // Their project is closed, or theirs no longer.
+      // The project is closed, or the user may no longer enter it.
       if (getRefusalReason(error))
         return Outcome.noProject
       throw error
@@ -93,15 +93,15 @@ const updateMenus = (apps: AppEntry[] | null, arranged: { code: string }[]) => s
 export async function refreshMenus(estateId: string): Promise<void> {
   const token = getToken()
   const [apps, arranged] = await Promise.all([tenantAppList({ estateId }), getSelfMenu()])
-  // By then the user may have gone on to another one, or be somebody else.
+  // Meanwhile the user may have changed the project, or another user may have signed in.
   if (getAllMenu().length && estateId === getEstateInfoSync().id && token === getToken())
     updateMenus(apps, arranged)
 }
 
-/** The home page waits for the chat, but not for one that does not answer. */
+/** The home page waits for the chat, but not longer than this. */
 const CHAT_MS = 3000
 
-/** From a project just entered to its home page; false when it offers no application, or when nobody waits for it any more. */
+/** Opens the home page of the project that the user has just entered. False if the project offers no application, or if the user no longer waits. */
 export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isAwaited = () => true): Promise<boolean> {
   const chat = connectChat()
   const [apps, arranged] = await Promise.all([asked, getSelfMenu()])
@@ -111,7 +111,7 @@ export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isA
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
   if (!home)
     return false
-  // The code of the home page is fetched first, so that the user cannot give the jump up and stay on pages of the earlier project.
+  // The code of the home page is fetched first, so that the user cannot cancel the jump and stay on pages of the earlier project.
   await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), prefetchPage(home).catch(() => {})])
   if (!isAwaited())
     return false
@@ -131,7 +131,7 @@ export async function connectChat(): Promise<void> {
   }
 }
 
-/** The project chosen last if the user may still work in it, else the first that lets them in, the current tenant's first. */
+/** Enters the user's last project if it still accepts the user. Otherwise it enters the first project that does, beginning with the current tenant. */
 async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string | undefined> {
   if (!succeeded(reply))
     throw reply
@@ -149,7 +149,7 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
   }
 }
 
-/** Before a new user's data arrive, the earlier user's go. The token just received stays. */
+/** Deletes the data of the previous user, but keeps the new token. */
 async function clearPreviousUser(account: string): Promise<void> {
   await closeChat()
   proclearAll()
@@ -166,7 +166,7 @@ export async function startSession(account: string): Promise<LoginResult | undef
   return untilAnswered(() => openUserHome(isAwaited), '', isAwaited)
 }
 
-/** The same while pages of the earlier user are open. They close at once, and the login page leads the new user to the home page. */
+/** Like `startSession`, but pages of the previous user are still open. These close at once, and the login page then opens the new user's home page. */
 export async function replaceSession(account: string): Promise<void> {
   await clearPreviousUser(account)
   await relaunch(LOGIN_PAGE)

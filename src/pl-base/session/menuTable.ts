@@ -24,5 +24,5 @@ export const menuTable: readonly Menu[] = [
   row('workbench', 'workbench', '/pages/workbench/index', '工作台', 'system'),
 ]
 
-/** Opens the panel of the menus that are not on the bar; always its last entry. */
+/** Opens the panel with the menus that are not on the tab bar. Always the last entry of the bar. */
 export const moreMenu: Menu = row('more', 'more', '/pages/more/index', '更多', 'system', 'popup')

@@ -11,7 +11,7 @@ import { menuTable, moreMenu } from './menuTable'
 export const MESSAGE_PAGE = '/pages/message/index'
 const MAX_BAR_MENUS = 4
 
-/** The applications that the user put on the bar; none when they never arranged it. No answer changes nothing. */
+/** The applications that the user has put on the tab bar. Empty if the user has never arranged the bar. Without an answer, the bar stays as it is. */
 export async function getSelfMenu(): Promise<{ code: string }[]> {
   const reply = await appUserNavCfg()
   return succeeded(reply) ? reply.data?.appSortCfgs ?? [] : getBarMenus()
@@ -19,7 +19,7 @@ export async function getSelfMenu(): Promise<{ code: string }[]> {
 
 const menuOf = ({ code }: { code: string }) => menuTable.find(menu => menu.code === String(code))
 
-/** Turns the applications of a project into the user's menus, stores them and gives those of the bar. `arranged`: what `getSelfMenu` gives. */
+/** Creates the user's menus from the applications of a project, stores them, and returns those on the tab bar. `arranged`: the result of `getSelfMenu`. */
 export function handlerMenuAuth(apps: AppEntry[], arranged: { code: string }[]): Menu[] {
   const offered = apps.flatMap(app => menuOf(app) ?? [])
   const idsOf = (chosen: { code: string }[]) => chosen.flatMap(entry => offered.find(menu => menu === menuOf(entry))?.id ?? [])
@@ -32,13 +32,13 @@ export function handlerMenuAuth(apps: AppEntry[], arranged: { code: string }[]):
   return getBarMenus()
 }
 
-/** As stored: in the order of all menus, "more" last. */
+/** The stored menus of the tab bar, in the order of all menus, with "more" at the end. */
 export function getBarMenus(): Menu[] {
   const onBar = [...getSelfMenuIds(), moreMenu.id]
   return getAllMenu().filter(({ id }) => onBar.includes(id))
 }
 
-/** Those behind "more", in the order that the user gave them. */
+/** The menus behind "more", in the order that the user has chosen. */
 export function getOtherMenus(): Menu[] {
   const order = getOtherMenuIds()
   const onBar = [...state.menus, moreMenu].map(({ id }) => id)
@@ -47,7 +47,7 @@ export function getOtherMenus(): Menu[] {
     .sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
 }
 
-/** Puts these menus on the bar, and those behind "more". */
+/** Puts the menus `bar` on the tab bar, and the menus `others` behind "more". */
 export function arrangeMenus(bar: Menu[], others: Menu[]): void {
   setSelfMenuIds(bar.map(({ id }) => id))
   setOtherMenuIds(others.map(({ id }) => id))
@@ -62,14 +62,14 @@ export const getMenuIndexByPagepath = (path = '') => state.menus.findIndex(({ pa
 /** The sister app has no tab here, so this matches no page. */
 export const getCVNTab = () => ({ pagePath: null })
 
-/** The first menu of the bar, or the preferred one wherever it is; marks it as the active one. */
+/** The path of the preferred menu if the user has it, else that of the first menu on the tab bar. Also marks this menu as active. */
 export function resolveHomePath(preferred?: string): string {
   const home = getAllMenu().find(({ id }) => id === preferred) ?? state.menus[0]
   state.barActiveId = home?.id ?? ''
   return home?.pagePath ?? ''
 }
 
-/** Marks the page on top in the tab bar, if it is there. Otherwise the last mark stays. */
+/** Marks the menu of the page on top as active. If the page has no menu, the last mark stays. */
 export const markActiveMenu = () => void (state.barActiveId = getMenuByPagepath(pageStack().at(-1)?.path)?.id ?? state.barActiveId)
 
 export const showTabBarRedDot = (id: string) => void (state.menuDot[id] = true)

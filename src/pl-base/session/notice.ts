@@ -15,7 +15,7 @@ import { resolveHomePath } from './menus'
 import { openInOtherProject } from './otherProject'
 import { hasEnteredApp, setPendingNotice } from './waiting'
 
-/** Opens the target at once for whoever is signed in, else after the sign-in. */
+/** Opens the target at once if the user is signed in, else after the login. */
 export async function openWhenSignedIn(target: NoticeTarget, hasImChat = true): Promise<void> {
   if (hasEnteredApp())
     await actionImButton(target, hasImChat)
@@ -23,19 +23,19 @@ export async function openWhenSignedIn(target: NoticeTarget, hasImChat = true): 
     setPendingNotice(target)
 }
 
-/** Android hands records over as JSON texts. */
+/** Android passes objects as JSON texts. */
 function asRecord(value: unknown): Record<string, unknown> {
   const read = typeof value === 'string' ? JSON.parse(value) : value
   return isRecord(read) ? read : {}
 }
 
-/** Reads what a push or another app hands over: the page is called `path` there, and opening one is all that it can ask for. */
+/** Reads the target that a push or another app has passed. The page is called `path` there, and such a target can only open a page. */
 export function readTarget(handed: unknown): NoticeTarget {
   const { path, ...target } = asRecord(handed)
   return { ...target, url: String(path ?? ''), action: 'open' }
 }
 
-/** The payload of a push: an envelope around the target. */
+/** Reads the target from the payload of a push. Null if there is none. */
 export function readNotice(payload: unknown): NoticeTarget | null {
   try {
     const envelope = asRecord(payload)
@@ -119,7 +119,7 @@ function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<voi
 
 async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
   const isOtherProject = tenantId && estateId && !isHere(tenantId, estateId)
-  // A home page of the present project opens as a tab. That of another project opens like any other page there.
+  // A home page of the present project opens as a tab. A home page of another project opens like any other page.
   if (!isOtherProject && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
   // Notices may hold the phone number as a number instead of a text.

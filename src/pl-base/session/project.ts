@@ -8,7 +8,7 @@ import { logFailure } from '../utils/log'
 import { getEstateInfoSync, getToken, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
 import { clearBadgeRights, knowsBadgeRights, readBadgeRights } from './badgeRights'
 
-/** Events for pages that follow the user's moves between tenants and projects. */
+/** Events about changes of the project and about the tab bar's menu. No page of this app listens to them. */
 export const appEvents = {
   quietSwitchEstate: 'PL_APP_QUIET_SWITCH_ESTATE',
   applicationSwitchEstate: 'PL_APP_APPLICATION_SWITCH_ESTATE',
@@ -16,7 +16,7 @@ export const appEvents = {
   actionTabbarMore: 'PL_APP_ACTION_TABBAR_MORE',
 } as const
 
-/** From here on the app has the user in this project. */
+/** Makes this project the current one in the app. */
 export function setCurrentProject(estate: Estate): void {
   state.hasLaunchSwitchEstate = true
   emit(appEvents.applicationSwitchEstate, {})
@@ -28,13 +28,13 @@ export function setCurrentProject(estate: Estate): void {
   estateSwitchLog({ estateId: estate.id }).catch(error => logFailure('estateSwitchLog', error))
 }
 
-/** Reads and stores the user's roles. Usage reports name one of them: that in the tenant, if there is one. */
+/** Reads and stores the user's roles. Usage reports contain one of them: the role in the tenant, or the role in the project if there is none in the tenant. */
 async function readRole(estateId: string, isNew: boolean): Promise<RoleInfo | undefined> {
   const token = getToken()
   const ask = () => getEstateInfo({ estateId })
   const first = await ask()
   const reply = wasProcessed(first) || !isNew ? first : await ask()
-  // By then the user may have gone on to another one, or somebody else may have signed in.
+  // Meanwhile the user may have changed the project, or another user may have signed in.
   if (!succeeded(reply) || !reply.data || estateId !== getEstateInfoSync().id || token !== getToken())
     return
   const { tenantRole, estateRole } = reply.data

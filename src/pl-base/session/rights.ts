@@ -3,19 +3,19 @@ import { navigate } from '@/kit/pages'
 import { logFailure } from '../utils/log'
 import { getAllMenu, getAuthConfigSync } from '../utils/storage'
 
-/** For code outside the app; pages ask `hasBadgeRight`. Whether the login allows something, such as "app:av:visit:create"; "app:av:*" asks for any of a kind. */
+/** Whether the login includes a right, such as "app:av:visit:create", or any right of a kind, such as "app:av:*". For code outside the app: pages call `hasBadgeRight`. */
 export function hasLoginRight(code: string): boolean {
   const rights = getAuthConfigSync()
   const [kind] = code.split('*')
   return rights.includes('*') || rights.includes(code) || (code.includes('*') && rights.join(',').includes(kind!))
 }
 
-/** The applications that pages may ask for, with the menu that opens each. Null: no menu does, so the answer is always "2". */
+/** The applications that can be checked, with the menu that opens each one. Null: no menu opens it, so the answer is always "2". */
 const productions = { card: 'APP_GP', dizev: 'APP_DLN', all: null, flow: null }
 
 export interface Access { code: '0' | '2' | '-1' }
 
-/** "0": the user has the application, "2": they do not. Opens nothing. */
+/** "0": the user has the application, "2": the user does not have it. Opens no page. */
 export async function verifyEstateByProductionNoredirct({ production = '' }): Promise<Access | false> {
   if (!Object.hasOwn(productions, production)) {
     toast('暂不支持该应用')
@@ -25,7 +25,7 @@ export async function verifyEstateByProductionNoredirct({ production = '' }): Pr
   return { code: getAllMenu().some(({ code }) => code === wanted) ? '0' : '2' }
 }
 
-/** The same, and opens the page or says why not. */
+/** The same check. Then it opens `redirectUrl`, or a page that tells the user that the right is missing. */
 export async function verifyEstateByProduction({ production = '', redirectUrl = '' }): Promise<Access | false> {
   const access = await verifyEstateByProductionNoredirct({ production })
   if (!access)

@@ -7,12 +7,12 @@ import { canReachServer, onNetworkChange } from '@/kit/network'
 import { getToken } from '../utils/storage'
 import { clearSession } from './leave'
 
-/** What stands in place of the pages while the server is asked who is signed in: "silent" when it does not answer. */
+/** The screen that covers the pages while the app asks the server who is signed in. "silent": the server does not answer. */
 export const startScreen = reactive({ view: '' as '' | 'asking' | 'silent' })
 
 let choose: (choice: 'again' | 'leave') => void = () => {}
 export const askAgain = () => choose('again')
-/** To the login form, though the server still knows the user. */
+/** Opens the login form, although the stored login may still be valid. */
 export const signInAnew = () => choose('leave')
 
 const RETRY_DELAY_MS = 30000
@@ -29,7 +29,7 @@ function waitForChoice(): Promise<'again' | 'leave'> {
   })
 }
 
-/** Asks until the server has answered, the answer is no longer awaited, or the user prefers to sign in anew. */
+/** Calls `ask` until the server has answered, `isAwaited` returns false, or the user chooses to sign in again. */
 export async function untilAnswered(ask: () => Promise<LoginResult | undefined>, view: typeof startScreen.view = 'asking', isAwaited = () => Boolean(getToken())): Promise<LoginResult | undefined> {
   try {
     for (startScreen.view = view; ; startScreen.view = 'asking') {
@@ -49,7 +49,7 @@ export async function untilAnswered(ask: () => Promise<LoginResult | undefined>,
   }
 }
 
-/** For a start at which no page could open: the user is asked as above, then the app reloads. It first waits for the server, because without a network the browser would show its own error page. */
+/** Called if no page could open at the start. The user can try again or sign in again, and then the app reloads. It first waits for the server, because without a network the browser would show its own error page. */
 export async function startAgain(): Promise<void> {
   do {
     startScreen.view = 'silent'

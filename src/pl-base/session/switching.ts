@@ -15,10 +15,10 @@ async function switchToProject(tenantId: string | undefined, estateIds: string[]
     return false
   let apps: AppEntry[] | undefined
   const entered = await enterWorkspace({ tenantId, estateIds }, async (estateId) => {
-    // What the user may do can differ from project to project.
+    // The user's rights can differ from project to project.
     const offers = tenantAppList({ estateId }).then(offered => offered ?? [], () => undefined)
     const [offered, login] = await Promise.all([offers, fetchLoginInfo()])
-    // By then they may have gone back.
+    // Meanwhile the user may have gone back.
     const isHere = () => estateId === getEstateInfoSync().id
     if (succeeded(login) && isHere())
       setLoginInfoSync(login.data)
@@ -32,7 +32,7 @@ async function switchToProject(tenantId: string | undefined, estateIds: string[]
 
 export const checkEstateAndUpdate = (estateId: string) => switchToProject(undefined, [estateId])
 
-/** Without `estateId`, the user enters the first project of the tenant that lets them in. */
+/** Without `estateId`, the user enters the tenant's first project that accepts them. */
 export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<boolean> {
   if (estateId)
     return switchToProject(tenantId, [estateId])

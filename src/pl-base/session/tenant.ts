@@ -23,7 +23,7 @@ export const refusalTexts = {
   [Refusal.tenantDisabled]: '当前消息下租户被禁用或者租户下用户被禁用',
 }
 
-/** The signed-in user as the server knows them now. */
+/** Reads the data of the signed-in user from the server. */
 export async function fetchLoginInfo(): Promise<Envelope<LoginInfo>> {
   const token = getToken()
   const reply = await userInfo()
@@ -49,7 +49,7 @@ export async function fetchLoginInfo(): Promise<Envelope<LoginInfo>> {
   return reply
 }
 
-/** The tenant alone; `enterWorkspace` goes on to a project there. */
+/** Enters only the tenant. `enterWorkspace` also enters one of its projects. */
 export async function enterTenant(tenantId: string): Promise<Envelope> {
   const reply = await switchTenant({ tenantId })
   if (succeeded(reply) && reply.data) {
@@ -59,12 +59,12 @@ export async function enterTenant(tenantId: string): Promise<Envelope> {
   return reply
 }
 
-/** The user's tenants and their projects, none when the server did not say. Servers leave out an empty `estateList`; here it is always a list. */
+/** The user's tenants with their projects. Empty if the request has failed. Servers leave out an empty `estateList`; here it is always a list. */
 export function tenantsIn(reply: Envelope<TenantEstates[]>): TenantEstates[] {
   return succeeded(reply) ? (reply.data ?? []).map(tenant => ({ ...tenant, estateList: tenant.estateList ?? [] })) : []
 }
 
-/** The projects of a tenant that let the user in. */
+/** The ids of the tenant's projects that the user can enter. */
 export function enabledIdsOf({ estateList }: TenantEstates): string[] {
   return estateList.filter(({ enable }) => Number(enable) === 1).map(({ estateId }) => String(estateId))
 }

@@ -3,9 +3,9 @@ import { state } from '../state'
 import { getLoginInfoSync, getToken } from '../utils/storage'
 import { isLoginPage } from './leave'
 
-/** What a notice, a card's button, a link or a QR code asks for. */
+/** The page that a notice, a card's button, a link or a QR code opens, or the request that it sends. */
 export interface NoticeTarget {
-  /** A page of ours; for "request" a path of our own server. */
+  /** The path of a page, or for "request" a path on our own server. */
   url: string
   tenantId?: string
   estateId?: string
@@ -13,7 +13,7 @@ export interface NoticeTarget {
   p?: Record<string, unknown>
   /** Opens only for the user who signed in with this number. */
   checkLocalPhone?: string
-  /** Names the push that it came with. */
+  /** The id of the push that contained this target. */
   pushId?: string
 }
 

@@ -16,24 +16,24 @@ import { restoreSnapshot, takeSnapshot } from './workspaceSnapshot'
 // The project that the user works in. The app stores one, and the server has one for the same login: every request goes to
 // the project that the server has. So nothing that belongs to a project is sent before both are in the same one (`whenInSync`).
 //
-// How a change goes: `enterWorkspace` asks the server. Once the server lets the user in, the app stores the new project, and
+// How a change works: `enterWorkspace` asks the server. Once the server lets the user in, the app stores the new project, and
 // the user's role and rights there. If the server refuses or does not answer, or if the user goes back meanwhile, the app stays
-// in the earlier project. The server may then be in the wrong one. That is marked as out of sync, and `syncServer` brings the server back before
-// anything else is sent. The same holds when the user goes back to pages of another project (`returnToProject`). If the server does
-// not answer, the app asks again before the next request, also after a new start.
+// in the earlier project. The server may then be in the wrong project. This is marked as out of sync, and `syncServer` brings
+// the server back before anything else is sent. The same happens when the user goes back to pages of another project
+// (`returnToProject`). If the server does not answer, the app asks again before the next request, also after a restart.
 
-/** The server may have the user in another project than the app has. Outlives the app's end. */
+/** True if the server may have the user in another project than the app. Stored, so that this is still known after a restart. */
 const OUT_OF_SYNC = '_FTR_PL_PLACE_IN_DOUBT'
 const markOutOfSync = () => set(OUT_OF_SYNC, true)
-/** A user who has not entered any project yet has nothing to send to one. */
+/** False until the user has entered a project, because nothing is sent to a project before that. */
 const isOutOfSync = () => get<boolean>(OUT_OF_SYNC) === true && getEstateInfoSync().id !== undefined
 
-/** The change that is under way. It ends when the server has followed, with true if app and server agree. */
+/** The change that is under way. Resolves at its end, with true if app and server are in the same project. */
 let change: Promise<boolean> | undefined
 /** Stored during a change, in case the app is reloaded meanwhile. `OUT_OF_SYNC` is not used for this, because other windows would then bring the server back to the earlier project. */
 const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 
-/** At the start of the app: if it ended during a change, it does not know whether the server has made that change. */
+/** Called at the start of the app. If the app ended during a change, it cannot know whether the server has made that change. */
 export const recoverInterruptedChange = () => void (take(UNDER_WAY) && markOutOfSync())
 
 async function finish(asked?: Promise<unknown>): Promise<boolean> {
@@ -54,7 +54,7 @@ async function finish(asked?: Promise<unknown>): Promise<boolean> {
   }
 }
 
-/** Every request that belongs to a project waits for this, or it could go to another project. False: the server did not follow. */
+/** Every request that belongs to a project waits for this, or it could be sent to another project. Resolves with false if the server did not follow. */
 export function whenInSync(): true | Promise<boolean> {
   if (!change && !isOutOfSync())
     return true
@@ -62,7 +62,7 @@ export function whenInSync(): true | Promise<boolean> {
   return change.then(isDone => isDone && whenInSync())
 }
 
-/** Brings the server to the project that the app has, also if the user goes back to yet another one meanwhile. */
+/** Makes the server enter the app's project. If the user goes back to yet another project meanwhile, the server enters that one. */
 async function syncServer(): Promise<boolean> {
   if (!isOutOfSync())
     return true
@@ -75,7 +75,7 @@ async function syncServer(): Promise<boolean> {
     return syncServer()
   if (entered)
     readRoleAndRights()
-  // The user can no longer work in this project. The login page leads on to one that lets them in.
+  // The user can no longer work in this project. The login page then opens a project that accepts the user.
   if (entered === undefined && getToken()) {
     setEstateInfoSync()
     openLogin()
@@ -95,21 +95,21 @@ export function returnToProject(snapshot: WorkspaceSnapshot): void {
 interface Wanted {
   /** Without one the user stays in the current tenant. */
   tenantId?: string
-  /** Tried in turn; the first that lets the user in counts. */
+  /** Tried one after another, until a project accepts the user. */
   estateIds: string[]
   appId?: string
-  /** Hears the last answer where none was entered. */
+  /** Called with the server's last answer if no project could be entered. */
   refused?: (reply: Partial<Envelope>) => void
 }
 
-/** The project that was entered. Undefined: each of them refuses the user or does not suit. Null: the server did not answer, or the user no longer waits for it. */
+/** The id of the project that was entered. Undefined: each project refuses the user or is not suitable. Null: the server did not answer, or the user no longer waits. */
 type Entered = Promise<string | null | undefined>
 
 const DONE: Partial<Envelope> = { code: 0 }
 
 /** Asks the server to enter one of the projects. Once the server agrees, the app enters it, too. */
 async function tryEnter({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Wanted, isAwaited: () => boolean): Entered {
-  /** Once nobody waits any more, no answer counts. */
+  /** Ignores the answer if the user no longer waits for it. */
   const ignoreIfLate = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
   const isOther = tenantId !== undefined && String(tenantId) !== String(getLoginInfoSync().tenant?.id)
   const login = isOther ? await ignoreIfLate(signInToTenant(tenantId)) : undefined
@@ -132,7 +132,7 @@ async function tryEnter({ tenantId = getEstateInfoSync().tenantId, estateIds, ap
   return wasProcessed(reply) ? undefined : null
 }
 
-/** Enters the tenant, and gives the user's data there. If the tenant refuses the user, a message says why. */
+/** Enters the tenant, and returns the user's data there. If the tenant refuses the user, a message shows the reason. */
 async function signInToTenant(tenantId: string): Promise<Partial<Envelope<LoginInfo>>> {
   const entered = await enterTenant(tenantId)
   const info = succeeded(entered) ? await fetchLoginInfo() : entered as Envelope<LoginInfo>
@@ -153,7 +153,7 @@ function enterInTurn(wanted: Wanted, isAwaited: () => boolean): Entered {
   return asked
 }
 
-/** Runs from the moment when a project was entered until it is clear whether the user stays there. Until then the open pages belong to the earlier project. */
+/** Pending after a project was entered, until it is clear whether the user stays there. Until then the open pages belong to the earlier project. */
 let arrival: Promise<void> | undefined
 
 /** Call this before a change of project. It waits until earlier changes are over, and until the requests of the open pages are answered, unless that takes too long. */
@@ -168,7 +168,7 @@ export async function whenSettled(): Promise<void> {
 
 /**
  * Enters a tenant and one of its projects. If none lets the user in, the user stays in the earlier project.
- * `suits` checks a project that was just entered. If it gives false, the user leaves that project again.
+ * `suits` checks a project that was just entered. If it returns false, the user leaves that project again.
  */
 export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: string) => true): Entered {
   // A user who is just signing in has no earlier project to return to, so the back key changes nothing.
@@ -221,7 +221,7 @@ export async function combineSwitchEstate({ projectId, appId }: { projectId: str
   return { code: '0', data: { estateInfo: getEstateInfoSync() as Estate, estateRole } }
 }
 
-/** Reads the user's data in the tenant that the app has. If the server has another tenant, it has to follow first. */
+/** Reads the user's data in the app's current tenant. If the server is still in another tenant, it must follow first. */
 export async function fetchLoginHere(): Promise<Envelope<LoginInfo>> {
   await whenInSync()
   const reply = await fetchLoginInfo()

@@ -5,7 +5,7 @@ import { appConfig } from '../config'
 import { manifest } from '../manifest'
 import { compoundMacId } from '../utils/tools'
 
-/** A field of every event: a fixed value, or what stands in the storage under `key`. */
+/** A field of every event: a fixed value, or the value that is stored under `key`. */
 export interface CustomField { value?: unknown, key?: string }
 
 export interface TrackConfig {
@@ -38,13 +38,13 @@ export type Validation = [passed: boolean, message: string]
 const passed: Validation = [true, '']
 const missing = (keys: string[]): Validation => keys.length ? [false, `缺少必要参数${keys.join(',')}`] : passed
 
-/** Every field must hold something. */
+/** Every field must have a value. */
 export function validateKeyword(record: object): Validation {
   const empty = Object.entries(record).filter(([, value]) => !value)
   return missing(empty.map(([key]) => key))
 }
 
-/** Every key must be there, even if it holds nothing. */
+/** Every key must exist, even if its value is empty. */
 export function validateKeywords(record: unknown, keys: unknown): Validation {
   if (!isObject(record))
     return [false, '第一个参数应该是一个对象']
@@ -79,7 +79,7 @@ export function getCustomFields(fields: Record<string, CustomField>): Record<str
   return read
 }
 
-/** The kind of app that every event names in its `lib`. */
+/** The kind of app, for the field `lib` of every event. */
 export function formatLibType(platform: string, osName: string): string {
   if (platform === 'app' && ['ios', 'android'].includes(osName.toLowerCase()))
     return osName.toUpperCase()

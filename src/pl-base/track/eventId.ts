@@ -4,7 +4,7 @@ const KEY = '_PL_TRACK_PAGE_VIEW'
 
 const hex = (value: number) => value.toString(16)
 
-/** 32 digits; those at "y" are 8 to b. */
+/** 32 hexadecimal digits. Those at "y" are from 8 to b. */
 export function uuid() {
   return 'xxxxxxxx-xxxx-yxyx-xyxy-xxxxxxxxxxxx'
     .replace(/[xy]/g, place => hex(place === 'x' ? Math.floor(Math.random() * 16) : 8 + Math.floor(Math.random() * 4)))
@@ -18,7 +18,7 @@ export function setUuid(): string {
   return id
 }
 
-/** The stored id of the last page view. It is given only once; after that comes a new id each time. */
+/** The stored id of the last page view. It is returned only once. After that, each call returns a new id. */
 export function getUuid(): string {
   const id = get<string>(KEY) ?? uuid()
   remove(KEY)

@@ -8,7 +8,7 @@ import { logFailure } from '../utils/log'
 
 export { updateCustomFields } from './supplement'
 
-/** No report ever delays or fails what the user does, nor the app's start. */
+/** A report never delays or breaks what the user does, or the app's start. */
 function send(work: (sender: typeof import('./report')) => Promise<unknown>): void {
   import('./report').then(work).catch(error => logFailure('report', error))
 }
@@ -34,7 +34,7 @@ function watchPages(): void {
     // A page that was covered before it closed has reported its end already.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()
-      // An app that is being left may get no idle moment any more.
+      // When the user leaves the app, it may never be idle again.
       document.hidden ? heartBeat() : whenIdle(heartBeat)
     }
   })
@@ -69,10 +69,10 @@ function watchStay(): void {
 
 // ── Errors ──────────────────────────────────────────────────────────────────
 
-/** Only files and places in them: a stack also holds addresses, whose queries can be secret. */
+/** Only file names with line and column: a stack also contains addresses, whose queries can be secret. */
 const placesIn = (stack: unknown) => String(stack).match(/[\w.-]+\.js:\d+:\d+/g)?.slice(0, 5).join(' ') ?? ''
 
-/** Each page reports the same error once until the app is left: a fault in a timer would send hundreds. */
+/** On each page, the same error is reported only once until the user leaves the app. Otherwise an error in a timer would be reported hundreds of times. */
 function watchErrors(): void {
   const reported = new Set<string>()
   onAppHide(() => reported.clear())

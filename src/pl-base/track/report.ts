@@ -14,7 +14,7 @@ import { SUPPLEMENT } from './supplement'
 export interface ReportInput {
   eventType: string
   referer?: string
-  /** Where it happened, if that may have been left since. */
+  /** The page where the event happened, if the user may have left it since. */
   page?: { path: string, query: Record<string, string> }
   customTitle?: string
   libMethod?: string
@@ -25,11 +25,11 @@ export interface ReportInput {
 
 const headers = { isReportRequest: '1' }
 
-/** Values of an address that are secret, or tell who is spoken of. */
+/** The names of query parameters that are secret or show who a page is about. */
 const PERSONAL = /code|phone|name|search|keyword/i
 const pageQuery = (query: Record<string, string>) => JSON.stringify(masked(query, Object.keys(query).filter(key => PERSONAL.test(key))))
 
-/** What the page's own bar says. */
+/** The title in the page's own navigation bar. */
 const shownTitle = (path: string) => document.querySelector(`[data-path="${path}"] header h1`)?.textContent.trim()
 
 function findInputError({ eventType, extendFields = {}, extendProps = {} }: ReportInput): string | undefined {
@@ -44,7 +44,7 @@ function findInputError({ eventType, extendFields = {}, extendProps = {} }: Repo
     return '「eventType」必须是一个字符串或缺少该字段'
 }
 
-/** Sends one event to the collector. What is secret in the page's query or the caller's fields stays here. */
+/** Sends one event to the server for usage reports. Secret values in the page's query and in the caller's fields are not sent. */
 export async function requestReportLog(input: ReportInput): Promise<object> {
   const refused = findInputError(input)
   if (refused)
@@ -97,7 +97,7 @@ export async function requestReportLog(input: ReportInput): Promise<object> {
   return {}
 }
 
-/** Tells the collector that the page viewed last has been left. */
+/** Reports that the user has left the page that was viewed last. */
 export async function requestHeartBeat(): Promise<void> {
   await send({ method: 'GET', url: `${trackConfig().serverUrl}${heartBeat.path}`, headers, data: { eventIds: getUuid(), reportType: 1 } })
 }

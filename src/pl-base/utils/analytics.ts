@@ -2,18 +2,18 @@ import type { CardConfig } from '@/api/analytics'
 import { get, set } from '@/kit/storage'
 import { getEstateInfoSync } from './storage'
 
-/** What the analytics home shows of a project; its detail pages and the customers' portrait go on from it. */
+/** What the user has chosen on the analytics home page. Its detail pages start with the same choice. The customers' portrait can change it. */
 export interface AnalyticsContext {
   /** The period: its kind, and the first and last moment. */
   ptabIndex: string
   pdate: string[]
   /** The group of cards. */
   tabIndex: string
-  /** When it was written. */
+  /** When this choice was stored. */
   time: number
 }
 
-/** That of another project counts as none. */
+/** Undefined if it was stored for another project. */
 export function getLumenStorage(): Partial<AnalyticsContext> | undefined {
   const stored = get<Partial<AnalyticsContext> & { estateId?: string }>('lumen')
   return stored?.estateId === getEstateInfoSync().id ? stored : undefined

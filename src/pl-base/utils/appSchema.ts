@@ -11,7 +11,7 @@ export function openMarket({ iosMarketUrl, androidMarketUrl }: Pick<AppJump, 'io
   return system.platform === 'android' ? openUrl(androidMarketUrl) : launchApp(iosMarketUrl)
 }
 
-/** A jump into another app, or to its store page when the phone lacks it. A browser stays where it is. */
+/** Returns a function that opens another app, or its store page if the app is not installed. In a browser, it does nothing. */
 export function createAppSchemaJumpFn(app: AppJump) {
   return async ({ schema }: { schema: string }): Promise<void> => {
     const missing = system.platform === 'android' && !await hasApp(app.pname)
@@ -20,7 +20,7 @@ export function createAppSchemaJumpFn(app: AppJump) {
   }
 }
 
-/** The sister app: "pellow://" leads back to it, a query to one of its customers. Put its real store pages here. */
+/** Opens the sister app. "pellow://" alone returns to it, and with a query it opens one of its customers. Put the real addresses of the app's store pages here. */
 export const corvaneAppSchemaJump = createAppSchemaJumpFn({
   pname: 'com.fentaro.pellow',
   iosMarketUrl: 'itms-apps://itunes.apple.com/app/id0000000000',

@@ -4,7 +4,7 @@ import { state } from '../state'
 
 const SISTER_AREAS = ['plapp-cvn', 'plapp-marketing', 'plapp-reception', 'Corvane']
 
-/** Remembers the page that was entered last in its area, so that another area can lead back to it. Without a path it forgets all of them. */
+/** Remembers the page that was opened last, separately for the sister app's pages (`cvn`) and all others (`ftr`). Without a path, both are forgotten. */
 export function setLocationBackPage({ path, query = {}, fullPath = '' }: Partial<EnteredPage> = {}): void {
   if (!path)
     state.locationBackPage = {}
@@ -14,5 +14,5 @@ export function setLocationBackPage({ path, query = {}, fullPath = '' }: Partial
   state.locationBackPage = { ...state.locationBackPage, [area]: { path, query, fullPath } }
 }
 
-/** A copy of the caller's own. */
+/** Returns a copy, which the caller can change. */
 export const getLocationBackPage = (): typeof state.locationBackPage => JSON.parse(JSON.stringify(state.locationBackPage))

@@ -4,7 +4,7 @@ import { toast, withLoading } from '@/kit/feedback'
 import { whileHere } from '@/kit/pages'
 import { logFailure } from './log'
 
-/** Opens the maker's service chat, where an expert explains the user's figures. */
+/** Opens the service chat of this app's maker, where an expert explains the user's figures. */
 export async function openExpertChat(): Promise<void> {
   try {
     const url = await whileHere(withLoading(getShareUrlApi))

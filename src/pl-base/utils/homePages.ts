@@ -6,7 +6,7 @@ import { getAllMenu } from './storage'
 
 let lastJumpId = 0
 
-/** The tab bar marks the new page at once, while its code may still be fetched. If the user gives the page up, the mark goes back. */
+/** The tab bar marks the new page at once, while its code may still be fetched. If the user cancels, the old mark returns. */
 async function relaunchAt(address: string, menuId: string): Promise<void> {
   const jumpId = ++lastJumpId
   state.barActiveId = menuId
@@ -15,7 +15,7 @@ async function relaunchAt(address: string, menuId: string): Promise<void> {
     markActiveMenu()
 }
 
-/** Closes every page and opens this one; its menu, if it has one, becomes the active one. */
+/** Closes all pages and opens this one. If the page has a menu, that menu becomes active. */
 export async function redirectTab(url: string): Promise<void> {
   if (url)
     await relaunchAt(url, getMenuByPagepath(url.split('?')[0])?.id ?? '')
@@ -27,7 +27,7 @@ export async function redirectToHome(): Promise<void> {
     await relaunchAt(home.pagePath, home.id)
 }
 
-/** Goes back to the page with this path if it lies beneath, else opens it in place of the present page. So no page is open twice. */
+/** Goes back to the page with this path if it is open below. Otherwise the page replaces the current one. So no page is open twice. */
 export async function returnTo(path: string): Promise<void> {
   const above = pageStack().reverse().findIndex(page => page.path === path)
   await (above > 0 ? back(above) : redirect(path))

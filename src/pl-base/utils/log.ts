@@ -1,6 +1,6 @@
 const SECRET = /password|pwd|token|secret|signature|psk|wifiKey|cameraKey|personalConfig|projectConfig/i
 
-/** A copy fit for the log: passwords, tokens and keys are gone, and what else the caller names. */
+/** Returns a copy for the log, without passwords, tokens and keys, and without the fields in `also`. */
 export function masked(value: unknown, also: string[] = []): unknown {
   try {
     const text = JSON.stringify(value, (name, part) => part && (SECRET.test(name) || also.includes(name)) ? '***' : part)

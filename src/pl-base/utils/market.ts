@@ -1,6 +1,6 @@
 import { launchApp, openUrl, system } from '@/kit/device'
 
-/** The page of an app in the market that a phone's maker installs. */
+/** The address of an app's page in the app store of each phone maker. */
 const markets: Record<string, string> = {
   xiaomi: 'mimarket://details?id=',
   huawei: 'appmarket://details?id=',
@@ -8,10 +8,10 @@ const markets: Record<string, string> = {
   vivo: 'vivomarket://details?id=',
   samsung: 'samsungapps://ProductDetail/',
 }
-/** For all other phones, and where the market does not answer. */
+/** For all other phones, and for phones whose app store does not open. */
 const webMarket = 'https://a.app.qq.com/o/simple.jsp?pkgname='
 
-/** Opens an app's page in the phone's app market. A browser stays where it is. */
+/** Opens an app's page in the phone's app store. In a browser, it does nothing. */
 export async function gotoMarket({ iosAppStoreId, androidPkgName }: { iosAppStoreId?: string, androidPkgName?: string }): Promise<void> {
   if (system.platform === 'ios')
     return void (iosAppStoreId ? await launchApp(`itms-apps://itunes.apple.com/cn/app/id${iosAppStoreId}`) : console.error('iosAppStoreId is required'))

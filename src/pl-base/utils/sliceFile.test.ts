@@ -73,14 +73,14 @@ it.each(cases)('$title', async ({ size, fails, refuses, code, msg, puts, merges,
     expect(shares.at(-1)).toBe('1.0000')
   }
   else {
-    // After a failure there must be no `data` that could pass for an uploaded file.
+    // After a failure there must be no `data` that looks like that of an uploaded file.
     expect(outcome.data ?? undefined).toBeUndefined()
   }
 })
 
 it('uploads at most eight parts at once, and starts no more after a failure', async () => {
   setSender(async () => ({ code: '0', data: { fileId: 'f1', preSignedUrls: Array.from({ length: 40 }, (_, at) => String(at)), headers: {} } }))
-  // It starts once eight have been under way.
+  // This part starts only after eight parts have been under way at once.
   const broken = '14'
   let underWay = 0
   let most = 0
@@ -101,7 +101,7 @@ it('uploads fewer parts at once after a timeout', async () => {
   let underWay = 0
   let timeouts = 0
   let unlearned = 0
-  // This connection can carry only four at a time.
+  // This connection can carry only four parts at a time.
   transport.putPart.mockReset().mockImplementation(async () => {
     const isTooMuch = ++underWay > 4
     unlearned += Number(isTooMuch && timeouts > 0)

@@ -11,23 +11,23 @@ export interface SliceOptions {
   file: LocalFile
   /** Size of a part in bytes. */
   fileSize?: number
-  /** The most parts under way at once. */
+  /** How many parts may be under way at once. */
   maxErupt?: number
   /** How often a part is tried, the first time included. */
   retry?: number
   isPrivate?: boolean
-  /** Hears the share that has arrived, as "0.2500". */
+  /** Called with the share that has been uploaded, such as "0.2500". */
   stepCallback?: (share: string) => void
 }
 
 export type Uploaded = Pick<UploadPlan, 'fileId' | 'uploadId' | 'previewUrl'>
 export type UploadOutcome = Omit<Envelope, 'data'> & { data?: Uploaded | null }
 
-/** Eight parts at once are too many for a slow connection. So two parts begin, and each one that arrives within this time lets one more run beside it. */
+/** Eight parts at once are too many for a slow connection. So the upload starts with two parts at once. For each part that arrives within `QUICK_MS`, one more may run at the same time. */
 const INITIAL_CONCURRENCY = 2
 const QUICK_MS = 10000
 
-/** Sends a file in parts straight to the storage. Never rejects: the outcome says how it went, and the file can be sent again. */
+/** Uploads a file in parts directly to the file storage. Never rejects: the result shows whether the upload succeeded. After a failure, the file can be sent again. */
 export async function sliceFileUpload(options: SliceOptions): Promise<UploadOutcome> {
   const { file, fileSize = 5 * MIB, maxErupt = 8, retry = 3, isPrivate = true, stepCallback = () => {} } = options
   const refusals: [refused: boolean, msg: string][] = [
@@ -57,7 +57,7 @@ export async function sliceFileUpload(options: SliceOptions): Promise<UploadOutc
   return succeeded(merged) ? { ...merged, data: stored } : merged
 }
 
-/** Rejects as soon as one part has failed for good; no further part starts then. */
+/** Rejects as soon as one part has failed at its last try. No further part starts then. */
 function sendParts(
   { file, fileSize, maxErupt, retry, stepCallback }: Required<Omit<SliceOptions, 'isPrivate'>>,
   urls: string[],

@@ -6,7 +6,7 @@ import { clear, get, openStorage, remove, set } from '@/kit/storage'
 
 const prefix = '_FTR_PL_'
 
-/** Whatever begins with this outlives every clearing. */
+/** Keys that begin with this are never cleared. */
 export const persistPrefix = '_PERSIST_VALUE_NOT_CLEAR_'
 
 export const storageKey = {
@@ -36,7 +36,7 @@ export function openAppStorage() {
     secret: [storageKey.token, storageKey.userInfo, storageKey.imLoginedData, MORE_COUNT],
     // Some of these keys are stored once for each user and project, and then begin with `getWorkplaceKey()`.
     survivesClear: key => NotClearKeys.some(name => key.endsWith(name)) || key.startsWith(persistPrefix),
-    // The filter of customers and the period of the figures: the next page that opens goes on from them.
+    // The filter of customers and the period of the figures. The next page that opens in the same window uses them.
     perWindow: ['_AI_CUSTOMER_TEMPORARY_GROUP', 'lumen'],
   })
 }
@@ -47,7 +47,7 @@ export function openAppStorage() {
 export const clearStorage = () => clear([storageKey.accountInfo])
 /** Before another remembered account is entered. */
 export const proclear = () => clear([storageKey.userInfo, storageKey.accountInfo])
-/** After a login: the token just stored stays. */
+/** After a login. The new token stays. */
 export const proclearAll = () => clear([storageKey.token, storageKey.accountInfo])
 
 // ── Sign-in ─────────────────────────────────────────────────────────────────
@@ -120,7 +120,7 @@ export const setMacId = (id = '') => set(storageKey.macId, id)
 export const getOpenEye = () => get<boolean>(storageKey.openEye) ?? false
 export const setOpenEye = (open = false) => set(storageKey.openEye, open)
 
-// ── Own things ──────────────────────────────────────────────────────────────
+// ── Data of one user in one project ─────────────────────────────────────────
 
 /** A key for data that belong to this user in this project. */
 export function getWorkplaceKey(): string {

@@ -12,5 +12,5 @@ export async function askForNotices(): Promise<boolean> {
   return true
 }
 
-/** Only the settings help after a refusal; a phone lists the app there once it has asked. */
+/** Asks the user to allow notices. If the user has answered before, only the phone's settings can change that, so they open. */
 export const setNotice = async () => await askForNotices() || openSettings('notifications')

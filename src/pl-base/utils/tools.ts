@@ -7,7 +7,7 @@ export { getDataType }
 export * from './homePages'
 export { sleep as seep } from '@/utils/pace'
 
-/** Design units: 750 to the width of the window. */
+/** "rpx" are design units: the window is always 750 rpx wide. */
 export const pxToRpx = (px = 0) => px * 750 / system.width
 export const rpxToPx = (rpx = 0) => rpx * system.width / 750
 export const getStatusBarHeight = () => pxToRpx(system.top)
@@ -17,7 +17,7 @@ export const getCurrentPlatform = () => system.platform as string
 
 // ── The phone ───────────────────────────────────────────────────────────────
 
-/** 1 granted, 0 refused this time, -1 refused for good. It reads no position. */
+/** Asks for the permission to read the location, but does not return the location. 1: granted, 0: refused this time, -1: refused for good. */
 export async function getLocation(): Promise<1 | 0 | -1> {
   const answer = await (await import('@/kit/permissions')).askPermission('location')
   return answer === 'granted' ? 1 : answer === 'forever' ? -1 : 0

@@ -12,7 +12,7 @@ async function sendAndReport(request: Promise<Envelope>, showLoading: boolean, f
   return done
 }
 
-/** Pins an entrance to the top of the customer book; `from` says where the user did so. True when the server agreed. */
+/** Pins an entrance to the top of the customer book; `from`: where the user did so, for the usage report. True if the server agreed. */
 export function _addTopTrance(entrance: NewEntrance, showLoading = true, from = '单个客户'): Promise<boolean> {
   return sendAndReport(fetchPageConfigTopUpSaveApi(entrance), showLoading, { button_title: '添加置顶入口', content2: from })
 }

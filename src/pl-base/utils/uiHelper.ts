@@ -5,7 +5,7 @@ import { readOptions } from '@/utils/options'
 import { sleep } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 
-/** Texts, numbers and toast records alike; whatever else comes is no reason to fail. */
+/** Accepts texts, numbers and toast options. Other values are shown as text instead of causing an error. */
 export function showToast(message: string | number | Partial<ToastOptions> = {}) {
   return toast(isRecord(message) ? { title: '', ...message } : String(message))
 }
@@ -22,7 +22,7 @@ const noticeOptions: Record<keyof Notice, OptionRule> = {
   position: { type: 'string', default: 'center', optional: ['center', 'top', 'bottom'] },
 }
 
-/** Resolves when it has been read, so that a page can close after it. */
+/** Resolves when the user has had time to read the toast, so that a page can close after it. */
 export function showToast1(options: Partial<Notice> = {}): Promise<void> {
   toast(readOptions<Notice>(noticeOptions, options) ?? '')
   return sleep(2000)
@@ -35,7 +35,7 @@ const waitingOptions: Record<keyof Waiting, OptionRule> = {
 }
 let closeWaiting: (() => void) | undefined
 
-/** False while one is open already. */
+/** Returns false if this loading sign is already shown. */
 export function showLoading1(options: Partial<Waiting> = {}): false | void {
   if (closeWaiting)
     return false

@@ -19,8 +19,8 @@ export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
 export const offered: { update?: Update, seen?: string } = {}
 
 /**
- * Opens the update prompt when a newer version is published. Never rejects. The
- * app's own checks, made all the time, offer a version once: `again` is false.
+ * Opens the update prompt if a newer version is published. Never rejects. For the app's own regular checks, `again` is
+ * false: they offer each version only once.
  */
 export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {

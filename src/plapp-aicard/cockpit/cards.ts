@@ -12,7 +12,7 @@ import RecordingData from './components/visits/RecordingData.vue'
 import VisitingData from './components/visits/VisitingData.vue'
 import WordCard from './components/words/WordCard.vue'
 
-/** What draws a card, by the code that the server gives it. */
+/** The component of each card, by the card's code from the server. */
 const cards: Record<CardCode, Component> = {
   visit: VisitingData,
   audio: RecordingData,
@@ -29,12 +29,12 @@ const cards: Record<CardCode, Component> = {
   essayLearn: RankCard,
 }
 
-/** Cards that look otherwise once they are bound to one dimension or talk point. */
+/** Cards that use another component if they are bound to one dimension or talk point. */
 const boundCards: Partial<Record<CardCode, Component>> = {
   riskCard: RiskT,
 }
 
-/** None for cards that this version doesn't know. */
+/** Undefined for cards that this version doesn't know. */
 export function cardFor(card: CockpitCard): Component | undefined {
   const bound = isBound(card) ? boundCards[card.cardCode] : undefined
   return bound ?? cards[card.cardCode]

@@ -1,16 +1,16 @@
-/** How a figure is told, by the type that the card hands over. */
+/** How the page shows a figure. The cockpit card passes the type of the figure. */
 export interface FigureKind {
   title: string
-  /** What a team's line calls its figure; none: the line is left out. */
+  /** The label of the figure below a team's name. Without it, the figure is not shown. */
   teamLabel?: string
   columns: [third: string, fourth: string]
-  /** The list behind a consultant's figure. */
+  /** The page that opens from a consultant's figure. */
   page: string
-  /** More than before is bad. */
+  /** A rise is bad. */
   reversed?: true
-  /** The fourth column is a share and no change. */
+  /** The fourth column shows a share instead of a change. */
   share?: true
-  /** The fourth column counts, too, and opens a list as this type. */
+  /** The fourth column shows a second number, which opens the list with this type. */
   secondType?: string
 }
 

@@ -1,5 +1,5 @@
 export interface Figure {
-  /** None: nothing was measured. */
+  /** Null or undefined: nothing was measured. */
   value?: number | null
   unit?: string
   /** In percent. */

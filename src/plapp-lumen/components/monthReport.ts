@@ -6,9 +6,9 @@ export type Piece = string | { rises: boolean, text: string }
 export interface Line {
   title?: string
   pieces: Piece[]
-  /** What explains the line. */
+  /** An explanation of the line. */
   note?: string
-  /** Belongs to the heading above. */
+  /** An entry of the list whose title is above. */
   entry?: true
 }
 export interface Section { title: string, lines: Line[] }
@@ -20,7 +20,7 @@ function toListLines<Row>(title: string, rows: Row[] | undefined, text: (row: Ro
   return rows?.length ? [{ title, pieces: [] }, ...rows.map((row): Line => ({ pieces: [text(row)], entry: true }))] : []
 }
 
-/** The report in sentences, for the screen and to be passed on. A part that the server has not told leaves its section empty. */
+/** The report in sentences, to be shown and shared. If the server leaves out a part, its section is empty. */
 export function reportSections(report: MonthReport, month: number): Section[] {
   const { business, customerManager, teamManager, saleManager, riskManager } = report
   const { deal, visit } = business ?? {}

@@ -70,7 +70,7 @@ export function useAnalyticsScope({ passing = false } = {}) {
     })
   }
 
-  /** The selector also reports what it starts with. */
+  /** The selector also reports the period that it starts with. */
   function choosePeriod({ type: { id }, date }: PeriodChange): void {
     const dates = toTimeRange(date)
     if (!date.length || (id === period.value.id && String(dates) === String(period.value.dates)))
@@ -84,7 +84,7 @@ export function useAnalyticsScope({ passing = false } = {}) {
     saveScope()
   }
 
-  /** After the filter has changed. */
+  /** Called after the filter has changed. */
   function refreshFilter(): void {
     filter.value = getActiveFilter()
     saveScope()

@@ -1,9 +1,9 @@
 import type { Band, VisitFigures } from '@/api/analytics'
 import type { Counted, OfLevel } from '@/api/analyticsDetail'
 
-/** What cards and the pages behind them show alike. */
+/** Used by the cards and by the pages behind them. */
 
-/** Ends without a number are open. */
+/** Without an end, the band is open. Without a start, it begins at 0. */
 export function bandTitle({ start, end }: Band): string {
   const from = Number(start) || 0
   return Number(end) ? `${from}-${end}分钟` : `${from}分钟以上`
@@ -19,6 +19,6 @@ const fields: { key: string, field: keyof VisitFigures['visitNumberDTO'] }[] = [
 ]
 export function visitTiles(visitTypes: string[] = [], dimension?: string) {
   const chosen = fields.filter(({ key }) => visitTypes.includes(key))
-  // Customers who only came for other reasons are not counted among them.
+  // When customers are counted, special visits have no tile.
   return dimension === 'customer_num' ? chosen.filter(({ key }) => key !== 'special') : chosen
 }

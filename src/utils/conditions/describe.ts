@@ -2,7 +2,7 @@ import type { Condition, Option, Value } from './types'
 import { formatRecentTime } from '../recentTime'
 import { OTHER } from './types'
 
-/** The chosen options by their names, in the order of choosing. */
+/** The names of the chosen options, in the order in which they were chosen. */
 export function describeOptions(values: Value[], options: Option[], otherContent = '', joiner = '|'): string {
   const nameOf = (value: Value) => value === OTHER ? `其他-${otherContent}` : options.find(option => String(option.value) === String(value))?.name
   return values.map(nameOf).filter(name => name !== undefined).join(joiner)
@@ -10,7 +10,7 @@ export function describeOptions(values: Value[], options: Option[], otherContent
 
 const day = (value?: Value) => formatRecentTime(String(value ?? '').slice(0, 10), { appendTime: false })
 
-/** What a saved condition asks for. */
+/** The values of a saved condition as a text. */
 export function describeCondition({ fieldFormat, values, descVal = '' }: Condition): string {
   const [first = '', second = ''] = values
   switch (Number(fieldFormat)) {
@@ -25,13 +25,13 @@ export function describeCondition({ fieldFormat, values, descVal = '' }: Conditi
 const PERIOD = 'last_event_time'
 export const isPeriod = ({ fieldCode, filedCode }: Pick<Condition, 'fieldCode' | 'filedCode'>) => (fieldCode || filedCode) === PERIOD
 
-/** A condition on the date of the customer's newest visit. Without days it removes an earlier one. */
+/** A condition on the date of the customer's newest visit. With empty `values`, it removes an earlier condition on that date. */
 export function periodCondition(values: string[]): Condition {
   const name = '时间筛选'
   return { fieldCode: PERIOD, filedCode: PERIOD, fieldName: name, filed: name, fieldFormat: 5, values }
 }
 
-/** Field by field, in one line each. */
+/** One line for each condition. */
 export function describeConditions(conditions: Condition[]): string[] {
   return conditions.map((condition) => {
     const choice = describeCondition(condition).replaceAll('|', '、')

@@ -2,7 +2,7 @@ import type { Condition, Option, Value } from './types'
 import { readTime } from '../recentTime'
 import { UNKNOWN } from './types'
 
-/** Looks at one thing known of a customer; `options` are the answers that the field offers. */
+/** Compares one value of a customer with a condition. `options` are the choices that the field offers. */
 type Test = (actual: Value, condition: Condition, options: Option[]) => boolean
 
 const isChosen: Test = (actual, { values, supportOther, otherContent = '' }, options) =>
@@ -23,10 +23,10 @@ const tests: Record<number, Test> = {
   7: (actual, { values: [wanted] }) => Number(actual) === Number(wanted),
 }
 
-/** False for a condition that stands for a whole group: it has no values to compare. */
+/** False for a condition without values, such as that for a whole group. */
 export const hasCriteria = ({ values, supportOther }: Condition) => values.length > 0 || Boolean(supportOther)
 
-/** Whether a customer meets the condition. `known`: what is known of the customer on its field. A condition without values is always met. */
+/** Whether a customer meets the condition. `known`: the customer's values in the condition's field. A condition without values is always met. */
 export function matchesCondition(condition: Condition, known: Value[], options: Option[] = []): boolean {
   const test = tests[Number(condition.fieldFormat)]
   if (!test || !hasCriteria(condition))

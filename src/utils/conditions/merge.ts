@@ -1,7 +1,7 @@
 import type { Condition, Conditions } from './types'
 import { OTHER } from './types'
 
-/** Some servers read the field's code and name by one pair of keys, some by the other: fills in both. */
+/** Some servers read `fieldCode` and `fieldName`, others `filedCode` and `filed`. This fills in all four. */
 export function fieldTransition(conditions: Condition[] = []) {
   return conditions.map((condition) => {
     const code = condition.fieldCode || condition.filedCode || ''
@@ -12,7 +12,7 @@ export function fieldTransition(conditions: Condition[] = []) {
 
 const unique = <T>(list: T[]) => [...new Set(list)]
 
-/** By format: how a later condition on the same field changes the earlier one. In the formats that are missing here, the later one is dropped. */
+/** How a later condition changes the values of an earlier one on the same field, by format. If the format is missing here, the later condition is dropped. */
 const valueMergers: Partial<Record<number, (earlier: Condition['values'], later: Condition['values']) => Condition['values']>> = {
   1: (_, later) => later,
   2: (earlier, later) => unique([...earlier, ...later]),
@@ -33,7 +33,7 @@ function isWithin(later: Condition, earlier: Condition): boolean {
   return chosen.length > 0 && chosen.every(value => allowed.includes(value) && (value !== OTHER || saysMore))
 }
 
-/** Joins the conditions on each field into one. Only a condition that `narrows` another may stand beside it: then both have to be met. */
+/** Merges the conditions on the same field into one. Only a condition with `narrows` can stay as a second one: then a customer must meet both. */
 export function excludeConditionsRepetition(conditions: Condition[] = []) {
   const kept: ReturnType<typeof fieldTransition> = []
   for (const later of fieldTransition(conditions)) {
@@ -58,5 +58,5 @@ export function mergeSets(...sets: (Partial<Conditions> | undefined)[]): Conditi
   }
 }
 
-/** "Other" as one of the chosen options, as editors show it. */
+/** The chosen options including "other", as editors show them. */
 export const valuesWithOther = ({ values, supportOther }: Condition) => supportOther ? unique([...values, OTHER]) : values

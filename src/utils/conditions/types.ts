@@ -11,11 +11,11 @@ export interface ConditionField {
   filedName: string
   fieldFormat: FieldFormat
   values?: Option[]
-  /** The field also takes an answer in the user's own words. */
+  /** The field also allows an answer in the user's own words. */
   supportOther?: boolean
 }
 
-/** One condition. Servers and older records call its field by either of two names. */
+/** One condition. The code and the name of its field are in `fieldCode` and `fieldName`, or in `filedCode` and `filed`. */
 export interface Condition {
   fieldCode?: string
   filedCode?: string
@@ -23,12 +23,12 @@ export interface Condition {
   filed?: string
   fieldFormat: FieldFormat
   values: Value[]
-  /** The user has chosen "other". In a saved condition only this tells so, not `values`. */
+  /** The user has chosen "other". In a saved condition, `values` does not contain this option. */
   supportOther?: boolean
   otherContent?: string
-  /** The chosen options in words. */
+  /** The names of the chosen options, joined by "|". */
   descVal?: string
-  /** Chosen among customers who were filtered before: both conditions hold, also on the same field. */
+  /** Chosen in a list that was already filtered. A customer must then meet both conditions, even if they are on the same field. */
   narrows?: true
 }
 
@@ -39,5 +39,5 @@ export interface Conditions {
 }
 
 export const OTHER = 'other'
-/** Asks for those of whom nothing is known. */
+/** Matches customers who have no value in the field. */
 export const UNKNOWN = 'unknown'

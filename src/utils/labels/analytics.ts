@@ -4,10 +4,10 @@ import { dealStatusEnum } from './customer'
 /** In the order of the tabs that choose the period. */
 export const dateTypeEnum = ['day', 'week', 'month', 'year', 'total'] as const
 
-// ── Filters: an empty key is the choice of all ──────────────────────────────
+// ── Filters: an empty key means "all" ───────────────────────────────────────
 
 export const visitTypeEnum = { '': '全部到访客户', 'first': '首访', 'second': '复访', 'third_more': '三访及以上', 'special': '特殊到访' }
-/** The visit stages behind a filter. */
+/** The visit stages that each filter includes. */
 export const visitTempTypeEnum = { '': ['1', '2', '3', '4', '5'], 'first': ['1'], 'second': ['2'], 'third_more': ['3', '4', '5'] }
 export const dealTypeEnum: Labels = { '': '全部成交', ...dealStatusEnum }
 export const dealTempTypeEnum: Record<string, string[]> = { '': ['1', '2', '3'], '1': ['1'], '2': ['2'], '3': ['3'] }

@@ -2,23 +2,23 @@ import type { Labels } from '../types'
 
 /** Which visit of a customer it is, in the customer book. */
 export const visitStatusEnum: Labels = { 1: '首访', 2: '复访', 3: '三访', 4: '四访', 5: '五访及以上' }
-/** The same as occasions: "客户首次到访". */
+/** The same for sentences such as "客户首次到访". */
 export const visitStatusTimeEnum: Labels = { 1: '首次', 2: '二次', 3: '三次', 4: '四次', 5: '五次及以上' }
 /** The same on visit orders. */
 export const cusStatusEnum: Labels = { 31: '首访', 32: '复访', 33: '三访', 34: '四访', 35: '五访及以上', 36: '多次到访' }
 
-/** The state of a visit whose analysis has ended well. */
+/** The state of a visit whose analysis has succeeded. */
 export const ANALYSED = 2
 
 export const visitType: Labels = { 0: '正常', 1: '特殊' }
 export const salerType: Labels = { 0: '辅销', 1: '主销' }
-/** Which visits a recording may be bound to. */
+/** The tabs with the visits that a recording can be linked to. */
 export const visitSelect = { cur: '近期来访单', true: '已关联录音', false: '未关联录音' }
 
-/** How much a visitor wants to buy: as the consultant says, and together with the AI's opinion. */
+/** How much a visitor wants to buy: in the consultant's opinion, and together with the AI's opinion. */
 export const VISITOR_ORDER_INTENTION: Labels = { 1: '无意向', 2: '一般', 3: '高意向(人工)' }
 export const VISITOR_ORDER_HIGH_INTENT: Labels = { 1: '无意向', 2: '一般意向', 3: '高意向(人工)', 4: '高意向(AI)', 5: '人工和AI高意向' }
-/** The same to filter by. */
+/** The same as choices of a filter. */
 export const intentLevelEnumShow: Labels = { 5: '全部高意向', 4: '高意向机器', 3: '高意向人工', 2: '一般意向', 1: '无意向' }
 
 export interface VisitReason { label: string, visitLabel: string }

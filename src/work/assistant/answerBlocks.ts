@@ -8,7 +8,7 @@ export type ShownBlock = Block & { pictures?: StoredFile[] }
 
 /** Replaces the ids of pictures by their addresses. If these cannot be read, the answer is shown without pictures. */
 export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]> {
-  // Servers send null for what they don't know: what can be read is shown.
+  // Servers may send null instead of a block or its data. All other blocks are shown.
   const blocks = (given ?? []).filter(block => block?.data)
   const texts = blocks.flatMap(block => block.type === 'markdown' ? block.data : [])
   const people = blocks.flatMap(block => block.type === 'list' ? block.data : [])
@@ -29,7 +29,7 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
   })
 }
 
-/** The words of an answer, for the clipboard; nothing for one that has none. */
+/** The text of an answer, for the clipboard; undefined if it has none. */
 export function getCopyText(blocks: Block[] = []): string | undefined {
   const text = blocks.find(block => block.type === 'markdown')?.data.content
   return text && extractMarkdown(text).replace(/!\[[^[\]]*\]\([^)[]*\)/g, '【图片】').replace(/<video[\s\S]*?<\/video>/gi, '【视频】')

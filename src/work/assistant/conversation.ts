@@ -31,8 +31,8 @@ export function scopeOf({ module, bizId }: Scope): Scope {
 }
 
 /**
- * One conversation with an agent. A new one is a new object, so that an answer
- * that comes late finds the conversation that asked for it.
+ * One conversation with an agent. Each conversation is an object of its own, so that
+ * a late answer is added to the conversation in which the user has asked.
  */
 export function createConversation(scope: Scope & Partial<OpenChat>, isNew = false) {
   const since = Date.now()
@@ -131,7 +131,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
       state.entries = state.entries.filter(({ key }) => key !== old.key)
   }
 
-  /** The prompts of a category to choose from; a single one is asked at once. */
+  /** Shows the prompts of a category, from which the user can choose. If there is only one, it is asked at once. */
   function guide(category: string) {
     const prompts = state.agent!.recommendPrompts!.filter(prompt => prompt.category === category)
     if (prompts.length === 1)

@@ -15,9 +15,9 @@ export interface ChatEntry {
   blocks?: ShownBlock[]
   visits?: VisitSummary
   contextId?: string
-  /** 1 and -1: which thumb it got. */
+  /** 1: thumb up, -1: thumb down. */
   feedback?: number
-  /** What one might ask next. */
+  /** Questions that the user could ask next. */
   questions?: string[]
   prompts?: Prompt[]
 }
@@ -36,7 +36,7 @@ export interface Talk {
   /** An answer is being written. */
   sending: boolean
   failed: boolean
-  /** Why it could not be opened. */
+  /** Why the conversation could not be opened. */
   error?: unknown
   /** The buttons below older answers show only after a tap on the answer. */
   foldsTools?: boolean
@@ -45,10 +45,10 @@ export interface Talk {
   /** The user's picture, if the page shows it beside the user's messages. */
   face?: { url?: string }
   open?: () => void
-  /** False: the question was not taken. */
+  /** Returns false if the question was not accepted. */
   ask: (question: string | Prompt) => boolean
   again?: (answer: ChatEntry) => void
-  /** Without it answers have no tools. */
+  /** Without it, answers have no `AnswerTools`. */
   judge?: (answer: ChatEntry, verdict: 1 | -1, reason?: string) => Promise<boolean>
 }
 
@@ -58,7 +58,7 @@ export function canSend({ sending }: Pick<Talk, 'sending'>): boolean {
   return !sending
 }
 
-/** Shows that an answer is being written until it is there, or has failed. */
+/** Shows that an answer is being written, until it has arrived or the request has failed. */
 export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, request: Promise<ChatEntry>): Promise<ChatEntry | undefined> {
   const waiting = createEntry({ kind: 'waiting' })
   talk.entries.push(waiting)
@@ -77,7 +77,7 @@ export async function awaitAnswer(talk: Pick<Talk, 'entries' | 'sending'>, reque
   }
 }
 
-/** Sends the user's thumb up or down for an answer; the same thumb again takes it back. True: the server has saved it. */
+/** Sends the user's thumb up or down for an answer; the same thumb again takes it back. Returns true if the server has saved it. */
 export async function judge(answer: ChatEntry, verdict: 1 | -1, send: (value: number) => Promise<unknown>): Promise<boolean> {
   const value = answer.feedback === verdict ? 0 : verdict
   try {

@@ -6,7 +6,7 @@ import { get, set } from '@/kit/storage'
 const STORE = 'AiAgentStore'
 type Topic = Scope & Partial<OpenChat>
 
-/** For pages that were opened from the assistant's page: it changes to the topic when the user comes back. */
+/** For pages that were opened from the assistant's page: the assistant changes to the topic when the user comes back. */
 export const chooseTopic = (topic: Topic) => set(STORE, topic)
 
 export function openAssistant(scope: Scope): Promise<void> {

@@ -21,15 +21,15 @@ export interface FilterStep {
 
 interface Page extends FilterStep {
   key: string
-  /** The pages that it was reached from, the first one first. */
+  /** The keys of the pages from which this page was reached, in the order in which they were opened. */
   relation: string[]
 }
 
 export interface History {
   pages: Page[]
-  /** Chosen on top of the current page. */
+  /** Conditions that the user has chosen on the current page. */
   pending?: Conditions
-  /** The page reopened last: the next one branches from there. */
+  /** The key of the page that was reopened last. The next page continues from it. */
   lastActiveKey: string
 }
 
@@ -67,7 +67,7 @@ export function withFilterOf(area: FilterArea, work: () => void): void {
   }
 }
 
-/** The same, after the current filter has been copied to `area`. */
+/** Copies the current filter to `area`, and then runs `work` like `withFilterOf`. */
 export function copyFilterTo(area: FilterArea, work = () => {}): void {
   const [temp, hist] = [read('temp'), read('hist')]
   withFilterOf(area, () => {
@@ -95,7 +95,7 @@ export const getLastActiveHistKey = () => getTemporaryGroupInfo().lastActiveKey
 export const setLastActiveHistKey = (lastActiveKey = '') => change({ lastActiveKey })
 export const clearCurrentTemporaryGroupInfo = () => write('hist')
 
-/** Adds a page to the history, after the page `parentKey` or else the last one, and clears what was pending: `entry` should contain it. */
+/** Adds a page to the history, after the page `parentKey` or else after the last one. Clears the pending conditions, so `entry` should contain them. */
 export function setHistPageList(entry: FilterStep, parentKey = ''): void {
   const { pages } = getTemporaryGroupInfo()
   const latest = Math.max(0, ...pages.map(({ key }) => Number(key.slice('history_'.length))))
@@ -110,7 +110,7 @@ export const delHistoryByKey = (removed: string) => change({ pages: getTemporary
 export const setTemporaryGroupInfo = ({ tempCondition }: Pick<FilterStep, 'tempCondition'>) => change({ pending: mergeSets(tempCondition) })
 export const delTemporaryGroupActionInfo = () => change({ pending: undefined })
 
-/** A page's conditions with those of the pages it was reached from; the last page without a key. */
+/** The conditions of a page, together with those of the pages from which it was reached. Without a key, it is the last page. */
 export function tidyAllHistoryInfo(historyKey = ''): Conditions & { groupId?: string } {
   const { pages } = getTemporaryGroupInfo()
   const page = historyKey ? pages.find(({ key }) => key === historyKey) : pages.at(-1)
@@ -118,10 +118,10 @@ export function tidyAllHistoryInfo(historyKey = ''): Conditions & { groupId?: st
   return { ...mergeSets(...chain.map(({ tempCondition }) => tempCondition)), groupId: chain.at(-1)?.groupId }
 }
 
-/** The same, with the pending conditions. */
+/** Like `tidyAllHistoryInfo`, but with the pending conditions. */
 export const getActionAndTemp = (historyKey = '') => mergeSets(tidyAllHistoryInfo(historyKey), getTemporaryGroupInfo().pending)
 
-/** What filters the customers now: in their book, in the figures and in the portrait. */
+/** The conditions that filter the customers now: in the customer book, in the analytics and in the portrait. */
 export function getActiveConditions(): Conditions {
   const { conditions, ...set } = getTemporaryGroupInfoKeys().length ? getActionAndTemp(getLastActiveHistKey()) : tidyTempGroup()
   return { ...set, conditions: conditions.filter(hasCriteria) }
@@ -132,7 +132,7 @@ const ALL_CUSTOMERS = ['0', '1']
 export const groupsOf = ({ groupIds }: Conditions) => groupIds.filter(id => !ALL_CUSTOMERS.includes(String(id)))
 export const isFilter = (set: Conditions) => set.conditions.length + groupsOf(set).length > 0
 
-/** The page on show, and the one that it was reached from. */
+/** The current page, and the page from which it was reached. */
 function getCurrentPage() {
   const { pages, pending, lastActiveKey } = getTemporaryGroupInfo()
   const page = pages.find(({ key }) => key === lastActiveKey) ?? pages.at(-1)
@@ -153,7 +153,7 @@ export function stepBack(): void {
     write('hist', { pages: pages.filter(other => other !== page), lastActiveKey: before })
 }
 
-/** Ends the history if the user has only looked at one portrait, and chosen nothing there: the filter stays as it was. Gives the group that the portrait showed. */
+/** Ends the history if the user has only looked at one portrait, and chosen nothing there: the filter stays as it was. Returns the group that the portrait showed. */
 export function endPortraitPreview(): string | undefined {
   const { pages: [only, ...others], pending } = getTemporaryGroupInfo()
   if (!only || others.length || pending)
@@ -164,7 +164,7 @@ export function endPortraitPreview(): string | undefined {
   return only.groupId
 }
 
-/** Clears the current filter, and also that of the customer book if it is the same one. */
+/** Clears the current filter, and also the filter of the customer book if both are the same. */
 export function clearFilter(): void {
   const dropped = JSON.stringify(getActiveConditions())
   for (const area of [currentArea(), 'book'] as const) {

@@ -37,7 +37,7 @@ async function addDescriptions(conditions: Condition[]): Promise<Condition[]> {
   return conditions.map(condition => lacksDescription(condition) ? { ...condition, descVal: describe(condition) } : condition)
 }
 
-/** Gives the conditions of a group that a user has made, not its id: the analytics can use them, and the user can narrow and save them like any filter. */
+/** For a group that a user has created, returns its conditions instead of its id. The analytics can use them, and the user can narrow and save them like any filter. */
 async function fetchGroupFilter(groupId: string): Promise<FilterStep['tempCondition']> {
   if (PinGroupEnum.some(({ id }) => id === groupId))
     return { groupIds: [groupId], conditions: [] }
@@ -73,7 +73,7 @@ function createHistoryStep(key: string, pages = getTemporaryGroupInfo().pages): 
   }
 }
 
-/** The next page of the history, with what the user has chosen since the last one. Without a new choice, the current page again. */
+/** The next page of the history, with what the user has chosen since the last page. Without a new choice, it is the current page again. */
 function createNextStep(name: string): Step {
   const { pages, pending } = getTemporaryGroupInfo()
   const current = getLastActiveHistKey() || pages.at(-1)?.key
@@ -92,7 +92,7 @@ function createNextStep(name: string): Step {
 }
 
 interface Start {
-  /** A whole group, in place of the customers that are filtered now. */
+  /** A whole group, instead of the customers that match the current filter. */
   group?: Group
   /** A page of the history. */
   historyKey?: string
@@ -106,7 +106,7 @@ function createStep({ group, historyKey, period }: Start): Step | Promise<Step> 
   return historyKey ? createHistoryStep(historyKey) : createNextStep(period ? 'Lumen' : '临时分组')
 }
 
-/** Keeps a choice of customers on the server, and gives the key that shows it. */
+/** Stores on the server what a portrait page shows, and returns the key for the page's address. */
 export async function savePortraitRecord(record: Omit<PortraitRecord, 'tenantId' | 'estateId' | 'currentUserId'>): Promise<string> {
   const { id: currentUserId, tenant } = getUserInfoSync()
   const owner = { tenantId: tenant.id, estateId: getEstateInfoSync().id, currentUserId }
@@ -114,8 +114,8 @@ export async function savePortraitRecord(record: Omit<PortraitRecord, 'tenantId'
 }
 
 /**
- * The one way to a portrait: from a list, a group, the figures or the history.
- * The filter and its history change only once the server has taken the choice.
+ * Opens a portrait, from a list, a group, the analytics or the history.
+ * The filter and its history change only after the server has stored the record.
  */
 export async function openPortrait(start: Start = {}): Promise<void> {
   const { period } = start

@@ -38,7 +38,7 @@ export function discardRecording(): void {
 
 const getUnsentSounds = () => stageSounds.all().filter(sound => sound.file && !sound.stored && belongsToUser(sound))
 
-/** Uploads a recording and gives the id of its file. Gives nothing when that failed; the app then tries again later. */
+/** Uploads a recording and returns the id of its file. If the upload fails, returns undefined, and the app tries again later. */
 export function sendSound(sound: StageSound): Promise<string | undefined> {
   return uploadSound(stageSounds, sound)
     .then(({ stored }) => stored.fileId, error => void logFailure('meeting record', error))
@@ -50,7 +50,7 @@ keepSending('send meeting sounds', async () => {
     await sendSound(sound)
 }, () => getUnsentSounds().length)
 
-/** After a restart of the app the phone may still record a meeting whose page is gone. Only then may the user open the page again: a second one would begin the meeting anew. */
+/** After a restart of the app, the phone may still record a meeting whose page is no longer open. Only then may the user open the page again: a second page would start the meeting again. */
 export function hasLostPage(tavoId: string): boolean {
   const isOpen = pageStack().some(({ path }) => path === '/plapp-beta/guest-reception-sop/index')
   return meetingSound.running?.tavoId === tavoId && !isOpen
@@ -62,5 +62,5 @@ const outcomeTexts = {
   lost: '盘客录音已中断，未能保存',
 }
 
-/** After a new start of the app: takes over what the phone still records. */
+/** After a restart of the app: takes over a recording that the phone has continued. */
 export const resumeMeetingSound = () => recorder.resume(outcome => toast({ title: outcomeTexts[outcome], duration: 3000 }))

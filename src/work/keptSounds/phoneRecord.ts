@@ -13,10 +13,10 @@ import { sendPhoneRecordings, upload } from './phoneSending'
 import { soundRecorder } from './soundRecorder'
 import { belongsToUser } from './soundStore'
 
-/** A conversation taken with the phone's own microphone, wherever in the app the user goes meanwhile. */
+/** A conversation that the phone itself records. The recording goes on while the user opens other pages. */
 export const phoneRecord = reactive({
   phase: 'idle' as 'idle' | 'preparing' | 'recording' | 'finishing',
-  /** Which panel is open; folded away, a recording or an upload still shows as a small tag. */
+  /** The open panel. While it is closed, a running recording or upload is shown as a small tag. */
   panel: '' as '' | 'recorder' | 'upload',
   /** What is being recorded. */
   current: undefined as PhoneRecording | undefined,
@@ -65,7 +65,7 @@ export function stopPhoneRecord(): Promise<void> {
   return recorder.stop()
 }
 
-/** Tells of a recording that the user has not ended, for example because the microphone failed. With the phone in a pocket, the user would miss a toast. */
+/** Shows a dialog if a recording is lost, or has ended by itself, for example because the microphone failed. With the phone in a pocket, the user would miss a toast. */
 async function showEndDialog(title: string, text: string): Promise<void> {
   const { confirm } = await import('@/components/popup/confirm')
   confirm({ title, text, cancelText: '', confirmText: '知道了' })
@@ -82,7 +82,7 @@ function finish(recording: PhoneRecording): void {
     toast({ title: `录音已保存，${recording.userName}登录后上传`, mask: true })
 }
 
-/** After a new start of the app: takes over what the phone still records, and shows what has not been uploaded. */
+/** After a restart of the app: takes over a recording that the phone has continued, and shows how many recordings have not been uploaded. */
 export async function resumePhoneRecord(): Promise<void> {
   await recorder.resume((outcome) => {
     if (outcome !== 'running')
@@ -95,7 +95,7 @@ export async function resumePhoneRecord(): Promise<void> {
 
 /**
  * Before the user signs out, their recording ends and is uploaded. If they don't want to wait, the rest is
- * uploaded after their next login. False: the user has closed the question, and stays signed in.
+ * uploaded after their next login. Returns false if the user has closed the dialog, and stays signed in.
  */
 async function finishBeforeSignOut(): Promise<boolean> {
   if (phoneRecord.phase === 'recording' && belongsToUser(phoneRecord.current!))

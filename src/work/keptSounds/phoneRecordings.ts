@@ -1,7 +1,7 @@
 import type { KeptSound } from './soundStore'
 import { createSoundStore } from './soundStore'
 
-/** A talk recorded with the phone, for the project in which it began. */
+/** A recording made with the phone. It belongs to the project in which it was started. */
 export interface PhoneRecording extends KeptSound {
   userName: string
   estateId?: string

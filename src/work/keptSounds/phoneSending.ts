@@ -13,7 +13,7 @@ export const upload = reactive({
   running: false,
   /** How much of the current recording has been uploaded, in percent. */
   percent: 0,
-  /** Recordings of the user signed in that have not arrived. */
+  /** The number of the signed-in user's recordings that have not reached the server. */
   unsentCount: 0,
 })
 

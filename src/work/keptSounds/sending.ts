@@ -30,7 +30,7 @@ export function uploadSound<Sound extends KeptSound>(
       throw new Error('the recording is gone')
     }
     const sent = await sliceFileUpload({ file, fileSize: MIB, retry: 4, stepCallback: onProgress })
-    // A failure may bring data too: why it failed.
+    // The answer to a failed upload may also contain data, such as the reason.
     if (!succeeded(sent) || !sent.data)
       throw sent
     const done = { ...sound, stored: sent.data }
@@ -41,7 +41,7 @@ export function uploadSound<Sound extends KeptSound>(
   })
 }
 
-/** Removes a recording from the phone. Call it once the server has the file and knows what it is. */
+/** Removes a recording from the phone. Call it after the server has the file and knows which recording it is, or if the recording is no longer needed. */
 export async function removeSound<Sound extends KeptSound>(store: SoundStore<Sound>, sound: Sound): Promise<void> {
   store.remove(sound)
   const file = await readSavedRecording(sound.file!).catch(() => undefined)

@@ -38,7 +38,7 @@ export function soundRecorder<Sound extends KeptSound>(use: string, store: Sound
     },
   })
 
-  /** The file was begun between the time when the user asked for it, which is the id, and `startTime`. */
+  /** The file was created between two times: `id`, when the user asked for the recording, and `startTime`. */
   const recoverRecording = async (sound: Sound) => (await loadRecorder()).recoverRecording(nameOf(sound), Number(sound.id), sound.startTime)
 
   function setRunning(sound: Sound, running: ActiveRecording): void {
@@ -68,7 +68,7 @@ export function soundRecorder<Sound extends KeptSound>(use: string, store: Sound
       end()
     },
 
-    /** After a new start of the app: takes over what the phone still records, keeps what ended with the app, and tells of each. */
+    /** After a restart of the app: takes over a recording that the phone has continued, and keeps those that have ended with the app. Calls `tell` with the outcome of each recording, except for those of another window. */
     resume: async (tell: (outcome: 'running' | 'ended' | 'lost') => void): Promise<void> => {
       for (const sound of store.all().filter(({ file }) => !file)) {
         const since = Math.max(0, Date.now() - sound.startTime) / 1000

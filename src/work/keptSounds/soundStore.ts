@@ -10,7 +10,7 @@ export interface KeptSound {
   /** The saved file and its length in ms; a running recording has neither yet. */
   file?: string
   ms?: number
-  /** The uploaded file. The server still has to be told what it is. */
+  /** The uploaded file. The server does not know yet which recording it is. */
   stored?: Uploaded
 }
 

@@ -9,7 +9,7 @@ export interface Stage {
   stage: number
 }
 
-/** What was recorded of one stage of a meeting. */
+/** The recording of one stage of a meeting. */
 export type StageSound = KeptSound & Stage
 
 export const stageSounds = createSoundStore<StageSound>('MEETING_SOUNDS')

@@ -71,7 +71,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     if (hasSaveFailed.value)
       return
     stored.value = { ...stored.value, ...own }
-    // What was typed meanwhile goes with the next save.
+    // What the user has typed meanwhile is sent with the next save.
     const newerMemo = kept.read()
     if (newerMemo && !isSameMemo(newerMemo.own, own))
       return kept.keep({ own: newerMemo.own, before: own })
@@ -79,7 +79,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     await fetch()
   }
 
-  /** Resolves after the attempt to save; `hasSaveFailed` then tells whether it has failed. */
+  /** Resolves after the attempt to save. `hasSaveFailed` is then true if it has failed. */
   const save = (isTyping = false) => inTurn(() => write(isTyping))
 
   return {
@@ -89,7 +89,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     error,
     save,
     change(words: Partial<MemoWords>) {
-      // Without unsent changes, the draft is what the server has: this window or another one has sent it.
+      // Without unsent changes, the server has the draft: it was loaded from there, or has been sent since, maybe by another window.
       const before = { ...draft }
       Object.assign(draft, words)
       kept.keep({ before, ...kept.read(), own: { ...draft } })

@@ -4,18 +4,18 @@ import { closeBLE, connectStatus, deviceInit, getBluetoothAdapterState, getDevic
 import { setLastConnectWifiTime } from '@/pl-base/utils/badgeStorage'
 import { badgeState, getControlMode } from './badgeState'
 
-/** Grows each time a page takes over the badge, or the app disconnects it: `rememberConnection` compares it. */
+/** Increases each time a page takes over the badge or the app disconnects it, so that `rememberConnection` can detect the change. */
 let connectionId = 0
 /** Whether a page shows the badge now. */
 let isShown = false
-/** Orders under way, or waiting for the badge. */
+/** The number of orders that are running, or waiting for the badge. */
 let pendingOrderCount = 0
 /** The last search could not take place: the server did not answer, or the phone's Bluetooth was off. */
 let hasSkippedSearch = false
 
 export const hasPendingOrder = () => pendingOrderCount > 0
 
-/** Call it before a request. The function that it gives tells whether the connection is still the same when the answer comes: if not, the answer no longer counts. */
+/** Call it before a request, and call the returned function when the answer arrives. If that returns false, the connection has changed, and the answer no longer counts. */
 export function rememberConnection(): () => boolean {
   const id = connectionId
   return () => id === connectionId
@@ -27,7 +27,7 @@ function disconnect(): void {
   closeBLE()
 }
 
-/** Call when a page that shows the badge appears. It waits for running orders to end; answers that an earlier page asked for are then ignored. */
+/** Call when a page that shows the badge appears. It waits for running orders to end. After that, answers to requests of an earlier page are ignored. */
 export async function claimBadge(): Promise<() => boolean> {
   isShown = true
   await whenBadgeUnlocked()
@@ -81,7 +81,7 @@ export async function connectBluetooth(): Promise<void> {
     badgeState.battery = power.data
 }
 
-/** What the server knows of the badge. False: it does not see it; undefined: it did not answer. */
+/** Whether the badge is connected to the server. Undefined if the server did not answer, or if the connection has changed meanwhile. */
 async function fetchOnlineStatus(): Promise<boolean | undefined> {
   const isSameConnection = rememberConnection()
   const { data, ...reply } = await managerWifiStatus()
@@ -93,7 +93,7 @@ async function fetchOnlineStatus(): Promise<boolean | undefined> {
 
 const usesBluetooth = () => ['ble', 'wifiBle'].includes(getControlMode())
 
-/** A Bluetooth search takes time and power. After one has failed, the app searches again by itself only during a reception, or if that search could not take place. */
+/** A Bluetooth search takes time and power. After a failed search, the app searches again by itself only during a reception, or if that search could not take place. */
 const shouldSearch = () => badgeState.connection !== 'away' || badgeState.reception.phase !== 'idle' || hasSkippedSearch
 
 /** Connects through the server while the badge is on Wi-Fi, else over this phone's Bluetooth. `quiet`: a regular check, for which no user waits. */

@@ -6,7 +6,7 @@ import { setBattery, setCardDeviceStatus } from '@/pl-base/utils/badgeStorage'
 import { badgeKind } from '@/utils/badgeKind'
 import { idle, nextReception } from './states'
 
-/** How this phone reaches the badge, with the number that the app's storage keeps for it. */
+/** The states of the connection to the badge, each with the number that is stored for it. */
 const connectionCodes = { sought: -1, away: 0, wifi: 1, bluetooth: 2 }
 
 const initialState = {
@@ -15,14 +15,14 @@ const initialState = {
   error: undefined as unknown,
   connection: 'sought' as keyof typeof connectionCodes,
   battery: 0,
-  /** 1: the badge says over Bluetooth that it is on a network. */
+  /** 1: the badge has reported over Bluetooth that it is connected to Wi-Fi. */
   wifiConnect: 0,
   reception: idle,
   isControllable: false,
   isControlKnown: false,
 }
 
-/** The user's badge and the reception that it records: one state, which pages show. */
+/** The user's badge and the reception that it records. All pages show this one state. */
 export const badgeState = reactive({
   ...initialState,
   notice: undefined as BadgeNotice | undefined,
@@ -36,15 +36,15 @@ export const resetBadgeState = () => void Object.assign(badgeState, initialState
 
 export const updateReception = (event: ReceptionEvent) => void (badgeState.reception = nextReception(badgeState.reception, event))
 
-/** How the badge is told to record: "wifi", "ble", "wifiBle" for both, or not at all. */
+/** How the app starts and ends the badge's recordings: "wifi", "ble", or "wifiBle" for both. Empty if it cannot. */
 export const getControlMode = () => badgeKind(badgeState.badge).cardActionType
 
 export const isBadgeConnected = () => badgeState.connection === 'wifi' || badgeState.connection === 'bluetooth'
 
-/** Whether the server sees the badge on a network. While the app searches for the badge, the last answer counts. */
+/** Whether the badge is connected to the server. While the app searches for the badge, the last answer counts. */
 export const isOnline = computed<boolean>(before => badgeState.connection === 'sought' ? before ?? false : badgeState.connection === 'wifi')
 
-/** Whether the recordings on the badge are on their way to the server: 2 yes, 1 no. Only the partner's badge tells this. */
+/** Whether the recordings on the badge are on their way to the server: 2 yes, 1 no. Only the partner's badge reports this. */
 export const syncAudio = computed(() => getControlMode() === 'ble' ? badgeState.wifiConnect ? 2 : 1 : undefined)
 
 export const showNotice = (notice: BadgeNotice) => void (badgeState.notice = notice)

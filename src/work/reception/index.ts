@@ -11,14 +11,14 @@ import { getBadgeOwner, readReception, reconnect, syncBadge } from './orders'
 // How the app carries out an order to start or end a reception. After the tap, `handleOrder` makes sure that no page
 // disconnects the badge. `executeOrder` sends the order to the server, to the badge, or to both in turn, depending on
 // `badgeState.connection`. Then the app asks the server whether a reception runs, and `syncBadge` makes the badge do the same.
-// If the order had no effect, a notice says why, and closes when that is over. While a page shows the badge, the app
-// asks the server and calls `syncBadge` again every few seconds: this repairs what was lost on the way.
+// If the order had no effect, a notice says why, and closes when the problem is solved. While a page shows the badge,
+// the app asks the server and calls `syncBadge` again every few seconds, in case an order or an answer was lost.
 
 export { badgeState, getControlMode, isBadgeConnected, isOnline, showNotice, syncAudio } from './badgeState'
 export { end, explainFailure, start } from './orders'
 export { useVisitDuration } from './useVisitDuration'
 
-/** Time between two checks of the badge, in ms. `QUICK_CHECK_MS` is for a server that still starts or ends a reception, or did not say which badge it is. */
+/** Time between two checks of the badge, in ms. `QUICK_CHECK_MS` applies while the server still starts or ends a reception, or if it did not answer which badge the user wears. */
 const CHECK_MS = 10000
 const QUICK_CHECK_MS = 5000
 const isServerAtWork = () => badgeState.reception.phase === 'receiving' && !badgeState.reception.mayEnd
@@ -26,7 +26,7 @@ const isServerAtWork = () => badgeState.reception.phase === 'receiving' && !badg
 let stateOwner = ''
 let timer: ReturnType<typeof setTimeout>
 
-/** Forgets the badge when the user or the project has changed. Call it before a page shows anything of the badge. */
+/** Forgets the badge when the user or the project has changed. Call it before a page shows the badge. */
 export function resetStaleBadge(): void {
   if (hasPendingOrder() || stateOwner === getBadgeOwner())
     return
@@ -44,7 +44,7 @@ export async function watchBadge(): Promise<void> {
   await loadBadge(isSameConnection)
 }
 
-/** Finds out which badge it is, and what can be done with it here. */
+/** Finds out which badge the user wears, and whether the app can start and end its recordings. */
 async function loadBadge(isSameConnection: () => boolean): Promise<void> {
   const reply = await deviceProvide()
   if (!isSameConnection())

@@ -7,7 +7,7 @@ import { badgeState } from './badgeState'
 const key = () => `${persistPrefix}BADGE_ORDER_${badgeState.badge.sn}`
 
 export const getOpenOrder = () => get<OpenOrder>(key())
-/** The badge has been told to record. */
+/** Remembers that the badge was told to record. */
 export const saveStartOrder = () => set(key(), {} satisfies OpenOrder)
 export const saveEndOrder = (ends: string) => set(key(), { ends } satisfies OpenOrder)
 export const removeOpenOrder = () => remove(key())

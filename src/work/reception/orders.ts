@@ -32,7 +32,7 @@ async function alarm(): Promise<void> {
 
 let lastRequestId = 0
 
-/** Asks the server for the running reception. False: it did not answer, or its answer came too late: it was asked again since, or `isWanted` says so. */
+/** Asks the server for the running reception. Returns false if the server did not answer, or if the answer is outdated: there is a newer request, or `isWanted` returns false. */
 export async function readReception(isWanted = () => true): Promise<boolean> {
   const requestId = ++lastRequestId
   const { data: visit, ...reply } = await visitAudioRunning()
@@ -45,7 +45,7 @@ export async function readReception(isWanted = () => true): Promise<boolean> {
 /** Why the server has not carried out the last order. */
 let lastServerError = ''
 
-/** Sends the order to the server, and tells whether it was carried out. `model`: the badge is reached over Wi-Fi (1) or Bluetooth (2). */
+/** Sends the order to the server, and returns whether it was carried out. `model`: the badge is reached over Wi-Fi (1) or Bluetooth (2). */
 async function sendToServer(order: Order, model: number): Promise<boolean> {
   const { code, msg } = await orders[order].request({ model })
   if (msg && [codes.runsAlready, codes.notYours].includes(String(code)))
@@ -144,7 +144,7 @@ async function executeOrder(order: Order): Promise<void> {
     await explainNoEffect(order)
 }
 
-/** Brings the badge in line with the reception. */
+/** Makes the badge start or stop recording, if it does not match the reception. Also repeats an order to end the reception, if it was interrupted. */
 export async function syncBadge(): Promise<void> {
   const isSameConnection = rememberConnection()
   const status = badgeState.connection === 'bluetooth' ? await getRecordStatus() : undefined
@@ -167,7 +167,7 @@ export async function syncBadge(): Promise<void> {
 
 const activeOrders = new Set<Order>()
 
-/** Carries out a tap. A second tap on the same button is ignored, and an end waits for its start. `checkFirst`: over Wi-Fi, the app first asks the server whether a reception runs already. */
+/** Carries out the order of a tap. A second tap on the same button is ignored, and the end of a reception waits until its start is carried out. `checkFirst`: over Wi-Fi, the app first asks the server whether a reception runs already. */
 async function handleOrder(order: Order, checkFirst = false): Promise<void> {
   if (activeOrders.has(order))
     return
@@ -198,7 +198,7 @@ async function checkBeforeStart(): Promise<boolean> {
 export const start = () => handleOrder('start', true)
 export const end = () => handleOrder('end')
 
-/** For a reception that the server could not start or end: a notice offers another try. Before that try, the server is told that the user knows of the failure. */
+/** For a reception that the server could not start or end: a notice offers another try. Before this try, the app tells the server that the user knows about the failure. */
 export function explainFailure(): void {
   const { phase, id } = badgeState.reception
   const [order, type, notice] = phase === 'startFailed'

@@ -10,7 +10,7 @@ import '../../../server/index'
 /** The tests run the app, the back end and a simulated badge of each kind, with a clock of their own. */
 
 const ANSWER = 100
-/** By the way in which their badges are told to record. */
+/** The users of these tests, by the way in which the app controls their badges. */
 const wearers = {
   ble: { userId: '102', tenantId: '301', estateId: '501' },
   wifiBle: { userId: '101', tenantId: '301', estateId: '501' },
@@ -31,11 +31,11 @@ const { simulatedRadio } = await import('@/pl-base/badge/simulated/radio')
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-/** Requests that get no answer from now on. */
+/** The answers to requests whose address contains this text are lost. */
 let lost = ''
-/** What the server tells of the reception, whatever it knows. */
+/** If set, the server's answer about the running reception, whether it is true or not. */
 let told: Envelope | undefined
-/** By how much longer the server takes to say whether a reception runs, in ms. */
+/** The additional time until the server answers whether a reception runs, in ms. */
 let delay = 0
 const asked: string[] = []
 
@@ -55,8 +55,8 @@ async function ask({ method, url }: Call): Promise<Envelope> {
 }
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
-/** Starts the app anew: what ran in it before is gone, what it has stored is not. */
 let kill = () => {}
+/** Restarts the app: everything that was running ends, but the stored data are kept. */
 async function launch() {
   kill()
   let runs = true

@@ -8,11 +8,11 @@ export interface Reception {
   /** After `endFailed` the reception still runs. */
   phase: 'idle' | 'receiving' | 'startFailed' | 'endFailed'
   mayEnd: boolean
-  /** An order is under way, here or at the server. */
+  /** An order is being carried out, by this phone or by the server. */
   busy: boolean
   /** The server's id of the reception. */
   id: string
-  /** When it began, in ms; 0 while that is not known. */
+  /** When the reception began, in ms; 0 while this is unknown. */
   since: number
 }
 
@@ -25,7 +25,7 @@ export type ReceptionEvent
     | { type: 'ordered', runs?: boolean }
     | { type: 'agreed' | 'refused', order: Order }
 
-/** What the server's status of a reception means: 3 still starts, 4 still ends. */
+/** What the server's status of a reception means. 3: it is still starting, 4: it is still ending. */
 const receptionByStatus: Record<RunningVisit['serviceStatus'], Partial<Reception>> = {
   1: { phase: 'receiving', mayEnd: true },
   2: idle,
@@ -56,12 +56,12 @@ export function nextReception(reception: Reception, event: ReceptionEvent, now =
   }
 }
 
-/** While the server still works on the order, the answer is no. */
+/** Whether an order was without effect. False while the server is still carrying it out. */
 export const hasNoEffect = (order: Order, { phase, mayEnd }: Reception) => order === 'start' ? phase === 'idle' : phase === 'receiving' && mayEnd
 
-/** Kept on this phone from the moment when it tells a badge to record until the badge has stopped. */
+/** Stored on this phone from the moment when it tells a badge to record, until the badge has stopped. */
 export interface OpenOrder {
-  /** The reception that its consultant has ended. */
+  /** The id of the reception that the consultant has ended. */
   ends?: string
 }
 

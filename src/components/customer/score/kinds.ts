@@ -1,6 +1,6 @@
 interface ScoreKind {
   label: string
-  /** The figure behind the score, on the card and over its explanation. */
+  /** The figure on which the score is based: `note` for the card, `detail` for the explanation. */
   note: (figure: number | string) => string
   detail: (figure: number | string) => string
   title: string
@@ -15,5 +15,5 @@ export const scoreKinds: Record<number, ScoreKind> = {
   5: { label: '标签beta', title: '客户标签获取评分', note: count => `（客户标签：${count}）`, detail: count => `提取标签：${count} 个` },
 }
 
-/** -1 stands for none. */
+/** -1 means that there is no score. */
 export const formatScore = (score?: number) => score == null || score === -1 ? '无评分' : String(score)

@@ -10,7 +10,7 @@ import { getEstateInfoSync } from '@/pl-base/utils/storage'
 
 type Commented = 'guanzhu' | SliceTarget['targetType']
 
-/** What the customer's sheet of recorded passages plays. They belong to a project. */
+/** The state of `SliceVoicePop`, which plays recorded passages. `estateId` returns the project of the recordings. */
 export function useSlices(estateId = () => getEstateInfoSync().id) {
   const slices = reactive({
     visible: false,
@@ -46,7 +46,7 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
       const clips = hitClips(found, { hitId: '' })
       if (!clips.length)
         toast('暂无录音数据')
-      // What colleagues wrote on the point can still be read.
+      // Without passages, the user can still read the comments on the talk point.
       if (clips.length || commented)
         open(clips, commented ? target : undefined)
     }

@@ -12,7 +12,7 @@ export interface Field {
 
 const isOpus = ({ rec }: BadgeConfig) => rec.codec === 'opus'
 
-/** The settings of a badge that the user can see, and mostly change. Some characters in the labels only look like the usual ones. */
+/** The settings of a badge that the user can see, and mostly change. Some labels contain look-alikes of the usual Chinese characters, so a search may not find them. */
 export const groups: { name: keyof BadgeConfig, title: string, fields: Field[] }[] = [
   {
     name: 'sys',

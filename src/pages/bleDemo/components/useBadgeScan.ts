@@ -2,7 +2,7 @@ import type { FoundBadge, useBadge } from '@/pl-base/badge'
 import { ref, shallowRef } from 'vue'
 import { isDone } from '@/pl-base/badge'
 
-/** Looks for the partner's badges around the phone. */
+/** Searches for the partner's badges ("minglue") near the phone. */
 export function useBadgeScan(badge: ReturnType<typeof useBadge>) {
   const found = shallowRef<FoundBadge[]>([])
   const searching = ref(false)

@@ -1,6 +1,6 @@
 import type { Message } from '@/api/chat'
 
-/** What one page of a conversation holds. */
+/** The number of messages that fill one page of a conversation. */
 const PAGE = 20
 
 const inOrder = (a: Message, b: Message) => a.sequence! - b.sequence!

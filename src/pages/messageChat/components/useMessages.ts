@@ -18,12 +18,12 @@ export function useMessages(conversationID: string) {
   const loading = ref(false)
   const failed = ref(false)
   const shown = usePageShown()
-  /** Where the next page begins: unknown before the first one, empty after the last. */
+  /** The message id from which the next page is loaded. Undefined before the first page, empty after the last. */
   let next: string | undefined
 
   const markRead = () => void setMessageRead({ conversationID }).catch(error => logFailure('setMessageRead', error))
 
-  /** Loads the newest page. After a lost connection it is added to the messages on the screen, or replaces them if too many are missing between. */
+  /** Loads the newest page. After a lost connection, the page is added to the messages on the screen, or replaces them if messages in between are missing. */
   async function fetchLatest(): Promise<void> {
     const { data } = await getMessageList({ conversationID }) ?? {}
     if (!data)
@@ -67,7 +67,7 @@ export function useMessages(conversationID: string) {
 
   on<ChatEventPayload<Message[]>>('MESSAGE_RECEIVED', ({ data }) => {
     const here = data.filter(message => message.conversationID === conversationID)
-    // What arrives before the first page is part of it.
+    // Messages that arrive before the first page has loaded are part of that page.
     if (next === undefined || !here.length)
       return
     sent.value = insertMessages(sent.value, here)

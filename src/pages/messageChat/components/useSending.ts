@@ -8,7 +8,7 @@ import { createAudioMessage, createImageMessage, createTextAtMessage, createText
 import { customReport } from '@/pl-base/track'
 import { logFailure } from '@/pl-base/utils/log'
 
-/** Each kind of own message: it stands in the chat at once, and is marked when it could not be sent. */
+/** Sends texts, pictures and voice messages. A message appears in the chat at once, and is marked if it could not be sent. */
 export function useSending(to: { to: string, conversationType: ChatType }) {
   async function send(message: Message, title = ''): Promise<void> {
     try {

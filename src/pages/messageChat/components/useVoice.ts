@@ -8,12 +8,12 @@ import { logFailure } from '@/pl-base/utils/log'
 
 const MAX_SECONDS = 60
 const MIN_DURATION_MS = 1000
-/** How far up the knob is dragged to give the recording up. */
+/** How far up the user drags the button to cancel the recording. */
 const CANCEL_DISTANCE_PX = 25
 
 export type Voice = ReturnType<typeof useVoice>
 
-/** A voice message is spoken while the knob is held. */
+/** Records a voice message while the user holds the button. */
 export function useVoice(done: (sound: Recorded) => void) {
   const drag = reactive({ active: false, x: 0, y: 0 })
   let from = { x: 0, y: 0 }

@@ -19,7 +19,7 @@ function factorySettings(): BadgeConfig {
 /** Two days of recordings wait on a badge when the app starts. */
 const HOURS_AGO = [50, 47, 28, 26, 23, 4, 2]
 
-/** Records, joins networks, sends its recordings away and takes orders, as long as the app runs. */
+/** Creates a simulated badge. As long as the app runs, it records, joins networks, uploads its recordings and answers commands. */
 export function createBadge({ deviceNo, electricity, initStatus }: { deviceNo: string, electricity: number, initStatus: number }) {
   const nameFile = (time: number) => `${deviceNo}_${fromDate(time, 'yyyyMMddhhmmss')}_1.opus`
 
@@ -39,7 +39,7 @@ export function createBadge({ deviceNo, electricity, initStatus }: { deviceNo: s
     transfer()
   }
 
-  /** One file after the other, the oldest first, while there is a network. */
+  /** Uploads one file after the other, the oldest first, while the badge is on a network. */
   function transfer(): void {
     const [file] = files
     if (!file || !joined || upload.code === 1)
@@ -53,7 +53,7 @@ export function createBadge({ deviceNo, electricity, initStatus }: { deviceNo: s
     }, TRANSFER_MS)
   }
 
-  /** New settings count from here on. */
+  /** Switches the badge on. New settings take effect only here. */
   function powerOn(): void {
     const { on, ssid, key } = config.wifi
     joined = on && demoNetworks.some(({ name, password }) => name === ssid && password === key) ? ssid : ''

@@ -1,7 +1,7 @@
 export const faults = ['bluetoothOff', 'bluetoothRefused', 'outOfRange', 'refused', 'slow', 'brokenFrame', 'restart'] as const
 
 declare global {
-  /** What goes wrong from now on; tests and the browser's console set it. */
+  /** The fault that is simulated from now on. Tests or the browser's console set it. */
   // eslint-disable-next-line vars-on-top
   var badgeFault: typeof faults[number] | undefined
 }

@@ -8,10 +8,10 @@ import { BLUETOOTH_REFUSED } from '../radio'
 import { createBadge } from './badge'
 import { fails } from './faults'
 
-/** The smallest that phones and badges agree on. */
+/** The smallest packet size that phones and badges agree on. */
 const PACKET_SIZE = 20
 const REFUSED = 2
-/** After these a badge reports its state unasked. */
+/** After these commands, a badge also reports its state by itself. */
 const RECORDING = [cmdConfig.START_RECORD.CMD, cmdConfig.STOP_RECORD.CMD]
 
 const SIGHTING_MS = 300

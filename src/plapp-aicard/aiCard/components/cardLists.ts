@@ -66,7 +66,7 @@ function emptyForm(keys: FilterKey[]): FilterValues {
   return { startTime: '', endTime: '', ...Object.fromEntries(fields.map(key => [key, isList(key) ? [] : ''])) }
 }
 
-/** A customer may have several visits in the list. Servers may leave the visit out. */
+/** In the list of visits, the key is the visit's id: a customer may have several visits there. The server may leave `visit` out. */
 export const keyOf = (row: VisitCard | CustomerCard) => 'visit' in row ? row.visit?.id : row.id
 
 /** `preset` is the filter of the first list that the user sees; the next list that opens starts without it. */

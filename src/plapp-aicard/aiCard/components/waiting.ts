@@ -11,7 +11,7 @@ import { badgeState } from '@/work/reception'
 
 interface Paging { page: number, size: number }
 
-/** Who brings the recordings that wait: the badge manager, or the relay of the badge's maker. */
+/** The two services that deliver recordings without a visit order. `relay` belongs to the badge's maker. */
 export const sources = {
   manager: {
     tag: 0,
@@ -33,7 +33,7 @@ export const sources = {
 
 export type Source = keyof typeof sources
 
-/** Ignores one recording, or all. The next one slides under the finger, and the second half of a double tap must not ignore it too. */
+/** Ignores one recording, or all. The next row then moves under the finger: the second tap of a double tap must not ignore that row. */
 export function useIgnore(source: Source, ignored: (info?: WaitingRecording) => Promise<unknown>) {
   const { ignore, ignoreAll } = sources[source]
   return async (info?: WaitingRecording): Promise<void> => {
@@ -46,7 +46,7 @@ export function useIgnore(source: Source, ignored: (info?: WaitingRecording) => 
 export const hasPlayableRecording = ({ mateAudioId }: WaitingRecording) => Boolean(mateAudioId) && mateAudioId !== '0'
 export const openPlayableRecording = ({ mateAudioId }: WaitingRecording) => navigate('/plapp-aicard/resouce/detail', { id: mateAudioId })
 
-/** Why a recording still waits, and what the user can do. */
+/** Shows why a recording still waits, and what the user can do. */
 export function explainWaiting(info: WaitingRecording, { provider }: Partial<BadgeModel>, show: (notice: BadgeNotice) => void): void {
   if (hasPlayableRecording(info))
     show({ type: 'not-associated', onPositive: () => openPlayableRecording(info) })
@@ -65,7 +65,7 @@ async function checkWifi(show: (notice: BadgeNotice) => void): Promise<void> {
     show({ type: reply.data?.onlineStatus === 1 ? 'connect-success' : 'connect-failed' })
 }
 
-/** Why the recording of a visit has not come yet. */
+/** The notice that explains why the recording of a visit has not arrived yet. */
 export function explainSync(): BadgeNotice | undefined {
   const { isDuDu, cardActionType } = badgeKind(badgeState.badge)
   const isOnline = cardActionType === 'ble' ? badgeState.wifiConnect === 1 : badgeState.connection === 'wifi'

@@ -1,12 +1,12 @@
 import type { CockpitCard, Period } from '@/api/cockpit'
 
-/** What the user has chosen in the cockpit's bar. The pages behind the cards get it too. */
+/** What the user has chosen in the cockpit's bar. It is also passed to the pages that the cards open. */
 export interface SearchItem {
   /** Empty: all teams. */
   teamId: string
   startTime: string
   endTime: string
-  /** The place among the periods; "5" is a range of the user's own. */
+  /** The index in `periods`; "5" is a range that the user has set. */
   timeTypeIndex: string
   timeType: string
 }
@@ -21,5 +21,5 @@ export function cockpitParams({ teamId, startTime, endTime, timeType }: SearchIt
   return { startTime, endTime, teamIds: teamId ? [teamId] : [], ...timeType && { timeType } }
 }
 
-/** A range of one's own has no period before it to be compared with. */
+/** A range that the user has set is not compared with the period before it. */
 export const isCompared = ({ timeTypeIndex }: SearchItem) => timeTypeIndex !== '5'

@@ -5,13 +5,12 @@ import { useLatest } from '@/components/list/useLatest'
 /** Whether a card is on the screen, or will be soon. */
 export const cardIsNear: InjectionKey<Readonly<Ref<boolean>>> = Symbol('cardIsNear')
 
-/** How often the user has asked for a card again. */
+/** How often the user has tapped "try again" on a card. */
 export const cardTries: InjectionKey<Ref<number>> = Symbol('cardTries')
 
 /**
- * What a card shows: asked for when the card comes near the screen, and anew
- * whenever the query says something else. Without a query there is nothing to
- * ask yet.
+ * Loads what a card shows: when the card comes near the screen, and again when
+ * the query changes. While `query` returns undefined, nothing is requested.
  */
 export function useCockpitCard<In, Out>(query: () => In | undefined, request: (query: In) => Promise<Out>) {
   const near = inject(cardIsNear, ref(true))
@@ -35,13 +34,13 @@ export function useCockpitCard<In, Out>(query: () => In | undefined, request: (q
   watch(inject(cardTries, ref(0)), () => error.value && !loading.value && reload())
 
   return reactive({
-    /** The last answer. It stays until the next one comes, even if the user has chosen another period. */
+    /** The last answer. It stays until the next answer arrives, even if the user has chosen another period. */
     data: computed(() => answer.value?.data),
-    /** The answer to the present query; undefined until it has come. */
+    /** The answer to the current query; undefined until it has arrived. */
     current: computed(() => isAnswered.value ? answer.value?.data : undefined),
     /** A refresh that fails shows no error: the card keeps its answer. */
     error: computed(() => isAnswered.value || loading.value ? undefined : error.value),
-    /** True until the present query is answered. While a card is only refreshed, it stays visible. */
+    /** True until the current query is answered. While a card is only refreshed, it stays visible. */
     loading: computed(() => !isAnswered.value && (loading.value || queryKey.value === undefined || requestedKey.value !== queryKey.value)),
     /** True during every request, also a refresh. */
     isReading: loading,

@@ -11,7 +11,7 @@ const MAX_WAIT_MS = 1000
 /** With status 6 the reception could not be ended, so it still runs. */
 export const isRunning = ({ status }: SaleCard) => status === 1 || status === 6
 
-/** Starts or ends a consultant's reception. Returns after a second at the latest, with a function that gives the server's answer. */
+/** Starts or ends a consultant's reception. Returns after a second at the latest, with a function that waits for the server's answer. */
 export async function switchReception(sale: SaleCard, time?: number): Promise<() => Promise<Envelope>> {
   const { id, saleId } = sale
   const text = time && fromDate(time, 'yyyy-MM-dd hh:mm:ss')

@@ -12,14 +12,14 @@ async function fetchDetail(asked: { reportId: string }): Promise<Partial<DailyRe
 
 const valueOf = <T>(answer: PromiseSettledResult<T>) => answer.status === 'fulfilled' ? answer.value : undefined
 
-/** A daily report, its number of uploads and its period. What fails to load stays as it was. */
+/** A daily report with its upload figures and its period. A part that can't be loaded stays as it was. */
 export function useDailyReport(reportId: string) {
   const page = reactive({
     reportId,
     detailInfo: undefined as Partial<DailyReport> | undefined,
     audioUploadInfo: {} as Partial<UploadCount>,
     reportTimeInfo: undefined as ReportPeriod | undefined,
-    /** Something is left to do in one of the last reports. */
+    /** One of the last reports still has unfinished tasks. */
     hasDot: false,
     /** Why there is nothing to show. */
     error: undefined as unknown,
@@ -39,7 +39,7 @@ export function useDailyReport(reportId: string) {
     page.hasDot = await dot.load({ reportId: page.reportId }) ?? page.hasDot
   }
 
-  /** False when another report has been chosen meanwhile. */
+  /** Returns false if `load` was called again meanwhile, for example for another report. */
   async function load(): Promise<boolean> {
     const asked = { reportId: page.reportId }
     const answers = await withLoading(read(asked))
@@ -58,7 +58,7 @@ export function useDailyReport(reportId: string) {
     return true
   }
 
-  /** Another report, to be loaded. */
+  /** Switches to another report. The caller then loads it. */
   function choose(reportId: string): void {
     Object.assign(page, { reportId, detailInfo: undefined, audioUploadInfo: {}, reportTimeInfo: undefined })
   }

@@ -9,14 +9,14 @@ import { logFailure } from '@/pl-base/utils/log'
 const MAX_SECONDS = 300
 const MIN_DURATION_MS = 1000
 
-/** The user reads aloud, hears it, and hands it in or tries again. */
+/** The user reads a text aloud, listens to the recording, and submits it or tries again. */
 export function useReadingRecorder() {
   const open = ref(false)
   /** True from the tap until the recording runs; the user may first have to allow the microphone. */
   let starting = false
   const running = shallowRef<ActiveRecording>()
   const finishedRecording = shallowRef<Recorded>()
-  /** On its way to the server. */
+  /** The recording is being sent to the server. */
   const sending = ref(false)
   /** The button changes between "start" and "stop": the second tap of a double tap must not press it again. */
   watch(running, ignoreSecondTap)

@@ -4,7 +4,7 @@ import { onHide } from '@/kit/pages'
 
 const MAX_SECONDS = 300
 
-/** The user dictates a text, reads it over and confirms it. Then `onConfirm` gets it. */
+/** The user dictates a text, checks it and confirms it. Then `onConfirm` is called with the text. */
 export function useSpokenText(onConfirm: (text: string) => void) {
   let ticker: ReturnType<typeof setInterval>
   const state = reactive({ open: false, running: false, seconds: 0, text: '', done: false })
@@ -38,7 +38,7 @@ export function useSpokenText(onConfirm: (text: string) => void) {
     close()
   }
 
-  // When the user leaves the page, a running dictation ends, but a finished text stays until the user has read it over.
+  // When the user leaves the page, a running dictation ends, but a finished text stays until the user has checked it.
   onHide(() => !state.done && close())
   onScopeDispose(() => clearInterval(ticker))
   return Object.assign(state, { press: () => state.running ? stop() : dictation.start(), close, confirm })

@@ -14,7 +14,7 @@ export function findHiddenIds(folded: Set<string>, lines: ScriptLine[]): Set<str
   return hidden
 }
 
-/** The title itself and all those above it are unfolded. */
+/** Unfolds the title and all titles above it. */
 export function unfoldTo(folded: Set<string>, lines: ScriptLine[], id: string): Set<string> {
   const open = new Set(folded)
   let wanted = id
@@ -27,7 +27,7 @@ export function unfoldTo(folded: Set<string>, lines: ScriptLine[], id: string): 
   return open
 }
 
-/** A description belongs to the paragraph right behind it. */
+/** A note belongs to the paragraph right after it. */
 export function findNote(lines: ScriptLine[], at: number): string {
   const before = lines[at - 1]
   return before?.rhetoricLevel === NOTE ? before.rhetoricContext : ''

@@ -7,7 +7,7 @@ import { toast, withLoading } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-/** The comments of colleagues on a paragraph. Readers who came by a shared link can only read them, with the token of that link. */
+/** The comments of colleagues on a paragraph. Readers who have opened a shared link can only read them, with the token of that link. */
 export function useComments(infoId: string, outside?: { userId: string, token?: string }) {
   const line = shallowRef<ScriptLine>()
   const reader = { userId: getUserInfoSync().id ?? '', ...outside }
@@ -15,7 +15,7 @@ export function useComments(infoId: string, outside?: { userId: string, token?: 
   const marks = useLatest((rhetoricContextId: string) => feedbackInfo({ infoId, rhetoricContextId }))
   const isAnonymous = ref(true)
 
-  /** The paragraph also shows the number of its comments. */
+  /** Also updates the number of comments that the paragraph shows. */
   async function loadComments() {
     const currentLine = line.value!
     currentLine.commentCount = (await comments.load(currentLine.id))?.length ?? currentLine.commentCount

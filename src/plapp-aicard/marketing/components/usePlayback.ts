@@ -6,9 +6,9 @@ import { logFailure } from '@/pl-base/utils/log'
 
 const NONE = -1
 
-/** Plays the paragraphs of a script one after another, also behind a locked screen. */
+/** Plays the paragraphs of a script one after another, also while the screen is locked. */
 export function usePlayback(name: () => string, lines: () => ScriptLine[]) {
-  /** The place in the list of what is being heard. */
+  /** The index of the paragraph that is playing. */
   const at = ref(NONE)
   const audio = useAudioEngine(() => lines()[at.value]?.contextMp3File ?? '', { player: backgroundPlayer, ended: () => play(at.value + 1) })
   watch(() => audio.failed, failed => failed && logFailure('script sound', lines()[at.value]?.id))
@@ -43,7 +43,7 @@ export function usePlayback(name: () => string, lines: () => ScriptLine[]) {
     play,
     close,
     toggle: () => audio.playing ? audio.pause() : resume(),
-    /** What was paused plays on at the new speed. */
+    /** If the sound was paused, it continues at the new speed. */
     setRate: (rate: number) => {
       audio.setRate(rate)
       resume()

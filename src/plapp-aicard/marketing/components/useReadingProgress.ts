@@ -9,26 +9,26 @@ import { throttle } from '@/utils/pace'
 interface Page {
   id: string
   lines: () => ScriptLine[]
-  /** What scrolls, and what lies over its upper end. */
+  /** The element that scrolls, and the header that covers its upper end. */
   area: () => HTMLElement | null
   head: () => HTMLElement | null
-  /** False for readers who came by a shared link: the server is not told how far they have read. */
+  /** False for readers of a shared link: their progress is not sent to the server. */
   reports: boolean
 }
 
 const REST_MS = 500
 const PROGRESS_MS = 400
-/** In px: so close to the end, scrolling down is ignored until the end itself is reached. */
+/** In px. Closer to the end than this, scrolling down is ignored until the end is reached. */
 const NEARLY = 122
 
 export const lineId = (id: string) => `w_${id}`
 
-/** How far somebody has read, where they are, and whether they go down or up. */
+/** Tracks how far the user has read, the line at the top, and whether the user scrolls down or up. */
 export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   const goesUp = ref(true)
   const progress = ref(0)
   let last = 0
-  /** The page moves by itself, which says nothing about the reader. */
+  /** The page scrolls by itself: this does not change `goesUp`. */
   let isAutoScrolling = false
   let timer: ReturnType<typeof setTimeout>
 
@@ -84,7 +84,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
       scrollTo(area()!, { top: area()!.scrollTop + element.getBoundingClientRect().top - readableTop() + 1, smooth: true })
   }
 
-  /** What fits the screen has been read at once. */
+  /** A script that fits on the screen counts as read at once. */
   async function begin() {
     await nextTick()
     if (area() && maxScroll() <= 1)
@@ -96,7 +96,7 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
     return Boolean(own && frame && own.bottom >= frame.top && own.top <= frame.bottom)
   }
 
-  /** The place in the list of what stands at the top of the screen. */
+  /** The index of the line that is nearest to the top of the readable area. */
   function topmost(): number {
     const tops = lines().map(line => Math.abs(elementOf(line)!.getBoundingClientRect().top - readableTop()))
     return tops.indexOf(Math.min(...tops))

@@ -17,10 +17,10 @@ export interface ScriptQuery {
   token?: string
 }
 
-/** A random id for a reader who came by a shared link: it tells readers apart, but not who they are. */
+/** A random id for a reader of a shared link. It distinguishes the readers, but does not identify them. */
 const createVisitorId = () => `${Math.floor(Math.random() * 10000)}${Date.now()}`
 
-/** A script as an outline whose titles fold. */
+/** A script as an outline: the user can fold what is below a title. */
 export function useScript(query: ScriptQuery & { id: string }) {
   const isOutside = query.type === 'outside'
   const allowed = ref(true)

@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import type { DeviceStatus } from '@/api/virtualVisit'
 import { IconAlertTriangle, IconIdOff, IconMoodSad, IconSparkles } from '@tabler/icons-vue'
 
-/** What is said while no reception runs. */
+/** What the page shows while no reception runs, by the status of the badge. */
 export const deviceStatuses: Record<DeviceStatus, { text: string, icon: Component, isReady?: true }> = {
   unbind: { text: '未绑定工牌', icon: IconAlertTriangle },
   no_support: { text: '暂不支持此功能', icon: IconMoodSad },

@@ -7,7 +7,7 @@ import { appConfig } from '@/pl-base/config'
 const page = { path: '/plapp-aicard/receive/index', params: '' }
 const entrance = { ...page, type: 'PAGE', name: '开始接待', icon: `${appConfig.oss}/logos/reception.svg` } as const
 
-/** The entrance to the reception page at the top of the customer book. */
+/** The pinned link to the reception page at the top of the customer book. */
 export function usePin() {
   const pin = shallowRef<{ id: string, ifHidden: boolean } | null>()
 

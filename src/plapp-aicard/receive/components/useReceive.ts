@@ -52,7 +52,7 @@ export function useReceive() {
       await refresh()
   }
 
-  /** Somebody else may have ended it while the user was asked. */
+  /** The reception may have ended while the app asked the user to confirm. */
   async function finish(): Promise<void> {
     const id = current.value?.id
     if (!id || !succeeded(await finishReceive({ id })))

@@ -4,7 +4,7 @@ import { customReport } from '@/pl-base/track'
 
 const LETTER_MS = 50
 
-/** Shows an answer letter by letter, although it came as a whole. Until it is complete, the user can't ask again. */
+/** Shows an answer letter by letter, although it arrived as a whole. Until it is complete, the user can't ask again. */
 export function useTyping() {
   let timer: ReturnType<typeof setInterval>
   onScopeDispose(() => clearInterval(timer))

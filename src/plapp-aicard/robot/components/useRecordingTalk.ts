@@ -76,7 +76,7 @@ export function useRecordingTalk(audioId: string) {
     return true
   }
 
-  /** Asks the same question again, and removes the old answer once the new one has come. */
+  /** Asks the same question again, and removes the old answer once the new answer has arrived. */
   async function again(old: ChatEntry) {
     const question = questions.get(old.key)
     if (question && canSend(talk) && await send({ ...question, content: question.prompt, chatRecordId: old.contextId }))
@@ -99,7 +99,7 @@ export function useRecordingTalk(audioId: string) {
     entries,
     past,
     sending,
-    /** After the first question, these chips take the place of the suggestions. */
+    /** After the first question, these chips replace the suggestions. */
     chips: computed(() => entries.value.length > 1 ? [BASICS, ...otherChips.value] : []),
     open: () => open().catch(error => logFailure('assistant', error)),
     ask,

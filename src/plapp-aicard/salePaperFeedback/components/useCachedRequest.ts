@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** Answers by their id, each asked for once; a failed one is asked for again. */
+/** Sends the request for each id only once, and again after a failure. The answers are kept by id. */
 export function useCachedRequest<Answer>(request: (id: string) => Promise<Answer>) {
   const answers = reactive(new Map<string, Answer>()) as Map<string, Answer>
   const errors = reactive(new Map<string, unknown>())

@@ -1,11 +1,11 @@
 import type { Sentence } from '@/api/audio'
 import { computed, reactive, ref } from 'vue'
 
-/** The lines of a transcript in which a word stands, one after another. */
+/** Steps through the lines of a transcript that contain a word. */
 export function useWordSearch(lines: () => Sentence[], show: (line: number) => void) {
   const keyword = ref('')
   const found = computed(() => keyword.value ? lines().flatMap(({ text = '' }, at) => text.includes(keyword.value) ? [at] : []) : [])
-  /** The place among them. */
+  /** The index in `found`. */
   const at = ref(0)
 
   function go(to: number): void {

@@ -2,7 +2,7 @@ import type { SpeechTag } from '@/api/visit'
 import { fetchNlpSpeechHitListApi } from '@/api/visit'
 import { fetchHits } from '@/components/hits/hitClips'
 
-/** The places in the recordings where a talk point came up. For a label of the customer, `ask` is another request. */
+/** Loads the passages in which a talk point came up. For a label of the customer, pass another request as `ask`. */
 export function tagHits({ matches }: SpeechTag, ask = fetchNlpSpeechHitListApi) {
   return fetchHits(matches, places => ask({ ...places, portraitValueIdList: places.speechIdList }))
 }

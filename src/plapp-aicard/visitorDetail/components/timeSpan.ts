@@ -1,7 +1,7 @@
 import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
 import { toDateParts } from '@/utils/wheels'
 
-/** "2024.3.5 09:05-10:30"; the end names its day when that is another one. `short`: the start without leading zeros. */
+/** "2024.3.5 09:05-10:30"; the end has a date only if it is on another day. `short`: the start has no leading zeros. */
 export function timeSpan(startTime: string | undefined, endTime?: string, short = false): string {
   const start = toTime(startTime || '')
   if (Number.isNaN(start))

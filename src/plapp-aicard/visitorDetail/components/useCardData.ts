@@ -10,14 +10,14 @@ interface Choice { modelId?: string, sceneId?: string }
 
 const key: InjectionKey<ReturnType<typeof provideCardData>> = Symbol('card')
 
-/** What the analysis says on one card. */
+/** Loads the content of one analysis card, and provides it to the card. */
 export function provideCardData(card: () => AnalysisCard) {
   const page = useVisit()
   const { data, error, loading, load } = useLatest(async (choice: Choice = {}) => {
     const answer = await fetchVisitCardDataApi({ visitId: page.visit.id, cardId: card().id, modelId: '', sceneId: '', ...choice })
     return { choice, content: answer?.data }
   })
-  // A visit that is read again brings new cards. They keep what was chosen on them.
+  // When the visit has been loaded again, its cards load their content again. The user's choice on each card stays.
   watch(card, () => load(data.value?.choice), { immediate: true })
 
   const cardData = { content: computed(() => data.value?.content), choice: computed(() => data.value?.choice), error, loading, load }
@@ -25,7 +25,7 @@ export function provideCardData(card: () => AnalysisCard) {
   return cardData
 }
 
-/** For the card in a `CardPlace`. */
+/** For the card inside a `CardPlace`: returns its content. */
 export function useCardData<Type extends CardType>() {
   const { content, ...own } = inject(key)!
   return { ...own, content: content as ComputedRef<CardContent[Type] | undefined> }

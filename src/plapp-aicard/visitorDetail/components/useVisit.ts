@@ -13,7 +13,7 @@ interface VisitPage extends Required<VisitDetailData> {
   errorMsg: string
   /** The request failed, but the server has not refused it: the next try may succeed. */
   isLost: boolean
-  /** Few users may set how far a customer has bought. */
+  /** Whether the user may change the customer's deal status. */
   canSetDeal: boolean
   load: () => Promise<void>
 }
@@ -25,13 +25,13 @@ const POLL_MS = 5000
 
 const lost = { errorMsg: '', isLost: true }
 
-/** A user who opens the visit from a chat message may not be one of its consultants, or no longer. */
+/** Checks a user who opens the visit from a chat message. They must be one of its consultants, or be allowed to see the data of one of them. */
 async function maySee({ majorSaleUser, minorSaleUsers = [] }: VisitRecord): Promise<boolean> {
   const ids = [majorSaleUser, ...minorSaleUsers].map(user => user?.id)
   return ids.includes(getUserInfoSync().id!) || (await authorizedList()).some(({ userId }) => ids.includes(userId))
 }
 
-/** The visit that the page is about: its parts read it by `useVisit`, and change it once the server agreed. */
+/** Loads the visit of this page. The page's components get it from `useVisit`, and change it after the server has accepted the change. */
 export function provideVisit(): VisitPage {
   const { id, hasImChat } = useQuery<PageQueries['/plapp-aicard/visitorDetail/customer']>()
   const page = reactive({ errorMsg: '', isLost: false, canSetDeal: false, models: [], audios: [], cards: [], load } as unknown as VisitPage)
@@ -65,7 +65,7 @@ export function provideVisit(): VisitPage {
     Object.assign(page, await fetchVisit())
   }
 
-  // While a visit is being analysed, the page asks again and again until that is done. After a failed request it stops until the user comes back.
+  // While a visit is being analysed, the page asks the server every few seconds until the analysis is done. After a failed request it stops until the user comes back.
   const shown = usePageShown()
   watch(() => shown.value && !page.errorMsg && !page.isLost && page.visit?.analyzeStatus === ANALYSING, (waiting, _, onCleanup) => {
     if (!waiting)

@@ -12,7 +12,7 @@ function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> =
 }
 
 /**
- * Creates the visit of an order only once, and gives its id, also when the user sends the order again. If the first request got no answer, the visit may exist all the same: the next try looks for it first.
+ * Creates the visit of an order only once, and returns its id, even if the user sends the order again. If the first request got no answer, the visit may exist all the same: the next try looks for it first.
  * `isSameOrder`: the visit was created from this very order, not from an earlier version of it.
  */
 export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...given }: Partial<NextStep>) {

@@ -1,10 +1,10 @@
-/** A way to give a number: in full, or only the digits at its ends. */
+/** How the user enters a phone number: in full, or only its first and last digits. */
 export interface PhoneWay { label: string, phonePrefix: number, phoneSuffix: number }
 
 export interface PhoneArea {
   label: string
   phoneLength: number
-  /** Of a full number. */
+  /** Matches a full number. */
   regex: RegExp
   internationalAreaCode: string
   ways: PhoneWay[]
@@ -21,10 +21,10 @@ export const areas: [PhoneArea, ...PhoneArea[]] = [
   { label: '中国香港', phoneLength: 8, regex: /^[569]\d{7}$/, internationalAreaCode: '00852', ways: otherWays },
 ]
 
-/** How many digits are to be typed. */
+/** How many digits the user has to type. */
 export const digitsOf = ({ phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay) => phonePrefix + phoneSuffix || phoneLength
 
-/** The number, with "*" for the digits that are not given. `digits` holds those at its ends, or all. */
+/** The number, with "*" for its hidden digits. `digits`: the typed digits. */
 export function maskPhone(digits: string, { phoneLength }: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): string {
   if (!phoneSuffix)
     return digits
@@ -40,7 +40,7 @@ export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean
 
 interface PhoneEnds { phonePrefix: string, phoneSuffix: string }
 
-/** By which the server finds who has this number. */
+/** The digits by which the server searches for customers with this number. */
 export function phoneEnds(phone: string, area: PhoneArea, { phonePrefix, phoneSuffix }: PhoneWay): PhoneEnds {
   const [first, last] = phoneSuffix ? [phonePrefix, phoneSuffix] : [area === areas[0] ? 3 : 0, 4]
   return { phonePrefix: phone.slice(0, first), phoneSuffix: phone.slice(-last) }

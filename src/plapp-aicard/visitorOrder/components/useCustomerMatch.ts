@@ -9,7 +9,7 @@ export type MatchResult = Pick<NextStep, 'userId' | 'customerId' | 'minorSaleUse
 interface Question {
   title: string
   text?: string
-  /** The customers to choose from. With a list, the two buttons stand one above the other. */
+  /** The customers to choose from. With a list, the two buttons are one above the other. */
   list?: KnownCustomer[]
   cancelText: string
   cancel?: () => void
@@ -17,7 +17,7 @@ interface Question {
   confirm?: () => void
 }
 
-/** When the typed phone number is known already, asks the user until it is clear for which customer the visit order is made. */
+/** If the typed phone number is already known, asks the user which customer the visit order is for. */
 export function useCustomerMatch(phone: () => string, settle: (settled: MatchResult) => void) {
   const me = getUserInfoSync().id!
   const question = shallowRef<Question>()
@@ -78,7 +78,7 @@ export function useCustomerMatch(phone: () => string, settle: (settled: MatchRes
     confirm: () => settle({ userId: me, customerId: chosen.value?.id }),
   })
 
-  /** The user says that the ticked customer is the visitor. */
+  /** The user has confirmed that the ticked customer is the visitor. */
   function merge() {
     const customer = chosen.value
     if (!customer)
@@ -91,7 +91,7 @@ export function useCustomerMatch(phone: () => string, settle: (settled: MatchRes
       settle({ userId: me, customerId: customer.id, mergeItem: { ...customer, phone: fullerPhone(customer) } })
   }
 
-  /** The customer's own number if it is complete and the typed one is not; otherwise the typed one. */
+  /** The customer's own number if it is complete and the typed number is not; otherwise the typed number. */
   function fullerPhone(customer: { phone: string }): string {
     const isWhole = /^\d+$/.test(customer.phone)
     return isWhole && phone().includes('*') ? customer.phone : phone()

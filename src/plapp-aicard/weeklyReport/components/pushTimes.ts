@@ -8,7 +8,7 @@ export interface PushDay { name: '今天' | '明天', hours: string[], minutes: 
 
 const tomorrow: PushDay = { name: '明天', hours: twoDigits(0, 23), minutes: twoDigits(0, 59) }
 
-/** The times to choose from. Today's minutes are the same for every hour; in the last minute of an hour they begin with the next one. */
+/** The times that the user can choose. Today's minutes are the same for every hour. In the last minute of an hour, the times begin with the next hour. */
 export function pushDays(now: Date): PushDay[] {
   const [hour, minute] = fromDate(now, 'hh:mm').split(':').map(Number) as [number, number]
   const isLast = minute === 59

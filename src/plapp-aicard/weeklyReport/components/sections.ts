@@ -7,7 +7,7 @@ import SpeechSecondCard from './cards/SpeechSecondCard.vue'
 import SpeechThirdCard from './cards/SpeechThirdCard.vue'
 import VisitInfoCard from './cards/VisitInfoCard.vue'
 
-/** What the readers of the report can leave out. */
+/** The sections that the readers of the report can hide. */
 export const sections = { visitCus: '来访客户', audioCover: '录音覆盖', scriptRate: '话术执行率', demandRate: '挖需执行率', saleMange: '销售顾问管理' }
 export type Section = keyof typeof sections
 

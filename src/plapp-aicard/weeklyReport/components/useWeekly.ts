@@ -7,18 +7,18 @@ import { cards } from './sections'
 
 const emptyHead: WeeklyHead = { estateName: '', startTimeStr: '', endTimeStr: '', operateIfPush: false }
 
-/** The head of a weekly report, and what is said of its cards. */
+/** The project and the period of a weekly report, and the remarks on its cards. */
 export function useWeekly(reportId: string) {
   const head = useLatest(async (): Promise<WeeklyHead> => ({ ...emptyHead, ...await getNameApi({ reportId }) }))
   const remarks = useLatest(async () => await getInterpretApi({ reportId }) ?? [], { shown: () => report.cardList })
 
   const report = reactive({
     baseInfo: undefined as WeeklyHead | undefined,
-    /** One for each card. */
+    /** One remark for each card. */
     cardList: cards.map((_, at): Remark => ({ reportType: at + 1, remark: '' })),
     /** The id of the user who interprets the report. Undefined while it is not known; empty when nobody has written a remark yet. */
     interpreter: undefined as string | undefined,
-    /** Why that is not known. */
+    /** Why the remarks could not be read. */
     remarksError: undefined as unknown,
     error: undefined as unknown,
     loadHead,

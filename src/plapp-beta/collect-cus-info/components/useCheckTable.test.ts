@@ -8,7 +8,7 @@ import { useCheckTable } from './useCheckTable'
 const stored = new Map<string, unknown>()
 vi.mock('@/components/unsent', () => ({ unsent: (key: string) => ({ read: () => stored.get(key), keep: (value: unknown) => stored.set(key, value), drop: () => stored.delete(key) }) }))
 
-/** Answers by path what the test gives, and notes what arrives. */
+/** Answers each request with the entry of `answers` for its path. Returns a list to which arriving drafts are added. */
 function serve(answers: Record<string, unknown>): string[] {
   const arrived: string[] = []
   setSender(async ({ url, input }) => {

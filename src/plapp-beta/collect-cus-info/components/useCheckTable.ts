@@ -14,21 +14,21 @@ import { customerEvents } from '@/utils/eventNames'
 import { isTrue } from '@/utils/flag'
 import { useUnsent } from './useUnsent'
 
-/** Rights that could not be read are not refused: the server has the last word. */
+/** If the rights can't be read, the user may edit: the server checks the rights anyway. */
 async function mayOnlyView(tavoId?: TavoId): Promise<boolean> {
   const reply = tavoId ? await getUserAuthorityApi({ sourceType: 'LIST', tavoId }) : undefined
   return (reply?.data?.authority ?? 'EDIT') !== 'EDIT'
 }
 
 const titles = ['待复核字段', '空白字段', '已完善字段'] as const
-/** Listed, and not to be answered. */
+/** The status of questions that are listed, but can't be answered. */
 const CLOSED = 4
 
 const fieldsOf = ({ checkList, emptyList, completeList }: CheckTable) => [checkList, emptyList, completeList].flatMap(list => list ?? [])
 
 export interface Question extends CheckField { section: number }
 
-/** Where a table comes from. With `eventRecordId` drafts go to the server; without it the answers stay on the phone. */
+/** Where a table comes from. With `eventRecordId`, drafts are sent to the server. Without it, the answers stay on the phone. */
 interface TableSource { client: TableClient, eventRecordId?: string, key: string }
 
 /** One customer's assessment table: its questions, which of them are asked, and their answers until they are submitted. */
@@ -43,7 +43,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
   let rules: SkipRule[] = []
   let currentSource: TableSource | undefined
   let unsent: ReturnType<typeof useUnsent>
-  /** What was answered here, be it in a draft by now or not. */
+  /** The user's own answers, whether a draft has saved them or not. */
   let localAnswers: Answers = {}
 
   const isAsked = ({ fieldId }: Question) => askedIds.value.includes(fieldId)
@@ -76,7 +76,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
       runRules()
   }
 
-  /** A table chosen later wins over answers that are still on their way. */
+  /** If the user chooses another table meanwhile, the server's answers for this one are ignored. */
   async function load(next: TableSource): Promise<void> {
     currentSource = next
     unsent = useUnsent(next.key)
@@ -97,7 +97,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
         return
       isViewOnly.value = viewed
       info.value = visit.data ?? {}
-      // Where only the customer is named, each visit has a table of its own.
+      // Without `eventRecordId`, the key names only the customer. The time keeps the answers of different visits apart.
       if (!next.eventRecordId)
         unsent = useUnsent(`${next.key}_${info.value.visitTime}`)
       setTable({ ...checked })
@@ -115,7 +115,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
     runRules()
   }
 
-  /** One after another, so that the newest is the last to arrive. */
+  /** Drafts are sent one after another, so that the newest arrives last. */
   let sending: Promise<unknown> = Promise.resolve()
   function saveDraft(): void {
     const { eventRecordId } = currentSource ?? {}
@@ -123,12 +123,12 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
       return
     const [fields, kept, { status }] = [questions.value, unsent, table.value]
     sending = sending.then(async () => {
-      // The draft before this one may have brought everything.
+      // The previous draft may have saved everything already.
       const answers = kept.read()
       if (!Object.keys(answers).length)
         return
       const now = await readForDraft({ eventRecordId }).catch(() => undefined)
-      // A draft would open again what a colleague has submitted since.
+      // If a colleague has submitted the table meanwhile, a draft would open it again.
       if (!now || now.status !== status)
         return
       const fieldDataList = mergeAnswers(fields, fieldsOf(now), answers).map(toSubmit)
@@ -137,7 +137,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
     })
   }
 
-  /** The first question that keeps the table from being sent; the option "other" without words comes first. */
+  /** The first question that keeps the table from being submitted. An option "other" without text comes before all other faults. */
   function findFault(): { question: Question, fault: AnswerError } | undefined {
     const faults = questions.value.filter(isAsked).flatMap((question) => {
       const fault = validateAnswer(question)
@@ -147,9 +147,9 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
   }
 
   /**
-   * Colleagues may answer the same table: before it is sent, the answers that they have saved are added to those given here.
-   * New values that the analysis took from a recording are left out, since the user had no chance to check them here.
-   * If a colleague has submitted the table, it still looks open here, and the server decides whether to take it again.
+   * Colleagues may answer the same table. So the answers that they have saved are added before the user submits the table.
+   * New values that the analysis took from a recording are left out, since the user has not checked them.
+   * If a colleague has submitted the table, it still looks open on this phone, and the server decides whether to accept it again.
    */
   async function mergeUpdates(): Promise<void> {
     await sending
@@ -162,7 +162,7 @@ export function useCheckTable(mayAnswer: () => boolean, rightsLoaded: Promise<un
     runRules()
   }
 
-  /** Refused answers stay as they are, to be sent again. */
+  /** If the server refuses the answers, they stay as they are, so that the user can submit them again. */
   async function submit(): Promise<boolean> {
     const reply = await currentSource!.client.submit(questions.value.map(toSubmit))
     if (succeeded(reply)) {

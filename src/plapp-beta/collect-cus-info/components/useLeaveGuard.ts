@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { confirm } from '@/components/popup/confirm'
 import { back, onBackPress } from '@/kit/pages'
 
-/** A user who has opened a question and leaves is asked once whether to submit the table. While it is being submitted, the app doesn't ask. */
+/** If the user has opened a question and leaves the page, the app asks once whether to submit the table. It doesn't ask during a submission. */
 export function useLeaveGuard(submit: () => Promise<unknown>, isSubmitting: Ref<boolean>) {
   const mayLeave = ref(true)
 

@@ -6,7 +6,7 @@ import { useOnTop } from '@/kit/pages'
 
 interface Submission extends Pick<ReturnType<typeof useCheckTable>, 'mergeUpdates' | 'findFault' | 'submit'> {
   isClosed: () => boolean
-  /** Leads to the question that keeps the table from being sent. */
+  /** Selects the question that keeps the table from being submitted. */
   showQuestion: (question: Question) => void
   onSubmitted: () => Promise<unknown>
 }
@@ -17,12 +17,12 @@ const faults: Record<AnswerError, (question: Question) => string> = {
   number: ({ title }) => `${title}请输入正整数或两位小数`,
 }
 
-/** Sends a table once, if its answers are whole. */
+/** Submits a table once, if its answers are complete. */
 export function useSubmission({ mergeUpdates, findFault, submit, isClosed, showQuestion, onSubmitted }: Submission) {
   const isSubmitting = ref(false)
   const onTop = useOnTop()
 
-  /** Gives the first fault that keeps the table from being sent, or else whether the server has taken it. A missing answer may have come from a colleague, so that is checked only after `mergeUpdates`. */
+  /** Returns the first fault or, without any, whether the server has accepted the table. A colleague may have given a missing answer, so missing answers are checked only after `mergeUpdates`. */
   async function send() {
     const found = findFault()
     if (found && found.fault !== 'missing')

@@ -10,16 +10,16 @@ export interface Query { startTime?: string, endTime?: string, dizevAllUserIdsSt
 
 const split = (text?: string) => text ? text.split('、') : undefined
 
-/** The filter for the tables behind a figure: the page that shows the figure opens this list with it. */
+/** The filter from the page's address: a page with figures opens this list with the tables behind a figure. */
 export function filterFromQuery({ startTime = '', endTime = '', dizevAllUserIdsStr, dizevHasStatusStr }: Query): FilterValues {
   return { startTime, endTime, dizevStatus: split(dizevHasStatusStr) ?? '', dizevAllUserIds: split(dizevAllUserIdsStr) ?? [] }
 }
 
-/** The tables of a project that are to be completed, and how far each has come. */
+/** The assessment tables of a project, and how complete each one is. */
 export function useWorkList(preset: FilterValues, onFailure: () => void) {
   const form = ref(preset)
   const cachedRates = getPageCache<Record<string, number | null>>('assessmentRates')
-  /** Null: the servers don't say. */
+  /** Null: unknown. */
   const rates = shallowRef(cachedRates.data ?? {})
 
   async function loadRates(rows: AssessmentRow[]) {

@@ -47,7 +47,7 @@ export function asQuestion({ fieldId, title, bizValueType, options = [], value, 
 /** One visit's table as the recordings system asks for it. */
 export function useSheet() {
   const messageId = ref('')
-  /** What is changed belongs to the table that it was changed in, and stays on the phone until that is submitted. */
+  /** The phone keeps the user's changes for each table, until that table is submitted. */
   async function read(messageId: string) {
     const sheet = { ...await getTableApi({ messageId }) }
     const kept = unsent<Record<string, Answer>>(`sheet_${messageId}`)
@@ -56,7 +56,7 @@ export function useSheet() {
     return { messageId, sheet, kept, changes: ref(kept.read() ?? {}) }
   }
   const { data, error, load } = useLatest(read)
-  /** Undefined while the answer is still about another table than the one that was asked for. */
+  /** Undefined while `data` still holds another table than the one that was requested last. */
   const table = computed(() => data.value?.messageId === messageId.value ? data.value : undefined)
   const info = computed(() => table.value?.sheet)
 
@@ -102,7 +102,7 @@ export function useSheet() {
       await commitTableApi({ messageId, fieldDataList })
     }
     catch (error) {
-      // Where only the answer was lost, the table now shows as submitted.
+      // If the server has accepted the table, and only its answer was lost, the page now shows the table as submitted.
       data.value = await read(messageId).catch(() => data.value)
       throw error
     }
@@ -110,12 +110,12 @@ export function useSheet() {
     customReport('button_click', { button_title: '销售顾问提交盘客表' })
   }
 
-  /** Colleagues fill in the same table, so it is read again, and the user's changes go on top. Gives the reason if it can't be sent. */
+  /** Colleagues fill in the same table, so it is read again, and the user's changes are added. Returns the reason if it can't be submitted. */
   async function submit(): Promise<string | undefined> {
     const now = await read(messageId.value)
     const isAlreadySubmitted = now.sheet.status === SUBMITTED
     const stored = new Map(now.sheet.fieldDataList?.map(({ metadataId, value }) => [metadataId, value]))
-    // What was typed here stays in sight where a colleague has submitted the table without it.
+    // If a colleague has submitted the table without the user's changes, the page still shows these changes.
     if (!isAlreadySubmitted || changed.value.every(({ metadataId, value }) => stored.get(metadataId) === value))
       data.value = now
     if (isAlreadySubmitted)

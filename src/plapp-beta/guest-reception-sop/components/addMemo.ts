@@ -2,7 +2,7 @@ import type { TavoId } from '@/api/customerDetail'
 import { fetchMemoApi, fetchMemoDetailApi } from '@/api/customerDetail'
 import { succeeded } from '@/api/endpoint'
 
-/** A customer has only one memo. What is still open in it stays, and the new text follows; an `earlier` version of the new text is removed. */
+/** A customer has only one memo. Unless it is done, its text is kept, and the new text is added below. An `earlier` version of the new text is removed. */
 export async function addMemo(tavoId: TavoId, text: string, reminderTime: string, earlier = ''): Promise<boolean> {
   const stored = await fetchMemoDetailApi({ tavoId })
   if (!succeeded(stored))

@@ -6,12 +6,12 @@ import { manifest } from '@/pl-base/manifest'
 import { logFailure } from '@/pl-base/utils/log'
 import { discardRecording, recordStage } from '@/work/keptSounds/meetingSound'
 
-/** A recorder that has not begun after so many ms never will. */
+/** If the recorder has not started after this many ms, the attempt counts as failed. */
 export const START_TIMEOUT_MS = 4000
 
-/** False: nothing is recorded, for a reason that the user has heard. */
+/** Returns false if nothing is recorded. A toast has then told the user why. */
 export async function beginRecording(stage: Stage): Promise<boolean> {
-  // How long people think about the question does not count.
+  // The time that the user takes to answer the question does not count.
   if (await askPermission('microphone') !== 'granted') {
     toast({ title: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, mask: true, duration: START_TIMEOUT_MS })
     return false

@@ -4,7 +4,7 @@ import { dealStateEnum } from '@/utils/labels/customer'
 interface Label {
   prefix: string
   unit?: string
-  /** With whom it is compared, where that is not other customers. */
+  /** The words before the difference, if the figure is not compared with similar customers. */
   against?: string
   difference?: (value: Comparison['compareDiff']) => string
 }
@@ -16,7 +16,7 @@ const rates: Record<number, Label> = {
   8: { prefix: '客户破冰值', unit: '%' },
 }
 
-/** By the figure's scoring type: of one reception, and of all of a customer's. */
+/** By scoring type, for the figures of one reception (1) and of all receptions of a customer (2). */
 const labels: Record<1 | 2, Record<number, Label>> = {
   1: {
     ...rates,

@@ -16,14 +16,14 @@ import { useSeconds } from './useSeconds'
 /** `id` is the customer's in the customer book; `stage` counts from 1. */
 export interface MeetingQuery { id: TavoId, customerId: DizevId, visitId: string, stage?: string, type?: string, sopId?: string }
 
-/** The stages of a meeting. What the phone recorded of one is kept until the server has it, and the stage stays open until then. */
+/** The stages of a meeting. The phone keeps the recording of a stage until the server has it. Until then, the stage stays open. */
 export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: MeetingQuery) {
   const kind: MeetingType = type === String(entryTypes.recorded) ? entryTypes.recorded : entryTypes.timed
   const isRecorded = kind === entryTypes.recorded
   const timer = useSeconds()
 
   const state = reactive({
-    /** 0 and 1; 2 only shows the customer. -1: unknown. */
+    /** The index of the current stage, 0 or 1. 2: the page only shows the customer. -1: unknown. */
     step: stage ? Number(stage) - 1 : -1,
     sopId,
     earlierSeconds: 0,
@@ -32,7 +32,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   const getCurrentStage = () => ({ tavoId, visitId, stage: state.step })
   const unsentSound = ref(isRecorded ? findSound(getCurrentStage()) : undefined)
   const isRunning = computed(() => meetingSound.running !== undefined && isSameStage(meetingSound.running, getCurrentStage()))
-  // It may end by itself, when the microphone is taken away.
+  // The recording may end by itself, for example when another app takes the microphone.
   watch(isRunning, now => now || (unsentSound.value = findSound(getCurrentStage())))
   const seconds = computed(() => {
     if (isRunning.value)
@@ -40,7 +40,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return state.earlierSeconds + (unsentSound.value ? Math.round((unsentSound.value.ms ?? 0) / 1000) : timer.seconds.value)
   })
 
-  /** For a stage that is over or has not begun: what the phone still holds is with the server, or was said in an earlier meeting. */
+  /** Deletes the phone's recording of a stage that is over or has not begun: the server has it, or it is from an earlier meeting. */
   function clearStage(stage: number): void {
     const left = isRecorded ? findSound({ ...getCurrentStage(), stage }) : undefined
     if (left)
@@ -51,7 +51,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
 
   const startRecording = async () => isRunning.value || await beginRecording(getCurrentStage())
 
-  /** Goes on from where the meeting stands. False: it cannot be recorded. */
+  /** Begins or continues the meeting at its current stage. False: it can't be recorded. */
   async function open(): Promise<boolean> {
     if (state.sopId) {
       const known = await fetchSopDetailV2Api({ sopId: state.sopId })
@@ -103,7 +103,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     return true
   }
 
-  /** Gives the id of the stored recording; nothing when it has to be sent again, or was lost. */
+  /** Returns the id of the stored recording. Undefined: the recording must be sent again, or was lost. */
   async function uploadRecording(): Promise<string | undefined> {
     await endRecording()
     unsentSound.value = findSound(getCurrentStage())
@@ -138,7 +138,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   }
 
   let isDiscarded = false
-  // When the page closes before the user has ended the stage or given up the meeting, the recording ends and is kept: they find it when they come back.
+  // When the page closes before the user has ended the stage or discarded the meeting, the recording ends and is kept. The user finds it when they come back.
   onUnload(() => !isDiscarded && isRunning.value && endRecording())
 
   return reactive({
@@ -156,7 +156,7 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
     },
     /** Searches need the meeting's id. A meeting that begins with its second stage has none yet, so its first stage is reported with 0 seconds. */
     ensureId: async () => state.sopId || await reportStage(1, '', 0) ? state.sopId : '',
-    /** The user gives up the meeting: the recording is deleted, whether it still runs or waits to be sent. */
+    /** The user closes the meeting: its recording is deleted, whether it is still running or waits to be sent. */
     discard: () => {
       isDiscarded = true
       if (isRunning.value)

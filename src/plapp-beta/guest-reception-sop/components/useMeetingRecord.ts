@@ -7,7 +7,7 @@ import { usePortraitChanges } from './usePortraitChanges'
 const POLL_MS = 20000
 const WRITTEN = 2
 
-/** What a model writes about a meeting: awaited until it is there, together with what it found out about the customer. */
+/** The record that the model writes about a meeting, and the changes that it has found for the customer book. Asks again until the record is written. */
 export function useMeetingRecord(sopId: string) {
   const record = shallowRef<MeetingRecord>()
   /** Why there is nothing to show, as long as there is no record. */
@@ -29,7 +29,7 @@ export function useMeetingRecord(sopId: string) {
       changes.showOnce()
   }
 
-  // One answer that fails does not end the waiting.
+  // A failed request does not end the waiting.
   watch(isAwaited, (waits, _, onCleanup) => {
     if (!waits)
       return

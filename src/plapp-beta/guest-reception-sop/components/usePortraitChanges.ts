@@ -4,7 +4,7 @@ import { fetchSopACorrectionApi, fetchSopAIgnoredApi, fetchSopNeedFieldApi, fetc
 import { succeeded } from '@/api/endpoint'
 import { toast } from '@/kit/feedback'
 
-/** What was said in a meeting and differs from the customer book. The app points it out once. */
+/** Facts from a meeting that differ from the customer book. Each time the meeting's record opens, the app points them out, until somebody chooses to ignore them. */
 export function usePortraitChanges(sopId: string) {
   const coverFields = shallowRef<PortraitChange[]>([])
   const visible = ref(false)

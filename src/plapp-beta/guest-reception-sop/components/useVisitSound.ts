@@ -6,7 +6,7 @@ import { whileHere } from '@/kit/pages'
 import { withQuery } from '@/kit/query'
 import { verifyEstateByProduction } from '@/pl-base/session/rights'
 
-/** The recordings of the reception that the meeting looks back on, those with a video first. */
+/** The recordings of the reception that the meeting is about. Those with a video come first. */
 export function useVisitSound(visitId: string) {
   const hasVideo = ref(0)
   const audioIds = ref<string[]>()

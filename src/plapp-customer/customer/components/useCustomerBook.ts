@@ -76,14 +76,14 @@ export function useCustomerBook() {
     isFiltered,
     isTemporary: computed(() => activeId.value === TEMPORARY),
     openGroup,
-    /** To the tab beside this one; from a group without a tab to the first. */
+    /** Opens the next or the previous tab. If the open group has no tab, the next one is the first tab. The temporary group stays open. */
     switchTab(by: 1 | -1) {
       const at = tabs.value.findIndex(({ id }) => id === activeId.value)
       const next = tabs.value[at + by]
       if (next && activeId.value !== TEMPORARY)
         openGroup(next.id)
     },
-    /** Begins again with all customers, unless pages of analysis are open. */
+    /** Shows all customers again, or the filtered ones if the filter comes from a history of portraits. */
     async refresh() {
       const former = activeId.value
       activeId.value = getTemporaryGroupInfoKeys().length && isFiltered.value ? TEMPORARY : ALL

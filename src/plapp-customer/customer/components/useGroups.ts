@@ -16,7 +16,7 @@ export const SHARED = ['5', '6']
 
 const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: [], sort: 1 }
 
-/** The user's groups as they arranged them, their shortcuts, and how many customers each holds. */
+/** The user's groups in the user's order, the shortcuts, and the number of customers in each group. */
 export function useGroups() {
   const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: getActiveConditions() }), { cacheKey: 'groupCounts' })
 

@@ -3,9 +3,9 @@ import type { CustomerRecord, TavoId } from '@/api/customerDetail'
 import { postFocus, postValid } from '@/api/customerDetail'
 import { withLoading } from '@/kit/feedback'
 
-/** Follows a customer or marks them as invalid, and takes both back. */
+/** Follows a customer or marks them as invalid, and undoes both. */
 export function useMarks(tavoId: TavoId, record: Ref<CustomerRecord>, gate: () => Promise<boolean>) {
-  /** Whether the server agreed. */
+  /** Returns whether the server agreed. */
   async function mark(name: 'focus' | 'valid', send: (now: boolean) => Promise<null>): Promise<boolean> {
     if (!await gate())
       return false

@@ -6,12 +6,12 @@ import { toTimeRange } from '@/utils/day'
 
 /** A field with what was entered for it. */
 export interface FormField extends ConditionField {
-  /** Chosen options; a text; two days; two bounds. Empty for nothing. */
+  /** The chosen options, texts, two days, two bounds or an amount. Empty: nothing entered. */
   defVal: Value[]
   otherContent: string
-  /** Stands in the form as it was saved; gone once the user has changed the field. */
+  /** The condition as it was saved. Undefined once the user has changed the field. */
   saved?: Condition
-  /** Set by an earlier step, to be seen only. */
+  /** Set by an earlier page: the user can see the field, but not change it. */
   locked?: boolean
 }
 
@@ -45,7 +45,7 @@ export function restore(field: ConditionField, conditions: Condition[]): FormFie
   return { ...field, defVal: saved ? toFormValues(field, saved) : [], otherContent: saved?.otherContent ?? '', saved }
 }
 
-/** What was saved may hold more than the options on offer: customers of whom nothing is known, for example. */
+/** A saved condition may contain more than the options of the form, for example customers whose answer is unknown. */
 export function descriptionOf({ defVal, values = [], otherContent, saved }: FormField): string {
   const hasMore = saved && valuesWithOther(saved).length > defVal.length
   return (hasMore && saved.descVal) || describeOptions(defVal, values, otherContent)
@@ -67,7 +67,7 @@ export function problemIn(fields: FormField[]): string | undefined {
   }
 }
 
-/** An untouched condition goes back as it came, also where its options are not known here. */
+/** If the user has not changed the field, the saved condition is returned as it was, even if its options are unknown here. */
 export function toCondition(field: FormField): Condition {
   const { filedCode, filedName, fieldFormat, defVal, otherContent, saved } = field
   if (saved)

@@ -4,14 +4,14 @@ import { vibrate } from '@/kit/device'
 const HOLD_MS = 500
 const MOVE_TOLERANCE = 10
 
-/** What is chosen once the finger has passed `steps` rows from `start`, which all take the opposite of the first one's state. */
+/** Returns the chosen rows after the finger has passed `steps` rows from `start`. If the row `start` was chosen, the passed rows are deselected; otherwise they are chosen. */
 export function toggleSweptRows(before: number[], start: number, steps: number, count: number): number[] {
   const passed = Array.from({ length: Math.abs(steps) }, (_, at) => start + at * Math.sign(steps)).filter(row => row >= 0 && row < count)
   const others = before.filter(row => !passed.includes(row))
   return before.includes(start) ? others : [...before, ...passed.filter(row => !before.includes(row))]
 }
 
-/** Listeners for a list of rows, each with `data-row`: a finger that rests on one and then moves chooses all it passes. */
+/** Listeners for a list of rows, each with `data-row`: a finger that rests on a row and then moves changes all rows that it passes. */
 export function useSweep(chosen: Ref<number[]>, rowHeight: number, count: () => number) {
   let start: { row: number, y: number, before: number[] } | undefined
   let timer: ReturnType<typeof setTimeout>

@@ -1,9 +1,9 @@
 import { toast } from '@/kit/feedback'
 import { usePageFrame } from '@/kit/pages'
 
-/** Says what keeps a form from being saved, and brings the field that it is about into sight. */
+/** Returns a function that shows why a form can't be saved, and scrolls to the field with the problem. */
 export function useProblems(): (problem: string) => void {
-  // Open pages share one document: the field is sought on this one.
+  // All open pages share one document, so the field is searched only on this page.
   const page = usePageFrame()
   return (problem) => {
     toast(problem)

@@ -12,7 +12,7 @@ import { completeField, CONSULTANT, descriptionOf, fetchConsultants, isFilled, p
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }
 
-/** The customer groups stand among the fields, but are kept beside the conditions. */
+/** The code of the customer groups. The form shows them like a field, but the filter stores them beside the conditions. */
 const GROUPS = '_groups'
 
 function toGroupCondition(groupIds: string[] = []): Condition[] {
@@ -20,7 +20,7 @@ function toGroupCondition(groupIds: string[] = []): Condition[] {
   return values.length ? [{ filedCode: GROUPS, fieldFormat: 2, values }] : []
 }
 
-/** `earlier`: what the analysis pages before this one filter by. The form shows that, but the user can't change it. */
+/** `earlier`: the conditions of the portrait pages before this one. The form shows them, but the user can't change them. */
 function getInitialConditions(): { pending: Condition[], earlier: Condition[] } {
   const inHistory = getTemporaryGroupInfoKeys().length > 0
   const earlier = inHistory ? tidyAllHistoryInfo(getLastActiveHistKey()) : undefined
@@ -33,9 +33,9 @@ function getInitialConditions(): { pending: Condition[], earlier: Condition[] } 
 export function useTemporaryGroup() {
   const classes = shallowRef<FieldClass[]>([])
   const initialValues = new Map<string, string>()
-  /** Fields that were narrowed since the last page of analysis. */
+  /** The codes of the fields that the user has filtered since the last portrait page. */
   let narrowed: (string | undefined)[] = []
-  /** Fields that differ from how the form opened, the one changed last at the end. */
+  /** The codes of the fields whose value differs from the one at the start. The field changed last is at the end. */
   let changedCodes: string[] = []
 
   async function load() {
@@ -64,7 +64,7 @@ export function useTemporaryGroup() {
     const { filedCode } = field
     const replaceField = (other: FormField) => other.filedCode === filedCode ? field : other
     classes.value = classes.value.map(group => ({ ...group, fields: group.fields.map(replaceField) }))
-    // Emptying a period alone is no new choice.
+    // If the user only clears a period, that is not a choice.
     if (field.fieldFormat === 5 && !field.defVal.length)
       return
     changedCodes = changedCodes.filter(code => code !== filedCode)
@@ -86,12 +86,12 @@ export function useTemporaryGroup() {
     load,
     change,
     apply,
-    /** A filter used before may name groups that are gone. */
+    /** False if a recent filter contains groups that no longer exist. */
     isKnown({ tempCondition: { groupIds = [] } }: FilterStep) {
       const groups = classes.value.flatMap(({ fields }) => fields).find(({ filedCode }) => filedCode === GROUPS)
       return groupIds.every(id => id === '0' || groups?.values?.some(({ value }) => String(value) === id))
     },
-    /** Says what is missing, or applies what was entered. */
+    /** Returns what is missing, or else applies the filter. */
     async save(): Promise<string | undefined> {
       const fields = classes.value.flatMap(({ fields }) => fields)
       const filled = fields.filter(isFilled)

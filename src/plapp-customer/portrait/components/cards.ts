@@ -1,7 +1,7 @@
 import type { Distribution, PortraitField, Share } from '@/api/portrait'
 import { OTHER, UNKNOWN } from '@/utils/conditions'
 
-/** One answer, as all charts draw it: `name` and `value` are what a ring and a cloud read. */
+/** One answer, as all charts draw it: `name` and `value` are the fields that a ring and a word cloud need. */
 export interface Slice extends Omit<Share, 'value'> { name: string, value: number }
 
 export type ChartType = 'bars' | 'ring' | 'cloud'
@@ -10,7 +10,7 @@ export interface PortraitCard extends PortraitField {
   chartType: ChartType
   /** Missing until its request has been answered. */
   slices?: Slice[]
-  /** What a model made of customers' own words. */
+  /** The classes into which the model has sorted the customers' own words. */
   classes?: { name: string, value: number }[]
   classifying?: boolean
 }
@@ -22,7 +22,7 @@ export const newCard = (field: PortraitField): PortraitCard => ({ ...field, char
 /** The whole field as the server sent it, since the server may need any part of it to find the answers. */
 export const fieldOf = ({ chartType, slices, classes, classifying, ...field }: PortraitCard): PortraitField => field
 
-/** Those of whom nothing is known, and answers in other words, come last. */
+/** The slices for unknown and for other answers come last. */
 export function slicesOf(chart?: Partial<Distribution> | null): Slice[] {
   const { contentBodyList, otherContentBody } = chart ?? {}
   const shares = [...contentBodyList ?? [], ...otherContentBody ? [otherContentBody] : []]

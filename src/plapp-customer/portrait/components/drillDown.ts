@@ -7,7 +7,7 @@ import { redirectTab } from '@/pl-base/utils/tools'
 import { describeOptions, isPeriod, OTHER } from '@/utils/conditions'
 import { copyFilterTo, getTemporaryGroupInfoKeys, setHistPageList, setTemporaryGroupInfo } from '@/work/customerBook/filterHistory'
 
-/** The customers behind answers of a card, among those on show. */
+/** A condition for those customers of the portrait who gave the chosen answers. */
 export function toFilter({ fieldCode, fieldName, fieldFormat, slices = [] }: PortraitCard, { codes, otherContent }: Selection): Condition {
   return {
     ...{ fieldCode, filedCode: fieldCode, fieldName, filed: fieldName, fieldFormat },

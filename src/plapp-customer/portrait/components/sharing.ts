@@ -10,7 +10,7 @@ import { logFailure } from '@/pl-base/utils/log'
 import { savePortraitRecord } from '@/work/customerBook/openPortrait'
 import { fieldOf } from './cards'
 
-/** A link to the portrait as it is on show, for people without a login; with a field, to that card alone. */
+/** A link to the portrait as it is on the screen, for people without a login. With a field's code, the link shows only that card. */
 async function linkTo(record: PortraitRecord, shareCurrentFieldCode = record.shareCurrentFieldCode): Promise<string> {
   const key = await savePortraitRecord({ ...record, shareCurrentFieldCode })
   return createShareLink('plapp-customer/portrait/index', { type: 'outside', key })

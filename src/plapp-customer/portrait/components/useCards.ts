@@ -9,15 +9,15 @@ import { fieldOf, newCard, slicesOf } from './cards'
 
 const DEFAULT_LIMIT = 15
 
-/** The cards of a portrait. Their charts are asked for one after another, from the top. */
+/** The cards of a portrait. Their charts are requested one after another, from the top. */
 export function useCards(scope: () => PortraitScope, only: () => string | undefined) {
   const cards = shallowRef<PortraitCard[]>([])
   const limit = ref(DEFAULT_LIMIT)
-  /** The first chart is not there yet. */
+  /** True until the first chart is loaded. */
   const loading = ref(false)
   const error = shallowRef<unknown>()
   let lastRequestId = 0
-  /** What the cards on show were asked for. */
+  /** The scope with which the cards on the screen were requested. */
   let shownScope = ''
   onUnload(() => lastRequestId++)
 
@@ -32,7 +32,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
       change(card.id, { count: chart?.count ?? 0, slices: slicesOf(chart) })
   }
 
-  /** The newest call wins. `silent`: the old cards stay visible until the new ones come. */
+  /** Only the newest call counts. `silent`: the old cards stay on the screen until the new ones are loaded. */
   async function load({ silent = false } = {}): Promise<void> {
     const requestId = ++lastRequestId
     const asked = JSON.stringify(scope())

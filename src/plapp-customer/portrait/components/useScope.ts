@@ -12,7 +12,7 @@ import { readJson } from '@/utils/msg'
 
 const TOTAL = '4'
 
-/** Whose portrait is on show: the customers that its key stands for, in the period chosen here. */
+/** The customers whom the portrait shows: those stored under its key, in the period that the user has chosen. */
 export function useScope(key: string, isOutside: boolean) {
   const record = shallowRef<PortraitRecord>()
   const conditions = shallowRef<PortraitRecord['tempCondition']['conditions']>([])
@@ -31,7 +31,7 @@ export function useScope(key: string, isOutside: boolean) {
     record.value = read
   }
 
-  /** True when the period has changed: the selector also reports the one that it starts with. */
+  /** Returns whether the period has changed: the selector also reports the period that it starts with. */
   function choosePeriod({ type: { id }, date }: PeriodChange): boolean {
     if (!date.length || (id === period.value!.id && String(date) === String(period.value!.dates)))
       return false

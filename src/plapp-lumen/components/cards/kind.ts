@@ -12,7 +12,7 @@ export interface Setting {
   /** "bands" are stretches of minutes, typed by the user. */
   kind: 'one' | 'many' | 'bands'
   options: Option[]
-  /** What the user reads who leaves it empty. */
+  /** The message for a user who leaves the setting empty. */
   needed?: string
 }
 
@@ -30,35 +30,35 @@ export function fillDefaults<Data extends object>(empty: Data, given: Given<Data
 export type Target = [address: string, query?: Record<string, unknown>]
 
 export interface CardKind<Data = any> {
-  /** Stands behind a question mark before the title. */
+  /** The explanation behind a question mark before the title. */
   tip?: string
-  /** Stands at the end of the title row. */
+  /** A label at the end of the title row. */
   mark?: string
   /** The setting that can be changed in the title row, too. */
   pills?: keyof CardConfig
   settings?: Setting[]
-  /** Why these settings would leave nothing to show. */
+  /** Returns why the card would have nothing to show with these settings. */
   refuse?: (config: CardConfig) => string | undefined
   /** What an answer leaves out, or sends as null, is taken from here. */
   empty: NoInfer<Data>
-  /** `picked` is the tab chosen inside the card; `former` what was shown when it was tapped. */
+  /** `picked` is the tab chosen inside the card. `former` is the data that the card has shown before, if the period and the customers are the same. */
   load: (query: StatQuery, picked: string, former?: Data) => Promise<Given<Data>>
-  /** New settings from the sheet do not hide the old figures until new ones have come. */
+  /** After a change in the settings sheet, the old figures stay until the new ones are loaded. */
   keepsOldFigures?: true
-  /** How the card appears while its figures are on their way. */
+  /** How the card appears while its figures are loading. */
   bones: (config: CardConfig) => Bones
   body: Component
-  /** What the body shows. */
+  /** Returns the props of `body`. */
   view: (data: Data, config: CardConfig) => object
   /** The page behind the card; without one a tap does nothing. */
   target?: (data: Data, config: CardConfig) => Target | undefined
 }
 
-/** Lets the compiler join what a card loads to what it shows. */
+/** Lets the compiler check that a card shows the data that it loads. */
 export const cardKind = <Data>(kind: CardKind<Data>): CardKind => kind
 
 const detail = (page: string): Target => [`/plapp-lumen/dataDetail/${page}`]
-/** Leads to the page only where there is something to see. */
+/** Leads to the page only if `when` finds something to show. */
 export function toDetailPage<Data>(page: string, when: (data: Data) => unknown = () => true) {
   return (data: Data) => when(data) ? detail(page) : undefined
 }
@@ -76,5 +76,5 @@ export function multipleChoice(key: keyof CardConfig, section: string, labels: L
 
 export const NO_DATA_CHOSEN = '至少选择一个展示数据'
 export const limitOf = ({ limit }: CardConfig, otherwise = 10) => Number(limit) || otherwise
-/** The chosen ones in the order of the list, not in that of the choice. */
+/** The chosen rows in the order of the list, not in the order in which the user chose them. */
 export const chosenOf = <Row extends { key: string }>(rows: Row[], keys: string[] = []) => rows.filter(({ key }) => keys.includes(key))

@@ -14,11 +14,11 @@ const verdicts = Object.entries(warnTypeConObj)
 const verdictsOf = ({ dimensionList }: CardConfig) => verdicts.filter(([key]) => dimensionList?.includes(key))
 type Ranked<Row> = Required<PageOf<Row>>
 const noRows = { content: [], total: 0, totalPages: 0 }
-/** The whole list, where it has more than the card shows. */
+/** The length of the whole list, if it is longer than the card shows; otherwise 0. */
 const moreOf = ({ total }: { total: number | string }, config: CardConfig) => Number(total) > limitOf(config) ? Number(total) : 0
 const rows = (config: CardConfig) => [[18], ...Array.from({ length: limitOf(config) }, () => [32])] as [number][]
 
-/** Talk points by how often they were told, for customers of one visit stage. */
+/** Ranks talk points by how often consultants mentioned them to customers of one visit stage. */
 function talkPoints(
   request: (query: StatQuery & Rows & { visitType: string }) => Promise<PageOf<RankedRate>>,
   title: string,

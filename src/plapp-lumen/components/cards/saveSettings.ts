@@ -6,7 +6,7 @@ import { sleep } from '@/utils/pace'
 const saves = new Map<string, (config: string) => Promise<void>>()
 let allSaves: Promise<unknown> = Promise.resolve()
 
-/** The settings of one card go one after another, also when the home has been opened anew meanwhile. */
+/** The settings of one card are saved one after another, even if the home has been opened again meanwhile. */
 export function saveSettings({ templateCardId = '', type, config }: CardInfo): void {
   if (!saves.has(templateCardId)) {
     saves.set(templateCardId, createLatestWriter(async (config: string) => {

@@ -10,7 +10,7 @@ import { bandTitle, intentTile, visitTiles } from '../tiles'
 import { cardKind, chosenOf, multipleChoice, NO_DATA_CHOSEN, singleChoice, toDetailPage } from './kind'
 import TileBody from './TileBody.vue'
 
-/** A stage keeps its colour, whichever others are shown. */
+/** A stage keeps its colour, whichever other stages are shown. */
 const tileColourAt = (index: number) => stageColours[index % stageColours.length]!
 const ONLY_TIME = '使用数据卡片仅受时间筛选范围的影响'
 

@@ -22,7 +22,7 @@ export function createCondition(code: string, name: string, values: Condition['v
 export interface People { ids: string[], names: string }
 type Scope = ReturnType<typeof useAnalyticsScope>
 
-/** Opens the customers behind a figure in the customer book: those whom the page counts, and who meet the conditions, too. */
+/** Opens the customer book with the customers behind a figure: those whom the page counts, and who also meet the figure's conditions. */
 export async function openCustomers({ filter, period }: Scope, figureConditions: Condition[], { ids, names }: People): Promise<void> {
   const conditions = [
     markAsChosen(periodCondition(period.value.dates)),
@@ -36,7 +36,7 @@ export async function openCustomers({ filter, period }: Scope, figureConditions:
   await relaunch('/plapp-customer/customer/index')
 }
 
-/** Texts hold several ids with this between them. */
+/** The query holds several ids as one text, with "、" between them. */
 const joinIds = (ids: string[]) => ids.join('、') || undefined
 
 export interface Recordings { visitSpecial: 0 | 1, visitTimerStr?: string }
@@ -47,7 +47,7 @@ export function openRecordings({ period }: Scope, wanted: Recordings, { ids }: P
   return verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/aiCard/cardList', asked) })
 }
 
-/** Both those that are filled in and those that are not. */
+/** Opens the list with all tables, whether they are filled in or not. */
 export function openAssessments({ period }: Scope, { ids }: People) {
   const [startTime, endTime] = period.value.dates
   const asked = { startTime, endTime, dizevAllUserIdsStr: joinIds(ids), dizevHasStatusStr: '1、0' }

@@ -1,6 +1,6 @@
 import type { CardGroup, CardInfo } from '@/api/analyticsMethod'
 
-/** Every card of the catalogue stands in each class, chosen or not, in the order of the class. */
+/** Each class lists every card of the catalogue, chosen or not, in the order of the class. */
 export interface Entry extends CardInfo { checked: boolean }
 export interface CardClass extends Omit<CardGroup, 'cardInfoList'> { cardInfoList: Entry[] }
 
@@ -24,7 +24,7 @@ export function newClass(classes: CardClass[], catalogue: CardInfo[]): CardClass
 
 export const chosenIn = (entries: Entry[]) => entries.filter(({ checked }) => checked)
 
-/** The chosen cards take their places among the others in a new order. */
+/** Puts the chosen cards into a new order. The other cards keep their places. */
 export function arrange(entries: Entry[], chosen: Entry[]): Entry[] {
   const next = chosen.values()
   return entries.map(entry => entry.checked ? next.next().value! : entry)
@@ -34,7 +34,7 @@ export function toggle(entries: Entry[], entry: Entry): Entry[] {
   return entries.map(other => other === entry ? { ...entry, checked: !entry.checked } : other)
 }
 
-/** As the server keeps them: what was not chosen stays behind. */
+/** The classes as the server stores them, with the chosen cards only. */
 export function groupsOf(classes: CardClass[]): CardGroup[] {
   return classes.map((group, rank) => ({
     ...group,

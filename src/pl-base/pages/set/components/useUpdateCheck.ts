@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { succeeded } from '@/api/endpoint'
 import { checkAppUpdate } from '../../../utils/updateAppUtils'
 
-/** A row that looks for a newer version and says how it went; the prompt opens by itself. */
+/** A row that checks for a newer version and shows the result. `checkAppUpdate` also opens the update prompt. */
 export function useUpdateCheck() {
   const row = reactive({ value: '', busy: false, tap })
 

@@ -5,7 +5,7 @@ import { isDone, useBadge } from '@/pl-base/badge'
 
 interface Status {
   connected: boolean
-  /** It has joined a Wi-Fi. */
+  /** The badge has joined a Wi-Fi. */
   online: boolean
   /** Battery in percent. */
   power?: number
@@ -14,7 +14,7 @@ interface Status {
   recordMode?: number
 }
 
-/** What a badge tells about itself over Bluetooth; what it does not answer stays as it was. */
+/** The status of a badge, read over Bluetooth. Battery, version and record mode keep their last value if the badge does not answer. */
 export function useCardStatus(deviceNo: string) {
   const badge = useBadge()
   const status = reactive<Status>({ connected: false, online: false, version: '' })

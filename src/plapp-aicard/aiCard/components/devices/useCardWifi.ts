@@ -5,7 +5,7 @@ import { isDone, useBadge } from '@/pl-base/badge'
 /** The Wi-Fi that a badge has joined, and the one that is stored in it. */
 export function useCardWifi(deviceNo: string) {
   const badge = useBadge()
-  /** Undefined until the badge has told. */
+  /** Undefined until the badge has answered; empty if it has joined no Wi-Fi. */
   const joinedWifi = ref<string>()
   const storedWifi = ref('')
   const loading = ref(false)

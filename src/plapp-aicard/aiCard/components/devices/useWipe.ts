@@ -9,7 +9,7 @@ const TIME_LIMIT = 20000
 export function useWipe(explain: (refused: boolean) => void) {
   const badge = useBadge()
 
-  /** Gives the reason of a failure. */
+  /** Returns the reason of a failure, or an empty text. */
   async function reset(deviceNo: string): Promise<string> {
     const reached = await Promise.race([
       badge.connect(deviceNo, 'ftr').then(result => ({ ...result, msg: '蓝牙连接失败' })),

@@ -1,4 +1,4 @@
-/** A Wi-Fi that badges can be given. */
+/** A Wi-Fi that can be sent to badges. */
 export interface Network { name: string, password: string }
 
 const SIGNS = '\'!@?._-#%^*~,:"><()'
@@ -8,7 +8,7 @@ const passwordRule = new RegExp(`^(?:${allowed}{8,64})?$`)
 
 export const trimmed = ({ name, password }: Network): Network => ({ name: name.trim(), password: password.trim() })
 
-/** Why a badge would not accept this network, in words for the user; empty when it would. An open network has no password. */
+/** The message for the user if a badge would refuse this network, else an empty text. An open network has no password. */
 export function networkProblem({ name, password }: Network): string {
   if (!name)
     return '请输入WIFI名称'

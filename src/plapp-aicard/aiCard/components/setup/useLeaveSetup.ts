@@ -11,7 +11,7 @@ export interface SetupQuery {
   hasRefreshPage: string
 }
 
-/** The way out of a badge's set-up: back to where the user came from. */
+/** Leaves the set-up of a badge: goes back to the page before, or opens the home page. */
 export function useLeaveSetup() {
   const { source, hasRefreshPage } = useQuery<SetupQuery>()
   const isFromApp = source === 'app'

@@ -17,7 +17,7 @@ function parse(text: string): Config | undefined {
   }
 }
 
-/** Each change saves the whole list, so the next one waits for it. */
+/** Each change saves the whole list, so the next change waits until this one is saved. */
 let lastChange: Promise<unknown> = Promise.resolve()
 
 /** The networks that the server keeps for a badge: the project's, and the user's own, which can be changed. */
@@ -40,7 +40,7 @@ export function useSavedNetworks(deviceNo: string, estateId: string) {
     return saved
   }
 
-  /** Reads the user's networks anew, changes them by `edit` and saves them. A list that can't be read is not touched; true once saved. */
+  /** Reads the user's networks again, changes them by `edit` and saves them. Returns false if the list could not be read or saved. */
   function updateNetworks(edit: (list: Network[]) => Network[]): Promise<boolean> {
     const thisChange = lastChange.then(() => save(edit))
     lastChange = thisChange
@@ -51,7 +51,7 @@ export function useSavedNetworks(deviceNo: string, estateId: string) {
     personal: computed(() => listOf(data.value?.personalConfig)),
     project: computed(() => listOf(data.value?.projectConfig)),
     loading,
-    /** Why it could not be read. */
+    /** Why the networks could not be read. */
     error,
     load,
     updateNetworks,

@@ -19,17 +19,17 @@ const ATTEMPTS = 10
 
 interface Options {
   deviceNo: string
-  /** What the last step says while it runs. */
+  /** The title of the last step while this step runs. */
   waiting: string
-  /** And when it fails for the first time. */
+  /** The title of the last step if the first try fails. */
   failure?: string
-  /** The badge has joined that network. */
+  /** Called when the badge has joined the network. */
   joined: (ssid: string) => unknown
 }
 
 /**
- * Brings a badge into a network: connect, send the networks, restart, see it join. One run at a time.
- * It goes on when its page is left: else the badge would hold a network that it never joins.
+ * Connects a badge to a Wi-Fi: sends it the networks, restarts it and waits until it has joined one. Only one run at a time.
+ * The run continues after the user has left the page: otherwise the badge would store a network that it never joins.
  */
 export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错误', joined }: Options) {
   const isShown = usePageShown()
@@ -80,7 +80,7 @@ export function useWifiSetup({ deviceNo, waiting, failure = 'WIFI密码验证错
     return isRestarting
   }
 
-  /** Only the badge can tell whether the password was right: it joins, or it does not. */
+  /** The app can't check the password itself: it was right if the badge joins the network. */
   async function waitUntilJoined(): Promise<boolean> {
     for (let check = 0; check < CHECKS; check++) {
       isUnreachable.value = !await connect(ATTEMPTS)

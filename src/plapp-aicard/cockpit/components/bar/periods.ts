@@ -4,7 +4,7 @@ import type { Preset } from '@/utils/presets'
 import { periodOfDays, toDay } from '@/utils/day'
 import { presets } from '@/utils/presets'
 
-/** The ready-made periods with the words that the server knows them by. */
+/** The preset periods. `type` is the server's name for each. */
 export const periods: { label: Preset, type: string }[] = [
   { label: '今日', type: 'today' },
   { label: '昨日', type: 'yestoday' },
@@ -17,7 +17,7 @@ export const labelOf = (index: string) => periods[Number(index)]?.label ?? '自�
 
 type ChosenPeriod = Omit<SearchItem, 'teamId'>
 
-/** Counted from the day on which it is chosen. */
+/** The dates are counted from today. */
 export function presetPeriod(index: string): ChosenPeriod {
   const { label, type } = periods[Number(index)]!
   return { ...periodOfDays(presets[label](toDay())), timeTypeIndex: index, timeType: type }

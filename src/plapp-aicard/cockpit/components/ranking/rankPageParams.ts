@@ -4,7 +4,7 @@ import { navigate, useQuery } from '@/kit/pages'
 import { readJson } from '@/utils/msg'
 import { cockpitParams } from '../searchItem'
 
-/** Filters beyond those in the cockpit's bar. An empty text means all. */
+/** Filters in addition to those in the cockpit's bar. An empty text means all. */
 export interface RankFilter {
   targetTeamIds?: string[]
   targetUserIds?: string[]
@@ -14,7 +14,7 @@ export interface RankFilter {
   speechId?: string
 }
 
-/** The filter and the title that a card hands to the page behind it. */
+/** The filter and the title that a card passes to the page that it opens. */
 export interface RankPageParams extends SearchItem, RankFilter {
   title: string
   cusStatus?: string
@@ -24,7 +24,7 @@ export type RankQuery = Period & RankFilter
 
 const filterKeys: (keyof RankFilter)[] = ['targetTeamIds', 'targetUserIds', 'modelCategory', 'modelId', 'dimensionId', 'speechId']
 
-/** The filter as parameters for the server, without empty ones. Ids come as numbers and as texts. */
+/** The filter as parameters for the server, without empty fields. */
 export function rankQuery(params: SearchItem & RankFilter): RankQuery {
   const given = filterKeys.filter(key => String(params[key] ?? ''))
   return { ...cockpitParams(params), ...Object.fromEntries(given.map(key => [key, params[key]])) }

@@ -17,7 +17,7 @@ export type Figures = Partial<Omit<Row & Total, keyof TeamRow>>
 export interface Figure { label: string, key: keyof Figures, unit?: string }
 export const figureOf = (of: Figures | undefined, { key }: Figure) => of?.[key]
 
-/** A team or somebody of the staff. */
+/** A team or a member of the staff. */
 export type RankedRow = Partial<StaffRow & TeamRow> & Figures
 export type Side = 'user' | 'team'
 
@@ -26,25 +26,25 @@ interface SideOfRanking {
   /** The page that lists all rows, if the card shows only the first ones. */
   page?: string
   title: string
-  /** In place of rows. */
+  /** The text shown if there are no rows. */
   empty: string
   /** The text below the list when it has more than `from` rows. */
   end?: [text: string, from: number]
 }
 
 export interface Ranking {
-  /** Above the rows. */
+  /** Shown above the rows. */
   totals?: { request: (query: RankQuery) => Promise<Figures>, figures: Figure[] }
   figures: Figure[]
   user: SideOfRanking
   team: SideOfRanking
   /** The page that a tap on a person opens, and what its title adds to the person's name. */
   next?: { page: string, suffix: string }
-  /** The longest title that the page shows whole, and what stands for the rest. */
+  /** A title longer than `length` is cut, and ends with `rest`. */
   titleLimit?: [length: number, rest: string]
-  /** Above the rows of the page. */
+  /** The text above the rows of the page. */
   count?: (rows: number) => string
-  /** Lists those who did worst. */
+  /** The first places are the worst, and are shown in red. */
   worst?: boolean
 }
 
@@ -117,7 +117,7 @@ export const rankings: Record<RankingName, Ranking> = {
   },
 }
 
-/** What a tap on a row opens: for a team its people, for a person the page behind the figures. Undefined where there is no such page. */
+/** What a tap on a row opens: for a team its people, for a person the page `next`. Undefined if there is no such page. */
 export function getRowAction(name: RankingName, side: Side, params: Omit<RankPageParams, 'title'>): ((row: RankedRow) => void) | undefined {
   const { user, next } = rankings[name]
   const people = name === 'risks' ? '' : '员工'

@@ -36,7 +36,7 @@ export function useTabbedCard<Tab extends string, List, Totals>(
       chosen.value = String(tab)
     },
     reload,
-    /** For cards whose figures change on the pages behind them. */
+    /** For cards whose figures the user can change on the pages that the card opens. */
     refreshOnShow: () => onShow(reload),
   })
 }

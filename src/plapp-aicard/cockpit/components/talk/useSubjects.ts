@@ -3,7 +3,7 @@ import type { EstateRow, StaffRow, TeamRow } from '@/api/cockpit'
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { useCockpitCard } from '../useCockpitCard'
 
-/** Whose talk is looked at: a consultant's, a team's or the whole project's. */
+/** The consultant, team or project whose talk a card is about. */
 export interface Subject<Rate = { execRate: number | null }> {
   id: string
   name: string

@@ -1,6 +1,6 @@
 import { dimensionSelectList, speechRank, tagDimensionSelectList, tagRank } from '@/api/cockpit'
 
-/** Where the words of a card come from, by its code. */
+/** The requests, texts and ranking page of each word card, by the card's code. */
 export const sources = {
   portraitCard: {
     allStages: '全部状态',

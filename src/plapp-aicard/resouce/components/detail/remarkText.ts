@@ -2,22 +2,22 @@ import type { UserPick } from '@/api/recording'
 
 const tagOf = ({ userName }: UserPick) => `@${userName}`
 
-/** Puts the names of the chosen colleagues before the text, and removes its last character: the "@" that opened the list, or the blank that a reply adds. */
+/** Puts the names of the chosen colleagues before the text. Removes the last character of the text: the "@" that opened the list, or the space that a reply adds. */
 export const insertMentions = (text: string, users: UserPick[]) => users.map(user => `${tagOf(user)} `).join('') + text.slice(0, -1)
 
-/** Everybody who is mentioned, earlier and now. A colleague whose name was deleted from the text is dropped: otherwise a namesake who is chosen later would bring them back. */
+/** All mentioned colleagues, earlier and new ones. Colleagues whose names were deleted from the text are dropped: otherwise a new mention of the same name would include them. */
 export function addMentioned(text: string, before: UserPick[], users: UserPick[]): UserPick[] {
   const ids = users.map(({ userId }) => userId)
   return [...before.filter(user => text.includes(tagOf(user)) && !ids.includes(user.userId)), ...users]
 }
 
-/** Whoever deletes the blank after a name at the end deletes the name. */
+/** If the user deletes the space after a name at the end of the text, the whole name is deleted. */
 export function removeBrokenMention(before: string, now: string, users: UserPick[]): string {
   const tag = now.slice(now.lastIndexOf('@'))
   return before === `${now} ` && users.some(user => tagOf(user) === tag) ? now.slice(0, -tag.length) : now
 }
 
-/** Takes the names out of the text: the longest first, since one may begin with another; namesakes go together. */
+/** Separates the mentioned names from the text. Long names are removed first, since they may begin with a shorter name. Colleagues of the same name are all mentioned. */
 export function readMentions(text: string, users: UserPick[]): { toUserId: string, text: string } {
   const ids: string[] = []
   let rest = text

@@ -2,12 +2,12 @@ import type { RecordingDetail, Sentence } from '@/api/audio'
 import { navigate } from '@/kit/pages'
 import { createMacId } from '@/pl-base/utils/tools'
 
-/** What the page on which a script sentence is edited starts from. */
+/** The part of a recording that the user turns into a sentence of a script. */
 export interface ScriptCut { audioId: string, rhetoricContext: string, rhetoricBeginTime: number, rhetoricEndTime: number }
 
 const cuts = new Map<string, ScriptCut>()
 
-/** Gives the cut to the page that edits it. It can be read only once. */
+/** Returns the cut to the page that edits it. Each cut can be read only once. */
 export function takeCut(key: string): Partial<ScriptCut> {
   const cut = cuts.get(key)
   cuts.delete(key)

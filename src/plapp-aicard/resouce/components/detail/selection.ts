@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { onBackPress } from '@/kit/pages'
 
-/** The first and the last of a run of sentences. */
+/** The indexes of the first and the last chosen sentence. */
 export type Range = [first: number, last: number] | undefined
 
 /** A tap outside the range extends it to the tapped sentence. A tap inside ends the range before that sentence; a tap on the first sentence removes only that one. */
@@ -32,7 +32,7 @@ export function useSelection(count: () => number) {
     purpose,
     range,
     isWhole,
-    /** Another purpose keeps what is chosen. */
+    /** If the purpose changes, the chosen sentences stay. */
     start: (wanted: Purpose) => purpose.value = wanted,
     end,
     has: (index: number) => Boolean(range.value && range.value[0] <= index && index <= range.value[1]),

@@ -18,7 +18,7 @@ function findWord(sentences: Sentence[], word: string): FoundItem[] {
     splitByKey(text, word, true).filter(({ marked }) => marked).map(() => ({ beginTime, endTime, matches: [word] })))
 }
 
-/** What is found in a recording, one place after another. */
+/** Steps through the places where a talk point or a word was found in a recording. */
 export function useHits(transcript: Transcript, audio: AudioEngine) {
   const group = ref<FoundGroup>()
   /** Counted from 1; 0 when nothing was found. */
@@ -50,7 +50,7 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
     group,
     page,
     item,
-    /** The present place with its colour, as the transcript marks it. */
+    /** The current place with its colour: the transcript marks it. */
     found: computed(() => item.value && { ...item.value, ground: group.value?.ground }),
     open,
     close: () => open(),

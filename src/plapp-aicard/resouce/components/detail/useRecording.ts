@@ -4,13 +4,13 @@ import { getAudioApi } from '@/api/recording'
 import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
 
-/** Ids; empty where there is none. */
+/** The ids of the recordings before and after; empty if there is none. */
 interface Neighbours { pre: string, next: string }
 
 const none: Neighbours = { pre: '', next: '' }
 const idOf = (id: string | number = 0) => String(id) === '0' ? '' : String(id)
 
-/** Reads a recording and finds its neighbours: in the list `ids`, or by asking the server when the page was opened for a single one. */
+/** Loads a recording and finds its neighbours: in the list `ids`, or through the server if the page was opened for a single recording. */
 export function useRecording(ids: string[]) {
   const { data, error, load } = useLatest(async (id: string) => ({ detail: await detailApi({ id }) }))
   const { data: neighbours, reset } = useLatest((asked: Promise<Neighbours>) => asked)
@@ -28,7 +28,7 @@ export function useRecording(ids: string[]) {
     }
   }
 
-  /** Its neighbours are asked for at the same time, but nobody waits for them. */
+  /** Also requests the neighbours, but does not wait for them. */
   async function open(id: string): Promise<boolean> {
     const asked = findNeighbours(id)
     const isOpen = Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true }))
@@ -40,11 +40,11 @@ export function useRecording(ids: string[]) {
   return reactive({
     detail: computed(() => data.value?.detail),
     neighbours: computed(() => neighbours.value ?? none),
-    /** The server knows nothing of it. */
+    /** The server does not know the recording. */
     isMissing: computed(() => Boolean(data.value) && !data.value!.detail),
     /** Why there is nothing to show. */
     failure: computed(() => data.value ? undefined : error.value),
-    /** False when it failed, or a later choice has overtaken it; what is on show stays. */
+    /** Returns false if the request failed, or if the user has opened another recording meanwhile. The shown recording then stays. */
     open,
   })
 }

@@ -10,11 +10,11 @@ import { useHits } from './useHits'
 import { useRecording } from './useRecording'
 
 export interface RecordingQuery {
-  /** Several are joined by ",": the page steps through them. */
+  /** Several ids are joined by ",": the user can step through them. */
   id?: string
   /** A word to search for. */
   onSearchKey?: string
-  /** Milliseconds: where to begin. */
+  /** The start position, in milliseconds. */
   startTime?: string
   /** An item of a customer assessment: the page marks the sentences that it is based on. */
   valueId?: string
@@ -22,7 +22,7 @@ export interface RecordingQuery {
   messageId?: string
 }
 
-/** A recording that is read, searched and stepped through: joins `useRecording`, `useTranscript` and `useHits`; `sound` gives what plays it. */
+/** Connects a recording with its sound, its transcript and its hits. `sound` returns the engine that plays the recording. */
 export function useRecordingPage(sound: (detail: () => RecordingDetail | undefined) => AudioEngine) {
   const query = useQuery<RecordingQuery>()
   const ids = query.id ? query.id.split(',') : []

@@ -4,10 +4,10 @@ import { retryFailedAudio } from '@/components/sound/retryFailedAudio'
 import { useAudioEngine } from '@/components/sound/useAudioEngine'
 import { backgroundPlayer, setNowPlaying } from '@/pl-base/playback'
 
-/** Whoever has heard this much has listened to a recording. */
+/** From this position on, a recording counts as listened to. */
 const LISTENED_MS = 119000
 
-/** Plays the page's recordings in the app's player. Calls `listened` only once, for the first one that the user has heard enough of. */
+/** Plays the page's recordings in the app's player. Calls `listened` only once, for the first recording that counts as listened to. */
 export function useRecordingSound(recording: () => RecordingDetail | undefined, listened: (id: string) => void) {
   const audio = useAudioEngine(() => recording()?.fileUrl?.url ?? '', { player: backgroundPlayer, ended: reportListened })
   const { play } = audio
@@ -22,7 +22,7 @@ export function useRecordingSound(recording: () => RecordingDetail | undefined, 
   retryFailedAudio(audio)
 
   let isReported = false
-  /** Also at its end: the sound may be a moment shorter than the recording is said to be. */
+  /** Also called when the sound ends: it may be slightly shorter than the recording's `duration`. */
   function reportListened(): void {
     if (!isReported)
       listened(recording()!.id)

@@ -5,7 +5,7 @@ import { commentaryDetailInfo, commentarySave, commentaryTextList } from '@/api/
 import { useLatest } from '@/components/list/useLatest'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
-/** A sentence that is spoken about. */
+/** A sentence of the recording that a remark is about. */
 export interface Quote extends Pick<RemarkThread, 'text' | 'startTime' | 'endTime'> { name: string }
 
 export interface Talk extends RemarkThread { remarks: Remark[] }
@@ -13,7 +13,7 @@ export interface Talk extends RemarkThread { remarks: Remark[] }
 /** What a talk is about. */
 const [WHOLE, SENTENCE] = [1, 2] as const
 
-/** What colleagues say about a recording. */
+/** The remarks of colleagues on a recording. */
 export function useRemarks(audioId: string) {
   const { data, load, loading, error } = useLatest(async () => {
     const { commentaryList = [], commentaryNum: count = 0 } = await commentaryTextList({ audioId })
@@ -24,7 +24,7 @@ export function useRemarks(audioId: string) {
     return { talks, count }
   })
   const talks = computed(() => data.value?.talks ?? [])
-  /** Without a quote the one about the whole recording. */
+  /** Without a quote, returns the talk about the whole recording. */
   function findTalk(quote?: Quote): Talk | undefined {
     if (!quote)
       return talks.value.find(({ type }) => type === WHOLE)
@@ -32,7 +32,7 @@ export function useRemarks(audioId: string) {
     return talks.value.find(({ text, startTime }) => text === quote.text && startTime === quote.startTime)
   }
 
-  /** The earlier remarks decide to which talk the new one belongs. If they can't be read, nothing is sent. */
+  /** The earlier remarks decide to which talk the new remark belongs. If they can't be read, nothing is sent. */
   async function send(quote: Quote | undefined, commentaryInfo: NewRemark['commentaryInfo']): Promise<boolean> {
     if (!data.value && !await load())
       return false

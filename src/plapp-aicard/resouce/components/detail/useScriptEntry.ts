@@ -12,7 +12,7 @@ type Part = keyof typeof missingTexts
 
 const asOption = ({ id, rhetoricContext }: ScriptTitle) => ({ value: id, text: rhetoricContext })
 
-/** The form that adds a part of a recording to the script centre: it asks for the script, the title in it, and the words. */
+/** The form that adds a part of a recording to the script centre: it asks for the script, the title in it, and the text. */
 export function useScriptEntry(cut: () => Partial<ScriptCut>) {
   const text = ref('')
   const scripts = useLatest(standardRhetoricInfo)
@@ -33,7 +33,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
     scripts.load()
   }
 
-  /** Emoji are left out of the text, and the field must not go on showing them. */
+  /** Removes emoji from the text, and also from the field. */
   function write(field: HTMLTextAreaElement) {
     text.value = withoutEmoji(field.value)
     if (field.value !== text.value)
@@ -55,7 +55,7 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
       titles.load({ id: scriptPath.value[0]! })
   }
 
-  /** Tells the user what is missing, in the order of `order`. True once the server has the text. */
+  /** Saves the text, or tells the user the first part in `order` that is missing. Returns true if the server has saved the text. */
   async function send(order: Part[]): Promise<boolean> {
     const [infoId] = scriptPath.value
     const [, titleId] = titlePath.value

@@ -5,18 +5,18 @@ export interface CardProps {
   reportId: string
   /** The remark on this card by the person who interprets the report. */
   readerInfo: Remark
-  /** False for outsiders, who only read. */
+  /** False for readers of a shared link, who can only read. */
   shareType: boolean
-  /** Tiles lead to the words of their talk point. */
+  /** A tap on a tile shows the words of its talk point. */
   jump: boolean
 }
 
-/** What is asked of many at once: a reminder of `num` visits, or a talk point to study. */
+/** What the user sends to many consultants at once: a reminder of `num` visits, or a talk point to study. */
 export type Batch
   = | { type: 'remind', num: number }
     | { type: 'push', pushName: string, speechId: string, userIds: { userId: string, speechRate: number }[] }
 
-/** As the server tells a change: its size, and whether it rose. */
+/** A change as one number. The server sends its size, and whether the figure rose. */
 export const signed = (size = 0, ifUp = true) => ifUp ? size : -size
 
 /** A tile for each label; figures that the server leaves out are 0. */

@@ -39,7 +39,7 @@ function asPoint({ demandInfos, speechRate: rate, ...point }: NonNullable<WeakDe
   return { ...point, rate, learners }
 }
 
-/** The three kinds of this card; the servers write each in fields of its own. */
+/** The three kinds of this card. The server's answers have different fields for each kind. */
 export const variants: Record<'speech' | 'revisit' | 'demand', Variant> = {
   speech: {
     request: async (report) => {

@@ -1,4 +1,4 @@
-/** What is shown of customers who gave the same answer. */
+/** The facts that are shown about customers who gave the same answer. */
 export const CustomerConfig = [
   'name',
   'phone',

@@ -18,7 +18,7 @@ export async function saveAsComment({ tavoId, ...dig }: Pick<Dig, 'field' | 'sop
   await withLoading(sent, { mask: true }).then(() => toast('评论成功'), () => {})
 }
 
-/** Searches when its section opens, and says whether that has something to show; `again` looks anew. */
+/** Searches when its section opens, and then reports whether the section has something to show. `again` repeats the search. */
 export function useDig<Found>(
   search: (reset: boolean) => Promise<Found>,
   isFound: (found?: Found) => boolean,

@@ -1,4 +1,4 @@
-/** A place on the bar at the foot, or, when hidden, behind "更多". */
+/** An entry of the bar at the foot of the page. `hidden`: it is listed behind "更多". */
 export interface NavPlace { type: NavType, hidden?: boolean }
 
 export type NavType
@@ -9,7 +9,7 @@ export interface NavRights {
   hasModel: boolean
   isConsultant: boolean
   isManager: boolean
-  /** May lead a guided reception. */
+  /** May lead meetings about customers (盘客). */
   hasSop: boolean
   /** Works with the sister app. */
   hasSisterApp: boolean
@@ -19,7 +19,7 @@ export const ON_BAR = 5
 const usual: NavType[] = ['portrait', 'lyrics', 'remark', 'plate', 'bind', 'check']
 const defaults: NavPlace[] = [...usual.map(type => ({ type })), { type: 'visiting', hidden: true }]
 
-/** The user's arrangement, or the usual one, with what their rights add and take away. */
+/** The user's own arrangement, or else the default one. The user's rights add some entries and remove others. */
 export function arrangeNav(stored: NavPlace[] | undefined, rights: NavRights): NavPlace[] {
   const { hasModel, isConsultant, isManager, hasSop, hasSisterApp } = rights
   const places = (stored ?? defaults).filter(({ type }) => hasModel || type !== 'lyrics').map(place => ({ ...place }))

@@ -11,7 +11,7 @@ import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 const AREA = 'plapp-cvn'
 const pages = { follow: 'visitorFollowUp', detail: 'clienteleEdit' }
 
-/** Opens the sister app in a tab of this app: the tab signs the user in, and then goes on to the page. */
+/** Opens the sister app in a tab of this app: the tab signs the user in, and then opens the page. */
 async function openInTab(tab: string, pathType: keyof typeof pages, oppId: ThirdId): Promise<void> {
   const reply = await whileHere(outCorvaneQueryCus({ oppId }))
   if (!reply)

@@ -22,7 +22,7 @@ const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 
 
 const toastNoData = () => toast('暂无数据')
 
-/** What the entries of the bar at the foot do; those for a system that doesn't know the customer say so. */
+/** The actions of the bar at the foot of the page. If the system behind an entry doesn't know the customer, a toast says so. */
 export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
   async function recordingIds(): Promise<string[]> {
     const { voice: cusId } = ids()

@@ -7,10 +7,10 @@ import { getWorkplaceKey } from '@/pl-base/utils/storage'
 import { navEntries } from './navEntries'
 import { arrangeNav } from './navMenus'
 
-/** Each user arranges the bar for each project; the arrangement outlives a sign-out. */
+/** Each user has an arrangement of the bar for each project. It is kept after a sign-out. */
 const storageKey = () => `${getWorkplaceKey()}_AI_CUSTOMER_DETAIL_MENUS5`
 
-/** Rights are looked at once: what the user arranges then stands until the page is opened anew. */
+/** The user's rights are applied only when the page opens. They don't change what the user arranges afterwards. */
 export function useNavMenus(hasSop: boolean) {
   const stored = get<NavPlace[]>(storageKey())?.filter?.(({ type }) => navEntries[type])
   const places = ref(arrangeNav(stored, {

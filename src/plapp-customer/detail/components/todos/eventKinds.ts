@@ -5,9 +5,9 @@ interface EventKind {
   title: string
   lines: readonly string[]
   confirmText: string
-  /** True: the user can always ignore it; false: never. Undefined: as the caller says. */
+  /** True: the user can always ignore it; false: never. Undefined: `showIgnore` decides. */
   ignore?: boolean
-  /** Records by the phone's microphone, which only one can have. */
+  /** Records with the phone's microphone, which only one recording can use at a time. */
   records?: true
 }
 

@@ -16,7 +16,7 @@ const questions: Record<NextMeeting['step'], CustomerEvent['type']> = {
   read: 'summary-finish',
 }
 
-/** Leads a customer's recorded meetings on from where the last one stopped. */
+/** Offers to begin, continue or read the customer's recorded meeting. */
 export function useReception(tavoId: TavoId, show: (event: CustomerEvent) => void) {
   async function start({ customerId, todoId, showIgnore }: Asked) {
     const next = await nextMeeting(entryTypes.recorded, { tavoId, customerId })

@@ -7,7 +7,7 @@ import { hasAllManageRole } from '@/pl-base/session/roles'
 
 interface Page {
   ids: () => CustomerIds
-  /** Whether the user may lead a guided reception; nothing when the server did not say. */
+  /** Whether the user may lead meetings about customers (盘客). Undefined if the server did not answer. */
   hasSop: () => Promise<boolean | undefined>
   show: (event: CustomerEvent) => void
   openMemo: () => void
@@ -57,7 +57,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
   function onHintTap(todo: Todo): void {
     if (todo.linkCode === 'memo_reminder')
       openMemo()
-    // About a meeting that is due, the page asks by itself: here a tap does nothing.
+    // The page itself asks about a meeting that is due, so a tap on this reminder does nothing.
     else if (todo.linkCode !== 'dizev_cus_sale_perfect')
       openTodo(todo, ids())
   }

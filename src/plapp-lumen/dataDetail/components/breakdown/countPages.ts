@@ -11,7 +11,7 @@ import { bandTitle, intentTile, visitTiles } from '../../../components/tiles'
 import { createCondition, isGrouping, NOT_SUPPORTED_YET } from '../openLists'
 import { breakdown, peopleBy, rowsOf, seriesOf, teamsBy } from './kind'
 
-/** Stands for all stages; the requests name none. */
+/** The key that means all stages. Requests then name no stage. */
 const ALL = 'all'
 const stageOf = (key: string) => key === ALL ? '' : key
 
@@ -64,7 +64,7 @@ export const timeCount = breakdown<OfBand>({
 /** The codes of the two intent levels: the one that a person has set, and the one that the models have found. */
 const intentFields: Record<string, [code: string, name: string]> = { review: ['intent_level', '意向级别'], ai: ['ai_intent_level', 'AI意向判定'] }
 
-/** These answers name the picture of a consultant otherwise. */
+/** These answers use another name for the picture of a consultant. */
 function withAvatars(answer: Awaited<ReturnType<typeof getIntentUserApi>> | null) {
   return rowsOf(answer?.consultants).map(({ userAvatar: avatar, ...person }) => ({ ...person, avatar }))
 }

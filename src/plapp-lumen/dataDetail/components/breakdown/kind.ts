@@ -7,7 +7,7 @@ import type { Condition } from '@/utils/conditions'
 
 export type TeamTiles = Team & { tiles: Tile[] }
 
-/** Some answers hold the figures of several tiles; choosing among those asks for nothing. */
+/** Some answers contain the figures of several tiles. When the user chooses another one of these tiles, nothing is requested. */
 export type PeriodFigures = Period & { figures: Record<string, Figure> }
 export type Ranking = Record<string, (Person & Figure)[]>
 
@@ -19,14 +19,14 @@ interface Option { key: string, label: string }
 /** A page that splits the figures of a card by team, period and consultant. `Asked` is what a tile adds to the requests. */
 export interface BreakdownKind<Asked extends object = any> {
   title: string
-  /** For whoever opens the page without its card. */
+  /** Used if the page is opened without its card. */
   settings: CardConfig
   /** Modes of counting, and orders of the consultants; each is a `dimension` of the settings. */
   modes?: Option[]
   orders?: Option[]
-  /** Why a mode shows nothing with these settings. */
+  /** Returns why a mode shows nothing with these settings. */
   refuse?: (mode: string, config: CardConfig) => string | undefined
-  /** Of the project. `mainTile` stands above the others, and is chosen first where it has a key. */
+  /** The figures of the project. `mainTile` is shown above the others, and is chosen first if it has a key. */
   figures: (query: StatQuery, config: CardConfig) => Promise<{ mainTile?: Tile | Omit<Tile, 'key'>, tiles: Tile[] }>
   toParams: (key: string) => Asked
   /** Settings that name the chosen tile. */
@@ -36,17 +36,17 @@ export interface BreakdownKind<Asked extends object = any> {
   teams: (query: StatQuery & Asked, key: string, config: CardConfig) => Promise<TeamTiles[]>
   periods: (query: StatQuery & Asked & SeriesQuery, key: string) => Promise<Series<PeriodFigures>>
   people: (query: StatQuery & Asked & OfTeam, key: string) => Promise<Ranking>
-  /** Over the columns. */
+  /** The heading above the columns. */
   heading: (key: string, team?: Team) => string
-  /** What a consultant's row says, the figure last. */
+  /** The texts in a consultant's row. The last one is the figure. */
   toRowTexts: (key: string, figure: Figure) => string[]
-  /** Where a tap on the figure leads. A text tells the user why it leads nowhere. */
+  /** Where a tap on the figure leads. If it leads nowhere, this is a text that tells the user why. */
   getTarget?: (key: string, config: CardConfig) => Target | string | undefined
 }
 
 export const breakdown = <Asked extends object>(kind: BreakdownKind<Asked>): BreakdownKind => kind
 
-/** Servers leave out lists that hold nothing. */
+/** Servers leave out empty lists. */
 export const rowsOf = <Row>(rows?: Row[] | null) => rows ?? []
 
 /** Each team with one tile: the chosen figure under its name. */

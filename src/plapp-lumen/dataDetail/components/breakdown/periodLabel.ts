@@ -9,5 +9,5 @@ const labels: Record<string, (first: string, last: string) => string> = {
   total: (first, last) => `${fullDate(first)}-${fullDate(last)}`,
 }
 
-/** A period under its column. */
+/** The label of a period under its column. */
 export const periodLabel = (dateType: string, first = '', last = first) => (first && labels[dateType]?.(first, last)) ?? ''

@@ -9,7 +9,7 @@ import { getConfigStorage } from '@/pl-base/utils/analytics'
 import { useAnalyticsScope } from '../../../components/scope'
 import { usePeriods } from './usePeriods'
 
-/** What is chosen on the page, and the figures that follow from it. */
+/** What the user has chosen on the page, and the figures for this choice. */
 export function useBreakdown(kind: BreakdownKind) {
   const scope = useAnalyticsScope({ passing: true })
   const config = shallowRef<CardConfig>({ ...kind.settings, ...getConfigStorage() })

@@ -16,7 +16,7 @@ export function usePeriods(request: (page: PageRequest) => Promise<Series<Period
     return { list: shallowRef(content), ends: { left, right: { hasMore: true, offset: 0 } }, loadingSides: new Set<Side>() }
   })
 
-  /** A page that fails is asked for when the columns come to their end again. */
+  /** If a page fails, it is requested again when the user next scrolls to the end of the columns. */
   async function more(direction: Side): Promise<void> {
     if (!data.value)
       return

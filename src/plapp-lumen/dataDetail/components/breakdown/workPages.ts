@@ -18,7 +18,7 @@ function selectTiles(tiles: (Tile | undefined | null)[], indicators: string[] = 
 
 const pill = (label: string, { variance = 0 }: Pick<Rate, 'variance'>) => `${label} ${variance}`
 
-// ── Quality: both measures come together ────────────────────────────────────
+// ── Quality: each answer contains both measures ─────────────────────────────
 
 type Quality = keyof typeof qualityTypeEnum
 function qualityTile(key: Quality, variance: string) {
@@ -106,7 +106,7 @@ export const displayData = breakdown<OfRate>({
 // ── Usage ───────────────────────────────────────────────────────────────────
 
 type Usage = keyof typeof useTypes
-/** Where each figure stands in the answers; the order is that of the page. */
+/** The field of each figure in the answers, in the order of the page. */
 const salesFigures = [
   { key: 'daily_time_avg', field: 'usage', ofTeam: 'dailyTimeAvg' },
   { key: 'review_audio', field: 'review', ofTeam: 'reviewAudio' },

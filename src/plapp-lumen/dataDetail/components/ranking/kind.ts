@@ -13,15 +13,15 @@ export type RankedPerson = Person & { rate?: number | null, num?: number, hitIdL
 export interface RankingKind<Asked extends object = any> {
   title: string
   titles: [name: string, figure: string]
-  /** For whoever opens the page without its card. */
+  /** Used if the page is opened without its card. */
   settings: CardConfig
   tabs?: (config: CardConfig) => Tab[] | Promise<Tab[]>
   orders?: Order[]
   toParams: (tab: string, order: string) => Asked
-  /** Of all rows together. */
+  /** The total of all rows. */
   total?: (query: StatQuery & Asked) => Promise<{ num: number } | null>
   rows: (query: StatQuery & Asked & { page: number, size: number }) => Promise<PageOf<Row>>
-  /** Red marks the first rows. */
+  /** Whether the first rows are marked in red. */
   isWorst: (order: string) => boolean
   people: (query: StatQuery & Asked, row: any) => Promise<RankedPerson[]>
   /** A tap on a consultant plays what they said. */

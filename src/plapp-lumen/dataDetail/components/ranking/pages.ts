@@ -13,7 +13,7 @@ const toOrderParams = (order = 'best') => ({ sort: order, dimension: order })
 
 interface OfStage { visitType: string, sort: string }
 
-/** Talk points by how often customers of a stage heard them. */
+/** Ranks talk points by how often consultants mentioned them to customers of one visit stage. */
 function talkPoints(
   title: string,
   name: string,

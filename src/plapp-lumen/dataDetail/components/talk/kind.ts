@@ -9,7 +9,7 @@ export interface TalkKind {
   requests: typeof salesTalk
   /** Names of the overall rate. */
   rate: typeof visitRate
-  /** Parts of the talk that can be looked at alone. */
+  /** Parts of the talk that the user can look at alone. */
   scopes?: { key: string, label: string }[]
 }
 

@@ -19,13 +19,13 @@ export interface TeamRate { teamId: string, teamName: string, rate: number | nul
 
 const axisOf = (name: string, rate: number | null): RadarAxis => ({ name, max: 100, subName: percentText(rate) })
 
-/** From a model to its dimensions, to the talk points of one and to the words of a single one. */
+/** Leads from a model to its dimensions, to the talk points of one dimension, and to the words of one talk point. */
 export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   const scope = useAnalyticsScope({ passing: true })
   const config: CardConfig = { dimension: 'visit', ...getConfigStorage() }
   const pageQuery = useQuery<{ modelId: string }>()
 
-  /** The part of the talk that is on show. */
+  /** The part of the talk that is on the screen. */
   const part = ref(scopes && (scopes.find(({ key }) => key === config.showDimension) ?? scopes[0]!).key)
   const model = shallowRef<Model>()
   const visitType = ref('all')
@@ -59,7 +59,7 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   const teams = useLatest(async () => await requests.teams({ ...query(), ...getModelQuery(), visitType: visitType.value }) ?? [])
   const people = useLatest(async () => await requests.people(getTalkQuery()) ?? [])
 
-  /** The chosen stage is drawn last, over the others. */
+  /** The chosen stage is drawn last, over the other stages. */
   async function dimensionRadar() {
     const chosen = visitType.value
     const stages = await requests.dimensions(getTalkQuery()) ?? []

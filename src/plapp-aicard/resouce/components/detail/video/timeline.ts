@@ -12,7 +12,7 @@ const withTimes = <T extends Stretch>(entry: T): Placed<T> => ({ ...entry, start
 
 export const spanAt = <T extends Span>(spans: T[], time: number) => spans.find(({ start, end }) => start <= time && time < end)
 
-/** Cameras overlap: each trace begins where the one before it ended. */
+/** The times of two cameras may overlap: then each trace begins where the trace before it ended. */
 export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
   return traces.flatMap((trace, at) => {
     const { start, end } = withTimes(trace)
@@ -27,7 +27,7 @@ export function areasOfTraces(traces: CameraTrace[]): VisitArea[] {
   })
 }
 
-/** Keeps what lies within the recording. With areas (not with points) the first one is extended to the recording's start, and the last one to its end. */
+/** Keeps what lies within the recording. If the cameras report areas (`isNewMode` is false), the first area is extended to the recording's start, and the last area to its end. */
 export function timelineOf(list: VisitArea[], recording: Stretch, isNewMode: boolean): Timeline {
   const whole = withTimes(recording)
   const within = list.map(withTimes).filter(({ start, end }) => end > whole.start && start < whole.end)

@@ -15,15 +15,15 @@ interface Picture { src: string, isHls: boolean, from: number }
 
 const BLANK = '空白'
 const OFFLINE = '3120500'
-/** The user hears of a new area a little before the customer enters it. */
+/** A message announces each area this long before the customer enters it. */
 const AHEAD_MS = 2000
 /** When the sound moves farther than this at once, the user has jumped to another place. */
 const LEAP_MS = 1000
 
-/** With a new address each time, the player loads the same video again. */
+/** Adds the current time to the address: otherwise the player would not load the same video again. */
 const stamped = (address: string) => `${address}${address.includes('?') ? '&' : '?'}_timestamp=${Date.now()}`
 
-/** What the cameras of the sales office saw while a recording was made, in step with its sound. */
+/** The video from the sales office's cameras during a recording, in sync with the sound. */
 export function useVisitVideo(recording: () => RecordingDetail | undefined, transcript: Transcript, audio: AudioEngine) {
   const { data, load } = useLatest(async (id: string) => {
     const open = await heavenlEye()
@@ -51,7 +51,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
   const now = computed(() => start.value + transcript.position)
   const area = computed(() => spanAt(timeline.value.areas, now.value))
   const kind = computed(() => isNewMode.value ? '点位' : '区域')
-  /** With areas, the last camera that saw the customer stays on until another one sees them. */
+  /** With areas, the last camera that saw the customer is shown until another camera sees them. */
   const former = computed(() => area.value && !isNewMode.value
     ? timeline.value.points.findLast(({ end, videoUrl }) => !videoUrl && end <= now.value)
     : undefined)
@@ -80,7 +80,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
     return data?.streamAddress?.replace('.live.flv', '/hls.m3u8')
   }
 
-  /** Shows the moment that is heard. */
+  /** Shows the video at the current position of the sound. */
   async function sync(): Promise<void> {
     const shown = point.value
     isOffline.value = false
