@@ -22,4 +22,4 @@ export function batchFor(me: Me, messageId: string): Assessment[] {
   return batchOf(messageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer))
 }
 
-export const fieldFor = (id: string) => profileFields.find(field => field.id === id) ?? refuse('没有该字段')
+export const requireField = (id: string) => profileFields.find(field => field.id === id) ?? refuse('没有该字段')

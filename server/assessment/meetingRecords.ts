@@ -12,7 +12,7 @@ import { sketchOf } from '../portrait/portrait'
 import { joinSound } from '../recordings/joinSound'
 import { createRecording } from '../recordings/recordings'
 import { isOver } from './meetings'
-import { answerIn, fieldBy, questionOf, replaceAnswer } from './tableAnswers'
+import { answerIn, fieldOf, questionOf, replaceAnswer } from './tableAnswers'
 
 const TRANSCRIPTION_MS = 10000
 function isTranscribed(meeting: Meeting): boolean {
@@ -36,7 +36,7 @@ export function changesIn(meeting: Meeting): PortraitChange[] {
 
 /** Saves what was said about a field in the meeting as the customer's answer. */
 export function saveMeetingAnswer(meeting: Meeting, fieldId: string): void {
-  const field = fieldBy(fieldId)!
+  const field = fieldOf(fieldId)!
   const customer = customerIn(meeting)
   replaceAnswer(customer, { fieldId, ...answerIn({ ...customer.profile, [field.key]: meeting.answersByField[fieldId]! }, field) })
 }

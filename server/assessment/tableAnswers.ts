@@ -75,18 +75,18 @@ function toProfileValues(question: TableField, answered: FieldAnswer): string[] 
   return values.every(Boolean) ? values as string[] : undefined
 }
 
-export const fieldBy = (id: string) => profileFields.find(field => field.id === id)
+export const fieldOf = (id: string) => profileFields.find(field => field.id === id)
 
 export interface AnsweredField extends FieldAnswer { fieldId: string }
 
 export function isValidAnswer(customer: Customer, answered: AnsweredField): boolean {
-  const field = fieldBy(answered.fieldId)
+  const field = fieldOf(answered.fieldId)
   return Boolean(field && toProfileValues(questionOf(customer, field), answered))
 }
 
 /** Saves a valid answer in the profile, and adds it to the changes. Returns false if the profile already has this answer. */
 export function saveAnswer(customer: Customer, answered: AnsweredField, eventId = ''): boolean {
-  const field = fieldBy(answered.fieldId)!
+  const field = fieldOf(answered.fieldId)!
   const { profile } = customer
   const before = answerIn(profile, field)
   const values = toProfileValues(questionOf(customer, field), answered)!
@@ -109,7 +109,7 @@ export function replaceAnswer(customer: Customer, answered: AnsweredField, event
 
 /** In the demo, most customers who came again have changed their budget since the visit before. */
 const { randomItem } = createRandom(20260610)
-const budgetField = fieldBy('tag_budget')!
+const budgetField = fieldOf('tag_budget')!
 for (const customer of customers.filter(({ dizevId }) => dizevId)) {
   const visit = visitsBy(customer).at(-1)
   const budget = randomItem(choices.budget)

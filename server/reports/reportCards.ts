@@ -13,7 +13,7 @@ import { customerOf } from '../customers/customers'
 import { SALES } from '../models/models'
 import { dailyReportsOf } from './dailyReports'
 import { managerReport } from './managerReports'
-import { dayIn, pointsFor, weekIn } from './reportFigures'
+import { dayIn, measuredPoints, weekIn } from './reportFigures'
 import { weeklyReports } from './weeklyReports'
 
 /** The chat messages of the report assistant. */
@@ -52,7 +52,7 @@ function weeklyCard(report: WeeklyReport): Content {
     项目: projectName(estateId),
     到访客户: `${now.visits.length} 组`,
     录音覆盖率: share(coverage.audio(now)),
-    话术执行率: share(executionOf(now, pointsFor(estateId, SALES))),
+    话术执行率: share(executionOf(now, measuredPoints(estateId, SALES))),
   })
   return card(2, '项目周报', about, [openButton('查看周报', '/plapp-aicard/weeklyReport/index', { reportId })], estateId)
 }

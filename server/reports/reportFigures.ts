@@ -53,12 +53,12 @@ export function compareConsultants({ estateId, now, former }: Period, measure: M
 }
 
 /** The talk points of the company's first model of this kind, by which it measures its visits. */
-export function pointsFor(estateId: string, category: number): TalkPoint[] {
+export function measuredPoints(estateId: string, category: number): TalkPoint[] {
   const [model] = modelsOf(projectOf(estateId)!.tenantId, category)
   return model ? pointsOf(model.id) : []
 }
 
 /** How often each point was told, the rarest first. */
 export function pointRatesOf({ estateId, now }: Period, category: number) {
-  return pointsFor(estateId, category).map(point => ({ point, rate: executionOf(now, [point]) ?? 0 })).sort((a, b) => a.rate - b.rate)
+  return measuredPoints(estateId, category).map(point => ({ point, rate: executionOf(now, [point]) ?? 0 })).sort((a, b) => a.rate - b.rate)
 }

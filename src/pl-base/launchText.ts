@@ -1,4 +1,4 @@
-import type { NoticeTarget } from './session/waiting'
+import type { NoticeTarget } from './session/noticeTarget'
 import { succeeded } from '@/api/endpoint'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { splitAddress } from '@/kit/query'

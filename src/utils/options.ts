@@ -4,7 +4,7 @@ export interface OptionRule {
   type: string | string[]
   default: unknown
   /** Allowed values. Without this list, every value of the type is allowed. */
-  optional?: readonly unknown[]
+  allowed?: readonly unknown[]
   /** False: the caller cannot change the default. */
   update?: false
 }
@@ -22,7 +22,7 @@ export function readOptions<T>(schema: Record<keyof T, OptionRule>, given: unkno
     const value = given[name]
     const taken = rule.update !== false
       && [rule.type].flat().includes(getDataType(value))
-      && (rule.optional?.includes(value) ?? true)
+      && (rule.allowed?.includes(value) ?? true)
     return [name, taken ? value : rule.default]
   })
   return Object.fromEntries(read) as T

@@ -17,7 +17,7 @@ import { recordingIdsBy } from '../../customers/customerVisits'
 import { labelHitsOf } from '../../models/models'
 import { rewriting, sketchOf } from '../../portrait/portrait'
 import { minutesOf } from '../../visits/visits'
-import { assessmentFor, assessmentOfCustomer, assessmentToFill, batchFor, fieldFor } from '../assessmentAccess'
+import { assessmentFor, assessmentOfCustomer, assessmentToFill, batchFor, requireField } from '../assessmentAccess'
 import { addTableView, drafts, isSharedWith, submitted } from '../assessments'
 import { answerFromEvidence, recallsOf } from '../recalls'
 import { answerChanges, askedFieldIds, isValidAnswer, questionOf, questionsOf, replaceAnswer, saveAnswer, skipRules } from '../tableAnswers'
@@ -209,10 +209,10 @@ answer(completeTableShare, ({ eventRecordId }, me) => {
   return answered.map(field => ({ title: field.title, value: formatAnswer(field) }))
 })
 
-answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(assessmentFor(me, eventRecordId), fieldFor(fieldId)))
+answer(getAIrecallApi, ({ eventRecordId, fieldId }, me) => recallsOf(assessmentFor(me, eventRecordId), requireField(fieldId)))
 answer(tavoAIrecallApi, ({ customerId, eventRecordId, fieldId }, me) => {
   const assessment = assessmentOfCustomer(me, customerId, eventRecordId)
-  return recallsOf(assessment, fieldFor(fieldId))
+  return recallsOf(assessment, requireField(fieldId))
 })
 
 answer(fetchCusVoiceAudioApi, ({ customerId }, me) => {

@@ -8,7 +8,7 @@ import { rowOf } from '../../customers/answers/customer'
 import { customerBookOf, customerFor, maySeeCustomer } from '../../customers/customerAccess'
 import { profileClasses, profileFields } from '../../customers/customerFields'
 import { customerOf } from '../../customers/customers'
-import { fieldFor } from '../assessmentAccess'
+import { requireField } from '../assessmentAccess'
 import { assessmentBy } from '../assessments'
 import { meetingOf, visitToDiscuss } from '../meetings'
 import { findEvidence } from '../recalls'
@@ -53,11 +53,11 @@ answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
 })
 answer(dizevTagKnowledgeSearch, ({ sopId, fieldId }, me) => {
   const { customer } = meetingWithCustomer(me, sopId)
-  return knowledgeOn(fieldFor(fieldId), customer.estateId)
+  return knowledgeOn(requireField(fieldId), customer.estateId)
 })
 answer(dizevTagIinternetSearch, ({ sopId, fieldId, tagValue }, me) => {
   meetingWithCustomer(me, sopId)
-  return pagesOn(fieldFor(fieldId), tagValue)
+  return pagesOn(requireField(fieldId), tagValue)
 })
 
 /** What was said of the customer in the meeting, field by field. */
@@ -74,7 +74,7 @@ answer(dizevSopInternetSearch, ({ sopId }, me) => topicsOfMeeting(me, sopId).top
 
 answer(customerDeepExcavation, ({ customerId, fieldId, valueStructs, page, size }, me) => {
   const own = customerFor(me, customerId)
-  const isLike = answersLike(fieldFor(fieldId), valueStructs.map(({ value }) => value))
+  const isLike = answersLike(requireField(fieldId), valueStructs.map(({ value }) => value))
   const found = customerBookOf(me).filter(customer => customer !== own && isLike(customer))
   return pageOf(found, { page, size }, customer => rowOf(customer, me))
 })

@@ -41,11 +41,11 @@ answer(fetchConditionsByClassApi, (_, me) => {
 })
 answer(fetchCheckTempConditionsApi, conditions => conditions.every(isKnown))
 
-export function consultantsFor(customers: Customer[]) {
+export function consultantChoices(customers: Customer[]) {
   const ids = new Set(customers.map(({ consultantId }) => consultantId))
   return Array.from(ids, id => ({ id, name: personOf(id)!.name }))
 }
-answer(getConsultant, (_, me) => consultantsFor(customersInGroup(me)))
+answer(getConsultant, (_, me) => consultantChoices(customersInGroup(me)))
 
 answer(saveGroupDetails, ({ id, groupName, rule }, me) => {
   const { custom, places } = groupBookOf(me)

@@ -6,7 +6,7 @@ import { createCsv } from '../../core/csv'
 import { saveUpload, uploadUrl } from '../../core/files'
 import { answer, answerAnyone, refuse } from '../../core/http'
 import { maskedPhone } from '../../core/texts'
-import { consultantsFor } from '../../customers/answers/customerGroups'
+import { consultantChoices } from '../../customers/answers/customerGroups'
 import { conditionFields, createFieldReader } from '../../customers/customerFields'
 import { cacheOf, resolveChoice } from '../choices'
 import { distributionOf, drawnFields, headOf, nameOf, othersOf } from '../distributions'
@@ -55,7 +55,7 @@ answerAnyone(fetchGroupConditionsWithoutAuthApi, ({ key }) => {
   cacheOf(key)
   return { conditions: conditionFields }
 })
-answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantsFor(resolveChoice(key).customers))
+answerAnyone(fetchConsultantWithoutAuthApi, ({ key }) => consultantChoices(resolveChoice(key).customers))
 
 answerAnyone(graphIntellijClass, ({ key, values }) => {
   cacheOf(key)

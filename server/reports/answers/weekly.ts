@@ -14,7 +14,7 @@ import { formatTimestamp, maskedPhone } from '../../core/texts'
 import { customerOf } from '../../customers/customers'
 import { NEEDS, SALES } from '../../models/models'
 import { countUnfinished, dailyReportsOf, isUnsettled } from '../dailyReports'
-import { compare, compareConsultants, pointRatesOf, pointsFor, recordedIn, weekIn } from '../reportFigures'
+import { compare, compareConsultants, measuredPoints, pointRatesOf, recordedIn, weekIn } from '../reportFigures'
 import { TARGETS } from '../targets'
 import { weeklyReportOf } from '../weeklyReports'
 
@@ -91,7 +91,7 @@ const SHOWN = 3
 
 answerAnyone(getSpeechFirstCardApi, (input) => {
   const week = weekIn(reportOf(input), 'first')
-  const points = pointsFor(week.estateId, SALES)
+  const points = measuredPoints(week.estateId, SALES)
   const execution = (figures: Figures) => executionOf(figures, points)
   const { rate, change, isUp } = compare(week, execution)
   return {
@@ -155,7 +155,7 @@ answerAnyone(getRevisitCardApi, (input) => {
 
 answerAnyone(getDemandFirstCardApi, (input) => {
   const report = reportOf(input)
-  const points = pointsFor(report.estateId, NEEDS)
+  const points = measuredPoints(report.estateId, NEEDS)
   const [first, all] = [weekIn(report, 'first'), weekIn(report)]
   const perVisit = (figures: Figures) => executionOf(figures, points)
   const perCustomer = (figures: Figures) => executionOf(figures, points, 'customer')

@@ -9,7 +9,7 @@ export interface RadarAxis {
   value?: number | string
   commentCount?: number
   /** The last level: it has no further details to open. */
-  two?: boolean
+  isLastLevel?: boolean
 }
 export interface RadarSeries { name?: string, value: number[] }
 

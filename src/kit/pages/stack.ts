@@ -220,9 +220,9 @@ async function fetchForJump(address: string, closesAll = false): Promise<boolean
 
 /** Call this before other work that would be useless if the page cannot open. Returns false if the user cancels the wait. Rejects if the page's code cannot be fetched. */
 export async function waitForPage(address: string): Promise<boolean> {
-  let isThere = false
-  await queue(async () => void (isThere = await fetchForJump(address)))
-  return isThere
+  let isFetched = false
+  await queue(async () => void (isFetched = await fetchForJump(address)))
+  return isFetched
 }
 
 function updateBrowserAddress(): void {

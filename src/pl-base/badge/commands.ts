@@ -23,13 +23,13 @@ export type Command = typeof cmdConfig[keyof typeof cmdConfig]
 export const outcomes = { done: 0, recordsAlready: 24, recordsNothing: 30 }
 
 /** Commands whose answers fill many packets, by their code in hexadecimal digits. */
-export const shardingCompute = [cmdConfig.RECORD_LIST.CMD.toString(16)]
+export const multiPacketAnswers = [cmdConfig.RECORD_LIST.CMD.toString(16)]
 /** Commands for which the badge first searches for Wi-Fi networks, which takes time. */
 export const statusCmd = [cmdConfig.WIFI_LIST.CMD]
 
 /** How long an answer may take, in ms. */
 export function timeLimit({ CMD }: Command): number {
-  if (shardingCompute.includes(CMD.toString(16)))
+  if (multiPacketAnswers.includes(CMD.toString(16)))
     return 30000
   return statusCmd.includes(CMD) ? 15000 : 5000
 }

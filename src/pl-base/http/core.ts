@@ -10,7 +10,7 @@ import { readOptions, refusedOptions } from '@/utils/options'
 import { sleep, whenIdle } from '@/utils/pace'
 import { isRecord } from '@/utils/types'
 import { appConfig } from '../config'
-import { clearSession } from '../session/leave'
+import { forgetLogin } from '../session/leave'
 import { whenInSync } from '../session/workspace'
 import { masked } from '../utils/log'
 import { getEstateInfoSync, getToken, setToken } from '../utils/storage'
@@ -40,16 +40,16 @@ export interface RequestOptions {
 
 const schema: Record<keyof RequestOptions, OptionRule> = {
   url: { type: 'string', default: '' },
-  method: { type: 'string', default: 'GET', optional: ['GET', 'POST', 'PUT', 'DELETE'] },
+  method: { type: 'string', default: 'GET', allowed: ['GET', 'POST', 'PUT', 'DELETE'] },
   params: { type: ['object', 'file', 'array', 'string', 'number'], default: {} },
   serverKey: { type: 'string', default: 'pellow' },
   token: { type: 'boolean', default: true },
   anywhere: { type: 'boolean', default: false },
   inTurn: { type: 'boolean', default: false },
-  isShowToast: { type: 'string', default: 'error', optional: ['error', 'success', 'none'] },
+  isShowToast: { type: 'string', default: 'error', allowed: ['error', 'success', 'none'] },
   errorToastText: { type: 'string', default: '网络开小差～' },
   successToastText: { type: 'string', default: '请求成功' },
-  toastIcon: { type: 'string', default: 'none', optional: ['none', 'success', 'error'] },
+  toastIcon: { type: 'string', default: 'none', allowed: ['none', 'success', 'error'] },
   isReject: { type: 'boolean', default: true },
   isShowLoading: { type: 'boolean', default: false },
   loadingMask: { type: 'boolean', default: false },
@@ -114,7 +114,7 @@ async function sendRequest(method: RequestOptions['method'], options: RequestOpt
     return settleFailure(reason as Failure, options)
   }
   if (answer.status === 401) {
-    clearSession(token)
+    forgetLogin(token)
     return reportOutcome({ code: 401, data: {}, error: TOKEN_EXPIRED } as Envelope, { ...options, isShowToast: 'none' })
   }
   const envelope = answer.data as Envelope
@@ -148,7 +148,7 @@ async function sendFile(options: RequestOptions): Promise<Envelope> {
     return settleFailure({ data: envelope }, options)
   log('FILE', options.url, envelope)
   if (String(envelope.code) === UPLOAD_EXPIRED)
-    clearSession(token)
+    forgetLogin(token)
   return reportOutcome(envelope, options)
 }
 
@@ -193,12 +193,12 @@ const TURN_MS = 10000
 async function sendToProject(options: RequestOptions, sender: Sender): Promise<Envelope> {
   const { id } = getEstateInfoSync()
   const before = turns.get(options.url)
-  const inPlace = before ? before.then(() => whenInSync()) : !options.token || options.anywhere || whenInSync()
-  if (inPlace === true)
+  const ready = before ? before.then(() => whenInSync()) : !options.token || options.anywhere || whenInSync()
+  if (ready === true)
     return sender(options)
   // Meanwhile the user may have entered another project. If the user had no project before, the one entered meanwhile is right.
-  const isThere = await inPlace && (!id || id === getEstateInfoSync().id)
-  return isThere ? sender(options) : settleFailure({}, options)
+  const isSameProject = await ready && (!id || id === getEstateInfoSync().id)
+  return isSameProject ? sender(options) : settleFailure({}, options)
 }
 
 function sendInTurn(options: RequestOptions, sender: Sender): Promise<Envelope> {

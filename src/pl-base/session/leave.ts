@@ -23,7 +23,7 @@ export async function openLogin(): Promise<void> {
 }
 
 /** Signs the user out on this phone. If another token has replaced `token` meanwhile, nothing happens. */
-export async function clearSession(token: string): Promise<void> {
+export async function forgetLogin(token: string): Promise<void> {
   if (token !== getToken())
     return
   dropSavedLogin(token)
@@ -38,13 +38,13 @@ export async function clearSession(token: string): Promise<void> {
 const signOutTasks = new Set<() => Promise<unknown>>()
 export const beforeSignOut = (task: () => Promise<unknown>) => void signOutTasks.add(task)
 
-async function signOut(changed: boolean): Promise<void> {
+async function runSignOut(changed: boolean): Promise<void> {
   const done = changed ? [] : await Promise.allSettled([...signOutTasks].map(task => task()))
   if (done.some(task => 'value' in task && task.value === false))
     return
   const token = getToken()
   if ((token && succeeded(await logout())) || changed)
-    await clearSession(token)
+    await forgetLogin(token)
 }
 
 let leaving: Promise<void> | undefined
@@ -53,6 +53,6 @@ let leaving: Promise<void> | undefined
  * Signs the user out. All pages use this function. If the server refuses, the user stays signed in, unless the account
  * itself has just `changed`: then the old login is no longer valid.
  */
-export function endSession(changed = false): Promise<void> {
-  return leaving ??= signOut(changed).finally(() => leaving = undefined)
+export function signOut(changed = false): Promise<void> {
+  return leaving ??= runSignOut(changed).finally(() => leaving = undefined)
 }

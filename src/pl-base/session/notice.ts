@@ -1,4 +1,4 @@
-import type { NoticeTarget } from './waiting'
+import type { NoticeTarget } from './noticeTarget'
 import type { Envelope } from '@/api/endpoint'
 import { succeeded } from '@/api/endpoint'
 import { parseUrl } from '@/kit/device'
@@ -12,13 +12,13 @@ import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
 import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, persistPrefix } from '../utils/storage'
 import { resolveHomePath } from './menus'
+import { hasEnteredApp, setPendingNotice } from './noticeTarget'
 import { openInOtherProject } from './otherProject'
-import { hasEnteredApp, setPendingNotice } from './waiting'
 
 /** Opens the target at once if the user is signed in, else after the login. */
-export async function openWhenSignedIn(target: NoticeTarget, hasImChat = true): Promise<void> {
+export async function openWhenSignedIn(target: NoticeTarget, checksAccess = true): Promise<void> {
   if (hasEnteredApp())
-    await actionImButton(target, hasImChat)
+    await actionImButton(target, checksAccess)
   else
     setPendingNotice(target)
 }
@@ -81,12 +81,12 @@ async function sendNoticeRequest({ url, p }: NoticeTarget): Promise<Next | null>
   return data
 }
 
-export async function actionImButton({ pushId, ...target }: NoticeTarget, hasImChat = true): Promise<void> {
+export async function actionImButton({ pushId, ...target }: NoticeTarget, checksAccess = true): Promise<void> {
   const { action = 'open' } = target
   if (pushId)
     set(FOLLOWED, [pushId, ...followed()].slice(0, 20))
   if (action === 'open')
-    return openNoticeTarget(target, hasImChat)
+    return openNoticeTarget(target, checksAccess)
   if (action !== 'request' || !isSameOriginPath(target.url))
     return
   try {
@@ -106,18 +106,18 @@ let latest: { asked: string, isAwaited: () => boolean } | undefined
  * Opens targets one after another, so that the second one opens above the page of the first. The same target, tapped
  * again while the user waits for it, opens once. After the user has gone back, targets that still wait do not open.
  */
-function openNoticeTarget(target: NoticeTarget, hasImChat: boolean): Promise<void> {
-  const asked = JSON.stringify([target, hasImChat])
+function openNoticeTarget(target: NoticeTarget, checksAccess: boolean): Promise<void> {
+  const asked = JSON.stringify([target, checksAccess])
   if (latest?.asked === asked && latest.isAwaited())
     return opening
   const request = latest = { asked, isAwaited: trackTopPage() }
   return opening = opening
-    .then(() => request.isAwaited() ? openTarget(target, hasImChat) : undefined)
+    .then(() => request.isAwaited() ? openTarget(target, checksAccess) : undefined)
     .catch(error => logFailure('消息跳转失败:', error))
     .finally(() => latest = latest === request ? undefined : latest)
 }
 
-async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, hasImChat: boolean): Promise<void> {
+async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: NoticeTarget, checksAccess: boolean): Promise<void> {
   const isOtherProject = tenantId && estateId && !isHere(tenantId, estateId)
   // A home page of the present project opens as a tab. A home page of another project opens like any other page.
   if (!isOtherProject && getAllMenu().some(({ pagePath }) => pagePath === url))
@@ -125,7 +125,7 @@ async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: Notic
   // Notices may hold the phone number as a number instead of a text.
   if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
     return
-  const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...hasImChat && { hasImChat: 'im' } }
+  const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...checksAccess && { hasImChat: 'im' } }
   if (!isOtherProject)
     return navigate(url, query)
   await withLoading(openInOtherProject(String(tenantId), String(estateId), url, query), { mask: true })

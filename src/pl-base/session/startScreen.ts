@@ -5,7 +5,7 @@ import { onAppShow } from '@/kit/app'
 import { hideSplash } from '@/kit/device'
 import { canReachServer, onNetworkChange } from '@/kit/network'
 import { getToken } from '../utils/storage'
-import { clearSession } from './leave'
+import { forgetLogin } from './leave'
 
 /** The screen that covers the pages while the app asks the server who is signed in. "silent": the server does not answer. */
 export const startScreen = reactive({ view: '' as '' | 'asking' | 'silent' })
@@ -39,7 +39,7 @@ export async function untilAnswered(ask: () => Promise<LoginResult | undefined>,
       startScreen.view = 'silent'
       hideSplash()
       if (await waitForChoice() === 'leave') {
-        await clearSession(getToken())
+        await forgetLogin(getToken())
         return result
       }
     }
@@ -54,7 +54,7 @@ export async function startAgain(): Promise<void> {
   do {
     startScreen.view = 'silent'
     if (await waitForChoice() === 'leave')
-      await clearSession(getToken())
+      await forgetLogin(getToken())
     startScreen.view = 'asking'
   } while (!await canReachServer())
   location.reload()

@@ -36,7 +36,7 @@ const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 /** Called at the start of the app. If the app ended during a change, it cannot know whether the server has made that change. */
 export const recoverInterruptedChange = () => void (take(UNDER_WAY) && markOutOfSync())
 
-async function finish(asked?: Promise<unknown>): Promise<boolean> {
+async function finishChange(asked?: Promise<unknown>): Promise<boolean> {
   try {
     await asked
     // If the mark is gone, another window has started meanwhile, and may have brought the server back to the earlier project.
@@ -58,7 +58,7 @@ async function finish(asked?: Promise<unknown>): Promise<boolean> {
 export function whenInSync(): true | Promise<boolean> {
   if (!change && !isOutOfSync())
     return true
-  change ??= finish()
+  change ??= finishChange()
   return change.then(isDone => isDone && whenInSync())
 }
 
@@ -149,28 +149,28 @@ function enterInTurn(wanted: Wanted, isAwaited: () => boolean): Entered {
     return change.then(waitForRequests).then(() => enterInTurn(wanted, isAwaited))
   set(UNDER_WAY, true)
   const asked = tryEnter(wanted, isAwaited)
-  change = finish(asked)
+  change = finishChange(asked)
   return asked
 }
 
 /** Pending after a project was entered, until it is clear whether the user stays there. Until then the open pages belong to the earlier project. */
-let arrival: Promise<void> | undefined
+let pendingArrival: Promise<void> | undefined
 
 /** Call this before a change of project. It waits until earlier changes are over, and until the requests of the open pages are answered, unless that takes too long. */
 export async function whenSettled(): Promise<void> {
-  const last = arrival
+  const last = pendingArrival
   await change
   await last
   await waitForRequests()
-  if (change || arrival !== last)
+  if (change || pendingArrival !== last)
     return whenSettled()
 }
 
 /**
  * Enters a tenant and one of its projects. If none lets the user in, the user stays in the earlier project.
- * `suits` checks a project that was just entered. If it returns false, the user leaves that project again.
+ * `canStay` checks a project that was just entered. If it returns false, the user leaves that project again.
  */
-export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: string) => true): Entered {
+export async function enterWorkspace(wanted: Wanted, canStay = async (_estateId: string) => true): Entered {
   // A user who is just signing in has no earlier project to return to, so the back key changes nothing.
   const isAwaited = getEstateInfoSync().id ? trackTopPage() : () => true
   const earlier = takeSnapshot()
@@ -178,7 +178,7 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
   if (!entered)
     return entered
   let arrive = () => {}
-  arrival = new Promise(resolve => arrive = resolve)
+  pendingArrival = new Promise(resolve => arrive = resolve)
   const stop = beforeJump(() => {
     if (isAwaited())
       return
@@ -186,23 +186,23 @@ export async function enterWorkspace(wanted: Wanted, suits = async (_estateId: s
     returnToProject(earlier)
     arrive()
   })
-  let isSuitable = false
+  let isStaying = false
   try {
     await readRoleAndRights()
-    isSuitable = await suits(entered)
+    isStaying = await canStay(entered)
   }
   finally {
     stop()
-    if (!isSuitable && isAwaited())
+    if (!isStaying && isAwaited())
       returnToProject(earlier)
     arrive()
   }
   if (!isAwaited())
     return null
-  if (isSuitable)
+  if (isStaying)
     return entered
   const estateIds = wanted.estateIds.slice(wanted.estateIds.indexOf(entered) + 1)
-  return estateIds.length ? enterWorkspace({ ...wanted, estateIds }, suits) : undefined
+  return estateIds.length ? enterWorkspace({ ...wanted, estateIds }, canStay) : undefined
 }
 
 type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>

@@ -18,8 +18,8 @@ export const hideLoading = () => hide()
 interface Notice { title: string, icon: 'none' | 'success' | 'error', position: 'center' | 'top' | 'bottom' }
 const noticeOptions: Record<keyof Notice, OptionRule> = {
   title: { type: 'string', default: '保存成功' },
-  icon: { type: 'string', default: 'none', optional: ['none', 'success', 'error'] },
-  position: { type: 'string', default: 'center', optional: ['center', 'top', 'bottom'] },
+  icon: { type: 'string', default: 'none', allowed: ['none', 'success', 'error'] },
+  position: { type: 'string', default: 'center', allowed: ['center', 'top', 'bottom'] },
 }
 
 /** Resolves when the user has had time to read the toast, so that a page can close after it. */

@@ -13,7 +13,7 @@ export const dealTypeEnum: Labels = { '': '全部成交', ...dealStatusEnum }
 export const dealTempTypeEnum: Record<string, string[]> = { '': ['1', '2', '3'], '1': ['1'], '2': ['2'], '3': ['3'] }
 /** Ranges of the reception time. The last one begins at 120 minutes. */
 export const visitTimeEnum: Labels = { '0-30分钟': '1', '30-60分钟': '2', '60-120分钟': '3', '120分钟以上': '4' }
-export const warnTypeConObj = { all: '全部', effective: '有效', review: '待复核', invalid: '无效' }
+export const riskVerdicts = { all: '全部', effective: '有效', review: '待复核', invalid: '无效' }
 
 // ── What is measured ────────────────────────────────────────────────────────
 

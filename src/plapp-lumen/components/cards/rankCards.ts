@@ -2,7 +2,7 @@ import type { CardKind, Setting } from './kind'
 import type { CardConfig, HotWordDimension, RankedRate, RankedWord, Rows, StatQuery } from '@/api/analytics'
 import type { PageOf } from '@/api/page'
 import { dataResistancePoint, demandStat, hotWordsDimensionList, hotWordsStatList, projectSaleStat, riskAllStat, riskStat, visitStat } from '@/api/analytics'
-import { dimensionVisitTabs, rankOrders, warnTypeConObj } from '@/utils/labels/analytics'
+import { dimensionVisitTabs, rankOrders, riskVerdicts } from '@/utils/labels/analytics'
 import { specialVisitStrMap } from '@/utils/labels/visit'
 import { percentText } from '../figure'
 import { cardKind, limitOf, limits, multipleChoice, singleChoice, toDetailPage } from './kind'
@@ -10,7 +10,7 @@ import RankBody from './RankBody.vue'
 
 const ALL = { dimensionId: '', dimensionName: '全部' }
 const orders: Setting = { key: 'dimension', section: '优先展示纬度', kind: 'one', options: rankOrders }
-const verdicts = Object.entries(warnTypeConObj)
+const verdicts = Object.entries(riskVerdicts)
 const verdictsOf = ({ dimensionList }: CardConfig) => verdicts.filter(([key]) => dimensionList?.includes(key))
 type Ranked<Row> = Required<PageOf<Row>>
 const noRows = { content: [], total: 0, totalPages: 0 }

@@ -15,7 +15,7 @@ interface Page {
   openDescription: () => void
   openMemo: () => void
   openOverview: (audioIds: string[]) => void
-  startReception: () => Promise<void>
+  startMeeting: () => Promise<void>
 }
 
 const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 'check', 'visiting']
@@ -23,7 +23,7 @@ const gated: NavType[] = ['corvane-follow-up', 'corvane-edit', 'plate', 'bind', 
 const toastNoData = () => toast('暂无数据')
 
 /** The actions of the bar at the foot of the page. If the system behind an entry doesn't know the customer, a toast says so. */
-export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startReception }: Page) {
+export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, openOverview, startMeeting }: Page) {
   async function recordingIds(): Promise<string[]> {
     const { voice: cusId } = ids()
     const reply = cusId ? await whileHere(fetchCusAudiosApi({ cusId })) : { code: 0, data: [] }
@@ -78,7 +78,7 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
     'visiting': () => openVisits('visiting'),
     'corvane-follow-up': () => openSisterAppPage('follow'),
     'corvane-edit': () => openSisterAppPage('detail'),
-    'reception-pro': () => withLoading(startReception, { mask: true }),
+    'reception-pro': () => withLoading(startMeeting, { mask: true }),
   }
 
   return async function onBottomLink(type: NavType): Promise<void> {

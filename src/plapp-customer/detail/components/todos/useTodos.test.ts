@@ -24,8 +24,8 @@ it.each([
     return { code: '0', data: null }
   })
   const openMemo = vi.fn()
-  const reception = { start: async () => void done.push('meeting'), showSummary: async () => true }
-  const { handleTodoList } = useTodos({ ids: () => ({}), hasSop: async () => mayLead, show: () => {}, openMemo, reception })
+  const meeting = { start: async () => void done.push('meeting'), showSummary: async () => true }
+  const { handleTodoList } = useTodos({ ids: () => ({}), hasSop: async () => mayLead, show: () => {}, openMemo, meeting })
 
   await handleTodoList(todos)
   expect(done).toEqual(expected)

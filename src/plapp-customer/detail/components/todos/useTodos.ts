@@ -1,5 +1,5 @@
 import type { CustomerEvent } from './eventKinds'
-import type { useReception } from './useReception'
+import type { useMeetingOffer } from './useMeetingOffer'
 import type { CustomerIds, Todo } from '@/api/customerDetail'
 import { postTodo } from '@/api/customerDetail'
 import { openTodo, todoParams, todoTarget } from '@/components/customer/openTodo'
@@ -11,18 +11,18 @@ interface Page {
   hasSop: () => Promise<boolean | undefined>
   show: (event: CustomerEvent) => void
   openMemo: () => void
-  reception: ReturnType<typeof useReception>
+  meeting: ReturnType<typeof useMeetingOffer>
 }
 
 /** A customer's reminders. The page itself asks the user about the most urgent one; a tap on a reminder opens the page where it can be done. */
-export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
+export function useTodos({ ids, hasSop, show, openMemo, meeting }: Page) {
   function startMeeting(todo: Todo) {
     const customerId = todoParams(todo)?.customerId ?? ids().dizev!
-    return reception.start({ customerId, todoId: todo.id, showIgnore: true })
+    return meeting.start({ customerId, todoId: todo.id, showIgnore: true })
   }
 
   /** Asks a manager about a meeting that is due, or points out the last summary. False: the page shows no other reminder, because it has asked, or the server didn't answer. */
-  async function promptReception(todos: Todo[]): Promise<boolean> {
+  async function offerMeeting(todos: Todo[]): Promise<boolean> {
     const incomplete = todos.filter(({ linkCode }) => linkCode === 'dizev_cus_sale_perfect')
     const mayLead = await hasSop()
     if (mayLead === false)
@@ -31,7 +31,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
       return true
     const open = incomplete.find(({ status }) => !status)
     if (!open)
-      return reception.showSummary(ids().dizev!)
+      return meeting.showSummary(ids().dizev!)
     await startMeeting(open)
     return false
   }
@@ -49,7 +49,7 @@ export function useTodos({ ids, hasSop, show, openMemo, reception }: Page) {
       return
     }
 
-    const goesOn = !hasAllManageRole() || await promptReception(todos).catch(() => false)
+    const goesOn = !hasAllManageRole() || await offerMeeting(todos).catch(() => false)
     if (goesOn && todos.some(({ linkCode }) => linkCode === 'memo_reminder'))
       openMemo()
   }

@@ -3,7 +3,7 @@ import type { PersonRate } from '@/api/analyticsDetail'
 import type { PageOf } from '@/api/page'
 import { demandStat, hotWordsDimensionList, hotWordsStatList, projectSaleStat, riskAllStat, riskStat, visitStat } from '@/api/analytics'
 import { getDemandCountUserApi, getHotWordUserApi, getSellUserhApi, getSpecialCountUserApi, getWarnCountUserApi } from '@/api/analyticsDetail'
-import { dimensionVisitTabs, rankOrders, warnTypeConObj } from '@/utils/labels/analytics'
+import { dimensionVisitTabs, rankOrders, riskVerdicts } from '@/utils/labels/analytics'
 import { specialVisitStrMap } from '@/utils/labels/visit'
 import { percentText } from '../../../components/figure'
 import { pageOfRows, ranking } from './kind'
@@ -77,7 +77,7 @@ export const specialVisitList = ranking<Judged>({
   people: (query, params) => getSpecialCountUserApi({ ...query, ...params, ...toOrderParams(query.dimension) }),
 })
 
-const verdicts = Object.entries(warnTypeConObj).map(([id, label]) => ({ id, label }))
+const verdicts = Object.entries(riskVerdicts).map(([id, label]) => ({ id, label }))
 
 export const warningList = ranking<Judged>({
   title: '风险预警',

@@ -17,7 +17,7 @@ const questions: Record<NextMeeting['step'], CustomerEvent['type']> = {
 }
 
 /** Offers to begin, continue or read the customer's recorded meeting. */
-export function useReception(tavoId: TavoId, show: (event: CustomerEvent) => void) {
+export function useMeetingOffer(tavoId: TavoId, show: (event: CustomerEvent) => void) {
   async function start({ customerId, todoId, showIgnore }: Asked) {
     const next = await nextMeeting(entryTypes.recorded, { tavoId, customerId })
     if (next)

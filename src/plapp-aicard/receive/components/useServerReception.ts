@@ -9,7 +9,7 @@ import { formatDuration } from '@/utils/duration'
 import { deviceStatuses } from './deviceStatuses'
 
 /** The user's reception and badge as the server sees them. The server, not the phone, starts and stops the badge. */
-export function useReceive() {
+export function useServerReception() {
   const type = ref<DeviceStatus>()
   const current = shallowRef<Partial<ReceptionRecord>>()
   const { data: last, load: loadLast } = useLatest(lastReceive)

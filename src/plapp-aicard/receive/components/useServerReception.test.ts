@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { effectScope } from 'vue'
 import { setSender } from '@/api/endpoint'
-import { useReceive } from './useReceive'
+import { useServerReception } from './useServerReception'
 
 it('shows the answer to a refresh even if the next refresh has already begun', async () => {
   let looks = 0
@@ -11,9 +11,9 @@ it('shows the answer to a refresh even if the next refresh has already begun', a
     return { code: '0', data: url.includes('/status') ? { type: 'open_audio' } : { id: 'r1' } }
   })
   const scope = effectScope()
-  const receive = scope.run(useReceive)!
-  receive.refresh()
-  receive.refresh()
-  await expect.poll(() => receive.current?.id).toBe('r1')
+  const reception = scope.run(useServerReception)!
+  reception.refresh()
+  reception.refresh()
+  await expect.poll(() => reception.current?.id).toBe('r1')
   scope.stop()
 })

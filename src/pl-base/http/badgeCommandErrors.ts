@@ -8,4 +8,4 @@ const texts = {
 
 type Codes = { [Code in keyof typeof texts]: { code: Code, msg: string } }
 
-export const apiCode = Object.fromEntries(Object.entries(texts).map(([code, msg]) => [code, { code, msg }])) as Codes
+export const badgeCommandErrors = Object.fromEntries(Object.entries(texts).map(([code, msg]) => [code, { code, msg }])) as Codes
