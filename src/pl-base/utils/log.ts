@@ -3,7 +3,11 @@ const SECRET = /password|pwd|token|secret|signature|psk|wifiKey|cameraKey|person
 /** Returns a copy for the log, without passwords, tokens and keys, and without the fields in `also`. */
 export function masked(value: unknown, also: string[] = []): unknown {
   try {
-    const text = JSON.stringify(value, (name, part) => part && (SECRET.test(name) || also.includes(name)) ? '***' : part)
+    const text = JSON.stringify(value, function (this: object, name, part) {
+      // An SMS code is sent with its token; the `code` of an answer stays readable.
+      const isSecret = SECRET.test(name) || also.includes(name) || (name === 'code' && 'token' in this)
+      return part && isSecret ? '***' : part
+    })
     return text && JSON.parse(text)
   }
   catch {
