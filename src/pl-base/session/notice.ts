@@ -81,6 +81,7 @@ async function sendNoticeRequest({ url, p }: NoticeTarget): Promise<Next | null>
   return data
 }
 
+/** Opens the page or sends the request that a notice, a chat card, a link or a QR code asks for. `checksAccess`: the page of a visit first checks whether the user may see it. */
 export async function actionImButton({ pushId, ...target }: NoticeTarget, checksAccess = true): Promise<void> {
   const { action = 'open' } = target
   if (pushId)

@@ -8,7 +8,7 @@ import { logFailure } from '../utils/log'
 import { getEstateInfoSync, getToken, setEstateInfoSync, setRoleInfoSync } from '../utils/storage'
 import { clearBadgeRights, knowsBadgeRights, readBadgeRights } from './badgeRights'
 
-/** Events about changes of the project and about the tab bar's menu. No page of this app listens to them. */
+/** Sent when the user's project changes, and when the menu behind "more" opens or closes. Nothing in the app listens to them. */
 export const appEvents = {
   quietSwitchEstate: 'PL_APP_QUIET_SWITCH_ESTATE',
   applicationSwitchEstate: 'PL_APP_APPLICATION_SWITCH_ESTATE',

@@ -15,7 +15,7 @@ const productions = { card: 'APP_GP', dizev: 'APP_DLN', all: null, flow: null }
 
 export interface Access { code: '0' | '2' | '-1' }
 
-/** "0": the user has the application, "2": the user does not have it. Opens no page. */
+/** Checks whether the user has the application `production`. "0": yes, "2": no. Opens nothing. */
 export async function verifyEstateByProductionNoredirct({ production = '' }): Promise<Access | false> {
   if (!Object.hasOwn(productions, production)) {
     toast('暂不支持该应用')
@@ -25,7 +25,7 @@ export async function verifyEstateByProductionNoredirct({ production = '' }): Pr
   return { code: getAllMenu().some(({ code }) => code === wanted) ? '0' : '2' }
 }
 
-/** The same check. Then it opens `redirectUrl`, or a page that tells the user that the right is missing. */
+/** The same check. Then it opens `redirectUrl`, or a page that says that the user does not have the application. */
 export async function verifyEstateByProduction({ production = '', redirectUrl = '' }): Promise<Access | false> {
   const access = await verifyEstateByProductionNoredirct({ production })
   if (!access)

@@ -30,9 +30,10 @@ async function switchToProject(tenantId: string | undefined, estateIds: string[]
   return Boolean(entered)
 }
 
+/** Enters another project of the same tenant and opens its home page. */
 export const checkEstateAndUpdate = (estateId: string) => switchToProject(undefined, [estateId])
 
-/** Without `estateId`, the user enters the tenant's first project that accepts them. */
+/** Enters a project of another tenant and opens its home page. Without `estateId`, the user enters the first project of the tenant that lets them in. */
 export async function checkTenantAndUpdate(tenantId: string, estateId?: string): Promise<boolean> {
   if (estateId)
     return switchToProject(tenantId, [estateId])

@@ -45,9 +45,9 @@ export function openAppStorage() {
 
 /** After a sign-out. */
 export const clearStorage = () => clear([storageKey.accountInfo])
-/** Before another remembered account is entered. */
+/** Before another remembered account is entered: the login info stays, the token does not. */
 export const proclear = () => clear([storageKey.userInfo, storageKey.accountInfo])
-/** After a login. The new token stays. */
+/** After a login: the token just stored stays, the earlier login info does not. */
 export const proclearAll = () => clear([storageKey.token, storageKey.accountInfo])
 
 // ── Sign-in ─────────────────────────────────────────────────────────────────

@@ -38,6 +38,7 @@ export const dimensionVisitTabs = Object.entries(visitStages).map(([id, label]) 
 export const visitRate = { title: '执行率', titleVisit: '平均执行率', titleCustomer: '综合执行率' }
 export const demandRate = { title: '挖需率', titleVisit: '平均挖需率', titleCustomer: '综合挖需率' }
 
+/** What the rates are counted by. */
 export const huasziZodalist = [{ key: 'visit', label: '来访单' }, { key: 'customer', label: '客户' }]
 export const huashuShowTagList = [{ key: 'variance', label: '方差' }, { key: 'standard', label: '行业标杆值' }]
 export const huashuPriorityLatitudeList = [{ key: 'all', label: '全部' }, { key: 'sell_point', label: '卖点' }]
