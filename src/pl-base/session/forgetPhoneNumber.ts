@@ -7,5 +7,5 @@ export async function forgetPhoneNumber(replacement = ''): Promise<void> {
   setDelMoreCountSync(0)
   setAccountSync(replacement)
   state.account = ''
-  await signOut(true)
+  await signOut({ accountChanged: true })
 }

@@ -38,12 +38,12 @@ export async function forgetLogin(token: string): Promise<void> {
 const signOutTasks = new Set<() => Promise<unknown>>()
 export const beforeSignOut = (task: () => Promise<unknown>) => void signOutTasks.add(task)
 
-async function runSignOut(changed: boolean): Promise<void> {
-  const done = changed ? [] : await Promise.allSettled([...signOutTasks].map(task => task()))
+async function runSignOut(accountChanged: boolean): Promise<void> {
+  const done = accountChanged ? [] : await Promise.allSettled([...signOutTasks].map(task => task()))
   if (done.some(task => 'value' in task && task.value === false))
     return
   const token = getToken()
-  if ((token && succeeded(await logout())) || changed)
+  if ((token && succeeded(await logout())) || accountChanged)
     await forgetLogin(token)
 }
 
@@ -51,8 +51,8 @@ let leaving: Promise<void> | undefined
 
 /**
  * Signs the user out. All pages use this function. If the server refuses, the user stays signed in, unless the account
- * itself has just `changed`: then the old login is no longer valid.
+ * itself has just changed: then the old login is no longer valid.
  */
-export function signOut(changed = false): Promise<void> {
-  return leaving ??= runSignOut(changed).finally(() => leaving = undefined)
+export function signOut({ accountChanged = false } = {}): Promise<void> {
+  return leaving ??= runSignOut(accountChanged).finally(() => leaving = undefined)
 }
