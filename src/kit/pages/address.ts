@@ -1,6 +1,6 @@
 interface Entry {
   /** How many of the app's entries lie before this one in the browser's history. */
-  place: number
+  historyIndex: number
   /** The addresses of the pages below, so that they can open again after a reload. */
   beneath: string[]
 }
@@ -14,7 +14,7 @@ export const getAddressesBeneath = () => entry()?.beneath ?? []
 
 export function showAddress(address: string, beneath: string[]): void {
   current = { address, beneath }
-  history.replaceState({ place: historyIndex, beneath }, '', `#${address}`)
+  history.replaceState({ historyIndex, beneath }, '', `#${address}`)
 }
 
 /**
@@ -23,17 +23,17 @@ export function showAddress(address: string, beneath: string[]): void {
  */
 function addHistoryEntries(): void {
   while (historyIndex < current.beneath.length + 2)
-    history.pushState({ place: ++historyIndex, beneath: current.beneath }, '', `#${current.address}`)
+    history.pushState({ historyIndex: ++historyIndex, beneath: current.beneath }, '', `#${current.address}`)
 }
 
 export function watchAddress(listeners: { onBack: () => Promise<void>, onTyped: (address: string) => void }): void {
-  historyIndex = entry()?.place ?? 0
+  historyIndex = entry()?.historyIndex ?? 0
   showAddress(getBrowserAddress(), getAddressesBeneath())
   // At a tap, because the browser's back key skips entries that were added without a tap.
   window.addEventListener('click', addHistoryEntries, true)
   window.addEventListener('popstate', async ({ state }) => {
     const former = historyIndex
-    historyIndex = state?.place ?? former + 1
+    historyIndex = state?.historyIndex ?? former + 1
     if (!state)
       return listeners.onTyped(getBrowserAddress())
     showAddress(current.address, current.beneath)
