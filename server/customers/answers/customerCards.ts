@@ -46,7 +46,8 @@ answer(likeList, ({ customerId }, me) => {
 })
 answer(deleteFocus, ({ id }, me) => {
   const point = pointOf(id) ?? refuse('该关注点已删除')
-  customerToEdit(me, visitOfRecording(point.audios[0]!.id)!.customerId)
+  const visit = visitOfRecording(point.audios[0]!.id) ?? refuse('该关注点已删除')
+  customerToEdit(me, visit.customerId)
   removePoint(point)
   return null
 })
