@@ -156,10 +156,11 @@ it('binds a recording to the user\'s visit without removing it from the visit of
   expect([own, theirs].map(({ recordingIds }) => recordingIds.filter(id => id === audioId))).toEqual([[audioId], [audioId]])
 })
 
-it('does not mix the data of two companies, and accepts a visit order without helpers', async () => {
+it('does not mix the data of two companies, and accepts a visit order without helpers, or with one who has left', async () => {
   const [me, other] = [await asUser(chen), await asUser(jiang, '504')]
   const order = { phone: '13911112222', name: '新客户', userId: idOf(chen), visitTime: '2026-01-05 10:00:00' } as Parameters<typeof fetchAddVisitApi>[0]
   expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: ['999'] }))).toBe(true)
+  expect(await isRefused(me(fetchAddVisitApi, { ...order, minorUserIds: [idOf(left)] }))).toBe(false)
   const visitId = await me(fetchAddVisitApi, order)
   expect((await me(fetchVisitDetailApi, { id: visitId })).data.visit.minorSaleUsers).toEqual([])
   const { data: groups } = await other(audioBindGroupApi, recordings.map(({ id }) => id))

@@ -3,7 +3,7 @@ import type { Customer } from '../../customers/customers'
 import type { KnownCustomer } from '@/api/visitOrder'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { HOUR, startOfDay, toTime } from '@/utils/date'
-import { staffIn } from '../../account/people'
+import { allConsultantsOf } from '../../account/teams'
 import { arrivalCard } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
@@ -52,8 +52,8 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const startTime = toTime(visitTime)
   if (!phone || Number.isNaN(startTime) || !userId || !(order > 0))
     refuse('来访单信息不完整')
-  const staff = staffIn(estateId).map(({ id }) => id)
-  if (![userId, ...minorUserIds].every(id => staff.includes(id)))
+  const consultants = allConsultantsOf(estateId).map(({ userId }) => userId)
+  if (![userId, ...minorUserIds].every(id => consultants.includes(id)))
     refuse('接待销售不在该项目中')
   // Two users may write the first visit order of a new customer at the same time; both must get the same customer.
   const isSame = (customer: Customer) => customer.estateId === estateId && customer.phone === phone.trim() && !phone.includes('*')
