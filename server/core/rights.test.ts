@@ -234,7 +234,10 @@ it('gives disabled users no access to projects, and the front desk no access to 
 it('hides the customers of a project from a consultant who has left the project', async () => {
   const me = await asUser(han)
   const counts = () => Promise.all(['1', '6'].map(async groupId => (await me(getCustomerList, { ...all, groupId })).content!.length))
-  expect(Math.min(...await counts())).toBeGreaterThan(0)
+  const { phone } = customerOfConsultant(chen)
+  const typed = { isFullPhone: true, phone, phonePrefix: '', phoneSuffix: phone.slice(-4), visitTime: '2026-01-05 10:00:00' }
+  const matchType = async () => (await me(fetchVisitAddNext, typed as Parameters<typeof fetchVisitAddNext>[0]))!.matchType
+  expect(Math.min(...await counts(), await matchType())).toBeGreaterThan(0)
   personByPhone(han)!.posts[0]!.estates = []
-  expect(await counts()).toEqual([0, 0])
+  expect([...await counts(), await matchType()]).toEqual([0, 0, 0])
 })

@@ -8,6 +8,7 @@ import { arrivalCard } from '../../chat/cards'
 import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
 import { formatTimestamp, maskedPhone } from '../../core/texts'
+import { projectCustomers } from '../../customers/customerAccess'
 import { addCustomer, customerOf, customers } from '../../customers/customers'
 import { matchOrder } from '../../reception/visitOrders'
 import { bindToVisitOrder } from '../../reception/waiting'
@@ -37,11 +38,11 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   // Fewer digits would match too many customers.
   if (phoneSuffix.length < 4)
     refuse('手机号格式错误')
-  const projectCustomers = customers.filter(customer => customer.estateId === me.estateId)
-  const precise = isFullPhone && projectCustomers.find(customer => customer.phone === phone)
+  const known = projectCustomers(me)
+  const precise = isFullPhone && known.find(customer => customer.phone === phone)
   if (precise)
     return { matchType: 1, preciseCustomer: toKnownCustomer(precise, visitTime, me) }
-  const suspected = projectCustomers.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
+  const suspected = known.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
   if (!suspected.length)
     return { matchType: 0 }
   return { matchType: 2, suspectedCustomers: suspected.map(customer => toKnownCustomer(customer, visitTime, me)) }
