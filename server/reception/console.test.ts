@@ -106,6 +106,6 @@ it('receives the recording stored on a badge when the badge is online again', as
 })
 
 it('finds the first letter of a name, in pinyin for Chinese names, and "#" for others', () => {
-  const names = { '陈婉清': 'C', '欧阳若兰': 'O', '周启航': 'Z', '阿依古丽': 'A', 'Tom': 'T', ' 许静宜': 'X', '韩立新': 'H', '2号': '#', '': '#' }
+  const names = { '陈婉清': 'C', '欧阳若兰': 'O', '周启航': 'Z', '阿依古丽': 'A', 'Tom': 'T', ' 许静宜': 'X', '韩立新': 'H', '单晓棠': 'S', '2号': '#', '': '#' }
   expect(Object.fromEntries(Object.keys(names).map(name => [name, initialOf(name)]))).toEqual(names)
 })
