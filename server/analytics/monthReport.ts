@@ -26,7 +26,7 @@ function monthIn(me: Me, from: string, to: string) {
     figures,
     dealRate: share(customers.filter(({ deal }) => deal >= 2).length),
     visitTotal: visits.length,
-    dayVisit: Math.round(visits.length / Number(to.slice(-2)) * 10) / 10,
+    dayVisit: visits.length / Number(to.slice(-2)),
     againVisitRate: share(again.size),
     saleRate: executionOf(figures, points(estateId, SALES)),
     demandRate: executionOf(figures, points(estateId, NEEDS)),
@@ -60,7 +60,7 @@ export function monthReport(me: Me): MonthReport {
       deal: { dealRate: now.dealRate ?? 0, ...trendOf(now.dealRate, former.dealRate) },
       visit: {
         visitTotal: now.visitTotal,
-        dayVisit: now.dayVisit,
+        dayVisit: Math.round(now.dayVisit * 10) / 10,
         dayTrend: day.trend,
         dayRate: day.rate,
         againVisitRate: now.againVisitRate ?? 0,
