@@ -26,7 +26,8 @@ const since = (days: number) => toTimeRange([addDays(toDay(), -days), toDay()])
 function firstGroups(): CustomGroup[] {
   return [
     { id: '901', groupName: '高意向待签约', conditions: [conditionOn('intent_level', ['A', 'B']), conditionOn('deal_status', ['1'])] },
-    { id: '902', groupName: '近一周动态', conditions: [conditionOn('last_event_time', since(6))] },
+    // The week ends today, whichever day that is, until the user changes the group.
+    { id: '902', groupName: '近一周动态', get conditions() { return [conditionOn('last_event_time', since(6))] } },
     { id: '903', groupName: '改善四房', conditions: [conditionOn('tag_purpose', ['改善']), conditionOn('tag_rooms', ['四房'])] },
     { id: '904', groupName: '关注学区', conditions: [conditionOn('tag_concerns', ['学区'])] },
   ]

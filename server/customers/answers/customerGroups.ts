@@ -54,10 +54,12 @@ answer(saveGroupDetails, ({ id, groupName, rule }, me) => {
     refuse('分组不存在')
   if (custom.some(group => group !== old && group.groupName === groupName))
     refuse('分组名称已存在')
-  if (old)
+  const group = { id: old?.id ?? newId(), groupName, conditions: rule.conditions }
+  if (old) {
     renameGroup(me, id, old.groupName, groupName)
-  const group = Object.assign(old ?? { id: newId() }, { groupName, conditions: rule.conditions })
-  if (!old) {
+    custom[custom.indexOf(old)] = group
+  }
+  else {
     custom.push(group)
     places.side.unshift(group.id)
   }
