@@ -19,7 +19,7 @@ import { studiesIn } from '../scripts/essays'
 import { hasTranscript, hitsIn, hitsOfVisit, isValidHit, mentionedShare } from '../visits/visitFacts'
 import { isRecorded, minutesOf } from '../visits/visits'
 import { consultantOf, groupBy, stageOf, teamOf } from './figures'
-import { usageDays } from './usage'
+import { usageUntilNow } from './usage'
 
 /** Typical values in the industry, for comparison. */
 export const BENCHMARKS = { minutes: 45, execution: 72 }
@@ -199,7 +199,7 @@ export function measured<Row extends { value: number | null }>(rows: Row[]) {
 
 function usageSums(estateId: string, staff: string[], { startTime = '', endTime = '' }: FiguresQuery) {
   const [first, last] = [startTime.slice(0, 10), endTime.slice(0, 10)]
-  const days = usageDays.filter(({ userId, day }) => staff.includes(userId) && day >= first && day <= last)
+  const days = usageUntilNow().filter(({ userId, day }) => staff.includes(userId) && day >= first && day <= last)
   const sum = (of: (day: UsageDay) => number) => days.reduce((total, day) => total + of(day), 0)
   const studies = studiesIn({ tenantId: projectOf(estateId)?.tenantId ?? '', from: toTime(startTime), to: toTime(endTime) })
   return {
