@@ -142,6 +142,7 @@ it('plays a transcript from the tapped sentence, and renders only the rows near 
   const slider = page.getByRole('slider')
   await slider.fill('11400000')
   await page.getByText('03:10:0').first().waitFor()
+  expect(await slider.getAttribute('aria-valuetext')).toMatch(/^190:\d\d$/)
   const sentence = page.locator('article', { hasText: '门口有鞋套' })
   await page.locator('article').first().locator('xpath=../../..').evaluate(list => list.scrollTop = list.scrollHeight)
   await sentence.locator('p').click()
