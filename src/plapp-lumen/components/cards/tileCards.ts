@@ -104,7 +104,10 @@ export const tileCards: Record<string, CardKind> = {
     bones: ({ intentLevels = [] }) => [[58, intentLevels.length]],
     body: TileBody,
     view: ({ intentLevels }) => ({
-      tiles: intentLevels.map(level => ({ ...intentTile(level), colour: tileColourAt(levels.indexOf(level.intentLevel)) })),
+      tiles: intentLevels.map((level) => {
+        const at = levels.indexOf(level.intentLevel)
+        return { ...intentTile(level), ...at < 0 && { label: '' }, colour: tileColourAt(at) }
+      }),
     }),
     target: toDetailPage('intentCount', ({ intentLevels }) => intentLevels[0]?.total),
   }),
