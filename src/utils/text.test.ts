@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cutByWidth } from './text'
+import { cutByWidth, firstCharacters } from './text'
 
 it.each([
   ['abcdefghijklmnopqrstuvwxy', 20, 'abcdefghijklmnopqrs'],
@@ -9,4 +9,8 @@ it.each([
   ['短', 14, '短'],
 ])('cuts "%s" to a width below %i', (text, limit, kept) => {
   expect(cutByWidth(text, limit)).toBe(kept)
+})
+
+it('cuts a name behind an emoji, not within it', () => {
+  expect(firstCharacters('林太太👍推荐', 4)).toBe('林太太👍')
 })
