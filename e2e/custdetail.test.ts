@@ -256,6 +256,8 @@ it('lets a manager replace the AI\'s score, and restore it', async () => {
   const own = await score.textContent()
   await button(page, `${own} AI评定`).click()
   await page.getByLabel('人工校准').fill('150')
+  await page.getByLabel('人工校准').press('5')
+  expect(await page.getByLabel('人工校准').inputValue()).toBe('100')
   await page.getByLabel('人工校准').fill('9x1.5')
   await button(page, '确认').click()
   await sheet(page).getByText('91.5（方敏）').waitFor()
