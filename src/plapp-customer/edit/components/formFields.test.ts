@@ -42,6 +42,6 @@ it.each([
 it.each([['250', '100'], ['12.345', '12.345'], ['1a2', '12'], ['-5', '5'], ['130', '130', '意向面积（㎡）']])('corrects the range limit %s to %s', (typed, clean, name = '服务分') => {
   expect(cleanBound(typed, name)).toBe(clean)
 })
-it.each([['3.456', false, '3.45'], ['-5', false, '5'], ['12.5', true, '12.5'], ['007', false, '007']])('checks the number %s (valid: %s) and corrects it to %s', (typed, right, clean) => {
+it.each([['3.456', false, '3.45'], ['1.2.3', false, '1.2'], ['-5', false, '5'], ['12.5', true, '12.5'], ['007', false, '007']])('checks the number %s (valid: %s) and corrects it to %s', (typed, right, clean) => {
   expect([isAmount(typed), cleanAmount(typed)]).toEqual([right, clean])
 })

@@ -97,4 +97,4 @@ const MAX_SCORE = 100
 export const cleanBound = (text: string, name = '') => Number(text) > MAX_SCORE && !name.includes('面积') ? String(MAX_SCORE) : text.replace(/[^\d.]/g, '')
 
 export const isAmount = (text: string) => /^(?:0|[1-9]\d*)(?:\.\d{1,2})?$/.test(text)
-export const cleanAmount = (text: string) => text.replace(/[^\d.]/g, '').replace(/(\.\d\d)\d+$/, '$1')
+export const cleanAmount = (text: string) => text.replace(/[^\d.]/g, '').match(/^\d*(?:\.\d{0,2})?/)![0]
