@@ -38,15 +38,14 @@ export function useVoice(done: (sound: Recorded) => void) {
     }
   }
 
-  /** If the user has refused the microphone, the app has already explained what it is for: no message is needed. */
+  /** "forever": the user has refused the microphone for good, and is being shown the way to the settings. */
   function fail(error: unknown): void {
     logFailure('record', error)
     drag.active = false
     const { message } = error as Error
-    if (message === BUSY)
-      toast('麦克风正在使用中')
-    else if (!['refused', 'forever'].includes(message))
-      toast('录音失败，请重试')
+    const reasons: Record<string, string> = { refused: '已关闭语音权限, 请开启', [BUSY]: '麦克风正在使用中' }
+    if (message !== 'forever')
+      toast(reasons[message] ?? '录音失败，请重试')
   }
 
   function move({ clientX, clientY }: PointerEvent): void {
