@@ -11,15 +11,15 @@ const PAGE = { width: 595.28, height: 841.89, measure: 592.28 }
 interface Stretch { from: number, to: number }
 
 /**
- * Which part of the element each page shows, in px. A page ends where one of the parts ends. If it would be less
- * than half full, it ends between two lines instead.
+ * Which part of the element each page shows, in px. A page ends where one of the parts ends. If more than a sixth
+ * of it would stay empty, it ends between two lines instead.
  */
 export function splitIntoPages(width: number, height: number, ends: number[] = [], gaps: number[] = []): Stretch[] {
   const full = Math.floor(width * PAGE.height / PAGE.measure)
   const pages: Stretch[] = []
   for (let from = 0; from < height;) {
     const most = from + full
-    const endOfPart = ends.findLast(end => end > most - full / 2 && end <= most)
+    const endOfPart = ends.findLast(end => end > most - full / 6 && end <= most)
     const betweenLines = gaps.findLast(gap => gap > from && gap <= most)
     const to = most >= height ? height : endOfPart ?? betweenLines ?? most
     pages.push({ from, to })
@@ -31,22 +31,25 @@ export function splitIntoPages(width: number, height: number, ends: number[] = [
 /** The boxes of dense lines overlap a little, their letters don't. */
 const OVERLAP = 3
 
-/** The heights at which a page can end without cutting a line of text or a picture. */
+/** The heights at which a page can end without cutting a line of text or a picture. A heading stays with what follows it. */
 function findLineGaps(element: HTMLElement): number[] {
   const { top: origin } = element.getBoundingClientRect()
-  const boxes = [...element.querySelectorAll('img, svg, canvas')].map(picture => picture.getBoundingClientRect())
+  const boxes: { top: number, bottom: number, isHeading?: boolean }[] = [...element.querySelectorAll('img, svg, canvas')].map(picture => picture.getBoundingClientRect())
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
   const range = document.createRange()
   while (texts.nextNode()) {
     range.selectNodeContents(texts.currentNode)
-    boxes.push(...range.getClientRects())
+    const isHeading = Boolean(texts.currentNode.parentElement!.closest('h1, h2, h3'))
+    boxes.push(...Array.from(range.getClientRects(), ({ top, bottom }) => ({ top, bottom, isHeading })))
   }
   const gaps: number[] = []
   let reach = origin
-  for (const { top, bottom } of boxes.sort((a, b) => a.top - b.top)) {
-    if (top > reach - OVERLAP)
+  let isBelowHeading = false
+  for (const { top, bottom, isHeading = false } of boxes.sort((a, b) => a.top - b.top)) {
+    if (top > reach - OVERLAP && !isBelowHeading)
       gaps.push(Math.round((top + reach) / 2 - origin))
     reach = Math.max(reach, bottom)
+    isBelowHeading = isHeading
   }
   return gaps
 }
