@@ -50,7 +50,7 @@ export function useRemarks(audioId: string) {
 
   return reactive({
     talks,
-    count: computed(() => data.value?.count ?? 0),
+    count: computed(() => data.value?.count),
     loading,
     failure: computed(() => data.value ? undefined : error.value),
     load,
