@@ -90,6 +90,17 @@ it('offers a visit order for each started reception, ends receptions, and sends 
   await row('沈立').getByText('工牌在线').waitFor()
 })
 
+it('returns from the console to the badge page after a reload, and opens it only once', async () => {
+  const badges = '/plapp-aicard/aiCard/cardList'
+  const desk = await openSignedIn(badges, '13600002114')
+  await desk.getByText('控制台').click()
+  await waitForTopPage(desk, '/plapp-aicard/control/index')
+  await desk.reload()
+  await desk.getByRole('button', { name: '返回' }).click()
+  await waitForTopPage(desk, badges)
+  expect(await desk.evaluate(() => history.state.beneath)).toEqual([])
+})
+
 it('pins the page when the user accepts the suggestion, even if another phone has pinned it', async () => {
   for (const _ of ['first phone', 'second phone']) {
     const page = await openSignedIn('/plapp-aicard/receive/index')

@@ -1,4 +1,4 @@
 export { useDrawFailure } from './drawPage'
 export type { PageSettings } from './page'
 export { closeOnBack, onBackPress, onHide, onLoad, onReturn, onShow, onUnload, useOpener, usePageFrame, usePageShown, useQuery, watchPageHooks } from './page'
-export { afterJump, back, beforeJump, beforeReturn, cancelOpening, definePages, navigate, pageStack, prefetchPage, redirect, relaunch, trackTopPage, useOnTop, waitForJumps, waitForPage, whileHere } from './stack'
+export { afterJump, back, beforeJump, beforeReturn, cancelOpening, definePages, navigate, pageStack, pathsBeneath, prefetchPage, redirect, relaunch, trackTopPage, useOnTop, waitForJumps, waitForPage, whileHere } from './stack'

@@ -131,6 +131,11 @@ let closeAnimation: Promise<void> = Promise.resolve()
 
 /** The address that the back key opens when only one page is open. It is the page that was below this page before the app was reloaded, else the first home page. */
 const getReopenedAddress = (n = 1) => stack.length < 2 ? addressesBeforeReload.at(-n) ?? firstHome() : undefined
+/** The paths of the pages that `back` can open, the nearest first. */
+export function pathsBeneath(): string[] {
+  const addresses = stack.length < 2 ? addressesBeforeReload : stack.slice(0, -1).map(({ path }) => path)
+  return addresses.map(address => splitAddress(address).path).reverse()
+}
 export const back = (n = 1) => queueClosing(() => goBack(n), getReopenedAddress(n))
 
 async function goBack(n = 1): Promise<void> {

@@ -1,4 +1,4 @@
-import { back, pageStack, redirect, relaunch } from '@/kit/pages'
+import { back, pathsBeneath, redirect, relaunch } from '@/kit/pages'
 import { getMenuByPagepath, markActiveMenu } from '../session/menus'
 import { state } from '../state'
 import { logFailure } from './log'
@@ -29,6 +29,6 @@ export async function redirectToHome(): Promise<void> {
 
 /** Goes back to the page with this path if it is open below. Otherwise the page replaces the current one. So no page is open twice. */
 export async function returnTo(path: string): Promise<void> {
-  const above = pageStack().reverse().findIndex(page => page.path === path)
-  await (above > 0 ? back(above) : redirect(path))
+  const above = pathsBeneath().indexOf(path) + 1
+  await (above ? back(above) : redirect(path))
 }
