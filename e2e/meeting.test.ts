@@ -171,6 +171,19 @@ it('saves an AI finding as a comment on the corrected answer, and opens the coun
   await topPage(page).getByText(counted!).waitFor()
 })
 
+it('keeps the buttons of a long answer in sight when the keyboard opens', async () => {
+  const page = await openSignedIn(meetingAt(2, 4), '13600002104')
+  await button(page, /^客户原话/).click()
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('textbox').fill('孩子明年上学\n'.repeat(40))
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: 476 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('编辑成功').waitFor()
+})
+
 it('scrolls the transcript back to the playing passage when the user skips 15 seconds', async () => {
   const page = await openSignedIn(`/plapp-beta/guest-reception-sop/sop-audio?id=${meetings.find(({ stage }) => stage === 2)!.id}`)
   const first = topPage(page).getByText('00:00:00')

@@ -30,7 +30,8 @@ async function setHeight(height: number): Promise<void> {
   if (!coveredHeight.value)
     fieldOverlap.value = 0
   else if (field)
-    fieldOverlap.value = Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height))
+    // A long field may end far below the window, but the page needs to rise only by the height of the keyboard.
+    fieldOverlap.value = Math.min(height, Math.max(0, fieldOverlap.value + overlapOf(field, window.innerHeight - height)))
   // The keyboard may have made the page shorter, so that the field is out of view now.
   await waitForPaint()
   if (keyboardHeight.value)
