@@ -375,8 +375,8 @@ it('tells browser users to change notifications in the system or browser setting
 
 it('reports a failed update check, and opens the developer pages after seven quick taps and a code', async () => {
   const page = await openSignedIn(settings)
-  expectErrors('net::ERR_FAILED')
-  await page.route('**/upgrade/latest*', route => route.abort())
+  // The update service may refuse the request, but the user stays signed in.
+  await page.route('**/upgrade/latest*', route => route.fulfill({ status: 401, json: { code: 401, data: {} } }))
   await page.getByText('检测版本更新').click()
   await page.getByText('检查失败，请重试').waitFor()
   await page.unroute('**/upgrade/latest*')

@@ -10,5 +10,5 @@ export interface Update {
   is_silently: boolean
 }
 
-/** The newest version, if it is newer than the one named. */
-export const getUpdate = service('').whole.get<{ version: string, platform: string }, Update | null>('/upgrade/latest', { token: false, toast: 'none' })
+/** The newest version, if it is newer than the one named. Sent without the request core. */
+export const getUpdate = service('').get<{ version: string, platform: string }, Update | null>('/upgrade/latest', { token: false })

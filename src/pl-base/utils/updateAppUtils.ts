@@ -3,16 +3,22 @@ import type { Update } from '@/api/upgrade'
 import { succeeded } from '@/api/endpoint'
 import { getUpdate } from '@/api/upgrade'
 import { system } from '@/kit/device'
+import { send } from '@/kit/network'
 import { navigate, waitForJumps } from '@/kit/pages'
+import { appConfig } from '../config'
 import { manifest } from '../manifest'
 import { logFailure } from './log'
 
 export const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
 
-/** A `code` above 0 means that a newer version is published. */
+/** A `code` above 0 means that a newer version is published. Sent without the request core: there, a 401 from the update service would sign the user out. */
 export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
-  const found = await getUpdate({ version: manifest.versionName, platform: system.platform })
-  return succeeded(found) && found.data?.version ? { ...found, code: 1 } : found
+  const asked = { version: manifest.versionName, platform: system.platform, _t: Date.now() }
+  const answer = await send({ url: appConfig.pellow + getUpdate.path, method: 'GET', data: asked })
+  const found = answer.data as Envelope<Update | null>
+  if (!succeeded(found))
+    throw found
+  return { ...found, code: found.data?.version ? 1 : 0 }
 }
 
 /** The update that the prompt shows. It is not read from the page's address, because a link could then offer any download. `seen`: the version that the user has been offered. */
