@@ -10,6 +10,7 @@ const BleClient = vi.hoisted(() => ({
   startEnabledNotifications: vi.fn(),
   startNotifications: vi.fn(),
   getMtu: vi.fn(async () => 185),
+  write: vi.fn(),
 }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient }))
 vi.mock('./phoneAccess', () => ({ prepareBluetooth: async () => {} }))
@@ -46,6 +47,12 @@ it('connects at the second try, and reports no disconnect for the first try', as
 it.each([[185, 182], [-1, 20]])('chooses a packet size that fits an MTU of %i', async (size, packetSize) => {
   BleClient.getMtu.mockResolvedValueOnce(size)
   expect(await phoneRadio.connect(deviceId, () => {}, () => {})).toMatchObject({ packetSize })
+})
+
+it('sends only the packet when it is a part of a larger buffer', async () => {
+  const link = await phoneRadio.connect(deviceId, () => {}, () => {})
+  await link.write(Uint8Array.of(1, 2, 3, 4).subarray(1, 3))
+  expect(BleClient.write.mock.lastCall![3]).toHaveProperty('byteLength', 2)
 })
 
 it('disconnects once when the phone\'s Bluetooth is turned off', async () => {

@@ -68,7 +68,8 @@ export const phoneRadio: Radio = {
         onPacket(new Uint8Array(buffer, byteOffset, byteLength)))
       return {
         packetSize: Math.max(await BleClient.getMtu(deviceId), MIN_MTU) - OVERHEAD,
-        write: ({ buffer }) => BleClient.write(deviceId, SERVICE, RXCharacteristic, new DataView(buffer)),
+        write: ({ buffer, byteOffset, byteLength }) =>
+          BleClient.write(deviceId, SERVICE, RXCharacteristic, new DataView(buffer, byteOffset, byteLength)),
         close,
       }
     }
