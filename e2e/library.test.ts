@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { services } from '@/api/services'
 import { expectErrors, goTo, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
@@ -90,7 +91,7 @@ it('shows shared files without a login, but no other files', async () => {
   await page.waitForURL('**/floor-plan.svg')
 
   const ask = async (path: string) => {
-    const answer = await page.request.get(new URL(`/resources/shares/yunqi-plans/files${path}`, page.url()).href)
+    const answer = await page.request.get(new URL(`${services.RESOURCES}/shares/yunqi-plans/files${path}`, page.url()).href)
     return answer.json()
   }
   const outside = await Promise.all(['?dirId=9001', '/9002'].map(ask))
@@ -108,7 +109,7 @@ it('draws only the files near the screen when thousands were shared', async () =
 
 it('loads the file list again on retry', async () => {
   const page = await openSignedIn()
-  await page.route('**/resources/files/list*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
+  await page.route(`**${services.RESOURCES}/files/list*`, route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }), { times: 1 })
   await page.evaluate(address => void (location.hash = address), LIBRARY)
   await page.getByText('点击重试').click()
   await file(page, '购房答疑手册').waitFor()
@@ -155,7 +156,7 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
   const page = await openSignedIn(HOME, '13600002102')
   await page.getByRole('button', { name: 'AI助理' }).click()
   await page.getByText('你好，我读过').waitFor()
-  await page.route('**/ai-agent/chat/sse*', route => route.fulfill({ json: { code: '1', msg: '智能体繁忙', data: null } }), { times: 1 })
+  await page.route(`**${services.AIAGENT}/chat/sse*`, route => route.fulfill({ json: { code: '1', msg: '智能体繁忙', data: null } }), { times: 1 })
   await ask(page, '接待流程是什么？')
   await page.getByText('智能体繁忙').waitFor()
   await page.getByText('努力思考中').waitFor({ state: 'detached' })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { setSender } from '@/api/endpoint'
+import { getFileUrlsByResourceFileIds } from '@/api/file'
 import { getCopyText } from '@/work/assistant/answerBlocks'
 import { splitIntoPages } from './exportPdf'
 import { imgIdsToUrls, replaceFileIds } from './fileLinks'
@@ -60,7 +61,7 @@ it('requests addresses only for the files that an answer contains', async () => 
   })
   expect(await imgIdsToUrls({ ftr_pictures: [] })).toEqual([])
   expect(await imgIdsToUrls({ resource_pictures: ['9'] })).toEqual([{ id: '9', url: '/nine' }])
-  expect(asked).toEqual([['/resources/files/get-by:ids', { ids: ['9'] }]])
+  expect(asked).toEqual([[getFileUrlsByResourceFileIds.path, { ids: ['9'] }]])
 })
 
 it.each([

@@ -1,16 +1,17 @@
 import { expect, it } from 'vitest'
 import { setSender } from '@/api/endpoint'
+import { services } from '@/api/services'
 import { toTime } from '@/utils/date'
 import { createConversation } from './conversation'
 
 it('accepts no question before the chat is open, and shows answers with missing parts', async () => {
   const answers: Record<string, unknown> = {
-    '/ai-agent/chat/open': { chatId: '1', agentId: '2' },
-    '/ai-agent/agent/2': { id: '2', name: '客户小助理' },
-    '/ai-agent/chat/sse': { contextId: '3', context: '首付两成', contextData: null },
-    '/ai-agent/chat/context/history': { content: [{ role: 'assistant', context: '均价三万二', contextData: [{ type: 'list', subType: 'customer', data: null }], lastTime: 1 }] },
+    '/chat/open': { chatId: '1', agentId: '2' },
+    '/agent/2': { id: '2', name: '客户小助理' },
+    '/chat/sse': { contextId: '3', context: '首付两成', contextData: null },
+    '/chat/context/history': { content: [{ role: 'assistant', context: '均价三万二', contextData: [{ type: 'list', subType: 'customer', data: null }], lastTime: 1 }] },
   }
-  setSender(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
+  setSender(async ({ url }) => ({ code: '0', data: answers[url.replace(services.AIAGENT, '')] ?? {} }))
   const conversation = createConversation({ module: 'customer' })
   expect(conversation.ask('首付多少？')).toBe(false)
 
@@ -29,15 +30,15 @@ it('shows a new visit summary and one from the history in the same way', async (
   const summary = { summary: '本周来访两次', details: [{ visitId: '9', description: '看了样板间' }] }
   const blocks = [{ type: 'markdown', data: { content: '均价三万二' } }]
   const answers: Record<string, unknown> = {
-    '/ai-agent/chat/open': { chatId: '1', agentId: '2' },
-    '/ai-agent/agent/2': { id: '2', name: '客户小助理' },
-    '/ai-agent/chat/sse': { contextId: '3', type: 'visit', context: summary },
-    '/ai-agent/chat/context/history': { content: [
+    '/chat/open': { chatId: '1', agentId: '2' },
+    '/agent/2': { id: '2', name: '客户小助理' },
+    '/chat/sse': { contextId: '3', type: 'visit', context: summary },
+    '/chat/context/history': { content: [
       { role: 'assistant', context: summary, lastTime: '2026-12-30 10:30:00' },
       { role: 'assistant', context: null, contextData: blocks, lastTime: 1 },
     ] },
   }
-  setSender(async ({ url }) => ({ code: '0', data: answers[url] ?? {} }))
+  setSender(async ({ url }) => ({ code: '0', data: answers[url.replace(services.AIAGENT, '')] ?? {} }))
   const conversation = createConversation({ module: 'customer' })
   await conversation.open()
   conversation.ask('小结')
