@@ -8,6 +8,8 @@
  *        5, 6   number of packets in the message
  *        7, 8   length of the piece of text that follows, in UTF-8
  *        last   checksum: it makes the sum of all bytes end in 0xFF
+ *
+ * The simulated badges use these functions, too: they read commands and write answers.
  */
 export interface Message { command: number, sequence: number, outcome: number, text: string }
 
