@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { areas, isPhone, maskPhone, phoneEnds } from './phoneAreas'
+import { areas, isPhone, maskPhone, phoneEnds, readDigits } from './phoneAreas'
 
 const [mainland, taiwan, macau, hongkong] = areas as [typeof areas[0], typeof areas[0], typeof areas[0], typeof areas[0]]
 
@@ -27,3 +27,13 @@ it.each([
 ])('refuses $2 as a phone number of $label, input mode $1', (area, at, digits) => {
   expect(isPhone(digits, area, area.ways[at]!)).toBe(false)
 })
+
+it.each([
+  [0, '1391111', '1391111'],
+  [0, '139111122223', '13911112222'],
+  [0, '+86 139-1111-2222', '13911112222'],
+  [0, '0086 139 1111 2222', '13911112222'],
+  [0, '10:30 王先生 139 1111 2222', '13911112222'],
+  [0, '1号楼李女士13911112222，看三房', '13911112222'],
+  [1, '10:30 王先生 139****2222', '1392222'],
+])('in input mode %i, reads "%s" as %s', (at, text, digits) => expect(readDigits(text, mainland, mainland.ways[at]!)).toBe(digits))

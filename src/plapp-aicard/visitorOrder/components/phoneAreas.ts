@@ -38,6 +38,14 @@ export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean
   return digits.length === digitsOf(area, way) && (area !== areas[0] || digits.startsWith('1'))
 }
 
+/** The digits that the user has typed or pasted. A copied message may also contain a time or a house's number: then only the phone number in it counts. */
+export function readDigits(text: string, area: PhoneArea, way: PhoneWay): string {
+  // A number that was copied may begin with the country's code.
+  const own = text.replace(`+${Number(area.internationalAreaCode)}`, '')
+  const numbers = own.replace(/(\d)(?:[ -]|\*+)(?=\d{4,5}\b)/g, '$1').match(/\d+/g)
+  return numbers?.find(digits => isPhone(digits, area, way)) ?? own.replace(/\D/g, '').slice(0, area.phoneLength)
+}
+
 interface PhoneEnds { phonePrefix: string, phoneSuffix: string }
 
 /** The digits by which the server searches for customers with this number. */
