@@ -42,7 +42,7 @@ it('finds a colleague through the departments and by phone, and writes to them',
     await waitForTopPage(page, path)
   }
   await tap(page, '搜索')
-  await search(page, '请输入手机号或姓名', '136 0000 2102')
+  await search(page, '请输入手机号或姓名', '+86 136-0000-2102')
   await topPage(page).getByText('联系人 1').waitFor()
   expect(await topPage(page).getByText('13600002102', { exact: true }).getAttribute('class')).toContain('text-brand')
   await tap(page, '周启航')

@@ -29,7 +29,7 @@ it('signs in by SMS code, reports missing input, and stays signed in after a rel
   await page.getByText('获取验证码', { exact: true }).waitFor()
   await button.click()
   await toast(page, '请先发送验证码')
-  await page.getByPlaceholder('请输入手机号').fill('136 0000 2085')
+  await page.getByPlaceholder('请输入手机号').fill('+86 136 0000 2085')
   await page.getByPlaceholder('请输入验证码').press('Enter')
   await toast(page, '验证码错误')
   expect(await stored(page, '_FTR_PL_TOKEN')).toBeNull()
