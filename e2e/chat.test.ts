@@ -214,6 +214,10 @@ it('shows every message in both windows of a browser, whichever window sent it',
   const theirs = await openSignedIn(chatWith(chen), manager.phone)
   const first = await openSignedIn(chatWith(manager), chen.phone)
   const second = await first.context().newPage()
+  // The history takes longer than a new message, so it does not contain that message.
+  await second.routeWebSocket(/\/chat\/socket/, (near) => {
+    near.connectToServer().onMessage(text => void setTimeout(() => near.send(text), text.includes('messageList') ? 1000 : 0))
+  })
   await second.goto(first.url())
   await second.getByLabel('消息', { exact: true }).waitFor()
   await sendText(theirs, '五点见')

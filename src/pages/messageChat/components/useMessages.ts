@@ -20,17 +20,22 @@ export function useMessages(conversationID: string) {
   const shown = usePageShown()
   /** The message id from which the next page is loaded. Undefined before the first page, empty after the last. */
   let next: string | undefined
+  /** Messages that have arrived since the newest page was requested. The answer may be older than they are. */
+  let arrived: Message[] = []
 
   const markRead = () => void setMessageRead({ conversationID }).catch(error => logFailure('setMessageRead', error))
 
   /** Loads the newest page. After a lost connection, the page is added to the messages on the screen, or replaces them if messages in between are missing. */
   async function fetchLatest(): Promise<void> {
+    arrived = []
     const { data } = await getMessageList({ conversationID }) ?? {}
     if (!data)
       throw new Error('refused')
+    const newest = data.messageList.at(-1)?.sequence ?? 0
+    const newer = arrived.filter(({ sequence }) => sequence! >= newest)
     const known = new Set(sent.value.at(-1)?.map(({ ID }) => ID))
     const joins = next === undefined || data.messageList.some(({ ID }) => known.has(ID))
-    sent.value = insertMessages(joins ? sent.value : [], data.messageList)
+    sent.value = insertMessages(joins ? sent.value : [], [...data.messageList, ...newer])
     if (next === undefined || !joins)
       next = data.nextReqMessageID
     markRead()
@@ -67,7 +72,8 @@ export function useMessages(conversationID: string) {
 
   on<ChatEventPayload<Message[]>>('MESSAGE_RECEIVED', ({ data }) => {
     const here = data.filter(message => message.conversationID === conversationID)
-    // Messages that arrive before the first page has loaded are part of that page.
+    arrived.push(...here)
+    // Messages that arrive before the first page has loaded are added with that page.
     if (next === undefined || !here.length)
       return
     sent.value = insertMessages(sent.value, here)
