@@ -13,13 +13,14 @@ interface More { cloudCustomData?: string, file?: LocalFile }
 
 /** Until the file of a message has been uploaded, the chat shows the file from this phone. */
 function create({ to, conversationType = 'C2C' }: Address, content: Content, { cloudCustomData = '', file }: More = {}): Message {
-  const { userID: from, nick, avatar } = getImLoginedData() as Partial<UserProfile>
+  const from = getImInfo().accId ?? ''
+  const { nick, avatar } = getImLoginedData() as Partial<UserProfile>
   return addToOutbox({
     ...content,
     ID: `${from}-${Date.now()}-${createMacId()}`,
     conversationID: conversationType + to,
     conversationType,
-    from: from ?? '',
+    from,
     to,
     nick: nick ?? '',
     avatar: avatar ?? '',
