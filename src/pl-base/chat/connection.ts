@@ -1,6 +1,5 @@
-import type { ChatEvent } from './events'
 import type { ChatCredentials } from '@/api/account'
-import type { CallFrame, CallIn, CallName, CallOut, Message, ServerFrame } from '@/api/chat'
+import type { CallFrame, CallIn, CallName, CallOut, Message, ServerEvents, ServerFrame, UserProfile } from '@/api/chat'
 import type { Envelope } from '@/api/endpoint'
 import type { Stop } from '@/kit/events'
 import { CHAT_PATH } from '@/api/chat'
@@ -37,6 +36,14 @@ function every(ms: number, run: () => void): Stop {
   return () => clearInterval(timer)
 }
 
+interface Events extends ServerEvents {
+  /** The signed-in user. */
+  SDK_READY: UserProfile
+  SDK_NOT_READY: undefined
+  NET_STATE_CHANGE: { state: 'connected' | 'disconnected' }
+}
+export type ConnectionEvent = { [Name in keyof Events]: { name: Name, data: Events[Name] } }[keyof Events]
+
 export type Connection = ReturnType<typeof createConnection>
 
 /**
@@ -45,7 +52,7 @@ export type Connection = ReturnType<typeof createConnection>
  * `renewCredentials`. While there is no connection, calls reject at once.
  */
 export function createConnection(credentials: () => Partial<ChatCredentials>, renewCredentials: () => Promise<unknown>) {
-  let onEvent: (name: ChatEvent, data?: unknown) => void = () => {}
+  let onEvent: (event: ConnectionEvent) => void = () => {}
   const waiting = new Map<number, (reply?: Envelope) => void>()
   let socket: WebSocket | undefined
   let entering: Promise<Envelope<CallOut<'login'>>> | undefined
@@ -85,7 +92,7 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       return waiting.get(frame.id)?.(frame)
     if (frame.name === 'KICKED_OUT')
       close()
-    onEvent(frame.name, frame.data)
+    onEvent(frame)
   }
 
   function closeSocket(): void {
@@ -105,8 +112,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     closeSocket()
     retryTimer = setTimeout(reconnect, retryDelayMs)
     retryDelayMs = Math.min(retryDelayMs * 2, RETRY_MS.last)
-    onEvent('NET_STATE_CHANGE', { state: 'disconnected' })
-    onEvent('SDK_NOT_READY')
+    onEvent({ name: 'NET_STATE_CHANGE', data: { state: 'disconnected' } })
+    onEvent({ name: 'SDK_NOT_READY', data: undefined })
   }
 
   async function reconnect(): Promise<void> {
@@ -134,8 +141,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       return reply
     }
     retryDelayMs = RETRY_MS.first
-    onEvent('NET_STATE_CHANGE', { state: 'connected' })
-    onEvent('SDK_READY', reply.data)
+    onEvent({ name: 'NET_STATE_CHANGE', data: { state: 'connected' } })
+    onEvent({ name: 'SDK_READY', data: reply.data })
     return reply
   }
 

@@ -1,5 +1,5 @@
-import type { ChatEvent } from './events'
-import type { Conversation, Message, UserProfile } from '@/api/chat'
+import type { ConnectionEvent } from './connection'
+import type { UserProfile } from '@/api/chat'
 import { userInfo } from '@/api/account'
 import { succeeded } from '@/api/endpoint'
 import { onPushOpened } from '@/kit/app'
@@ -35,16 +35,16 @@ function setLogined(profile?: UserProfile): void {
 let isReady = false
 
 /** Updates the app's own state after an event of the chat client, and then emits the event to the pages. */
-function forwardEvent(name: ChatEvent, data: unknown): void {
+function forwardEvent({ name, data }: ConnectionEvent): void {
   if (name === 'CONVERSATION_LIST_UPDATED')
-    return keepConversations(data as Conversation[])
+    return keepConversations(data)
   if (name === 'SDK_READY' || name === 'SDK_NOT_READY')
     isReady = name === 'SDK_READY'
   if (name === 'SDK_READY')
-    setLogined(data as UserProfile)
+    setLogined(data)
   if (name === 'KICKED_OUT')
     state.imKicked = true
-  emit(name, { name, data: name === 'MESSAGE_RECEIVED' ? withoutUnsent(data as Message[]) : data })
+  emit(name, { name, data: name === 'MESSAGE_RECEIVED' ? withoutUnsent(data) : data })
 }
 
 export function onListening(): void {
