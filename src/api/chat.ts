@@ -16,8 +16,9 @@ export interface Payloads {
   /** The full picture, then the one shown in the chat. */
   ImageElem: { imageInfoArray: ImageInfo[] }
   SoundElem: { url: string, second: number }
-  /** The JSON text of a card or notice. Only the server sends these. */
+  /** The JSON text of a card or notice, see `Card` in `src/components/chat/messageKinds.ts`. Only the server sends these. */
   CustomElem: { data: string }
+  /** `operationType` is a key of `operationTypeMap` in `src/utils/msg.ts`. */
   GroupTipElem: { operationType: number, memberList?: { userID: string, nick: string }[], newGroupProfile?: { groupName: string } }
   GroupSystemNoticeElem: object
 }
@@ -27,7 +28,7 @@ type ContentOf<Type extends ElementType> = { [T in Type]: { type: T, payload: Pa
 export type Content = ContentOf<ElementType>
 
 interface MessageFacts {
-  /** Set by the sender's client, so that a message that is sent twice arrives once. */
+  /** Set by the sender's client, and kept by the server in its answer, its events and the history. Without it, the sender would see a message twice, and a message that is sent again would arrive twice. */
   ID: string
   conversationID: string
   conversationType: ChatType
@@ -43,6 +44,7 @@ interface MessageFacts {
   status: 'unSend' | 'success' | 'fail'
   /** JSON text: the people whom the message mentions, by their accounts. "MSG_AT_ALL" means everybody. */
   cloudCustomData: string
+  /** The text of a `GroupSystemNoticeElem`. The list of conversations also shows it for a card or tip that has no text of its own. */
   messageForShow?: string
   /** How much of its file has been uploaded, from 0 to 1, while it is sent. */
   progress?: number
@@ -80,6 +82,7 @@ export interface Conversation {
   conversationID: string
   type: ChatType
   unreadCount: number
+  /** `lastTime` is the time of this message, in seconds. */
   lastMessage?: Message & { lastTime: number }
   userProfile?: UserProfile
   groupProfile?: GroupProfile
@@ -120,7 +123,7 @@ export type CallOut<Name extends CallName> = ChatCalls[Name]['out']
 /** What the server sends without a request. */
 export interface ServerEvents {
   MESSAGE_RECEIVED: Message[]
-  /** The conversations that have changed. After each sign-in the server sends all of them, also an empty list: until then, the app cannot show the list. */
+  /** The conversations that have changed. At each sign-in the server sends all of them before it answers, also an empty list: without them, the app says that loading has failed. */
   CONVERSATION_LIST_UPDATED: Conversation[]
   MESSAGE_READ_BY_PEER: { conversationID: string }
   MESSAGE_READ_RECEIPT_RECEIVED: { ID: string, userID: string }[]

@@ -49,7 +49,9 @@ export type Connection = ReturnType<typeof createConnection>
 /**
  * The connection to the chat server. After `enter`, it reconnects by itself when the network was lost or the server has
  * refused the login. Then it signs in the user who is signed in to the app at that time. After a refusal, it first calls
- * `renewCredentials`. While there is no connection, calls reject at once.
+ * `renewCredentials`. While there is no connection, calls reject at once. If the server refuses a call, users see its `msg`.
+ * `enter` resolves after the events `CONVERSATION_LIST_UPDATED` and `SDK_READY`. Otherwise, a page that opens in between would
+ * sign in again.
  */
 export function createConnection(credentials: () => Partial<ChatCredentials>, renewCredentials: () => Promise<unknown>) {
   let onEvent: (event: ConnectionEvent) => void = () => {}
