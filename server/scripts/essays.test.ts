@@ -51,3 +51,10 @@ it('rejects a very short essay, accepts a longer one, and lets colleagues study 
   expect(await lessons()).not.toContain(essayId)
   expect((await chen(getEssayDetailApi, { essayId })).essayRecordList).toEqual([])
 })
+
+it('stores an essay of the greatest length whole, also with emoji', async () => {
+  const [me, essay] = [await asUser('13600002085'), '👍'.repeat(500)]
+  const [speech] = await me(essayCommitInfoApi)
+  await me(essayCommitApi, { essayCollectCommitInfos: [{ ...speech!, essayList: [essay] }] })
+  expect((await me(getMyEssayListApi, { ...everything, status: null })).content![0]).toMatchObject({ essay })
+})

@@ -4,6 +4,7 @@ import type { Customer } from '../customers'
 import type { CollaboratorRight, LinkData, ShareConfig, Viewer } from '@/api/collaborate'
 import { collaborateBaseInfo, collaborateViewLog, deleteAllMembersApi, deleteMembersApi, getCollaborateConfigApi, getCollaborateLinkApi, getMembersApi, getOutCusInfoApi, getProjectMemberApi, outValidateLink, postCollaborateConfigApi, postMembersApi, putMembersApi, viewLogList } from '@/api/collaborate'
 import { authorityEnum } from '@/utils/labels/customer'
+import { firstCharacters } from '@/utils/text'
 import { projectName, projectOf } from '../../account/organization'
 import { findAssignment, personOf, staffIn } from '../../account/people'
 import { card, openButton, rows } from '../../chat/cards'
@@ -93,7 +94,7 @@ answer(postMembersApi, ({ collaborateId, comment, members }, me) => {
   }))
   for (const { person, authority } of invited) {
     grantAccess(collaboration, person.id, authority)
-    const facts = { 邀请人: me.person.name, 客户: name, 权限: authorityEnum[authority], ...comment && { 备注: comment.slice(0, 100) } }
+    const facts = { 邀请人: me.person.name, 客户: name, 权限: authorityEnum[authority], ...comment && { 备注: firstCharacters(comment, 100) } }
     notify([person], card(2, '客户协作邀请', rows(facts), [openButton('查看客户', '/plapp-customer/detail/index', { id, collaborateId })], estateId))
   }
   return null

@@ -3,6 +3,7 @@ import type { PointChoice } from '../../models/pointChoice'
 import type { EssayFact } from '../essays'
 import type { EssayRow } from '@/api/essay'
 import { editContributeApi, essayCollectBySpeech, essayCommitApi, essayCommitInfoApi, essayRecordApi, fetchModelCurrentListApi, getContributeApi, getEssayDetailApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
+import { firstCharacters } from '@/utils/text'
 import { personOf } from '../../account/people'
 import { uploads } from '../../core/files'
 import { answer, newId, refuse } from '../../core/http'
@@ -96,7 +97,7 @@ answer(getMyEssayListApi, (form, me) => {
   return pageOf(found, form, essay => ({ ...rowOf(essay), status: statusOf(essay) }))
 })
 
-const cleanEssay = (text: string) => text.trim().slice(0, MAX_LENGTH) || refuse('内容不能为空')
+const cleanEssay = (text: string) => firstCharacters(text.trim(), MAX_LENGTH) || refuse('内容不能为空')
 
 answer(editContributeApi, ({ essayId, essay: text }, me) => {
   const essay = contributedBy(me).find(({ id }) => id === essayId) ?? refuse('没有该范文')
