@@ -91,6 +91,7 @@ export const audioPlay = get<{ id: string }, boolean>('/standard/rhetoric/audio-
 
 // ── Comments and marks ──────────────────────────────────────────────────────
 
+/** `ifAnon` 1: colleagues don't see who wrote it. */
 export const addComment = post<{ contextId: string, comment: string, ifAnon: 0 | 1 }, null>('/standard/rhetoric/add-comment')
 export const deleteComment = del<{ id: string }, null>('/standard/rhetoric/comments?id={id}')
 export const feedbackInfo = post<OfLine, LineMarks>('/app/standard/rhetoric/feedback/info')
