@@ -17,7 +17,9 @@ export interface CustomerRow {
   consultantName?: string
   /** 0: marked invalid. */
   valid: number
+  /** A letter: how much the customer wants to buy, as the consultant judges it. */
   intentLevel?: string
+  /** The same, as the model judges it. */
   aiIntentLevel?: string
   /** 1: the two levels differ. */
   intentLevelStatus?: number
