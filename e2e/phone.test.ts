@@ -44,6 +44,17 @@ it('hides the splash screen, signed in or not, even if the server does not answe
   await expect.poll(() => calls(page, 'SplashScreen.hide'), { timeout: 6000 }).toBe(1)
 })
 
+it('reports nothing until the first user has agreed to the privacy policy and signed in', async () => {
+  const page = await openApp()
+  const reports: string[] = []
+  page.on('request', request => request.url().endsWith('/report') && reports.push(request.url()))
+  await page.getByText('隐私协议').waitFor()
+  await page.waitForTimeout(1500)
+  expect(reports).toEqual([])
+  await signIn(page)
+  await expect.poll(() => reports).not.toEqual([])
+})
+
 it('keeps the user signed in when a locked iPhone reloads the page', async () => {
   platform = 'ios'
   const page = await openApp()

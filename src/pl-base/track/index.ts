@@ -1,16 +1,22 @@
 import type { ReportInput } from './report'
 import { onAppHide, onAppShow } from '@/kit/app'
 import { onAppError } from '@/kit/events'
+import { isNative } from '@/kit/native'
 import { pageStack, watchPageHooks } from '@/kit/pages'
 import { formatTime } from '@/utils/date'
 import { debounce, sleep, whenIdle } from '@/utils/pace'
 import { logFailure } from '../utils/log'
+import { getAccountSync } from '../utils/storage'
 
 export { updateCustomFields } from './supplement'
 
+/** A phone reports nothing before its first user has agreed to the privacy policy: only then can anyone sign in. In a browser, outsiders read shared pages without a login. */
+const hasAgreed = () => !isNative || Boolean(getAccountSync())
+
 /** A report never delays or breaks what the user does, or the app's start. */
 function send(work: (sender: typeof import('./report')) => Promise<unknown>): void {
-  import('./report').then(work).catch(error => logFailure('report', error))
+  if (hasAgreed())
+    import('./report').then(work).catch(error => logFailure('report', error))
 }
 const reportLog = (input: ReportInput) => send(({ requestReportLog }) => requestReportLog(input))
 const heartBeat = () => send(({ requestHeartBeat }) => requestHeartBeat())
