@@ -60,7 +60,7 @@ it('adds each entry only once, and updates entries from an earlier version', () 
   expect(updateInfoPlist(ios)).toBe(ios)
   const names = [...android.matchAll(/<uses-permission android:name="([^"]+)"/g)].map(([, name]) => name)
   expect(new Set(names).size).toBe(names.length)
-  for (const part of ['android:allowBackup="false"', 'android:usesPermissionFlags="neverForLocation"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
+  for (const part of ['android:allowBackup="false"', 'android:usesPermissionFlags="neverForLocation"', 'android:name="firebase_messaging_auto_init_enabled" android:value="false"', 'android:scheme="ipellow"', '.wxapi.WXEntryActivity', 'android.intent.action.MAIN'])
     expect(android.split(part)).toHaveLength(2)
   expect(parse(ios)).toMatchObject({
     CFBundleURLTypes: [{ CFBundleURLSchemes: ['ipellow'] }],

@@ -71,7 +71,11 @@ export const pluginNeeds: Record<string, Needs> = {
   '@capacitor/local-notifications': NOTHING,
   '@capacitor/network': { permissions: ['ACCESS_NETWORK_STATE'] },
   '@capacitor/preferences': NOTHING,
-  '@capacitor/push-notifications': { entitlements: { 'aps-environment': 'development' } },
+  '@capacitor/push-notifications': {
+    // Otherwise Firebase registers the phone at the first start, before its user has agreed to the privacy policy. The plugin turns this on when it asks for the push token.
+    application: ['<meta-data android:name="firebase_messaging_auto_init_enabled" android:value="false" />'],
+    entitlements: { 'aps-environment': 'development' },
+  },
   '@capacitor/screen-orientation': NOTHING,
   '@capacitor/share': NOTHING,
   '@capacitor/splash-screen': NOTHING,
