@@ -53,5 +53,6 @@ export default defineConfig(({ command }) => ({
   // Finds the packages of all pages when the development server starts. If Vite found one later, it would reload the open page.
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!**/*.test.ts'] },
   // A browser that cannot preload modules loads them a little later, so the login page needs no polyfill.
-  build: { target: 'es2022', chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { onLog, output: { codeSplitting: { groups } } } },
+  // The licences of the libraries ask for their notices wherever the app is delivered. Android leaves out files in the default folder, `.vite`.
+  build: { target: 'es2022', license: { fileName: 'licenses.md' }, chunkSizeWarningLimit: 1200, modulePreload: { polyfill: false }, rolldownOptions: { onLog, output: { codeSplitting: { groups } } } },
 }))
