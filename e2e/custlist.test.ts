@@ -106,7 +106,7 @@ it('reports an empty group, loads all customers after a pull, and retries after 
   await tab(page, '关注').click()
   await topPage(page).getByText('暂无数据').waitFor()
 
-  const [from, to] = [topPage(page).getByText('云栖江湾・二期'), topPage(page).getByText('暂无数据')]
+  const [from, to] = [topPage(page).getByText('云栖江湾·二期'), topPage(page).getByText('暂无数据')]
   await drag(from, to)
   await toast(page, '当前分组无客户，无法启动画像分析')
   await page.route('**/customer/customer/list?*', route => route.fulfill(refusal), { times: 1 })

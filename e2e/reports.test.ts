@@ -181,7 +181,7 @@ it('shows a manager the weekly report, sends tasks to consultants, and shares a 
 
   const outsider = await openApp()
   await outsider.goto(await page.evaluate(() => navigator.clipboard.readText()))
-  await outsider.getByText('云栖江湾・二期周报').waitFor()
+  await outsider.getByText('云栖江湾·二期周报').waitFor()
   await outsider.getByText('简报完成情况').waitFor({ state: 'attached' })
   for (const name of ['设置', '一键提醒', '提醒销售顾问绑定录音', '下发学习任务', '一键提示'])
     expect(await outsider.getByRole('button', { name }).count()).toBe(0)

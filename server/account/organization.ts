@@ -11,9 +11,9 @@ export const tenants: TenantFacts[] = [
 
 /** A project offers its applications in this order. */
 export const projects: (Estate & { apps: string[] })[] = [
-  { id: '501', tenantId: '301', name: '云栖江湾二期', showName: '云栖江湾・二期', status: 1, apps: ['APP_CUSTOMER', 'APP_GP', 'APP_MESSAGE', 'APP_DATA', 'APP_DLN', 'APP_RESOURCES', 'APP_CONTACTS'] },
+  { id: '501', tenantId: '301', name: '云栖江湾二期', showName: '云栖江湾·二期', status: 1, apps: ['APP_CUSTOMER', 'APP_GP', 'APP_MESSAGE', 'APP_DATA', 'APP_DLN', 'APP_RESOURCES', 'APP_CONTACTS'] },
   { id: '502', tenantId: '301', name: '禾景天境', showName: '', status: 1, apps: ['APP_CUSTOMER', 'APP_GP', 'APP_MESSAGE', 'APP_CONTACTS', 'APP_DLN'] },
-  { id: '503', tenantId: '301', name: '云栖江湾一期', showName: '云栖江湾・一期', status: 0, apps: ['APP_CUSTOMER'] },
+  { id: '503', tenantId: '301', name: '云栖江湾一期', showName: '云栖江湾·一期', status: 0, apps: ['APP_CUSTOMER'] },
   { id: '504', tenantId: '302', name: '江岸壹号', showName: '江岸壹号院', status: 1, apps: ['APP_MESSAGE', 'APP_GP', 'APP_CUSTOMER', 'APP_DATA', 'APP_CONTACTS', 'APP_DLN'] },
 ]
 
