@@ -177,7 +177,7 @@ it('finds the badge after a failed request, and hides recordings that were ignor
 
 it('keeps the button for a new visit order above the tab bar after dragging and resizing', async () => {
   const page = await openSignedIn(home)
-  const add = button(page, '新增接访单')
+  const add = button(page, '创建来访单')
   await drag(add, page.getByRole('navigation').getByText('更多'))
   await add.click({ trial: true })
   await page.setViewportSize({ width: 320, height: 420 })

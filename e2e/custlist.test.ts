@@ -57,7 +57,7 @@ it('shows as many customers as the tab counts, and ignores late answers for othe
 
 it('accepts a tap that lands just beside a button', async () => {
   const page = await openBook()
-  const { x, y, height } = (await topPage(page).getByRole('button', { name: '智能助手' }).boundingBox())!
+  const { x, y, height } = (await topPage(page).getByRole('button', { name: 'AI助理' }).boundingBox())!
   const browser = await page.context().newCDPSession(page)
   await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x - 6, y: y + height + 9, radiusX: 18, radiusY: 18 }] })
   await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
@@ -203,7 +203,7 @@ it('keeps the consultant filter even if the list of consultants can no longer be
   const guide = page.getByRole('dialog', { name: /设置|最近/ })
   await guide.click()
   await guide.click()
-  await tap(page, '置业顾问')
+  await tap(page, '销售顾问')
   await page.getByRole('dialog', { name: '批量选择' }).click()
   await topPage(page).getByRole('checkbox', { name: '许静宜' }).click()
   await tap(page, '确认')
@@ -211,7 +211,7 @@ it('keeps the consultant filter even if the list of consultants can no longer be
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
   await page.route('**/consultant/authorized-users*', route => route.fulfill(refusal))
   await tap(page, '临时分组')
-  await topPage(page).getByRole('button', { name: '置业顾问', description: '许静宜' }).waitFor()
+  await topPage(page).getByRole('button', { name: '销售顾问', description: '许静宜' }).waitFor()
 })
 
 it('finds customers by name or phone, and loads more files than fit on the screen', async () => {
@@ -278,7 +278,7 @@ it('keeps the scroll position on return to the customer list, and shows updated 
   const place = await placeOf()
 
   // While the user looks at another page, a colleague renames all customers.
-  await tap(page, '智能助手')
+  await tap(page, 'AI助理')
   await waitForTopPage(page, '/plapp-resources/ai/robot')
   await page.route('**/customer/customer/list?*', async (route) => {
     const reply = await (await route.fetch()).json()

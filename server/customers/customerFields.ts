@@ -67,7 +67,7 @@ const classes: { id: string, name: string, fields: (Field | ProfileField)[] }[] 
     name: '接待信息',
     fields: [
       // The app asks for the list of consultants separately, because each project has its own.
-      { id: 'user_id', title: '置业顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: [] },
+      { id: 'user_id', title: '销售顾问', kind: 'one', read: ({ consultantId }) => consultantId, options: [] },
       { id: 'last_event_time', title: '来访时间', kind: 'time', read: (_, counted) => counted.map(({ startTime }) => startTime) },
       { id: 'visit_status', title: '来访阶段', kind: 'one', read: stageReached, options: toOptions(visitStatusEnum) },
       { id: 'visit_count', title: '来访次数', kind: 'number', read: customer => visitsBy(customer).length },
