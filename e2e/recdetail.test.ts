@@ -126,7 +126,7 @@ it('adds a comment with a mention to a sentence, and keeps the text if the serve
   await field.fill('')
   await page.getByRole('article').filter({ hasText: '@周启明问得好' }).getByText('客户2').waitFor()
   // A half-written reply is also kept with the sentence that it is about.
-  for (const begin of [() => button(page, '回复').click(), () => button(page, '不引用').waitFor()]) {
+  for (const begin of [() => button(page, '回复').click(), () => button(page, '取消引用').waitFor()]) {
     await button(page, '关闭').click()
     await button(page, '评论').first().click()
     await begin()
