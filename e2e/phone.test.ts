@@ -196,7 +196,7 @@ it('uploads a recording only for the user who started it, and keeps it if the up
   const arrived = arrival(page)
   const send = await holdRequests(page, '**/file/upload:pre*', 1)
   await goTo(page, '/pl-base/pages/set/set')
-  const question = page.getByText('上传完成后退出登录')
+  const question = page.getByText('上传完成后将自动退出登录')
   await button(page, '退出登录').click()
   await question.waitFor()
   await page.evaluate(() => fakePhone.fire('App', 'backButton'))
@@ -350,7 +350,7 @@ it('reports an error when a full phone cannot store a document or a photo', asyn
   await page.getByText('拍照').click()
   await page.getByText('将获取相机权限').waitFor()
   await page.evaluate(() => fakePhone.decide('granted'))
-  await page.getByText('无法打开该图片').waitFor()
+  await page.getByText('无法打开这张图片').waitFor()
 })
 
 it('sends the smaller copy of a photo that the web view cannot read', async () => {

@@ -30,9 +30,9 @@ export const guides = {
   aiListGuide: guide('AI_LIST_GUIDE', step(IconHandFinger, '置顶智能体', '长按智能体，可添加为置顶入口')),
   tempGroupGuide: guide(
     'TEMP_GROUP_GUIDE',
-    step(IconFilter, '设置筛选条件', '选择字段并填写条件，筛选出想看的客户'),
+    step(IconFilter, '设置筛选条件', '选好条件，即可筛选出想看的客户'),
     step(IconHistory, '最近筛选', '用过的条件会保留在这里，点击即可再次使用'),
   ),
   selectPopGuide: guide('SELECT_POP_GUIDE', step(IconHandMove, '批量选择', '长按选项后上下滑动，可连续选择多项')),
-  aiLibraryGuide: guide('AI_LIBRARY_GUIDE', step(IconBook, '项目知识库', '项目资料上传后，都会在这里，查找后可直接预览')),
+  aiLibraryGuide: guide('AI_LIBRARY_GUIDE', step(IconBook, '项目知识库', '上传的项目资料都在这里，找到后可直接预览')),
 } satisfies Record<string, Guide>

@@ -36,7 +36,7 @@ export function useDictation(onResult: (text: string) => void) {
     if (state.listening)
       return
     if (recording.running)
-      return void toast('麦克风正在使用中')
+      return void toast('麦克风正在使用中，请稍后再试')
     wanted = state.listening = true
     await listen({
       partial: text => state.text = finalText + text,

@@ -97,7 +97,7 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
 
   function canAsk(): boolean {
     if (!chat) {
-      toast('正在加载，请稍后')
+      toast('正在加载，请稍候')
       if (state.failed)
         open()
     }

@@ -53,7 +53,7 @@ export async function startPhoneRecord(): Promise<void> {
     logFailure('phone record', error)
     phoneRecord.phase = 'idle'
     const { message } = error as Error
-    const reasons: Record<string, string> = { refused: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, [BUSY]: '麦克风正在使用中' }
+    const reasons: Record<string, string> = { refused: `前往"${manifest.name}"权限管理中开启"麦克风"权限`, [BUSY]: '麦克风正在使用中，请稍后再试' }
     // "forever": the user has refused the microphone for good, and has already been shown the way to the settings.
     if (message !== 'forever')
       toast({ title: reasons[message] ?? '开始录音失败', mask: true })
@@ -104,7 +104,7 @@ async function finishBeforeSignOut(): Promise<boolean> {
   if (!upload.unsentCount)
     return true
   const { answer, confirm } = await import('@/components/popup/confirm')
-  const leaves = await Promise.race([sent.then(() => true), confirm({ title: '正在上传手机录音', text: '上传完成后退出登录', cancelText: '', confirmText: '稍后上传' })])
+  const leaves = await Promise.race([sent.then(() => true), confirm({ title: '正在上传手机录音', text: '上传完成后将自动退出登录', cancelText: '', confirmText: '稍后上传' })])
   answer(false)
   return leaves
 }

@@ -44,7 +44,7 @@ export function useSending(to: { to: string, conversationType: ChatType }) {
       }
       catch (error) {
         logFailure('image', error)
-        toast('无法打开该图片')
+        toast('无法打开这张图片，请换一张')
       }
     },
 

@@ -43,7 +43,7 @@ export function useVoice(done: (sound: Recorded) => void) {
     logFailure('record', error)
     drag.active = false
     const { message } = error as Error
-    const reasons: Record<string, string> = { refused: '已关闭语音权限, 请开启', [BUSY]: '麦克风正在使用中' }
+    const reasons: Record<string, string> = { refused: '已关闭语音权限, 请开启', [BUSY]: '麦克风正在使用中，请稍后再试' }
     if (message !== 'forever')
       toast(reasons[message] ?? '录音失败，请重试')
   }

@@ -28,7 +28,7 @@ export async function beginRecording(stage: Stage): Promise<boolean> {
   }
   catch (error) {
     logFailure('meeting record', error)
-    toast({ title: (error as Error).message === BUSY ? '麦克风正在使用中' : '开始录音失败', mask: true })
+    toast({ title: (error as Error).message === BUSY ? '麦克风正在使用中，请稍后再试' : '开始录音失败', mask: true })
     return false
   }
 }
