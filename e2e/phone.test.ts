@@ -236,7 +236,7 @@ it('opens the page of a notification, also when it starts the app, but not witho
   await page.evaluate(() => fakePhone.fire('App', 'backButton'))
   await waitForTopPage(page, '/pages/message/index')
   await tapNotice(page, { path: notice, tenantId: '302', estateId: '999' })
-  await page.getByText('没有该项目的权限').waitFor()
+  await page.getByText('没有进入该项目的权限').waitFor()
   await page.getByRole('navigation').getByText('客户').click()
   await waitForTopPage(page, customers)
   await page.locator('[data-path="/plapp-customer/customer/index"]').getByText(/^1\d{2}\*{4}\d{4}$/).first().waitFor()

@@ -80,7 +80,7 @@ it('steps through a list of recordings, and keeps the current one if the next is
   await page.getByText('沈嘉禾 首访接待').waitFor()
   await clock(page, '00:00')
   await button(page, '下一条').click()
-  await page.getByText('没有该录音的权限').waitFor()
+  await page.getByText('没有查看该录音的权限').waitFor()
   await page.getByText('沈嘉禾 首访接待').waitFor()
   await button(page, '上一条').click()
   await page.getByText('周末开放日').waitFor()

@@ -7,7 +7,7 @@ import { assessmentBy, assessmentsOf, batchOf, mayFill } from './assessments'
 
 export function assessmentFor(me: Me, id: string): Assessment {
   const assessment = assessmentBy(id)
-  return assessment && maySeeCustomer(me, assessment.customer) ? assessment : refuse('没有该盘客表')
+  return assessment && maySeeCustomer(me, assessment.customer) ? assessment : refuse('该盘客表不存在')
 }
 
 /** The assessment with this id, or else the customer's newest. */
@@ -22,4 +22,4 @@ export function batchFor(me: Me, messageId: string): Assessment[] {
   return batchOf(messageId, me.estateId).filter(({ customer }) => maySeeCustomer(me, customer))
 }
 
-export const requireField = (id: string) => profileFields.find(field => field.id === id) ?? refuse('没有该字段')
+export const requireField = (id: string) => profileFields.find(field => field.id === id) ?? refuse('该字段不存在')

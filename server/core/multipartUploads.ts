@@ -41,7 +41,7 @@ export async function receivePart(request: IncomingMessage, response: ServerResp
   const file = multipartUploads.get(fileId)
   const at = Number(number)
   if (!file || at >= file.count)
-    refuse('没有这个上传', '403')
+    refuse('上传已失效，请重新上传', '403')
   const part = await readBody(request, MAX_FILE_BYTES)
   reserveMemory(part.length)
   releaseMemory(file.parts[at]?.length ?? 0)

@@ -44,7 +44,7 @@ describe('the daily report', () => {
     expect(Math.round(told.length / points.visitDemands!.length * 100)).toBe(points.demandRate)
 
     for (const phone of [zhou, manager])
-      await expect((await asUser(phone))(report.getReportDetail, { reportId })).rejects.toMatchObject({ msg: '没有该日报的权限' })
+      await expect((await asUser(phone))(report.getReportDetail, { reportId })).rejects.toMatchObject({ msg: '没有查看该日报的权限' })
   })
 
   it('is done when every visit is explained and approved', async () => {
@@ -80,7 +80,7 @@ describe('the weekly report', () => {
     const weakest = speechInfos!.slice(0, 3).map(({ speechName, speechRate }) => [speechName, speechRate])
     expect(lowSpeechInfos!.map(({ speechName, rate }) => [speechName, rate])).toEqual(weakest)
     expect(lowSpeechName).toBe(lowSpeechInfos![0]!.speechName)
-    await expect(anyone(weekly.getNameApi, { reportId: '501' })).rejects.toMatchObject({ msg: '没有该周报' })
+    await expect(anyone(weekly.getNameApi, { reportId: '501' })).rejects.toMatchObject({ msg: '该周报不存在' })
   })
 
   it('shows the same number of recorded visits on each card, even after a visit is marked as special', async () => {
@@ -104,7 +104,7 @@ describe('the weekly report', () => {
     const teach = (userId: string) => me(weekly.studyJobApi, { reportId, speechId: '921', detailList: [{ userId, speechRate: 40 }] })
     await teach('102')
     expect(lastCard('102')).toMatchObject({ title: '话术学习任务', url: '/plapp-aicard/essay/essayStudy' })
-    expect(await teach('111')).toMatchObject({ msg: '没有该销售顾问的权限' })
+    expect(await teach('111')).toMatchObject({ msg: '销售顾问不在该项目中' })
   })
 
   it('can be interpreted by only one person, and is sent to the managers only once', async () => {

@@ -12,7 +12,7 @@ import { visitOf, visits } from './visits'
 /** What several answers contain about a visit, and who may request it. */
 
 export function visitFor(me: Me, id: string): Visit {
-  const visit = visitOf(id) ?? refuse('没有该来访单')
+  const visit = visitOf(id) ?? refuse('该来访单不存在')
   return maySeeVisit(me, visit) ? visit : refuse('您不是该客户的顾问，无权查看客户数据')
 }
 

@@ -74,7 +74,7 @@ answer(logoutDeregister, ({ token, code }, { person }) => {
 answer(getMe, (_, { person }) => userRecord(person))
 answer(updateName, ({ name }, { person }) => {
   const chosen = name.trim() || refuse('姓名不能为空')
-  person.name = chosen.length > 50 ? refuse('姓名过长') : chosen
+  person.name = chosen.length > 50 ? refuse('姓名不能超过50个字') : chosen
   return userRecord(person)
 })
 answer(updateWorkYear, ({ workYears }, { person }) => {

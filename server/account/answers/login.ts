@@ -32,7 +32,7 @@ answer(logout, (_, { token }) => {
 answer(switchTenant, ({ tenantId }, { person, session }) => {
   const tenant = person.posts.some(post => post.tenantId === tenantId) && tenantOf(tenantId)
   if (!tenant)
-    refuse('没有该租户的权限')
+    refuse('没有进入该租户的权限')
   if (session.tenantId !== tenantId)
     Object.assign(session, { tenantId, estateId: '' })
   return { id: tenant.id, name: tenant.name }

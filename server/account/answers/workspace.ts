@@ -13,7 +13,7 @@ const worksIn = ({ person }: Me, estateId: string) => person.posts.some(post => 
 function projectFor(me: Me, estateId: string) {
   const project = projectOf(estateId)
   if (!project || project.tenantId !== me.tenantId || !worksIn(me, estateId))
-    refuse('没有该项目的权限')
+    refuse('没有进入该项目的权限')
   if (!project.status)
     refuse('项目已禁用')
   return project
@@ -34,7 +34,7 @@ const agreements = {
   serve_agreement_app: { title: '服务协议', content: '<h3>服务协议</h3><p>欢迎使用 Sonvera。您在使用录音工牌和本应用前，应告知来访客户录音事宜并取得其同意。</p><p>您应妥善保管账号与验证码，不得转借他人。</p>' },
   privacy_agreement_app: { title: '隐私协议', content: '<h3>隐私协议</h3><p>我们仅为提供接待记录与分析服务处理您和客户的信息，并按照约定期限保存。</p>' },
 }
-answerAnyone(dict, ({ key }) => JSON.stringify(agreements[key as keyof typeof agreements] ?? refuse('没有该内容')))
+answerAnyone(dict, ({ key }) => JSON.stringify(agreements[key as keyof typeof agreements] ?? refuse('该内容不存在')))
 
 answer(estateList, ({ keyword, all }, me) => projects.filter(({ id, tenantId, status, name, showName }) =>
   tenantId === me.tenantId && (status || all) && worksIn(me, id) && matchesSearch(name + showName, keyword)))

@@ -5,7 +5,7 @@ import { formatTime } from '@/utils/date'
 import { answer, refuse } from '../../core/http'
 import { catalogue, methodology, newTemplate, nextId, templatesOf, withCardIds } from '../boards'
 
-const templateFor = (me: Me, templateId: string) => templatesOf(me).find(template => template.templateId === templateId) ?? refuse('没有该方法')
+const templateFor = (me: Me, templateId: string) => templatesOf(me).find(template => template.templateId === templateId) ?? refuse('该方法不存在')
 
 /** A user has only one template in use at a time. */
 function setActiveTemplate(me: Me, chosen: Template | undefined): void {
@@ -39,7 +39,7 @@ function findCard(me: Me, templateCardId: string) {
     if (card)
       return { group, card }
   }
-  return refuse('没有该卡片')
+  return refuse('该卡片不存在')
 }
 answer(cardInfoSave, ({ templateCardId, config }, me) => {
   findCard(me, templateCardId).card.config = config
@@ -55,7 +55,7 @@ answer(getMethodDetailApi, () => methodology)
 const isFeatured = ({ picture }: Template) => picture === methodology.picture
 answer(setTemplateApi, ({ templateId }, me) => {
   if (templateId !== methodology.templateId)
-    refuse('没有该方法')
+    refuse('该方法不存在')
   const own = templatesOf(me)
   // Users who already have this template keep their own version of it.
   if (!own.some(isFeatured))

@@ -132,7 +132,7 @@ answer(fetchSopStageApi, ({ tavoId }, me) => ({ stage: 1, bizId: visitToDiscuss(
 
 function meetingFor(me: Me, id: string): Meeting {
   const meeting = meetingOf(id)
-  return meeting && maySeeCustomer(me, customerOf(meeting.customerId)!) ? meeting : refuse('没有该盘客记录')
+  return meeting && maySeeCustomer(me, customerOf(meeting.customerId)!) ? meeting : refuse('该盘客记录不存在')
 }
 function meetingToLead(me: Me, id: string): Meeting {
   const meeting = meetingFor(me, id)
@@ -145,9 +145,9 @@ answer(fetchDizevSopSubmitApi, ({ id, visitId, customerId, type, fileId, duratio
     refuse('没有盘客的权限')
   const known = id ? meetingToLead(me, id) : undefined
   if (known && known.customerId !== customer.id)
-    refuse('没有该盘客记录')
+    refuse('该盘客记录不存在')
   if (!visitsBy(customer).some(visit => visit.id === visitId))
-    refuse('没有该来访单')
+    refuse('该来访单不存在')
   if (fileId && !uploads.has(fileId))
     refuse('录音不存在，请重新上传')
   const kind = Number(type) === entryTypes.recorded ? entryTypes.recorded : entryTypes.timed
@@ -200,9 +200,9 @@ answer(fetchSopACorrectionApi, ({ sopId, fields }, me) => {
 answer(fetchSopEvaluateApi, ({ sopId, comparisonProofId, evaluate }, me) => {
   const { visitId } = meetingToCorrect(me, sopId)
   if (!visitOf(visitId)!.recordingIds.some(id => comparisonProofId.startsWith(`${id}-`)))
-    refuse('没有该片段')
+    refuse('该片段不存在')
   if (![1, 2, 3].includes(evaluate))
-    refuse('没有该评价')
+    refuse('该评价不存在')
   ratings.set(comparisonProofId, evaluate)
   return null
 })

@@ -41,11 +41,11 @@ for (const table of [fetchSOPCompleteTableWithOtherApi, fetchSOPCompleteTableApi
   answer(table, ({ customerId }, me) => exploreTableOf(customerFor(me, customerId)))
 
 function meetingWithCustomer(me: Me, sopId: string) {
-  const meeting = meetingOf(sopId) ?? refuse('没有该盘客记录')
+  const meeting = meetingOf(sopId) ?? refuse('该盘客记录不存在')
   const customer = customerOf(meeting.customerId)!
-  return maySeeCustomer(me, customer) ? { meeting, customer } : refuse('没有该盘客记录')
+  return maySeeCustomer(me, customer) ? { meeting, customer } : refuse('该盘客记录不存在')
 }
-const fieldCalled = (name: string) => profileFields.find(({ title }) => title === name) ?? refuse('没有该字段')
+const fieldCalled = (name: string) => profileFields.find(({ title }) => title === name) ?? refuse('该字段不存在')
 
 answer(fetchDeeplyExploreApi, ({ sopId, tagName }, me) => {
   const assessment = assessmentBy(`e${meetingWithCustomer(me, sopId).meeting.visitId}`)

@@ -12,7 +12,7 @@ import { comparisonOf, overviewOf } from '../comparisons'
 
 function visitFor(me: Me, id: string): Visit {
   const visit = visitOf(id)
-  return visit && maySeeCustomer(me, customerOf(visit.customerId)!) ? visit : refuse('没有该来访单')
+  return visit && maySeeCustomer(me, customerOf(visit.customerId)!) ? visit : refuse('该来访单不存在')
 }
 
 const videoFlagOf = (visit: Visit) => Number(tabOf(visit).hasVideo)

@@ -19,7 +19,7 @@ function nodeOf({ id, name, staff }: Department, all: Department[]): DepartmentN
 
 answer(getStaffTree, (_, { tenantId }) => {
   const all = departmentsOf(tenantId)
-  return nodeOf(all[0] ?? refuse('没有通讯录'), all)
+  return nodeOf(all[0] ?? refuse('暂无通讯录'), all)
 })
 
 answer(getUserInfo, ({ userId }, { tenantId }) => {

@@ -59,7 +59,7 @@ answerCockpit(cardAvaliable, (_, me) => {
 answerCockpit(cardAll, (_, me) => allCards(me))
 answerCockpit(cardSwitch, ({ cardId, hasShow }, me) => {
   if (!allCards(me).some(card => card.cardId === cardId))
-    refuse('没有该卡片')
+    refuse('该卡片不存在')
   setCardVisible(me.estateId, cardId, Boolean(hasShow))
   return null
 })

@@ -100,7 +100,7 @@ answerCockpit(intentPageByCus, (query, me) => pageOf(highIntents(query, me), par
 answerCockpit(intentMarkIntent, ({ customerId }, me) => {
   const customer = customerOf(customerId)
   if (customer?.estateId !== me.estateId)
-    refuse('没有该客户')
+    refuse('该客户不存在')
   customer!.aiIntent = 'C'
   return null
 })

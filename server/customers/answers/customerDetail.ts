@@ -143,7 +143,7 @@ answer(getUserAuthorityApi, ({ tavoId, linkToken }, me) => {
 answer(getConsultantInfoApi, ({ tavoId }, me) => {
   const customer = customerOf(tavoId)
   // Users who may not see the customer need this name, to know whom to ask for access.
-  const { id, name } = customer && findAssignment(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('没有该客户')
+  const { id, name } = customer && findAssignment(me.post, customer.estateId) ? personOf(customer.consultantId)! : refuse('该客户不存在')
   return { id, name }
 })
 answer(postViewLogApi, ({ collaborateId }, me) => {
@@ -156,10 +156,10 @@ answer(postViewLogApi, ({ collaborateId }, me) => {
 
 /** The consultant receives the application as a chat message, and answers it there. */
 answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
-  const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('没有该客户')
+  const { applications, customerId } = collaborationBy(collaborateId) ?? refuse('该客户不存在')
   const customer = customerOf(customerId)!
   if (!findAssignment(me.post, customer.estateId))
-    refuse('没有该项目的权限')
+    refuse('没有进入该项目的权限')
   if (applications.some(({ userId, state }) => userId === me.userId && state === 'waiting'))
     refuse('您的申请正在审批中')
   const application = { id: newId(), userId: me.userId, authority, state: 'waiting' as const }
@@ -171,7 +171,7 @@ answer(postApprovalInitiateApi, ({ collaborateId, authority, comment }, me) => {
 })
 
 answer(answerApplication, ({ applicationId, agree }, me) => {
-  const collaboration = collaborationOfApplication(applicationId) ?? refuse('没有该申请')
+  const collaboration = collaborationOfApplication(applicationId) ?? refuse('该申请不存在')
   const { id, estateId, name } = customerOf(collaboration.customerId)!
   // Consultants can answer in the chat while they work in another company, so their post in the customer's company counts.
   customerToEdit({ ...me, post: me.person.posts.find(post => findAssignment(post, estateId)) }, id)

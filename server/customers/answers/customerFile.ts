@@ -38,10 +38,10 @@ function findItems(visits: Visit[], ...categories: number[]): FoundItem[] {
 
 /** Users who may see one of the customer's visits also see who the customer is, but nothing about the other visits. */
 answer(customerInfo, ({ id }, me) => {
-  const customer = customerOf(id) ?? refuse('没有该客户')
+  const customer = customerOf(id) ?? refuse('该客户不存在')
   const customerVisits = visibleVisits(me).filter(({ customerId }) => customerId === customer.id)
   if (!customerVisits.length && !maySeeCustomer(me, customer))
-    refuse('没有该客户的权限')
+    refuse('没有查看该客户的权限')
   const { name, phone, gender, avatar, consultantId, aiIntent, deal, thirdId } = customer
   const owner = personOf(consultantId)
   return {

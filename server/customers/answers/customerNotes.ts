@@ -55,7 +55,7 @@ answer(fetchMemoApi, ({ tavoId, memo: text, reminderTime }, me) => {
   return null
 })
 answer(fetchMemoDoneApi, ({ id }, me) => {
-  const memo = memos.find(memo => memo.id === id) ?? refuse('没有该备忘')
+  const memo = memos.find(memo => memo.id === id) ?? refuse('该备忘不存在')
   customerToEdit(me, memo.customerId)
   memo.done = true
   return null

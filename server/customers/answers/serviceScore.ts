@@ -18,7 +18,7 @@ function scoreContextFor(me: Me, visit: Partial<ScoredVisit>) {
 function scoreContextOf(customer: Customer, { visitId }: Partial<ScoredVisit>) {
   const visits = visitsBy(customer).filter(({ id }) => !visitId || id === visitId)
   if (visitId && !visits.length)
-    refuse('没有该来访单')
+    refuse('该来访单不存在')
   return { customer, visits, rows: scoreRows(customer, visits), about: visitId || customer.id }
 }
 
@@ -65,7 +65,7 @@ answer(cardFlowList, (visit, me) => {
 })
 
 answer(cardDetailInfo, (visit, me) => {
-  const row = scoreContextFor(me, visit).rows.find(({ scoringType }) => scoringType === visit.type) ?? refuse('没有该评分项')
+  const row = scoreContextFor(me, visit).rows.find(({ scoringType }) => scoringType === visit.type) ?? refuse('该评分项不存在')
   return { ...row, rate: row.totalScore }
 })
 

@@ -5,7 +5,7 @@ import { joinParts, startMultipartUpload } from '../../core/multipartUploads'
 
 answer(uploadFiled, async ({ file }) => {
   if (!(file instanceof File))
-    refuse('没有文件')
+    refuse('请选择文件')
   const id = await saveUpload(file, getMimeType(file.name))
   return { id, url: uploadUrl(id) }
 })

@@ -8,9 +8,9 @@ import { proposeRules } from '../modelApprovals'
 import { APPROVED_CATEGORIES, dimensionsOf, modelsOf, talkPointOf } from '../models'
 
 /** Each company has its own models. */
-const modelFor = ({ tenantId }: Me, id: string) => modelsOf(tenantId).find(model => model.id === id) ?? refuse('没有该模型')
+const modelFor = ({ tenantId }: Me, id: string) => modelsOf(tenantId).find(model => model.id === id) ?? refuse('该模型不存在')
 function pointFor(me: Me, id: string) {
-  const point = talkPointOf(id) ?? refuse('没有该话术点')
+  const point = talkPointOf(id) ?? refuse('该话术点不存在')
   return { point, model: modelFor(me, point.modelId) }
 }
 

@@ -8,7 +8,7 @@ import { decide, modelApprovals } from '../modelApprovals'
 import { modelOf } from '../models'
 
 function approvalFor({ userId }: Me, id: string) {
-  const approval = modelApprovals.find(approval => approval.id === id) ?? refuse('没有该审批')
+  const approval = modelApprovals.find(approval => approval.id === id) ?? refuse('该审批不存在')
   const model = modelOf(approval.modelId)!
   return adminsOf(model.tenantId).some(({ id }) => id === userId) ? { approval, model } : refuse('没有审批的权限')
 }

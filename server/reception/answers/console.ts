@@ -24,7 +24,7 @@ const checkDeskAccess = (me: Me) => mayManageReceptions(me) || refuse('当前角
 /** Finds a consultant of the project. Other users than the front desk and managers may only start and end their own receptions. */
 function consultantFor(me: Me, saleId: string) {
   const worksHere = consultantsIn(me.estateId).some(({ id }) => id === saleId)
-  return worksHere && (mayManageReceptions(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有该销售顾问的权限')
+  return worksHere && (mayManageReceptions(me) || saleId === me.userId) ? { userId: saleId, estateId: me.estateId } : refuse('没有管理该销售顾问的权限')
 }
 
 function saleCard(userId: string, estateId: string): SaleCard {
@@ -57,9 +57,9 @@ answer(consultantStatus, (_, me) => {
 })
 
 function receptionFor(me: Me, id: string): Reception {
-  const reception = receptionOf(id) ?? refuse('没有该接待')
+  const reception = receptionOf(id) ?? refuse('该接待不存在')
   consultantFor(me, reception.userId)
-  return reception.estateId === me.estateId ? reception : refuse('没有该接待')
+  return reception.estateId === me.estateId ? reception : refuse('该接待不存在')
 }
 
 answer(receptionInfo, ({ id }, me) => {

@@ -13,7 +13,7 @@ function mayHandle(me: Me, { estateId, userId }: BadgeFacts): boolean {
   return wearsIt || isManager(me, estateId)
 }
 
-const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有该工牌的权限')
+const badgeFor = (me: Me, deviceNo: string) => badges.find(badge => badge.deviceNo === deviceNo && mayHandle(me, badge)) ?? refuse('没有使用该工牌的权限')
 
 const toBadge = ({ userId, personalConfig, ...badge }: BadgeFacts) => badge
 

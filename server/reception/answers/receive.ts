@@ -73,7 +73,7 @@ answer(manualStartReceive, (_, me) => {
 
 function receptionFor(me: Me, id: string) {
   const reception = receptionOf(id)
-  return reception?.userId === me.userId && reception.estateId === me.estateId ? reception : refuse('没有该接待')
+  return reception?.userId === me.userId && reception.estateId === me.estateId ? reception : refuse('该接待不存在')
 }
 
 answer(finishReceive, ({ id }, me) => {
@@ -89,7 +89,7 @@ answer(updateReceiveTime, ({ id, endTime }, me) => {
   const reception = receptionFor(me, id)
   const end = toTime(endTime)
   if (!reception.endTime || !(end >= reception.startTime && end <= reception.endTime))
-    refuse('结束时间不正确')
+    refuse('结束时间须在本次接待的起止时间内')
   changeEnd(reception, end)
   return null
 })

@@ -50,7 +50,7 @@ for (const notice of [msgNoConnote, msgOpenBluetoothError, msgCloseBluetoothErro
 answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...here }) => {
   const { estateId = here.estateId } = begun
   if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
-    refuse('没有该项目的权限')
+    refuse('没有进入该项目的权限')
   // A phone that got no answer reports its recording again.
   if (recordings.some(({ url }) => url === fileUrl))
     return null

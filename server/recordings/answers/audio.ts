@@ -15,11 +15,11 @@ import { remarkCount } from '../remarks'
 
 export function recordingFor(me: Me, id: string, isAllowed = mayPlayRecording): Recording {
   const recording = recordings.find(recording => recording.id === id)
-  return recording && isAllowed(me, recording) ? recording : refuse('没有该录音的权限')
+  return recording && isAllowed(me, recording) ? recording : refuse('没有查看该录音的权限')
 }
 
 function hitFor(me: Me, hitId: string) {
-  const hit = hits.find(hit => hit.hitId === hitId) ?? refuse('没有该片段')
+  const hit = hits.find(hit => hit.hitId === hitId) ?? refuse('该片段不存在')
   return { hit, recording: recordingFor(me, hit.audioId, mayJudge) }
 }
 

@@ -55,7 +55,7 @@ answer(getPortraitApi, ({ valueId, bizId, messageId = '' }, me) => {
     const passage = passageOf(assessment, field)
     return passage && recordingFor(me, passage.audioId) ? [passage] : []
   }
-  const { name, modelId } = talkPointOf(valueId) ?? refuse('没有该评估项')
+  const { name, modelId } = talkPointOf(valueId) ?? refuse('该评估项不存在')
   const heard = new Set(hits.filter(({ speechId }) => speechId === valueId).map(({ audioId }) => audioId))
   return recordings.filter(recording => heard.has(recording.id) && recording.estateId === me.estateId && mayPlayPassages(me, recording))
     .map(({ id: audioId }) => ({ ...pointIn(me, audioId, valueId), audioId, val: name, modelId }))
@@ -84,7 +84,7 @@ answer(commentaryTextList, ({ audioId }, me) => {
 })
 
 answer(commentaryDetailInfo, ({ commentaryId }, me) => {
-  const { audioId, remarks } = threads.find(thread => thread.commentaryId === commentaryId) ?? refuse('没有该评论')
+  const { audioId, remarks } = threads.find(thread => thread.commentaryId === commentaryId) ?? refuse('该评论不存在')
   recordingFor(me, audioId)
   return remarks.map(({ userId, createTime, toUserIds, text }) => ({
     userInfo: writer(userId),

@@ -44,7 +44,7 @@ answer(aiChat, ({ audioId, ...question }, me) => {
 })
 
 function rateAnswer({ chatRecordId, up }: Pick<ChatRecord, 'chatRecordId' | 'up'>, { userId }: Me): null {
-  const given = answersOf(userId).find(record => record.chatRecordId === chatRecordId && record.direct === 0) ?? refuse('没有该回答')
+  const given = answersOf(userId).find(record => record.chatRecordId === chatRecordId && record.direct === 0) ?? refuse('该回答不存在')
   given.up = up
   return null
 }

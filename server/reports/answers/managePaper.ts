@@ -17,7 +17,7 @@ import { toReportCustomer } from './report'
 
 function managedReport(me: Me, id: string): ManagerReport {
   const report = managerReportOf(id)
-  return report && isManager(me, report.estateId) ? report : refuse('没有该日报的权限')
+  return report && isManager(me, report.estateId) ? report : refuse('没有查看该日报的权限')
 }
 
 const FELL = 1
@@ -110,6 +110,6 @@ answer(onePrompt, ({ reportId, userIds }, me) => {
 answer(onePromptVisit, ({ reportId, saleReportId }, me) => {
   const { estateId } = managedReport(me, reportId)
   const report = dailyReportOf(saleReportId)
-  askToFinish(me.userId, report?.estateId === estateId ? [report] : refuse('没有该日报'))
+  askToFinish(me.userId, report?.estateId === estateId ? [report] : refuse('该日报不存在'))
   return null
 })

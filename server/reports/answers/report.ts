@@ -23,7 +23,7 @@ import { TARGETS } from '../targets'
 /** A report is visible only to its consultant, not to managers. */
 function reportFor(me: Me, id: string) {
   const report = dailyReportOf(id)
-  return report?.userId === me.userId && findAssignment(me.post, report.estateId) ? report : refuse('没有该日报的权限')
+  return report?.userId === me.userId && findAssignment(me.post, report.estateId) ? report : refuse('没有查看该日报的权限')
 }
 
 // ── The report ──────────────────────────────────────────────────────────────
@@ -193,7 +193,7 @@ for (const endpoint of [feedbackSpeech, feedbackPortrait]) {
   answer(endpoint, ({ visitId, feedbackInfo = [], feedbackContent }, me) => {
     const speechIds = feedbackInfo.map(({ speechId }) => speechId)
     if (!speechIds.every(talkPointOf))
-      refuse('没有该话术点')
+      refuse('该话术点不存在')
     missedPoints.push({ visitId: visitFor(me, visitId).id, userId: me.userId, speechIds, text: String(feedbackContent).slice(0, 100) })
     return null
   })

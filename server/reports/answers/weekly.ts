@@ -19,7 +19,7 @@ import { TARGETS } from '../targets'
 import { weeklyReportOf } from '../weeklyReports'
 
 /** Everybody who has the link may read the report, also without a login. Nothing here can be changed, and phone numbers are masked. */
-const reportOf = ({ reportId }: { reportId: string }) => weeklyReportOf(reportId) ?? refuse('没有该周报')
+const reportOf = ({ reportId }: { reportId: string }) => weeklyReportOf(reportId) ?? refuse('该周报不存在')
 
 function userOf(userId: string) {
   const { id, name, gender, avatar } = personOf(userId)!

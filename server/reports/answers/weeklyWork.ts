@@ -14,7 +14,7 @@ import { weeklyReportOf } from '../weeklyReports'
 
 function managedReport(me: Me, id: string): WeeklyReport {
   const report = weeklyReportOf(id)
-  return report && isManager(me, report.estateId) ? report : refuse('没有该周报的权限')
+  return report && isManager(me, report.estateId) ? report : refuse('没有查看该周报的权限')
 }
 
 // ── Interpreting and sending the report ─────────────────────────────────────
@@ -75,7 +75,7 @@ answer(studyJobApi, ({ reportId, speechId, detailList }, me) => {
   const { estateId } = managedReport(me, reportId)
   const learners = detailList.filter(({ userId }) => staffIn(estateId).some(({ id }) => id === userId))
   if (!learners.length || learners.length < detailList.length)
-    refuse('没有该销售顾问的权限')
+    refuse('销售顾问不在该项目中')
   if (!lessonFor(speechId))
     refuse('该话术点暂无范文')
   learners.forEach(({ userId, speechRate }) => askToStudy(me.userId, userId, estateId, speechId, Number(speechRate) || 0))

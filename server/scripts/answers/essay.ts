@@ -60,7 +60,7 @@ answer(getEssayListApi, (form, me) => {
   return pageOf(found, form, essay => ({ ...rowOf(essay), studyStatus: studyStatusOf(essay, me) }))
 })
 
-const lessonFor = (me: Me, id: string) => lessonsFor(me).find(essay => essay.id === id) ?? refuse('没有该范文')
+const lessonFor = (me: Me, id: string) => lessonsFor(me).find(essay => essay.id === id) ?? refuse('该范文不存在')
 
 answer(getEssayDetailApi, ({ essayId }, me) => {
   const readings = studies.filter(study => study.essayId === essayId)
@@ -100,7 +100,7 @@ answer(getMyEssayListApi, (form, me) => {
 const cleanEssay = (text: string) => firstCharacters(text.trim(), MAX_LENGTH) || refuse('内容不能为空')
 
 answer(editContributeApi, ({ essayId, essay: text }, me) => {
-  const essay = contributedBy(me).find(({ id }) => id === essayId) ?? refuse('没有该范文')
+  const essay = contributedBy(me).find(({ id }) => id === essayId) ?? refuse('该范文不存在')
   if (statusOf(essay) !== 0)
     refuse('该范文已审核，不能修改')
   rewrite(essay, cleanEssay(text))
@@ -128,7 +128,7 @@ answer(essayCommitApi, ({ essayCollectCommitInfos }, { tenantId, userId }) => {
     refuse('请先填写范文')
   const modelIds = modelsOf(tenantId).map(({ id }) => id)
   if (!contributions.every(({ speechId }) => modelIds.includes(talkPointOf(speechId)?.modelId ?? '')))
-    refuse('没有该话术点')
+    refuse('该话术点不存在')
   contributions.forEach(({ speechId, essay }) => contribute({ id: newId(), tenantId, speechId, authorId: userId, essay }))
   return null
 })

@@ -15,11 +15,11 @@ import { linesOf, scripts, scriptSentences, sentencesOf } from '../scriptCentre'
 import { grantOf } from '../scriptLinks'
 import { addView, learnersOf, marks, readerOf, readers, scriptRemarks, scriptsFor, updateProgress } from '../scriptReaders'
 
-const NO_SCRIPT = '没有该说辞的权限'
+const NO_SCRIPT = '没有查看该说辞的权限'
 const scriptFor = (me: Me, id: string) => scriptsFor(me).find(script => script.id === id) ?? refuse(NO_SCRIPT)
 
 function sentenceFor(me: Me, id: string): ScriptSentence {
-  return scriptsFor(me).flatMap(sentencesOf).find(sentence => sentence.id === id) ?? refuse('没有该段落')
+  return scriptsFor(me).flatMap(sentencesOf).find(sentence => sentence.id === id) ?? refuse('该段落不存在')
 }
 
 const requireLogin = (me: Me | undefined) => me ?? refuse('链接已失效，请到系统中查看')
@@ -201,7 +201,7 @@ answer(standardRhetoricAddContext, ({ infoId, titleId, rhetoricContext, ...sourc
   const text = rhetoricContext.trim() || refuse('说辞内容不能为空')
   const { titles } = scriptFor(me, infoId)
   if (!titles.some(({ children = [] }) => children.some(({ id }) => id === titleId)))
-    refuse('没有该标题')
+    refuse('该标题不存在')
   scriptSentences.push({ id: newId(), titleId, userId: me.userId, text, createTime: Date.now(), ...sourceOf(me, source) })
   return null
 })

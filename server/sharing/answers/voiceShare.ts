@@ -24,7 +24,7 @@ const tenantOf = ({ estateId }: Recording) => projectOf(estateId)!.tenantId
 /** Everybody in the company who knows the share's id, from a list or a poster, may open the share. */
 function shareFor({ tenantId }: Me, id: string): SharedStretch {
   const stretch = shares.find(stretch => stretch.id === id)
-  return stretch && tenantOf(recordingOf(stretch.audioId)) === tenantId ? stretch : refuse('没有该分享的权限')
+  return stretch && tenantOf(recordingOf(stretch.audioId)) === tenantId ? stretch : refuse('没有查看该分享的权限')
 }
 
 function toShareInfo({ id, audioId, beginTime, endTime, remark, createTime, userId }: SharedStretch) {

@@ -9,7 +9,7 @@ import { approvals, decide } from '../approvals'
 import { visitFor } from '../visitRecords'
 
 function approvalFor(me: Me, id: string) {
-  const approval = approvals.find(approval => approval.id === id) ?? refuse('没有该审批')
+  const approval = approvals.find(approval => approval.id === id) ?? refuse('该审批不存在')
   const visit = visitFor(me, approval.visitId)
   return isManager(me, visit.estateId) ? { approval, visit } : refuse('没有审批的权限')
 }

@@ -26,7 +26,7 @@ answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpe
 })
 
 answer(bindVisitApi, ({ visitIds, audioId, modelIds }, me) => {
-  const { id } = visibleRecordings(me).find(recording => recording.id === audioId) ?? refuse('没有该录音的权限')
+  const { id } = visibleRecordings(me).find(recording => recording.id === audioId) ?? refuse('没有绑定该录音的权限')
   // The recording stays bound to visits that the user may not see.
   const others = visitsWithRecording(id).filter(visit => !maySeeVisit(me, visit))
   const chosen = visitIds.filter(visitId => !others.some(visit => visit.id === visitId)).map(visitId => visitFor(me, visitId))

@@ -123,7 +123,7 @@ answer(fetchUpdateDealStatusApi, ({ customerId, dealStatus }, me) => {
 answer(updateCusAvatar, ({ avatar, visitId }, me) => {
   const customer = customerOf(visitFor(me, visitId).customerId)!
   if (!uploads.has(avatar))
-    refuse('没有该图片')
+    refuse('图片不存在')
   customer.avatar = { url: uploadUrl(avatar) }
   return null
 })

@@ -9,7 +9,7 @@ import { groupedVisit, visitFor } from '../visitRecords'
 import { analyse, visits } from '../visits'
 
 answer(fetchVisitCardDataApi, ({ visitId, cardId, modelId, sceneId }, me) => {
-  const card = cards.find(({ id }) => id === cardId) ?? refuse('没有该卡片')
+  const card = cards.find(({ id }) => id === cardId) ?? refuse('该卡片不存在')
   return { card, data: cardContent(card.type, visitFor(me, visitId), { modelId, sceneId }) }
 })
 
@@ -44,7 +44,7 @@ answer(visitDetailInfo, (ids, me) => {
 answer(visitBatchAnalyze, ({ ids, modelIds }, me) => {
   const chosen = ids.map(id => visitFor(me, id))
   if (!modelIds.every(modelId => modelsOf(me.tenantId).some(({ id }) => id === modelId)))
-    refuse('没有该模型')
+    refuse('该模型不存在')
   chosen.forEach(visit => analyse(visit, modelIds))
   return null
 })

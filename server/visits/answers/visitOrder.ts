@@ -60,7 +60,7 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
   const isSame = (customer: Customer) => customer.estateId === estateId && customer.phone === phone.trim() && !phone.includes('*')
   const existing = customerId ? customerOf(customerId) : customers.find(isSame)
   if (customerId && existing?.estateId !== estateId)
-    refuse('没有该客户的权限')
+    refuse('没有查看该客户的权限')
   const customer = existing ?? addCustomer({ name: name.trim(), phone: phone.trim(), gender, estateId, consultantId: userId })
   if (customer.phone.includes('*') && !phone.includes('*'))
     customer.phone = phone.trim()

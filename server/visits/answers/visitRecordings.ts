@@ -35,7 +35,7 @@ answer(audioBindGroupApi, (ids, me) => bindableRecordings(me)
 answer(fetchVisitBindAudiosApi, ({ visitId, audioIds, modelIds }, me) => {
   const visit = visitFor(me, visitId)
   if (!audioIds.every(id => bindableRecordings(me).some(recording => recording.id === id)))
-    refuse('没有该录音的权限')
+    refuse('没有绑定该录音的权限')
   bindRecordings(visit, audioIds, modelIds)
   return null
 })
