@@ -124,7 +124,7 @@ it('renames a group and keeps its picture, adds a member, and leaves the group',
 
 it('keeps a long existing group name, but shortens a newly typed one', async () => {
   const page = await openSignedIn('/pages/messageChat/groupSetting?groupID=702', manager)
-  const name = '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群'
+  const name = '云栖江湾二期周末节假日来访接待保障与样板间调度协同群'
   await tap(page, name)
   const field = topPage(page).getByLabel('群名称', { exact: true })
   expect(await field.inputValue()).toBe(name)

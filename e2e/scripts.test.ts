@@ -11,7 +11,7 @@ it('prints a long script completely while it plays, and opens it again at the to
   const page = await openSignedIn('/plapp-aicard/marketing/list')
   await page.getByText('云栖江湾一房一说').click()
   await page.getByRole('button', { name: '从头播放' }).click()
-  await heard(page).getByText('201 室').waitFor()
+  await heard(page).getByText('201室').waitFor()
   await page.getByRole('button', { name: '1.0x' }).click()
   await page.getByText('2.0x').click()
 
@@ -19,7 +19,7 @@ it('prints a long script completely while it plays, and opens it again at the to
   await page.getByText('打印').click()
   await page.getByText('确认').click()
   await waitForTopPage(page, '/plapp-aicard/exportMarketing/index')
-  await page.getByText('2604 室').last().waitFor()
+  await page.getByText('2604室').last().waitFor()
   await page.evaluate(() => void (window.open = address => Object.assign(window, { printed: address }) as unknown as Window))
   await page.getByRole('button', { name: '打印' }).click()
   const file = await page.waitForFunction(() => (window as { printed?: string }).printed, null, { timeout: 60000 })
@@ -32,13 +32,13 @@ it('prints a long script completely while it plays, and opens it again at the to
   expect(heights.reduce((sum, height) => sum + height)).toBeGreaterThan((pages - 1) * 1440)
 
   // Meanwhile, the script has continued to play.
-  await expect.poll(() => heard(page).textContent(), { timeout: 15000 }).not.toContain('201 室')
+  await expect.poll(() => heard(page).textContent(), { timeout: 15000 }).not.toContain('201室')
   await page.getByRole('button', { name: '返回' }).last().click()
   await waitForTopPage(page, SCRIPT)
   await page.getByRole('button', { name: '停止播放' }).click()
   await page.getByRole('button', { name: '目录' }).click()
-  await page.getByRole('navigation').getByText('3 栋高区').click()
-  const title = page.getByRole('button', { name: '3 栋高区' })
+  await page.getByRole('navigation').getByText('3号楼高区').click()
+  const title = page.getByRole('button', { name: '3号楼高区' })
   await expect.poll(async () => (await title.boundingBox())?.y).toBeLessThan(120)
   await page.getByRole('button', { name: '返回' }).last().click()
   await waitForTopPage(page, '/plapp-aicard/marketing/list')
@@ -51,7 +51,7 @@ it('prints a long script completely while it plays, and opens it again at the to
   await page.mouse.move(180, 400)
   await page.mouse.wheel(0, 600)
   await page.getByRole('button', { name: '目录' }).click()
-  await page.getByRole('navigation').getByText('3 栋高区').click()
+  await page.getByRole('navigation').getByText('3号楼高区').click()
   await expect.poll(async () => (await title.boundingBox())?.y).toBeLessThan(120)
   await expect.poll(async () => {
     await page.mouse.wheel(0, -50)

@@ -4,9 +4,9 @@ import type { TenantDetail } from '@/api/saas'
 type TenantFacts = Omit<TenantDetail, 'estateCount' | 'staffCount'> & Pick<Tenant, 'status'>
 
 export const tenants: TenantFacts[] = [
-  { id: '301', name: '禾景置业有限公司', showName: '禾景置业', logo: { url: '/files/logos/hejing.svg' }, status: 1, tenantNo: 'HJ-0301', type: 0, address: '杭州市上城区望江东路 332 号', contactNumber: '0571-88001200' },
-  { id: '302', name: '江岸城建集团', showName: '江岸城建', logo: { url: '/files/logos/jiangan.svg' }, status: 1, tenantNo: 'JA-0302', type: 1, address: '武汉市江岸区沿江大道 188 号', contactNumber: '027-82006600' },
-  { id: '303', name: '云栖商业管理有限公司', showName: '云栖商业管理', logo: { url: '/files/logos/yunqi.svg' }, status: 0, tenantNo: 'YQ-0303', type: 2, address: '杭州市西湖区转塘街道 9 号', contactNumber: '0571-87009900' },
+  { id: '301', name: '禾景置业有限公司', showName: '禾景置业', logo: { url: '/files/logos/hejing.svg' }, status: 1, tenantNo: 'HJ-0301', type: 0, address: '杭州市上城区望江东路332号', contactNumber: '0571-88001200' },
+  { id: '302', name: '江岸城建集团', showName: '江岸城建', logo: { url: '/files/logos/jiangan.svg' }, status: 1, tenantNo: 'JA-0302', type: 0, address: '武汉市江岸区沿江大道188号', contactNumber: '027-82006600' },
+  { id: '303', name: '云栖商业管理有限公司', showName: '云栖商业管理', logo: { url: '/files/logos/yunqi.svg' }, status: 0, tenantNo: 'YQ-0303', type: 2, address: '杭州市西湖区转塘街道云栖路9号', contactNumber: '0571-87009900' },
 ]
 
 /** A project offers its applications in this order. */

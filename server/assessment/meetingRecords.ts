@@ -57,11 +57,11 @@ export function procedureOf(meeting: Meeting): Procedure {
 function talkAbout({ name, profile: { purpose, rooms, budget, concerns } }: Customer, consultant: string): string[] {
   return [
     `${consultant}，我们来过一遍${name}这组客户。`,
-    `好的。上次接待他主要问的是${concerns[0] ?? '价格'}，我讲了资料，也带他看了样板间。`,
+    `好的。上次接待时，客户主要问的是${concerns[0] ?? '价格'}，我对着资料讲了一遍，也陪着看了样板间。`,
     `购房目的是${purpose || '自住'}，对吧？`,
     `对，倾向${rooms || '三房'}，之前说预算${budget || '还没定'}，这次听下来有些松动。`,
     '谁来做决定？',
-    '他说要回去再商量，我下次请家里人一起过来。',
+    '客户说要回去再商量，我下次请家里人一起过来。',
     '那这周内约第二次看房，付款方案我来陪你讲。',
   ]
 }

@@ -53,7 +53,7 @@ export function pagesOn({ title }: ProfileField, value: string): WebPage[] {
   return [
     {
       title: `${about}：本地购房者怎么看`,
-      content: `过去一季度，提到“${about}”的购房者中，多数同时比较了两个以上的项目，学区与地铁仍是首要考虑。`,
+      content: `过去一个季度，提到“${about}”的购房者中，多数同时比较了两个以上的项目，学区与地铁仍是首要考虑。`,
       logoName: '楼市观察',
       titleUrl: `https://news.example.com/search?q=${encodeURIComponent(about)}`,
     },

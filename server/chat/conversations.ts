@@ -54,15 +54,15 @@ function addMessages(room: Room, said: DemoMessage[], unread = 0): void {
 
 const smallTalk = [
   '早会改到九点一刻，别忘了带上周的来访表',
-  '{n} 号楼的客户想再看一次样板间',
+  '看中{n}楼的客户想再看一次样板间',
   '好的，我来安排',
-  '客户问 {n} 楼的采光怎么样，有实景照片吗',
+  '客户问{n}楼的采光怎么样，有实景照片吗',
   '有的，我发到群里',
-  '今天自然到访 {n} 组，比昨天多',
+  '渠道刚报备了{n}组客户，来访时核对一下',
   '辛苦了',
   '贷款政策有更新，先别给客户承诺利率',
   '收到',
-  '{n} 号车位还在吗？老客户想加购',
+  '{n}号车位还在吗？老客户想加购',
   '在的，已经帮你留了',
   '晚上一起复盘一下今天的录音吧',
 ]
@@ -74,7 +74,7 @@ function addSmallTalk(room: Room, count: number): void {
   addMessages(room, Array.from({ length: count }, (_, at) => {
     const left = count - 1 - at
     const time = morning - (1 + Math.floor(left / 13)) * DAY + (12 - left % 13) * 45 * MINUTE
-    return [(Date.now() - time) / MINUTE, writers[at % writers.length]!, smallTalk[at % smallTalk.length]!.replace('{n}', String(1 + at * 7 % 30))]
+    return [(Date.now() - time) / MINUTE, writers[at % writers.length]!, smallTalk[at % smallTalk.length]!.replace('{n}', String(2 + at * 7 % 25))]
   }))
 }
 
@@ -89,13 +89,13 @@ addMessages(team, [
   [40, xu, voice(12)],
   [31, assistants.reception, arrivalCard(visitor, formatMinutesAgo(31))],
   [30, xu, '收到，我去大门口接'],
-  [6, zhou, '@陈婉清 3 号样板间空出来了', mentions(chen)],
+  [6, zhou, '@陈婉清 3号样板间空出来了', mentions(chen)],
 ], 1)
 
-const holiday = createGroup('702', '云栖江湾二期国庆黄金周来访接待保障与样板间调度协同群', [manager, chen, zhou, xu, shen, luo, han])
+const holiday = createGroup('702', '云栖江湾二期周末节假日来访接待保障与样板间调度协同群', [manager, chen, zhou, xu, shen, luo, han])
 addMessages(holiday, [
-  [2900, manager, '黄金周排班表已经更新，请大家核对自己的班次'],
-  [2890, luo, '我和韩立新换了 3 号下午的班'],
+  [2900, manager, '周末排班表已经更新，请大家核对自己的班次'],
+  [2890, luo, '我和韩立新换了周六下午的班'],
   [2870, manager, '@所有人 明早八点半在售楼处集合', JSON.stringify({ MSG_AT_ALL: { userID: 'MSG_AT_ALL', nick: '所有人' } })],
 ])
 
@@ -103,7 +103,7 @@ addSmallTalk(createRoom([chen, shen]), 5000)
 addMessages(createRoom([chen, manager]), [
   [1500, manager, '上周的来访复盘写好了吗'],
   [1495, manager, voice(12)],
-  [1490, chen, '写好了，今天下班前发您'],
+  [1490, chen, '快写好了，今天下班前发您'],
   [18, manager, '下午三点有个老客户复访，你来接待一下'],
   [17, manager, voice(7)],
 ], 2)

@@ -54,7 +54,7 @@ export function sketchOf({ profile, name }: Customer): string {
   }
   return [
     ...line('客户背景', [family, `${name}，${family}`], [home, `现住${home}`], [work, `在${work}上班`], [bought, bought]),
-    ...line('购房需求', [purpose, `以${purpose}为主`], [rooms, `倾向${rooms}`], [budget, `预算${budget}`]),
+    ...line('购房需求', [purpose, `购房目的是${purpose}`], [rooms, `倾向${rooms}`], [budget, `预算${budget}`]),
     ...line('关注重点', [concerns[0], `${concerns.join('、')}，接待中多次主动问起`]),
     ...line('跟进建议', [concerns[0], `下次到访先讲清${concerns[0]}，再结合预算推荐合适楼层`]),
   ].join('\n')

@@ -1,7 +1,7 @@
 import type { Outline, SentenceDraft } from './scriptCentre'
 
 /** What to say about each flat of the second phase: three towers with 25 storeys of four flats. */
-const towers = ['1 栋', '2 栋', '3 栋']
+const towers = ['1号楼', '2号楼', '3号楼']
 const zones: [name: string, from: number, to: number, view: string][] = [
   ['低区', 2, 9, '推窗就是中央花园，老人孩子下楼方便'],
   ['中区', 10, 18, '越过树梢看得到江面，安静又不压抑'],
@@ -22,7 +22,7 @@ function sayings(floor: number, view: string): SentenceDraft[] {
     const down = Math.ceil(total * 0.2)
     const monthly = Math.round((total - down) * 0.042) / 10
     return {
-      text: `${floor}${no} 室，${area}㎡${rooms}，${light}。${view}。总价约 ${total} 万，首付 ${down} 万，月供 ${monthly} 万上下。`,
+      text: `${floor}${no}室，${area}㎡${rooms}，${light}。${view}。总价约${total}万，首付${down}万，月供${monthly}万上下。`,
       spoken,
       by: authors[(floor + at) % authors.length],
       isKey: floor === 12,
@@ -32,6 +32,6 @@ function sayings(floor: number, view: string): SentenceDraft[] {
 }
 
 export const flatScript: Outline = towers.map(tower => [tower, [], zones.map(([name, from, to, view]) => [
-  `${tower}${name}（${from}–${to} 层）`,
+  `${tower}${name}（${from}–${to}层）`,
   Array.from({ length: to - from + 1 }, (_, at) => sayings(from + at, view)).flat(),
 ])])
