@@ -4,7 +4,7 @@ import type { MeetingType } from '@/api/assessmentMeeting'
 import { entryTypes } from '@/api/assessmentMeeting'
 import { DAY, HOUR } from '@/utils/date'
 import { newId } from '../core/http'
-import { choices, customerOf, customers } from '../customers/customers'
+import { choices, customerOf, customers, decidersOf } from '../customers/customers'
 import { visitsBy } from '../customers/customerVisits'
 import { assessmentsOf } from './assessments'
 
@@ -58,7 +58,7 @@ export function isMeetingDue(customer: Customer, visit: Visit): boolean {
 /** In the demo, every recorded meeting names a different budget and a different decision maker than the customer book. */
 function createDemoAnswers({ profile }: Customer): Record<string, string> {
   const beside = (all: readonly string[], held: string) => all[all.indexOf(held) + 1] ?? all.at(-2)!
-  return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(choices.decides, profile.decides) }
+  return { tag_budget: beside(choices.budget, profile.budget), tag_decides: beside(decidersOf(profile), profile.decides) }
 }
 
 export function startMeeting({ id: customerId }: Customer, begun: Pick<Meeting, 'type' | 'visitId' | 'userId'>): Meeting {

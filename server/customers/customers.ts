@@ -81,10 +81,32 @@ export const choices = {
   floors: ['低楼层', '中楼层', '高楼层', '顶楼'],
 } as const
 
+/** Singles have no spouse to ask. */
+export const decidersOf = ({ family }: Profile) => choices.decides.filter(decider => family !== '单身' || decider !== '配偶')
+
 const { randomInt, randomBool, randomItem, randomItems } = createRandom(20260516)
 const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
 
 let nextId = 11000
+
+/** The larger the flat that customers want, the more they can pay. */
+const sizeOf = (rooms: string) => choices.rooms.findIndex(name => name === rooms)
+
+function createProfile(): Profile {
+  const purpose = randomItem(choices.purpose)
+  const rooms = randomItem(choices.rooms)
+  return {
+    ...nothingKnown(),
+    purpose,
+    rooms,
+    budget: randomItem(choices.budget.slice(sizeOf(rooms), sizeOf(rooms) + 2)),
+    concerns: randomItems(choices.concerns, randomInt(1, 3)),
+    home: randomItem(choices.home),
+    work: randomItem(choices.work),
+    family: randomItem(choices.family),
+    bought: randomItem(choices.bought),
+  }
+}
 
 function createCustomer(estateId: string, consultantId: string): Customer {
   const id = String(++nextId)
@@ -106,17 +128,7 @@ function createCustomer(estateId: string, consultantId: string): Customer {
     deal: intent < 'C' && randomBool(0.4) ? randomItem([1, 1, 2, 3]) : 0,
     valid: randomBool(0.93),
     followers: randomBool(0.2) ? [consultantId] : [],
-    profile: {
-      ...nothingKnown(),
-      purpose: randomItem(choices.purpose),
-      rooms: randomItem(choices.rooms),
-      budget: randomItem(choices.budget),
-      concerns: randomItems(choices.concerns, randomInt(1, 3)),
-      home: randomItem(choices.home),
-      work: randomItem(choices.work),
-      family: randomItem(choices.family),
-      bought: randomItem(choices.bought),
-    },
+    profile: createProfile(),
   }
 }
 
@@ -141,7 +153,7 @@ const wishes = [
 for (const { profile } of customers.filter(() => profileRandom.randomBool(0.6))) {
   Object.assign(profile, {
     wish: profileRandom.randomItem(wishes),
-    area: String(profileRandom.randomInt(8, 16) * 10),
+    area: String((sizeOf(profile.rooms) * 2 + profileRandom.randomInt(8, 10)) * 10),
     downPayment: String(profileRandom.randomInt(2, 6) * 10),
     moveIn: fromDate(startOfDay() + profileRandom.randomInt(3, 24) * 30 * DAY, 'yyyy-MM-dd hh:mm:ss'),
     tour: `https://vr.example.com/${profileRandom.randomItem(['108', '128'])}`,
@@ -149,7 +161,7 @@ for (const { profile } of customers.filter(() => profileRandom.randomBool(0.6)))
 }
 /** Only some customers have answered these questions. */
 for (const { profile } of customers.filter(() => profileRandom.randomBool(0.3)))
-  Object.assign(profile, { payment: profileRandom.randomItem(choices.payment), decides: profileRandom.randomItem(choices.decides), rivals: profileRandom.randomItem(['江湾一号', '滨江壹品', '云栖府']) })
+  Object.assign(profile, { payment: profileRandom.randomItem(choices.payment), decides: profileRandom.randomItem(decidersOf(profile)), rivals: profileRandom.randomItem(['江湾一号', '滨江壹品', '云栖府']) })
 
 /** Adds a customer of whom only these facts are known. */
 export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
