@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { build, parse } from 'plist'
 import { expect, it } from 'vitest'
 import { manifest } from '../src/pl-base/manifest'
-import { updateAndroidManifest, updateEntitlements, updateGradleBuild, updateGradleVariables, updateInfoPlist } from './manifests'
+import { updateAndroidManifest, updateEntitlements, updateGradleBuild, updateGradleVariables, updateInfoPlist, updateStrings } from './manifests'
 import { pluginNeeds } from './pluginNeeds'
 import { privacyInfo } from './xcode'
 
@@ -80,8 +80,9 @@ it('keeps entries that were added by hand', () => {
   expect(parse(updateEntitlements(build({})))).toEqual({ 'aps-environment': 'development' })
 })
 
-it('gives the Android and iOS packages the app\'s version', () => {
-  const { versionCode, versionName } = manifest
+it('gives the Android and iOS packages the app\'s name and version', () => {
+  const { name, versionCode, versionName } = manifest
+  expect(updateStrings('<string name="app_name">App</string>')).toBe(`<string name="app_name">${name}</string>`)
   expect(updateGradleBuild('versionCode 1\nversionName "1.0"')).toBe(`versionCode ${versionCode}\nversionName "${versionName}"`)
-  expect(parse(ios)).toMatchObject({ CFBundleName: 'App', CFBundleShortVersionString: versionName })
+  expect(parse(ios)).toMatchObject({ CFBundleName: 'App', CFBundleDisplayName: name, CFBundleShortVersionString: versionName })
 })

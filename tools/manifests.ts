@@ -63,6 +63,9 @@ export function updateGradleBuild(text: string): string {
   return text.replace(/(?<=versionCode\W*)\d+/, String(manifest.versionCode)).replace(/(?<=versionName\W*")[^"]*/, manifest.versionName)
 }
 
+/** The name under the app's icon. */
+export const updateStrings = (text: string) => text.replace(/(?<="(?:app_name|title_activity_main)">)[^<]*/g, manifest.name)
+
 /** In the DayNight theme, some phones colour the space behind their bars themselves. */
 export const updateStyles = (text: string) => text.replace('.DayNight.', '.Light.')
 

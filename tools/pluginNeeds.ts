@@ -118,6 +118,7 @@ export const pluginNeeds: Record<string, Needs> = {
 export const appNeeds: Needs = {
   permissions: ['ACCESS_WIFI_STATE', 'CALL_PHONE', 'CHANGE_NETWORK_STATE', 'CHANGE_WIFI_STATE', 'FLASHLIGHT', 'GET_ACCOUNTS', 'MODIFY_AUDIO_SETTINGS', 'MOUNT_UNMOUNT_FILESYSTEMS', 'READ_LOGS', 'READ_PHONE_STATE', 'WRITE_SETTINGS'],
   plist: {
+    CFBundleDisplayName: manifest.name,
     CFBundleShortVersionString: manifest.versionName,
     CFBundleVersion: String(manifest.versionCode),
     // The language of what iOS itself shows in the app, such as the camera.

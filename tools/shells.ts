@@ -1,12 +1,13 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { build } from 'plist'
-import { microphoneIcon, updateAndroidManifest, updateEntitlements, updateGradleBuild, updateGradleVariables, updateInfoPlist, updateStyles } from './manifests'
+import { microphoneIcon, updateAndroidManifest, updateEntitlements, updateGradleBuild, updateGradleVariables, updateInfoPlist, updateStrings, updateStyles } from './manifests'
 import { privacyInfo, updateAppDelegate, updateSceneDelegate, updateXcodeProject } from './xcode'
 
 /** Runs after each `npx cap sync`. Adds to the Android and iOS projects what tools/pluginNeeds.ts lists, and what their generator leaves out. */
 const updates = {
   'android/app/src/main/AndroidManifest.xml': updateAndroidManifest,
+  'android/app/src/main/res/values/strings.xml': updateStrings,
   'android/app/src/main/res/values/styles.xml': updateStyles,
   'android/variables.gradle': updateGradleVariables,
   'android/app/build.gradle': updateGradleBuild,
