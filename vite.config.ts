@@ -4,6 +4,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, normalizePath } from 'vite'
 import { localBackend } from './server/plugin.ts'
+import { manifest } from './src/pl-base/manifest.ts'
 import { menuTable } from './src/pl-base/session/menuTable.ts'
 
 /** Puts these files and all that they import into one chunk. */
@@ -47,7 +48,11 @@ export default defineConfig(({ command }) => ({
   plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), localBackend()],
   // `jspdf` imports the old `html2canvas`. Here it gets `html2canvas-pro`, which the app uses.
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)), 'html2canvas': 'html2canvas-pro' } },
-  define: { 'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' ? 'prod' : 'local')) },
+  define: {
+    'import.meta.env.VITE_SONVERA_ENV': JSON.stringify(process.env.SONVERA_ENV ?? (command === 'build' ? 'prod' : 'local')),
+    // For the titles in the HTML files.
+    'import.meta.env.VITE_SONVERA_NAME': JSON.stringify(manifest.name),
+  },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   // Finds the packages of all pages when the development server starts. If Vite found one later, it would reload the open page.
