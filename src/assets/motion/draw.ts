@@ -1,3 +1,5 @@
+import { colourOf } from '@/kit/colour'
+
 type Steps<T> = [frame: number, value: T][]
 /** Stands still, or eases from step to step. `even`: at one speed, as a loop that turns or flows needs it. */
 type Moving<T> = T | { steps: Steps<T>, even?: boolean }
@@ -27,7 +29,9 @@ function track<T extends number | number[]>(value: Moving<T>) {
   return { a: 1, k: steps.map(([t, s]) => ({ t, s: [s].flat(), ...even ? straight : soft })) }
 }
 
-const rgb = (hex: string) => ({ a: 0, k: [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16) / 255) })
+export const brand = colourOf('brand')
+/** Red, green and blue, each up to 1. */
+export const rgb = (hex: string) => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16) / 255)
 const full = { a: 0, k: 100 }
 
 export const disc = (size: number) => ({ ty: 'el', p: { a: 0, k: [0, 0] }, s: { a: 0, k: [size, size] } })
@@ -53,8 +57,8 @@ export function drawing({ width, height, rate, first = 0, frames }: Film, layers
       ks: { p: track(position), s: track(scale), o: track(opacity), a: { a: 0, k: [0, 0] }, r: track(turn) },
       shapes: [
         shape,
-        ...fill ? [{ ty: 'fl', c: rgb(fill), o: full }] : [],
-        ...stroke ? [{ ty: 'st', c: rgb(stroke.color), o: full, w: { a: 0, k: stroke.width }, lc: 2, lj: 2 }] : [],
+        ...fill ? [{ ty: 'fl', c: { a: 0, k: rgb(fill) }, o: full }] : [],
+        ...stroke ? [{ ty: 'st', c: { a: 0, k: rgb(stroke.color) }, o: full, w: { a: 0, k: stroke.width }, lc: 2, lj: 2 }] : [],
         ...more,
       ],
     })),

@@ -1,8 +1,7 @@
-import { disc, drawing } from './draw'
+import { brand, disc, drawing } from './draw'
 
 const [WIDTH, HEIGHT, FRAMES] = [1242, 800, 60]
 const [REACH, LOOP] = [400, 230]
-const BLUE = '#0C5EFF'
 
 /** An eight on its side, of which a fifth is seen at a time. */
 const eight = {
@@ -36,6 +35,6 @@ function circle(x: number) {
 
 /** A portrait is being worked out: two dots turn while a line sweeps around them. */
 export default drawing({ width: WIDTH, height: HEIGHT, rate: 30, frames: FRAMES }, [
-  { shape: eight, stroke: { color: BLUE, width: 52 }, position: [WIDTH / 2, HEIGHT / 2] },
-  ...[-1, 1].map(side => ({ shape: disc(90), fill: BLUE, position: { steps: circle(WIDTH / 2 + side * REACH / 2), even: true } })),
+  { shape: eight, stroke: { color: brand, width: 52 }, position: [WIDTH / 2, HEIGHT / 2] },
+  ...[-1, 1].map(side => ({ shape: disc(90), fill: brand, position: { steps: circle(WIDTH / 2 + side * REACH / 2), even: true } })),
 ])

@@ -1,4 +1,4 @@
-import { drawing } from './draw'
+import { brand, drawing } from './draw'
 
 const [WIDTH, HEIGHT] = [240, 60]
 
@@ -14,7 +14,7 @@ const waves = [[120, 20, 2, 100], [80, 14, 2, 60], [60, 8, 1, 40]] as const
 /** Sound is being taken or played. */
 export default drawing({ width: WIDTH, height: HEIGHT, rate: 30, frames: 48 }, waves.map(([length, swing, width, opacity]) => ({
   shape: wave(length, swing),
-  stroke: { color: '#0C5EFF', width },
+  stroke: { color: brand, width },
   position: { steps: [[0, [0, HEIGHT / 2]], [48, [-length, HEIGHT / 2]]], even: true },
   opacity,
 })))

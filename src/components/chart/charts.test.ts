@@ -1,7 +1,9 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { getDonutOption } from './donut'
 import { getLineOption } from './line'
 import { axisAt, getRadarOption, nameLines } from './radar'
+
+vi.mock('@/kit/colour', () => ({ colourOf: (token: string) => token }))
 
 describe('donut', () => {
   const drawn = (...values: number[]) => {
@@ -34,10 +36,10 @@ describe('line', () => {
 })
 
 describe('radar', () => {
-  it('draws the last series in blue, the others in grey', () => {
+  it('draws the last series in the main colour, the others in grey', () => {
     const { series } = getRadarOption([{ value: [1] }, { value: [2] }, { value: [3] }], [{ name: '区域价值' }])
     const colours = (series as { data: { lineStyle: { color: string } }[] }).data.map(({ lineStyle }) => lineStyle.color)
-    expect(colours).toEqual(['#C5CCD5', '#C5CCD5', '#0C5EFF'])
+    expect(colours).toEqual(['off', 'off', 'brand'])
   })
 
   it.each([
