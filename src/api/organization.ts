@@ -26,7 +26,7 @@ export type Right
     | 'app:cus:pellow' | 'app:pk:list' | 'av:dizev:1'
     | '@app:av:op:rhetoric' | '@av:condition:sale' | '@av:likeconfig:showwarn' | '@av:nlp:rcrai' | '@av:nlp:zhipu'
 
-/** "*" stands for all but those with an "@". */
+/** "*" stands for all but those with an "@", "app:cus:pellow" and "av:dizev:1". */
 export type HeldRight = Right | '*'
 
 /** The rights of the recordings service. The app waits for them when the user enters a project. Without an answer, it uses the rights that it knows already. */

@@ -22,8 +22,11 @@ export const knowsBadgeRights = () => get(CARD_PERMISSION) !== undefined
 /** Called when the user enters another project. */
 export const clearBadgeRights = () => remove(CARD_PERMISSION)
 
-/** "*" grants every code but those with an "@". */
-export const includesRight = (rights: HeldRight[], code: Right) => rights.includes(code) || (rights.includes('*') && !code.includes('@'))
+/** These say what the company uses, not what a user may do. */
+const ofCompany: Right[] = ['app:cus:pellow', 'av:dizev:1']
+
+/** "*" grants every code but those with an "@" and those of the company. */
+export const includesRight = (rights: HeldRight[], code: Right) => rights.includes(code) || (rights.includes('*') && !code.includes('@') && !ofCompany.includes(code))
 
 /** Whether the user has this right in the current project. */
 export const hasBadgeRight = (code: Right) => includesRight(get<HeldRight[]>(CARD_PERMISSION) ?? [], code)
