@@ -16,5 +16,6 @@ it.each<[string, Partial<NavRights>, string, string]>([
 
 it('keeps the user\'s order, and shows at most five entries on the bar', () => {
   const stored = ['visiting', 'check', 'bind', 'plate', 'remark', 'portrait'].map(type => ({ type }) as NavPlace)
-  expect(split(arrangeNav(stored, none))).toEqual(['visiting check bind plate remark', 'portrait'])
+  expect(split(arrangeNav(stored, { ...none, hasModel: false }))).toEqual(['visiting check bind plate remark', 'portrait'])
+  expect(split(arrangeNav(stored, none)), 'once the project has the model').toEqual(['visiting lyrics check bind plate', 'remark portrait'])
 })

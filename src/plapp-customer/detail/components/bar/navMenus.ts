@@ -25,6 +25,9 @@ export function arrangeNav(stored: NavPlace[] | undefined, rights: NavRights): N
   const places = (stored ?? defaults).filter(({ type }) => hasModel || type !== 'lyrics').map(place => ({ ...place }))
   const add = (type: NavType, at: number) => places.some(place => place.type === type) || places.splice(at, 0, { type })
 
+  // The user may have arranged the bar before the company had the model.
+  if (hasModel)
+    add('lyrics', 1)
   if (isConsultant && hasSisterApp) {
     places.filter(({ type }) => type === 'plate' || type === 'bind').forEach(place => place.hidden = true)
     add('corvane-follow-up', 2)
