@@ -112,6 +112,14 @@ it('opens another project on reload if the current one has been disabled', async
   await page.getByText('禾景天境').waitFor()
 })
 
+it('opens another project at the start if the last one offers no application of this app', async () => {
+  const page = await openSignedIn()
+  await page.route('**/501/appList*', route => route.fulfill({ json: { code: '0', data: [{ code: 'APP_OTHER', name: '' }] } }))
+  await page.goto(page.url().split('#')[0]!)
+  await page.getByText('禾景天境').waitFor()
+  await waitForTopPage(page, home)
+})
+
 it.each([
   ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`],
   ['a shared address', '#/pages/excessive/index?title=通知内容'],

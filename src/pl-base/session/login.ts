@@ -11,7 +11,8 @@ import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
 import { closeChat, LOGIN_PAGE } from './leave'
-import { getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
+import { getOtherMenus, getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
+import { moreMenu } from './menuTable'
 import { untilAnswered } from './startScreen'
 import { checkTenantRefusal, enabledIdsOf, fetchLoginInfo, tenantsIn } from './tenant'
 import { enterWorkspace, fetchLoginHere } from './workspace'
@@ -63,8 +64,16 @@ export function openUserHome(isAwaited = () => true): Promise<LoginResult | unde
   const tenants = getLoginInfoSync().tenant && tenantAndEstateByUserId()
   return processLogin(fetchLoginInfo(), async () => {
     const reply = await (tenants ?? tenantAndEstateByUserId())
-    const estateId = isAwaited() && await pickLoginEstate(reply)
-    return estateId && await openWorkspace(tenantAppList({ estateId }), isAwaited) ? Outcome.homeOpened : Outcome.noProject
+    const withoutHome: string[] = []
+    while (isAwaited()) {
+      const estateId = await pickLoginEstate(reply, withoutHome)
+      if (!estateId)
+        break
+      if (await openWorkspace(tenantAppList({ estateId }), isAwaited))
+        return Outcome.homeOpened
+      withoutHome.push(estateId)
+    }
+    return Outcome.noProject
   })
 }
 
@@ -109,7 +118,8 @@ export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isA
     return false
   updateMenus(apps, arranged)
   const home = resolveHomePath(state.pendingNotice ? 'message' : undefined)
-  if (!home)
+  // If nothing is behind "more" either, the project offers only applications that this app does not have.
+  if (!home || (home === moreMenu.pagePath && !getOtherMenus().length))
     return false
   // The code of the home page is fetched first, so that the user cannot cancel the jump and stay on pages of the earlier project.
   await Promise.all([Promise.race([chat, sleep(CHAT_MS)]), prefetchPage(home).catch(() => {})])
@@ -131,8 +141,8 @@ export async function connectChat(): Promise<void> {
   }
 }
 
-/** Enters the user's last project if it still accepts the user. Otherwise it enters the first project that does, beginning with the current tenant. */
-async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string | undefined> {
+/** Enters the user's last project if it still accepts the user. Otherwise it enters the first project that does, beginning with the current tenant. `withoutHome`: projects that have no home page for the user. */
+async function pickLoginEstate(reply: Envelope<TenantEstates[]>, withoutHome: string[]): Promise<string | undefined> {
   if (!succeeded(reply))
     throw reply
   const last = String(getEstateInfoSync().id ?? '')
@@ -140,7 +150,8 @@ async function pickLoginEstate(reply: Envelope<TenantEstates[]>): Promise<string
   const isCurrent = ({ tenantId }: TenantEstates) => Number(String(tenantId) === current)
 
   for (const tenant of tenantsIn(reply).sort((a, b) => isCurrent(b) - isCurrent(a))) {
-    const estateIds = enabledIdsOf(tenant).sort((a, b) => Number(isCurrent(tenant) && b === last) - Number(isCurrent(tenant) && a === last))
+    const isLast = (id: string) => Number(isCurrent(tenant) && id === last)
+    const estateIds = enabledIdsOf(tenant).filter(id => !withoutHome.includes(id)).sort((a, b) => isLast(b) - isLast(a))
     const entered = estateIds.length && await enterWorkspace({ tenantId: tenant.tenantId, estateIds })
     if (entered === null)
       throw new Error('no answer')
