@@ -120,6 +120,13 @@ it('opens another project at the start if the last one offers no application of 
   await waitForTopPage(page, home)
 })
 
+it('gives a consultant who has become a manager the manager\'s pages after a reload', async () => {
+  const page = await openSignedIn('/plapp-beta/customerTrim/index')
+  await page.route('**/user/estate/info*', route => route.fulfill({ json: { code: '0', data: { estateRole: { roleCode: 'projectMgr', roleName: '项目经理' } } } }))
+  await page.reload()
+  await page.getByText('全部销售顾问').waitFor()
+})
+
 it.each([
   ['a notice', `?launch=${encodeURIComponent('{"path":"/pages/excessive/index","p":{"title":"通知内容"}}')}`],
   ['a shared address', '#/pages/excessive/index?title=通知内容'],

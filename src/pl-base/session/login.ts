@@ -13,6 +13,7 @@ import { checkAppUpdate } from '../utils/updateAppUtils'
 import { closeChat, LOGIN_PAGE } from './leave'
 import { getOtherMenus, getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
 import { moreMenu } from './menuTable'
+import { readRoleAndRights } from './project'
 import { untilAnswered } from './startScreen'
 import { checkTenantRefusal, enabledIdsOf, fetchLoginInfo, tenantsIn } from './tenant'
 import { enterWorkspace, fetchLoginHere } from './workspace'
@@ -84,7 +85,7 @@ export function upUserInfo(): Promise<LoginResult | undefined> {
     if (!id)
       return Outcome.noProject
     try {
-      await refreshMenus(id)
+      await Promise.all([refreshMenus(id), readRoleAndRights()])
       return Outcome.refreshed
     }
     catch (error) {
