@@ -58,7 +58,8 @@ it.each([
   for (const { path, address } of everyPage) {
     await open(page, address)
     await page.waitForFunction(() => !(globalThis as any).running)
-    const errors = takeErrors()
+    const [gap] = /.*(?:undefined|null|NaN).*/.exec((await page.locator(`[data-path="${path}"]`).allInnerTexts()).join()) ?? []
+    const errors = [...takeErrors(), ...gap ? [`Shows ${gap}`] : []]
     if (errors.length)
       failures[path] = errors
   }

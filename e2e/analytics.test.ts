@@ -60,9 +60,9 @@ it('shows the same figures on a card and on its detail page', async () => {
   const figuresOn = async (place: Locator) => (await place.allInnerTexts()).join().match(/\d[\d.]*/g) ?? []
   const cards = {
     客户经营: { 意向客户: 'intentCount', 客户成交: 'dealCount' },
-    团队管理: { 工作质量: 'qualityData', 接待时长: 'timeCount' },
-    销讲执行: { 客户抗性点: 'attentionIndex' },
-    风控: { 特殊来访: 'specialVisitList' },
+    团队管理: { 工作表现: 'displayData', 工作质量: 'qualityData', 接待时长: 'timeCount', 使用数据: 'useData' },
+    销讲执行: { 客户抗性点: 'attentionIndex', 销售热词: 'hotWordList', 项目卖点: 'projectSellList', 挖需话术统计: 'demandList' },
+    风控: { 特殊来访: 'specialVisitList', 风险预警: 'warningList' },
   }
   for (const [group, behind] of Object.entries(cards)) {
     await tab(page, group).click()
@@ -72,6 +72,7 @@ it('shows the same figures on a card and on its detail page', async () => {
       await content.click()
       await waitForTopPage(page, `/plapp-lumen/dataDetail/${path}`)
       await expect.poll(() => figuresOn(topPage(page)), { message: name }).toEqual(expect.arrayContaining(figures))
+      expect(await topPage(page).getByText('暂无数据').count(), name).toBe(0)
       await page.goBack()
       await waitForTopPage(page, home)
     }
@@ -183,6 +184,8 @@ it('leads from a card through its periods, teams and consultants to the customer
   const turnTo = (period: string) => detail.getByRole('tab', { name: period, exact: true }).click()
   await turnTo('总')
   await expect.poll(() => columns.count()).toBe(1)
+  await turnTo('周')
+  await detail.getByRole('button', { name: /^12\/28-1\/3 / }).waitFor()
   await turnTo('日')
   await expect.poll(() => columns.count()).toBeGreaterThan(1)
   const marker = await middle(detail.getByRole('status'))
@@ -226,6 +229,21 @@ it('leads from a card through its periods, teams and consultants to the customer
   expect(await page.getByRole('button', { name: '删除分组' }).count()).toBe(0)
 })
 
+it('opens the recording in which a customer objected', async () => {
+  const page = await openSignedIn(home)
+  await tab(page, '总').click()
+  await tab(page, '销讲执行').click()
+  await card(page, '客户抗性点').getByRole('row').nth(1).click()
+  await waitForTopPage(page, '/plapp-lumen/dataDetail/attentionIndex')
+  await topPage(page).getByRole('row').nth(1).click()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('来自AI自动生成分析内容').waitFor()
+  const passage = sheet.getByRole('button', { name: /\*{4}/ }).first()
+  await passage.click()
+  await waitForTopPage(page, '/plapp-aicard/resouce/detail')
+  await topPage(page).getByRole('slider').first().waitFor()
+})
+
 it('lets a manager review a risk, and lowers the number of risks to review', async () => {
   const page = await openSignedIn('/plapp-lumen/index', '13600002104')
   await tab(page, '总').click()
@@ -241,6 +259,7 @@ it('lets a manager review a risk, and lowers the number of risks to review', asy
   await detail.getByRole('dialog').getByText('陈婉清').click()
   await detail.getByText('有效风控').click()
   await page.getByText('操作成功').waitFor()
+  await detail.getByRole('dialog').getByText('有效风控', { exact: true }).waitFor()
   await detail.getByRole('dialog').getByRole('link').click()
   await waitForTopPage(page, '/plapp-aicard/resouce/detail')
   await page.goBack()
@@ -254,12 +273,12 @@ it('lets a manager review a risk, and lowers the number of risks to review', asy
 
 it('lets the user rearrange a data board, stop using it, and use it again', async () => {
   const page = await openSignedIn(home, '13600002104')
-  const openBoard = async () => {
+  const openBoard = async (name: string) => {
     await page.getByLabel('先进方法').click()
     await page.getByText('更多方法').click()
-    await page.locator('[data-path="/plapp-lumen/dataMethod/moreMethods"]').getByText('案场五步数据管理法').click()
+    await page.locator('[data-path="/plapp-lumen/dataMethod/moreMethods"]').getByText(name).click()
   }
-  await openBoard()
+  await openBoard('案场五步数据管理法')
   const row = (name: string) => page.getByRole('listitem').filter({ has: page.getByRole('checkbox', { name, exact: true }) }).last()
   await drag(row('项目卖点').locator('.card-handle'), row('销讲执行率').locator('.card-handle'))
   await row('客户抗性点').getByRole('checkbox').click()
@@ -267,6 +286,10 @@ it('lets the user rearrange a data board, stop using it, and use it again', asyn
   await page.getByRole('dialog').getByRole('checkbox', { name: '到访客户' }).click()
   await page.goBack() // closes the list of cards
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await page.getByRole('button', { name: '修改名称' }).first().click()
+  await page.getByRole('dialog').getByRole('textbox').fill('五步法')
+  await page.getByRole('dialog').getByText('确定').click()
+  await topPage(page).getByText('五步法').waitFor()
   // The user changes a card before the new board has loaded. The new board must still appear.
   const read = await holdBack(page, /card\/template\/\d/, 1)
   await page.getByText('保存').click()
@@ -280,7 +303,7 @@ it('lets the user rearrange a data board, stop using it, and use it again', asyn
   await card(page, '项目卖点').waitFor()
   expect(await titles(page)).toEqual(arranged)
 
-  await openBoard()
+  await openBoard('五步法')
   await page.getByText('取消使用').click()
   await waitForTopPage(page, home)
   await page.getByText('我的方法').waitFor()

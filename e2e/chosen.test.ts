@@ -150,6 +150,23 @@ const choices: Record<string, Choice> = {
     path: '**/focus/delete-focus*',
     sent: { id: pointsOf(heard)[1]!.id },
   },
+  'the typed range and the chosen days of a filter': {
+    open: () => openSignedIn('/plapp-aicard/aiCard/cardList'),
+    choose: async (page) => {
+      await page.getByLabel('全部筛选').last().click()
+      const score = page.locator('section', { has: page.getByRole('heading', { name: '服务分', exact: true }) }).last()
+      await score.getByLabel('最低').fill('80')
+      await score.getByLabel('最高').fill('95')
+      await button(page, '自定义').click()
+      await button(page, '开始日期').click()
+      await turn(page, 0, '2026年', '12月', '05日')
+      await button(page, '结束日期').click()
+      await turn(page, 0, '2026年', '12月', '20日')
+      await button(page, '确定').click()
+    },
+    path: '**/visit/page*',
+    sent: { serviceScoreMin: 80, serviceScoreMax: 95, startTime: '2026-12-05 00:00:00', endTime: '2026-12-20 23:59:59' },
+  },
   'the chosen conditions of a customer group': {
     open: () => openSignedIn('/plapp-customer/edit/index'),
     choose: async (page) => {
@@ -200,6 +217,16 @@ const choices: Record<string, Choice> = {
     },
     path: '**/visit/special*',
     sent: { visitType: '0', visitLabel: 'no_listen_explain', specialReason: '不听讲解' },
+  },
+  'the chosen reason why a valid visit is special': {
+    open: () => openSignedIn(`/plapp-aicard/visitorDetail/customer?id=${visit.id}`),
+    choose: async (page) => {
+      await row(page, '来访状态').click()
+      for (const name of ['参加活动', '提交反馈'])
+        await button(page, name).click()
+    },
+    path: '**/visit/special*',
+    sent: { visitType: '1', specialReason: '参加活动' },
   },
   'the chosen start time of a reception': {
     open: () => openSignedIn('/plapp-aicard/control/index', clerk),

@@ -234,6 +234,36 @@ it('copies the customer description without the lines that the user has hidden',
   expect(copied).not.toContain('购房目的')
 })
 
+it('opens the customer\'s recordings, visits and assessments', async () => {
+  const page = await open(mine!)
+  const { id, dizevId, zeVovozId } = mine!
+  const visit = heard(mine!)[0]!
+  const isOpen = (address: string) => page.waitForURL(url => decodeURIComponent(url.hash).startsWith(`#${address}`))
+  await focus(page).locator('ol li').nth(visit.order).getByRole('button', { name: /^查看/ }).click()
+  await isOpen(`/plapp-aicard/resouce/detail?id=${visit.recordingIds[0]}`)
+  await page.goBack()
+  await waitForTopPage(page, DETAIL)
+  const behind = {
+    绑定录音: `/plapp-aicard/customer-list/index?type=bind&cusId=${zeVovozId}`,
+    特殊来访: `/plapp-aicard/customer-list/index?type=visiting&cusId=${zeVovozId}`,
+    盘客记录: `/plapp-beta/third/customerTrimDetails/index?tavoId=${id}&customerId=${dizevId}`,
+    查看录音: `/plapp-aicard/resouce/detail?id=${visit.recordingIds[0]}`,
+  }
+  await card(page, '客户画像').getByText('购房目的', { exact: true }).click()
+  await sheet(page).getByRole('listitem').filter({ hasText: 'Dapplin' }).getByRole('button', { name: '查看举证' }).click()
+  await isOpen('/plapp-beta/third/customerTrimDetails/index')
+  await page.goBack()
+  await waitForTopPage(page, DETAIL)
+  await button(page, '关闭').click()
+  for (const [name, address] of Object.entries(behind)) {
+    await button(page, '更多').click()
+    await sheet(page).getByRole('button', { name }).click()
+    await isOpen(address)
+    await page.goBack()
+    await waitForTopPage(page, DETAIL)
+  }
+})
+
 it('keeps the rearranged action bar after a reload', async () => {
   const page = await open(mine!)
   const bar = () => page.locator('nav button').allInnerTexts()
@@ -265,6 +295,32 @@ it('lets a manager replace the AI\'s score, and restore it', async () => {
   await button(page, '重置').click()
   await sheet(page).getByText('重置人工评定（方敏）').waitFor()
   await expect.poll(() => score.textContent()).toBe(own)
+})
+
+it('lets the user finish a memo whose reminder is due', async () => {
+  const due = ofConsultant('101').find(customer => todosOf(customer).map(({ linkCode }) => linkCode).join() === 'memo_reminder')!
+  const page = await open(due)
+  await button(page, '完成').click()
+  await button(page, '完成').waitFor({ state: 'detached' })
+  await page.reload()
+  await card(page, '服务分').waitFor()
+  expect(await page.getByLabel('备忘', { exact: true }).count()).toBe(0)
+})
+
+it('shows a reminder each time until the user ignores it', async () => {
+  const reminded = ofConsultant('101').find(customer => todosOf(customer).map(({ linkCode }) => linkCode).join() === 'zevovoz_visit_new')!
+  const page = await open(reminded)
+  const ignore = button(page, '忽略提醒')
+  await ignore.waitFor()
+  await button(page, '关闭').click()
+  await ignore.waitFor({ state: 'hidden' })
+  await page.reload()
+  await ignore.click()
+  await ignore.waitFor({ state: 'hidden' })
+  await page.reload()
+  await card(page, '服务分').waitFor()
+  await page.waitForTimeout(500)
+  expect(await ignore.count()).toBe(0)
 })
 
 it('shows a customer without recordings, with no score, focus points or risks', async () => {

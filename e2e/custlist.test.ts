@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { customers as known } from '../server/customers/customers'
+import { button, expectErrors, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -267,6 +268,42 @@ it('follows a customer after a long press, and changes nothing if the server ref
   await tap(page, '取消关注')
   await topPage(page).getByText('暂无数据').waitFor()
   await expect.poll(() => countOf(page, '关注')).toBe(0)
+})
+
+it('shows both ratings of a customer when they differ, and no longer shows a field that the user hides', async () => {
+  const page = await openBook()
+  const { intent, aiIntent, phone } = known.find(({ consultantId, estateId, valid, intent, aiIntent }) => consultantId === '101' && estateId === '501' && valid && intent && aiIntent && intent !== aiIntent)!
+  const row = customers(page).filter({ hasText: `${phone.slice(0, 3)}****${phone.slice(-4)}` })
+  await expect.poll(async () => {
+    await customers(page).last().scrollIntoViewIfNeeded()
+    return row.count()
+  }).toBe(1)
+  await row.getByRole('button', { name: `${intent}级` }).click()
+  const ratings = page.getByRole('dialog', { name: '客户评级' })
+  await ratings.getByText(/级$/).last().waitFor()
+  expect(await ratings.getByText(/^[A-E]级$/).allInnerTexts()).toEqual([intent, intent, aiIntent].map(level => `${level}级`))
+  await ratings.getByRole('button', { name: '知道了' }).click()
+
+  for (const name of ['客户分组', '编辑客户卡片', '隐藏人工评级', '隐藏AI评级', '保存'])
+    await tap(page, name)
+  await button(page, '编辑客户卡片').waitFor()
+  await page.goBack()
+  await expect.poll(() => customers(page).getByText(/^[A-E]级$/).count()).toBe(0)
+})
+
+it('renames a shortcut, and removes it', async () => {
+  const page = await openBook()
+  const shortcut = (name: string) => topPage(page).getByRole('button', { name: new RegExp(`\\d ${name}$`) })
+  const edit = async (name: string, what: string) => {
+    await longPress(shortcut(name))
+    await tap(page, what)
+  }
+  await edit('关注学区', '重命名')
+  expect(await topPage(page).getByPlaceholder('请输入入口名称').inputValue()).toBe('关注学区')
+  await topPage(page).getByPlaceholder('请输入入口名称').fill('学区')
+  await tap(page, '确定')
+  await edit('学区', '取消置顶')
+  await shortcut('学区').waitFor({ state: 'detached' })
 })
 
 it('keeps the scroll position on return to the customer list, and shows updated data', async () => {

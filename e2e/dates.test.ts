@@ -19,8 +19,15 @@ it('lets the user choose a custom period', async () => {
 
   await day('2024-05-08').tap()
   await day('2024-05-12').tap()
+  await day('2024-05-08').getByText('开始').waitFor()
   await confirm.tap()
   await page.getByText('自定义 2024-05-08 00:00:00 - 2024-05-12 23:59:59').waitFor()
+
+  await button(page, '自定义').tap()
+  for (const _ of ['first', 'last'])
+    await day('2024-05-09').tap()
+  await confirm.tap()
+  await page.getByText('自定义 2024-05-09 00:00:00 - 2024-05-09 23:59:59').waitFor()
 })
 
 it('opens the month picker at the chosen month each time', async () => {
@@ -34,6 +41,10 @@ it('opens the month picker at the chosen month each time', async () => {
     await page.mouse.click(9, 9)
     await sheet.waitFor({ state: 'detached' })
   }
+  await button(page, '上一月').tap()
+  await button(page, '2026年12月').waitFor()
+  await button(page, '下一月').tap()
+  await button(page, '2027年01月').waitFor()
 })
 
 it.each([

@@ -139,6 +139,14 @@ it('answers questions with pictures and sources, and accepts feedback on the ans
 
   await page.getByText('客厅带阳台').waitFor()
   expect(await page.locator('.rich-text img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth > 0))).toBe(true)
+  await page.locator('.rich-text img').click()
+  const picture = page.locator('.picture-viewer img').first()
+  await drag(picture, picture, 0, 700)
+  expectErrors('404')
+  await page.route(/svg/, route => route.fulfill({ status: 404 }), { times: 1 })
+  await page.getByRole('button', { name: '保存图片' }).click()
+  await page.getByText('保存失败').waitFor()
+  await page.goBack() // closes the picture
   await page.getByText('查看更多').click()
   await page.getByText('内容引用').click()
   await topPage(page).getByText('108㎡三房讲解.txt').waitFor()
@@ -162,6 +170,7 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
   await page.getByText('努力思考中').waitFor({ state: 'detached' })
   await ask(page, '[1] 接待流程')
   await page.getByText('沙盘讲解').waitFor()
+  expect(await page.getByLabel('问题').inputValue()).toBe('')
   expect(await page.locator('.bg-brand-pale').allTextContents()).toEqual(['接待流程是什么？', '[1] 接待流程'])
 
   await page.getByRole('button', { name: '新对话', exact: true }).click()
@@ -194,6 +203,8 @@ it('lets the user select a phone number with the mouse without opening the custo
   await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/plapp-resources/ai/robot')
   await page.getByRole('button', { name: '最近四周来访的客户有哪些' }).click()
+  await topPage(page).getByText(/^1\/\d/).waitFor()
+  expect(await topPage(page).getByText(/\*{4}/).count()).toBe(5)
   const { x, y, width } = (await topPage(page).getByText(/\*{4}/).first().boundingBox())!
   await page.mouse.move(x + 1, y + 8)
   await page.mouse.down()

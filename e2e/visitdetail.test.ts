@@ -116,6 +116,7 @@ it('analyses a visit again with the models that are chosen', async () => {
   await button(page, '编辑模型').click()
   await row(page, '销讲模型').click()
   await button(page, '样板间讲解V1').click()
+  await button(page, '案场标准接待V3').click()
   await button(page, '确定').click()
   await button(page, '确定绑定并开始分析').click()
   await page.getByText('提交成功').waitFor()
@@ -123,7 +124,7 @@ it('analyses a visit again with the models that are chosen', async () => {
   await page.getByText('分析中').waitFor()
   await open()
   await models.first().waitFor()
-  expect(await models.count()).toBe(count - 1)
+  expect(await models.count()).toBe(count - 2)
 })
 
 it('adds a new risk keyword only after an administrator has approved it', async () => {

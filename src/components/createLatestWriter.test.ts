@@ -19,7 +19,10 @@ it('saves one version at a time, skips outdated versions, and retries a refused 
   expect(isPending()).toBe(true)
   const again = retry()
   expect(written).toEqual(['a', 'abc', 'abc'])
-  answers[2]!(true)
+  save('abcd')
+  answers[2]!(false)
+  await expect.poll(() => written.slice(3)).toEqual(['abcd'])
+  answers[3]!(true)
   await again
   expect(isPending()).toBe(false)
 })

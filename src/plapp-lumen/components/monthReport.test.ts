@@ -16,3 +16,19 @@ it('shows a missing trend as 下降 for deals and as 上升 for talk rates', () 
     '',
   ].join('\n\n'))
 })
+
+it('writes each figure in its own place', () => {
+  const sections = reportSections({
+    business: { visit: { visitTotal: 124, dayVisit: 4, dayTrend: 'gt', dayRate: 7, againVisitRate: 31, againTrend: 'lt', againRate: 2 } },
+    customerManager: { intent: { aiIntent: 40, checkIntentEq: 33, differenceIntentEq: 6, rate: 15 } },
+    riskManager: { riskStat: { allRisk: 18, effectiveRisk: 11, invalidRisk: 5 }, riskRank: [{ speechName: '承诺升值' }], specialVisitStat: { num: 9, effectiveVisit: 8, invalidVisit: 1 } },
+  }, 5)
+  expect(reportText('月报', sections)).toBe([
+    '月报',
+    '业务\n5月累计到访124组，日均到访4组，相比上月上升7%；复访率31%，相比上月下降2%',
+    '客户管理\n5月客户意向差异：\nAI提取到40位客户的意向等级，其中33个销售顾问复核意向等级一致，6个销售顾问复核意向等级有差异，差异率15%',
+    '',
+    '',
+    '风控管理\n5月触发风控：共18条，其中有效风控11条，待复核风控5条\n5月触发最多的风控点：承诺升值\n5月特殊来访：共9组，其中有效客户8组，无效客户1组',
+  ].join('\n\n'))
+})

@@ -1,6 +1,6 @@
 import type { Condition, FieldFormat, Value } from '.'
 import { expect, it } from 'vitest'
-import { describeCondition, describeOptions, excludeConditionsRepetition, matchesCondition, mergeSets, valuesWithOther } from '.'
+import { describeCondition, describeConditions, describeOptions, excludeConditionsRepetition, matchesCondition, mergeSets, valuesWithOther } from '.'
 import { toTime } from '../date'
 
 const asks = (fieldFormat: FieldFormat, values: Value[], more: Partial<Condition> = {}): Condition => ({ fieldCode: 'x', fieldFormat, values, ...more })
@@ -61,4 +61,5 @@ it('describes chosen options, ranges and periods', () => {
   expect(describeOptions(['五房'], options)).toBe('')
   expect(describeCondition(asks(6, ['80', '90']))).toBe('80 ~ 90')
   expect(describeCondition(asks(5, ['2019-12-30 00:00:00', '2020-01-02 23:59:59']))).toBe('2019/12/30 - 2020/01/02')
+  expect(describeConditions([asks(6, ['80', '90'], { filed: '服务分' }), asks(3, ['地铁', '学区'], { fieldName: '关注点' })])).toEqual(['服务分：80 ~ 90', '关注点：地铁、学区'])
 })

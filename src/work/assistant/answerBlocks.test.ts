@@ -1,6 +1,6 @@
 import type { Block } from '@/api/agent'
 import { expect, it } from 'vitest'
-import { getCopyText, withPictures } from './answerBlocks'
+import { getCopyText, plainText, withPictures } from './answerBlocks'
 
 const markdown = (content: string): Block => ({ type: 'markdown', data: { content } })
 
@@ -15,4 +15,8 @@ it.each([
 it('keeps the other parts of an answer if one part has no words', async () => {
   const blocks = await withPictures([{ type: 'markdown', data: {} } as Block, markdown('学区')])
   expect(blocks.map(({ data }) => data)).toEqual([{ content: '' }, { content: '学区' }])
+})
+
+it('shows an answer without blocks as text, but not its JSON', () => {
+  expect(['学区', '108', '{"type":"ref"}', undefined].map(plainText)).toEqual(['学区', '108', '', ''])
 })

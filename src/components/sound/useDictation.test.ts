@@ -1,0 +1,26 @@
+import type { SpeechListener } from '@/kit/sound/speech'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useDictation } from './useDictation'
+
+const phone = vi.hoisted(() => ({} as { hears: SpeechListener }))
+vi.mock('@/kit/sound/recorder', () => ({ recording: {} }))
+vi.mock('@/kit/sound/speech', () => ({
+  listen: async (listener: SpeechListener) => void (phone.hears = listener),
+  simulateSpeech: () => {},
+  stopListening: () => phone.hears.end(),
+}))
+
+it('keeps what was said before a pause, and begins each dictation anew', async () => {
+  const results: string[] = []
+  const dictation = effectScope().run(() => useDictation(text => results.push(text)))!
+  for (const phrases of [['学区，', '地铁'], ['户型']]) {
+    await dictation.start()
+    for (const phrase of phrases) {
+      phone.hears.partial(phrase[0]!)
+      phone.hears.final(phrase)
+    }
+    dictation.stop()
+  }
+  expect(results).toEqual(['学区，地铁', '户型'])
+})
