@@ -43,7 +43,9 @@ export function readDigits(text: string, area: PhoneArea, way: PhoneWay): string
   // A number that was copied may begin with the country's code.
   const own = text.replace(`+${Number(area.internationalAreaCode)}`, '')
   const numbers = own.replace(/(\d)(?:[ -]|\*+)(?=\d{4,5}\b)/g, '$1').match(/\d+/g)
-  return numbers?.find(digits => isPhone(digits, area, way)) ?? own.replace(/\D/g, '').slice(0, area.phoneLength)
+  // The digits of a time must not take the place of those that a masked number hides.
+  const masked = own.match(/\d+ ?[*x]+ ?\d+/i)?.[0]
+  return numbers?.find(digits => isPhone(digits, area, way)) ?? (masked ?? own).replace(/\D/g, '').slice(0, area.phoneLength)
 }
 
 interface PhoneEnds { phonePrefix: string, phoneSuffix: string }
