@@ -1,6 +1,6 @@
 import { verifyPhone } from './verify'
 
-/** For fields that take phone numbers. Phones copy and fill in a number with its country's code, and with marks that nobody sees. The field gets only its digits: the rest may not fit, and no search would find it. */
+/** For fields that take phone numbers. Phones copy and fill in a number with its country's code and invisible characters. The field gets only its digits: the rest may not fit, and no search would find it. */
 export function insertBarePhone(event: InputEvent): void {
   const digits = event.data?.replace(/[^\p{L}\d]/gu, '').replace(/^(?:00)?86/, '') ?? ''
   if (digits === event.data || !verifyPhone(digits) || !event.cancelable)
