@@ -89,9 +89,10 @@ const levels: IntentLevel[] = ['A', 'A', 'B', 'B', 'B', 'C', 'C', 'D', 'E']
 
 let nextId = 11000
 
-/** The larger the flat that customers want, the more they can pay. */
+/** 0 for the smallest flats. */
 const sizeOf = (rooms: string) => choices.rooms.findIndex(name => name === rooms)
 
+/** The larger the flat that customers want, the more they can pay. */
 function createProfile(): Profile {
   const purpose = randomItem(choices.purpose)
   const rooms = randomItem(choices.rooms)
