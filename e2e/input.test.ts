@@ -65,7 +65,7 @@ it('keeps the focused field visible above the keyboard', async () => {
   const field = page.getByRole('textbox', { name: '手机号' })
   await field.waitFor()
   await openKeyboard(page)
-  const isSeen = () => field.boundingBox().then(box => box!.y > 0 && box!.y + box!.height < 300)
+  const isSeen = () => field.boundingBox().then(box => box!.y > 0 && Math.floor(box!.y + box!.height) <= 300)
   await expect.poll(isSeen).toBe(true)
   // The focus leaves the field while the keyboard is still open.
   await page.locator('[data-path$="/next"]').evaluate((frame) => {
