@@ -119,6 +119,13 @@ it('lets a manager remind a consultant to complete a table', async () => {
   await button(page, '推送').click()
   const theirs = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=bot-reception', personOf('103')!.phone)
   await theirs.getByRole('article').filter({ hasText: '请完善盘客表' }).getByText(customer.name).waitFor()
+
+  await goTo(page, `/plapp-beta/third/customerTrimDetails/index?customerId=${customer.id}`)
+  await page.route('**/improveRemind*', route => route.fulfill({ json: { code: '1', msg: '今天已提醒过', data: null } }))
+  await button(page, '提醒').click()
+  await button(page, '推送').click()
+  await page.getByText('今天已提醒过').waitFor()
+  expect(await page.getByText('提醒成功').count()).toBe(0)
 })
 
 it('does not show one customer\'s AI hints in the next customer\'s table', async () => {

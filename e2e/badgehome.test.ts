@@ -51,6 +51,18 @@ it('filters the visits, and shows how many were found', async () => {
   await expect.poll(() => total(page)).toBe(all)
 })
 
+it('shows the new status of a visit in the list when the user comes back', async () => {
+  const page = await openSignedIn(home, '13600002104')
+  const card = page.getByRole('link').filter({ has: rows(page) }).first()
+  await card.click()
+  await page.getByRole('button', { name: /^来访状态/ }).click()
+  await button(page, '拿资料').click()
+  await button(page, '提交反馈').click()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await page.goBack()
+  await card.getByText('特殊', { exact: true }).waitFor()
+})
+
 it('clears the tag filter when the filter for its tag group is reset', async () => {
   const page = await openSignedIn(home)
   await page.getByRole('tab', { name: '客户档案' }).click()

@@ -47,6 +47,7 @@ it('connects a new badge to the user\'s own Wi-Fi, and reports it to the server'
   await wait(page, '已连接工牌')
   await tap(page, '下一步：为工牌联网')
   await tap(page, '选择其它WIFI')
+  await wait(page, 'Wanqing-Phone')
 
   await tap(page, '新增WIFI')
   await addNetwork(page, '前台', 'wanqing0516')

@@ -47,9 +47,17 @@ it('delivers texts, pictures and voice messages to a colleague immediately', asy
   // In Firefox, `mimeType` is empty after a recorder has stopped.
   await mine.evaluate(() => void Object.defineProperty(MediaRecorder.prototype, 'mimeType', { value: '' }))
   await mine.getByRole('button', { name: '语音', exact: true }).click()
-  await mine.getByRole('button', { name: '按住说话' }).hover()
-  await mine.mouse.down()
-  await mine.locator('.tabler-icon-waveform').waitFor()
+  const press = async () => {
+    await mine.getByRole('button', { name: '按住说话' }).hover()
+    await mine.mouse.down()
+    await mine.locator('.tabler-icon-waveform').waitFor()
+  }
+  // Nothing is sent if the user slides up before letting go.
+  await press()
+  await mine.mouse.move(180, 400)
+  await mine.getByText('松开取消发送').waitFor()
+  await mine.mouse.up()
+  await press()
   await mine.waitForTimeout(1200)
   await mine.mouse.up()
   const voices = theirs.getByRole('button', { name: '播放语音' })
@@ -108,6 +116,8 @@ it('highlights a mention in the group and the list, and keeps each message in it
     await mine.getByRole('dialog').getByRole('button', { name }).click()
   }
   await mine.keyboard.type('VR请看一下')
+  await goTo(mine, chatWith(manager))
+  expect(await mine.getByPlaceholder('发送给 周启明').inputValue()).toBe('')
   // A half-written message is still there after a restart and a change of project, with the people whom it mentions.
   await goTo(mine, '/pages/estateSwitch/index')
   await mine.getByRole('button', { name: '禾景天境' }).click()
@@ -279,6 +289,30 @@ it('shows both users the same messages in the same order over a slow, interrupte
   await expect.poll(() => mine.getByRole('button', { name: '重新发送' }).count()).toBe(0)
   expect(await words(mine)).toEqual(await words(theirs))
   expect((await words(mine)).toSorted()).toEqual(['第一句', '第三句', '第二句', '第五句', '第六句', '第四句'])
+})
+
+it('marks a message that the chat server refuses, and sends it again on a tap', async () => {
+  const page = await openSignedIn(chatWith(manager), chen.phone)
+  let refuses = true
+  await page.routeWebSocket(/\/chat\/socket/, (near) => {
+    const far = near.connectToServer()
+    near.onMessage((text) => {
+      const { id, name } = JSON.parse(String(text))
+      if (refuses && name === 'sendMessage')
+        near.send(JSON.stringify({ id, code: '1', data: null }))
+      else
+        far.send(text)
+    })
+  })
+  await page.reload()
+  await page.getByLabel('消息', { exact: true }).waitFor()
+  await sendText(page, '六点见')
+  const again = page.getByRole('button', { name: '重新发送' })
+  await again.waitFor()
+  refuses = false
+  await again.click()
+  await again.waitFor({ state: 'detached' })
+  await page.getByText('六点见').waitFor()
 })
 
 it('leaves the chat for the login page when the password is reset on another device', async () => {

@@ -158,6 +158,10 @@ it('shows a manager the weekly report, sends tasks to consultants, and shares a 
   expect(await next.isDisabled()).toBe(true)
   await cards.nth(9).getByRole('button', { name: '一键提示' }).first().click()
   await page.getByText('提示成功').waitFor()
+  const previous = page.getByRole('button', { name: '上一页' })
+  while (await previous.isEnabled())
+    await previous.click()
+  await page.getByLabel('1/10').waitFor()
 
   const consultant = await openSignedIn(CHAT)
   await consultant.getByText('请绑定来访录音').waitFor()

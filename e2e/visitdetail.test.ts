@@ -334,3 +334,23 @@ it('confirms the handover of a visit to a colleague, and keeps the visit readabl
   await page.getByRole('dialog', { name: '接待销售' }).getByText('许静宜').waitFor()
   expect(await edit.count()).toBe(0)
 })
+
+it('creates a visit order for the known customer whom the user chooses after typing part of a phone number', async () => {
+  const { id, name, phone } = customerOf(recorded.find(({ customerId }) => customerId !== own.customerId)!.customerId)!
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  await row(page, '号码方式').click()
+  await page.getByText('前三后四').click()
+  await confirmSheet(page)
+  await row(page, '手机号').click()
+  await page.getByRole('textbox', { name: '手机号' }).fill(phone.slice(0, 3) + phone.slice(-4))
+  await confirmSheet(page)
+  await row(page, '到访时间').click()
+  await confirmSheet(page)
+  await button(page, '下一步').click()
+  await page.getByRole('checkbox', { name }).click()
+  await button(page, '是，合并为一位客户').click()
+  await waitForTopPage(page, '/plapp-aicard/visitorOrder/create')
+  const created = page.waitForRequest(request => /\/app\/visit(?:\?|$)/.test(request.url()))
+  await button(page, '创建').click()
+  expect((await created).postDataJSON()).toMatchObject({ customerId: id, name })
+})
