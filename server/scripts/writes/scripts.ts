@@ -1,14 +1,11 @@
-import { chatAiApi, chatFeedbackApi } from '@/api/customerChat'
 import { editContributeApi, essayCommitApi, essayRecordApi, getContributeApi, getEssayListApi, getMyEssayListApi } from '@/api/essay'
 import { uploadFiled } from '@/api/file'
 import { addComment, deleteComment, feedbackBad, feedbackGood, feedbackInfo, getComments, outStandardRhetoricContext, rhetoricRead, standardRhetoricAddContext, upReadRate } from '@/api/rhetoric'
-import { aiChat, chatList, chatUp, reportChat } from '@/api/robot'
 import { changes, reads, visit } from '../../core/writes'
 import { contributionsIn, lessonsIn, statusOf } from '../essays'
 import { scriptsOf, sentencesOf } from '../scriptCentre'
 
 const project = { open: 'project' } as const
-const [audioId] = visit.recordingIds as [string]
 const script = scriptsOf(visit.estateId)[0]!
 const sentence = sentencesOf(script).at(-1)!
 const about = { infoId: script.id, rhetoricContextId: sentence.id }
@@ -17,8 +14,6 @@ const comment = { contextId: sentence.id, comment: '讲得清楚', ifAnon: 0 as 
 
 const lesson = lessonsIn({ tenantId: '301' })[0]!
 const waiting = contributionsIn({ tenantId: '301' }).find(essay => essay.authorId === '101' && statusOf(essay) === 0)!
-const question = { audioId, promptId: '', prompt: '首付', content: '' }
-const aboutCustomer = { tavoId: visit.customerId, promptId: '', prompt: '首付' }
 
 export default [
   changes(outStandardRhetoricContext, { id: script.id, tags: [], userId: '101' }, { open: 'public' }),
@@ -39,11 +34,6 @@ export default [
     const { id: fileId } = await ask(uploadFiled, { file: new File(['x'], 'a.webm') })
     return { essayId: lesson.id, fileId, fileSize: '' as const, duration: 3 }
   }, project),
-
-  changes(aiChat, question),
-  changes(chatAiApi, aboutCustomer),
-  changes(chatFeedbackApi, async ask => ({ chatRecordId: (await ask(chatAiApi, aboutCustomer)).at(-1)!.chatRecordId, up: 1 })),
-  changes(chatUp, async ask => ({ ...(await ask(aiChat, question)).at(-1)!, up: 1 })),
 ]
 
-export const reading = reads(feedbackInfo, getContributeApi, getEssayListApi, getMyEssayListApi, chatList, reportChat)
+export const reading = reads(feedbackInfo, getContributeApi, getEssayListApi, getMyEssayListApi)

@@ -1,4 +1,4 @@
-import type { Recording } from './recordings'
+import type { Recording } from '../recordings/recordings'
 import type { ChatRecord, PromptWord } from '@/api/robot'
 
 /** Questions that a recording can answer. Sentences with the `words` are quoted; `lead` begins the answer. */

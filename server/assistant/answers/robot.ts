@@ -1,5 +1,5 @@
 import type { Me } from '../../account/sessions'
-import type { Recording } from '../recordings'
+import type { Recording } from '../../recordings/recordings'
 import type { ChatRecord, RecordingQuestion } from '@/api/robot'
 import { chatFeedbackApi } from '@/api/customerChat'
 import { aiChat, aiChatGet, chatList, chatUp, reportChat } from '@/api/robot'
@@ -10,9 +10,9 @@ import { teamsOf } from '../../account/teams'
 import { percent } from '../../analytics/measures'
 import { answer, newId, refuse } from '../../core/http'
 import { formatTimestamp } from '../../core/texts'
+import { recordingFor } from '../../recordings/answers/audio'
 import { visits } from '../../visits/visits'
 import { answerFromRecording, answersOf, chatAbout, promptWords } from '../robotChats'
-import { recordingFor } from './audio'
 
 const THINKING_MS = 1200
 

@@ -1,10 +1,10 @@
 import { chatAiApi, getChatListApi, getTagListApi } from '@/api/customerChat'
 import { answer } from '../../core/http'
-import { replyIn } from '../../recordings/answers/robot'
+import { customerFor } from '../../customers/customerAccess'
+import { recordingIdsBy } from '../../customers/customerVisits'
 import { recordingOf } from '../../recordings/recordings'
-import { chatAbout, promptWords } from '../../recordings/robotChats'
-import { customerFor } from '../customerAccess'
-import { recordingIdsBy } from '../customerVisits'
+import { chatAbout, promptWords } from '../robotChats'
+import { replyIn } from './robot'
 
 /** Keeps chats about customers apart from chats about recordings, which may have the same id. */
 const subjectOf = (customerId: string) => `c${customerId}`
