@@ -1,7 +1,7 @@
 import type { Block } from '@/api/agent'
 import type { StoredFile } from '@/api/file'
-import { imgIdsToUrls, replaceFileIds } from '@/components/media/fileLinks'
-import { extractMarkdown } from '@/components/media/markdown'
+import { imgIdsToUrls, replaceFileIds } from '@/components/assistant/fileLinks'
+import { extractMarkdown } from '@/components/assistant/markdown'
 
 /** A part of an answer, with the pictures that it names. */
 export type ShownBlock = Block & { pictures?: StoredFile[] }
