@@ -25,7 +25,7 @@ async function listed(page: Page): Promise<number> {
 }
 
 async function pullFar(page: Page): Promise<void> {
-  await drag(button(page, 'AI助理'), topPage(page).getByRole('navigation').last())
+  await drag(button(page, '切换角色'), topPage(page).getByRole('navigation').last())
   await waitForTopPage(page, portrait)
 }
 
