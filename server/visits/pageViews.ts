@@ -1,4 +1,4 @@
-import { readJson } from '@/utils/msg'
+import { readJson } from '@/utils/readJson'
 import { LimitedMap } from '../core/limitedMap'
 import { customerOf } from '../customers/customers'
 import { visitsWithRecording } from './visitAccess'

@@ -1,9 +1,6 @@
 import type { Content, Conversation, Message } from '@/api/chat'
 import { expect, it } from 'vitest'
-import { DAY, fromDate, startOfDay } from './date'
-import { secondFormMin } from './duration'
-import { getTipMsg, msgAbstract, readJson } from './msg'
-import { msgDateForm } from './recentTime'
+import { getTipMsg, msgAbstract } from './msg'
 
 const text = (text: string): Content => ({ type: 'TextElem', payload: { text } })
 const card = (card: object): Content => ({ type: 'CustomElem', payload: { data: JSON.stringify(card) } })
@@ -34,11 +31,6 @@ it.each<[string, Content, Partial<Message>?, Conversation['type']?]>([
   expect(summary(content, more, type)).toBe(line)
 })
 
-it('drops null values from a card, so that defaults apply', () => {
-  expect(readJson('{"footer":[{"text":"前往","action":null,"target":{"url":"/pages/more/index","p":null}}],"ext":null}'))
-    .toStrictEqual({ footer: [{ text: '前往', target: { url: '/pages/more/index' } }] })
-})
-
 it('shows "[未知]" for a conversation without messages', () => {
   expect(msgAbstract({ type: 'GROUP' })).toEqual({ prefix: '', content: '[未知]' })
 })
@@ -46,15 +38,4 @@ it('shows "[未知]" for a conversation without messages', () => {
 it('names a member who left a group, but not one who was removed', () => {
   const said = (operationType: number) => getTipMsg({ nick: '沈立', payload: { operationType, memberList: [] } })
   expect([2, 3, 8].map(said)).toEqual(['沈立 退出了群组', ' 有群成员被踢出群', ''])
-})
-
-it('labels a time by its day', () => {
-  const midnight = startOfDay()
-  expect(msgDateForm(midnight + 60000)).toBe('00:01')
-  expect(msgDateForm(midnight - 60000)).toBe('昨天 23:59')
-  expect(msgDateForm(midnight - DAY - 60000)).toBe(fromDate(midnight - DAY - 60000, 'yyyy年MM月dd日 23:59'))
-})
-
-it.each([[0, '00:00'], [59.5, '01:00'], ['60', '01:00'], [6005, '100:05']])('writes %s seconds as %s', (seconds, label) => {
-  expect(secondFormMin(seconds)).toBe(label)
 })

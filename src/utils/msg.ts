@@ -1,4 +1,5 @@
 import type { Conversation, Message, MessageOf } from '@/api/chat'
+import { readJson } from './readJson'
 
 export const operationTypeMap: Record<number, string> = {
   1: '加入了群组',
@@ -14,16 +15,6 @@ export const operationTypeMap: Record<number, string> = {
 
 /** Stands for all members in the list of accounts that a message mentions. */
 const AT_ALL = 'MSG_AT_ALL'
-
-/** Reads JSON text, for example from a message; gives an empty object if it cannot be read. Null values are left out, so that defaults apply. */
-export function readJson<T extends object>(text = ''): Partial<T> {
-  try {
-    return JSON.parse(text || '{}', (_, value) => value ?? undefined) ?? {}
-  }
-  catch {
-    return {}
-  }
-}
 
 export function getTipMsg({ payload: { operationType, memberList }, nick }: Pick<MessageOf<'GroupTipElem'>, 'payload' | 'nick'>): string {
   const text = operationTypeMap[operationType]

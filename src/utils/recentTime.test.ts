@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
-import { toTime } from './date'
-import { formatRecentTime } from './recentTime'
+import { DAY, fromDate, startOfDay, toTime } from './date'
+import { formatRecentTime, msgDateForm } from './recentTime'
 import { refreshToday } from './today'
 
 beforeEach(() => vi.useFakeTimers({ now: toTime('2026-01-01 10:00') }))
@@ -24,4 +24,11 @@ it('updates a time on the screen after midnight', () => {
   vi.setSystemTime(toTime('2026-01-02'))
   refreshToday()
   expect(text.value).toBe('昨天 08:00')
+})
+
+it('labels a time by its day', () => {
+  const midnight = startOfDay()
+  expect(msgDateForm(midnight + 60000)).toBe('00:01')
+  expect(msgDateForm(midnight - 60000)).toBe('昨天 23:59')
+  expect(msgDateForm(midnight - DAY - 60000)).toBe(fromDate(midnight - DAY - 60000, 'yyyy年MM月dd日 23:59'))
 })

@@ -1,5 +1,5 @@
 import type { Message, UserProfile } from '@/api/chat'
-import { readJson } from '@/utils/msg'
+import { readJson } from '@/utils/readJson'
 
 export interface Button { text: string, action?: 'open' | 'request', target?: { url?: string, p?: Record<string, unknown> } }
 

@@ -9,7 +9,7 @@ import { logFailure } from '@/pl-base/utils/log'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 import { describeOptions, excludeConditionsRepetition, isPeriod, valuesWithOther } from '@/utils/conditions'
 import { PinGroupEnum } from '@/utils/labels/customer'
-import { readJson } from '@/utils/msg'
+import { readJson } from '@/utils/readJson'
 import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, delTemporaryGroupActionInfo, getActiveConditions, getLastActiveHistKey, getTemporaryGroupInfo, setHistPageList, setLastActiveHistKey, tidyAllHistoryInfo } from './filterHistory'
 
 /** What the server keeps for a portrait page. The page reads it with the key in its address. */

@@ -3,7 +3,7 @@ import { succeeded } from '@/api/endpoint'
 import { clickConfigApi } from '@/api/pageConfig'
 import { withLoading } from '@/kit/feedback'
 import { navigate, whileHere } from '@/kit/pages'
-import { readJson } from '@/utils/msg'
+import { readJson } from '@/utils/readJson'
 import { openAssistant } from '@/work/assistant/topic'
 
 const ASSISTANT = '/plapp-resources/ai/robot'

@@ -8,7 +8,7 @@ import { FIRST_DAY } from '@/components/date/periods'
 import { logFailure } from '@/pl-base/utils/log'
 import { isPeriod, periodCondition } from '@/utils/conditions'
 import { toDay, toTimeRange } from '@/utils/day'
-import { readJson } from '@/utils/msg'
+import { readJson } from '@/utils/readJson'
 
 const TOTAL = '4'
 

@@ -1,7 +1,7 @@
 import type { SearchItem } from '../searchItem'
 import type { Period } from '@/api/cockpit'
 import { navigate, useQuery } from '@/kit/pages'
-import { readJson } from '@/utils/msg'
+import { readJson } from '@/utils/readJson'
 import { cockpitParams } from '../searchItem'
 
 /** Filters in addition to those in the cockpit's bar. An empty text means all. */
