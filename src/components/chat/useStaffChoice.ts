@@ -1,8 +1,8 @@
-import type { StaffTree } from './useStaffTree'
+import type { StaffTree } from '../contacts/useStaffTree'
 import type { StaffNode } from '@/api/contacts'
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
-import { peopleIn } from './staffTree'
+import { peopleIn } from '../contacts/staffTree'
 
 export type StaffChoice = ReturnType<typeof useStaffChoice>
 

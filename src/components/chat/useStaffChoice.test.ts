@@ -1,7 +1,7 @@
-import type { StaffTree } from './useStaffTree'
+import type { StaffTree } from '../contacts/useStaffTree'
 import type { Colleague, DepartmentNode, StaffNode } from '@/api/contacts'
 import { expect, it, vi } from 'vitest'
-import { personNode } from './staffTree'
+import { personNode } from '../contacts/staffTree'
 import { useStaffChoice } from './useStaffChoice'
 
 vi.mock('@/pl-base/utils/storage', () => ({ getUserInfoSync: () => ({ id: 'me' }) }))
