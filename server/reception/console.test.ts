@@ -4,11 +4,11 @@ import { getTodoList } from '@/api/customerDetail'
 import { lastReceive } from '@/api/virtualVisit'
 import { fetchAudioFailApi, fetchVisitAudioPageApi, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { fetchAddVisitApi } from '@/api/visitOrder'
-import { initialOf } from '../chat/initials'
 import { asUser } from '../core/asUser'
 import { formatTimestamp } from '../core/texts'
 import { recordingOf } from '../recordings/recordings'
 import { visitOf, visits } from '../visits/visits'
+import { initialOf } from './initials'
 
 const shen = { id: '', saleId: '105' }
 

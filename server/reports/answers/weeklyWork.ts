@@ -5,11 +5,11 @@ import { toTime } from '@/utils/date'
 import { addDays, toDay } from '@/utils/day'
 import { isManager, staffIn } from '../../account/people'
 import { preferenceOf, savePreference } from '../../account/preferences'
-import { askForRecordings, askToFinish, askToStudy, lessonFor } from '../../chat/requests'
 import { answer, refuse } from '../../core/http'
 import { dailyReportsOf, isUnsettled } from '../dailyReports'
 import { pushWeekly } from '../reportCards'
 import { weekIn } from '../reportFigures'
+import { askForRecordings, askToFinish, askToStudy, lessonFor } from '../requests'
 import { weeklyReportOf } from '../weeklyReports'
 
 function managedReport(me: Me, id: string): WeeklyReport {

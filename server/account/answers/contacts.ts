@@ -1,10 +1,10 @@
-import type { Department } from '../../account/staff'
+import type { Department } from '../staff'
 import type { Colleague, DepartmentNode } from '@/api/contacts'
 import { getStaffTree, getUserInfo, searchUser } from '@/api/contacts'
-import { colleagueOf, departmentsOf, staffOfTenant } from '../../account/staff'
+import { accIdOf } from '../../chat/accounts'
 import { answer, refuse } from '../../core/http'
 import { containsText } from '../../core/texts'
-import { accIdOf } from '../accounts'
+import { colleagueOf, departmentsOf, staffOfTenant } from '../staff'
 
 function toColleagues(staff: string[]): Colleague[] {
   return staff

@@ -1,16 +1,16 @@
-import type { DailyReport } from '../reports/dailyReports'
 import type { Visit } from '../visits/visits'
+import type { DailyReport } from './dailyReports'
 import type { Content } from '@/api/chat'
 import { projectName } from '../account/organization'
 import { groupBy } from '../analytics/figures'
+import { assistants } from '../chat/accounts'
+import { card, openButton, rows } from '../chat/cards'
+import { notify } from '../chat/notify'
 import { formatTimestamp } from '../core/texts'
 import { customerOf } from '../customers/customers'
 import { talkPointOf } from '../models/models'
-import { countUnfinished, dailyReportsOf, isDone } from '../reports/dailyReports'
 import { essays, isAccepted } from '../scripts/essays'
-import { assistants } from './accounts'
-import { card, openButton, rows } from './cards'
-import { notify } from './notify'
+import { countUnfinished, dailyReportsOf, isDone } from './dailyReports'
 
 /** A manager's request to a consultant, who gets it as a chat message. */
 interface ManagerRequest { kind: 'record' | 'finish' | 'study', by: string, userId: string, about: string }
