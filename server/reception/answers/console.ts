@@ -6,10 +6,8 @@ import { fetchAudioFailApi } from '@/api/visitManager'
 import { DAY, fromDate, startOfDay, toTime } from '@/utils/date'
 import { consultantsIn, isManager, isReceptionist, personOf } from '../../account/people'
 import { groupBy } from '../../analytics/figures'
-import { accIdOf, assistants } from '../../chat/accounts'
 import { card, openButton, rows } from '../../chat/cards'
-import { roomOf } from '../../chat/chat'
-import { deliverMessage } from '../../chat/connections'
+import { notify } from '../../chat/notify'
 import { answer, refuse } from '../../core/http'
 import { formatTimestamp } from '../../core/texts'
 import { badgeWornBy } from '../badges'
@@ -133,7 +131,7 @@ for (const [reminder, title, why] of reminders) {
     const { estateId } = consultantFor(me, userId)
     const badge = badgeWornBy({ userId, estateId })
     const message = card(1, title, rows({ 提醒人: me.person.name, 设备编号: badge?.deviceNo ?? '', 说明: why }), [openButton('查看工牌', '/plapp-aicard/aiCard/cardList')], estateId)
-    deliverMessage(roomOf(accIdOf(userId), `C2C${assistants.reception}`), assistants.reception, message)
+    notify([{ id: userId }], message)
     // In the demo, the consultant reconnects the badge as soon as the reminder arrives.
     if (badge && reminder === fetchRemindReconnectApi) {
       badge.onlineStatus = 1
