@@ -1,15 +1,11 @@
 import type { Ask } from '../../core/asUser'
 import { cardInfoRemove, cardInfoSave, cardTemplate, feedbackApi, getMethodsApi, lumenFeedback, saveTemplateDetailApi, setTemplateApi, setTemplateUseApi } from '@/api/analyticsMethod'
-import { fetchSaveDeviceUserConfigApi, fetchUpdateDeviceInitStatusApi } from '@/api/device'
 import { appUserNavCfgUpdate, estateSwitchLog, switchProject } from '@/api/saas'
 import { heartBeat, report } from '@/api/track'
 import { postStreamInterruptApi } from '@/api/visitVideo'
 import { methodology } from '../../analytics/boards'
-import { startReception } from '../../chat/cards'
 import { changes, reads } from '../../core/writes'
-import { badges } from '../../reception/badges'
 
-const { deviceNo } = badges.find(({ userId, estateId }) => userId === '101' && estateId === '501')!
 const anyone = { open: 'anyone' } as const
 const templateIn = async (ask: Ask) => (await ask(getMethodsApi))[0]!.templateId
 /** A card of the second group: the first group has only one card, and a board with an empty group can't be saved. */
@@ -19,8 +15,6 @@ async function cardIn(ask: Ask) {
 }
 
 export default [
-  changes(fetchSaveDeviceUserConfigApi, { deviceNo, estateId: '501', personalConfig: 'home' }),
-  changes(fetchUpdateDeviceInitStatusApi, { deviceNo, initStatus: 7 }),
   changes(switchProject, { projectId: '502' }, anyone),
   changes(estateSwitchLog, { estateId: '501' }, anyone),
   changes(appUserNavCfgUpdate, { appSortCfgs: [] }, anyone),
@@ -31,4 +25,4 @@ export default [
   changes(setTemplateApi, { templateId: methodology.templateId }, anyone),
 ]
 
-export const reading = reads(heartBeat, report, feedbackApi, startReception, lumenFeedback, postStreamInterruptApi)
+export const reading = reads(heartBeat, report, feedbackApi, lumenFeedback, postStreamInterruptApi)

@@ -1,4 +1,3 @@
-import { uploadMedia } from '@/api/chat'
 import { fileUploadComplete, getFileUrlsByIds, getFileUrlsByResourceFileIds, uploadFiled, uploadPre } from '@/api/file'
 import { setCommonCache } from '@/api/portraitCache'
 import { filePreviewDetail, recordsList, updatedList } from '@/api/resource'
@@ -12,7 +11,6 @@ const plan = { filename: 'a.png', fileSize: 1, extension: '.png', partNumber: 1,
 
 export default [
   changes(uploadFiled, { file }, anyone),
-  changes(uploadMedia, { file }, anyone),
   changes(uploadPre, plan, anyone),
   changes(fileUploadComplete, async ask => [(await ask(uploadPre, { ...plan, fileSize: 0 })).data.fileId], anyone),
   changes(setCommonCache, { cacheStr: '{}' }, anyone),
