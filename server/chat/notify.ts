@@ -9,3 +9,8 @@ export function notify(people: Pick<Person, 'id'>[], message: Content, assistant
   for (const { id } of people)
     deliverMessage(assistantRoom(accIdOf(id), assistant), assistant, message)
 }
+
+/** The cards that an assistant has sent to a person, the newest last. */
+export function cardsFor(personId: string, assistant = assistants.reception) {
+  return assistantRoom(accIdOf(personId), assistant).messages.map(({ payload }) => JSON.parse((payload as { data: string }).data))
+}

@@ -22,9 +22,9 @@ import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { shareCaseInfo } from '@/api/voiceShare'
 import { DAY } from '@/utils/date'
 import { personByPhone } from '../account/people'
-import { accIdOf, areColleagues, assistants } from '../chat/accounts'
+import { accIdOf, areColleagues } from '../chat/accounts'
 import { answerApplication } from '../chat/cards'
-import { roomOf } from '../chat/chat'
+import { cardsFor } from '../chat/notify'
 import { collaborationOf, isShared } from '../customers/collaborations'
 import { customerOf, customers } from '../customers/customers'
 import { todosOf } from '../customers/customerTodos'
@@ -96,8 +96,7 @@ describe('a customer of a colleague in the same team', () => {
     const customer = customerOfConsultant(zhou)
     const { collaborateId = '' } = (await me(getUserAuthorityApi, { tavoId: customer.id, sourceType: 'LIST' })).data
     await me(postApprovalInitiateApi, { collaborateId, authority: 'EDIT' as const })
-    const message = roomOf(accIdOf(idOf(zhou)), assistants.reception).messages.at(-1)!
-    const [, agree] = JSON.parse((message.payload as { data: string }).data).footer
+    const [, agree] = cardsFor(idOf(zhou)).at(-1).footer
     expect(await isRefused(stranger(answerApplication, agree.target.p))).toBe(true)
     await owner(answerApplication, agree.target.p)
     expect((await me(getUserAuthorityApi, { tavoId: customer.id, sourceType: 'LIST' })).data.authority).toBe('EDIT')
@@ -181,8 +180,7 @@ it('assigns a customer to another consultant only for the day of that consultant
   const { id: customerId, phone, name } = customerOfConsultant(chen)
   const order = { customerId, phone, name, userId: idOf(luo), visitTime: formatTimestamp(Date.now()) }
   const visitId = await desk(fetchAddVisitApi, order as Parameters<typeof fetchAddVisitApi>[0])
-  const told = roomOf(accIdOf(idOf(luo)), assistants.reception).messages.at(-1)!
-  const [way] = JSON.parse((told.payload as { data: string }).data).footer
+  const [way] = cardsFor(idOf(luo)).at(-1).footer
   expect(way.target.p).toEqual({ id: visitId })
   const consultantOn = async (visitTime: string) => {
     const given = { isFullPhone: true, phone, phonePrefix: phone.slice(0, 3), phoneSuffix: phone.slice(-4), visitTime }

@@ -7,8 +7,7 @@ import { editPageConfigApi, fetchPageConfigApi, fetchPageConfigStatusApi, fetchP
 import { fetchUnbindVisitPageApi } from '@/api/visitList'
 import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
 import { fromDate } from '@/utils/date'
-import { accIdOf, assistants } from '../chat/accounts'
-import { assistantRoom } from '../chat/chat'
+import { cardsFor } from '../chat/notify'
 import { asUser } from '../core/asUser'
 import { formatTimestamp } from '../core/texts'
 import { visitOf, visits } from '../visits/visits'
@@ -114,7 +113,7 @@ it('sends a reminder to the user who set it, even if a colleague has edited the 
   const reminderTime = formatTimestamp(Date.now() + 2000)
   await me(fetchMemoApi, { tavoId, memo: '请回电', reminderTime })
   await (await asUser(manager))(fetchMemoApi, { tavoId, memo: '请回电，带月供测算表', reminderTime })
-  const told = () => JSON.stringify(assistantRoom(accIdOf('101'), assistants.reception).messages.at(-1)?.payload)
+  const told = () => JSON.stringify(cardsFor('101').at(-1))
   expect(told()).not.toContain('带月供测算表')
   await expect.poll(told, { timeout: 10000 }).toContain('带月供测算表')
   expect(told()).toContain(name)

@@ -7,8 +7,8 @@ import { fetchVisitSpecialApi } from '@/api/visit'
 import * as weekly from '@/api/weekly'
 import { toTime } from '@/utils/date'
 import { coverage } from '../analytics/measures'
-import { accIdOf, assistants } from '../chat/accounts'
-import { roomOf } from '../chat/chat'
+import { assistants } from '../chat/accounts'
+import { cardsFor } from '../chat/notify'
 import { asUser } from '../core/asUser'
 import { modelApprovals } from '../models/modelApprovals'
 import { isRecorded } from '../visits/visits'
@@ -21,8 +21,7 @@ const unsettled = { visitSpecial: 0, hasAudio: false } as const
 
 /** The last card that an assistant has sent to a person, with the page that its button opens. */
 function lastCard(personId: string, assistant = assistants.report, title = '') {
-  const cards = roomOf(accIdOf(personId), assistant).messages.map(({ payload }) => JSON.parse((payload as { data: string }).data))
-  const { title: own, footer: [{ target }] } = cards.findLast(card => card.title.includes(title))
+  const { title: own, footer: [{ target }] } = cardsFor(personId, assistant).findLast(card => card.title.includes(title))
   return { title: own as string, url: target.url as string, p: target.p as Record<string, string> }
 }
 
@@ -158,12 +157,11 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], string]>([
 it('sends the daily and weekly reports when a day or week ends while the back end runs', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], now: toTime('2027-01-10 22:00') })
   vi.resetModules()
-  const { assistantRoom } = await import('../chat/chat')
+  const { cardsFor } = await import('../chat/notify')
   await import('../chat/conversations')
-  const { messages } = assistantRoom(accIdOf('104'), assistants.report)
-  const before = messages.length
+  const before = cardsFor('104', assistants.report).length
   vi.advanceTimersByTime(3 * 3600000)
-  const titles = messages.slice(before).map(({ payload }) => JSON.parse((payload as { data: string }).data).title)
+  const titles = cardsFor('104', assistants.report).slice(before).map(({ title }) => title)
   vi.useRealTimers()
   expect(new Set(titles)).toEqual(new Set(['项目周报', '管理层日报']))
 })

@@ -5,9 +5,8 @@ import { collaborateViewLog, deleteMembersApi, getCollaborateConfigApi, getColla
 import { cusVisitInfo, getUserAuthorityApi, postApprovalInitiateApi, postFocus, postViewLogApi } from '@/api/customerDetail'
 import { appShareCasePage, shareCaseSave, shareCaseUser } from '@/api/voiceShare'
 import { DAY } from '@/utils/date'
-import { accIdOf, assistants } from '../chat/accounts'
 import { answerApplication } from '../chat/cards'
-import { assistantRoom } from '../chat/chat'
+import { cardsFor } from '../chat/notify'
 import { asUser } from '../core/asUser'
 import { collaborationOf } from '../customers/collaborations'
 import { customers } from '../customers/customers'
@@ -135,7 +134,7 @@ it('counts the views of a shared customer, and names the colleagues who viewed i
 it('adds a share opened from a poster to the received shares as read, without a notice', async () => {
   const { recordingIds: [audioId] } = visits.find(({ userId, estateId, recordingIds }) => userId === '101' && estateId === '501' && recordingIds.length)!
   const caseShareRecordId = await chen(shareCaseSave, { audioId: audioId!, remark: '', beginTime: 0, endTime: 9000 })
-  const told = () => assistantRoom(accIdOf('106'), assistants.reception).messages.length
+  const told = () => cardsFor('106').length
   const before = told()
   await luo(shareCaseUser, { caseShareRecordId, toUserIds: ['106'] })
   expect((await luo(appShareCasePage, { type: 2, page: 1, size: 1 })).content).toMatchObject([{ caseShareRecordId, hasRead: true }])
