@@ -2,19 +2,17 @@ import type { Room } from './chat'
 import type { Content, GroupSettings } from '@/api/chat'
 import type { Day } from '@/utils/day'
 import { DAY, MINUTE, toTime } from '@/utils/date'
-import { addDays, toDay, weekdayOf } from '@/utils/day'
+import { addDays } from '@/utils/day'
 import { managersOf, people, staffIn } from '../account/people'
 import { batchIdOf, batchOf } from '../assessment/assessments'
 import { statusOf } from '../customers/customerFacts'
 import { customers } from '../customers/customers'
 import { badgeWornBy } from '../reception/badges'
 import { reportCardsFor } from '../reports/reportCards'
-import { writeWeeklyReports } from '../reports/weeklyReports'
 import { approvalCard, approvals } from '../visits/approvals'
 import { accIdOf, assistants, profileOf } from './accounts'
 import { arrivalCard, card, openButton, rows } from './cards'
 import { addMessage, createRoom } from './chat'
-import { notify } from './notify'
 
 const [chen, zhou, xu, manager, shen, luo, han] = ['101', '102', '103', '104', '105', '106', '107'].map(accIdOf) as [string, string, string, string, string, string, string]
 
@@ -142,18 +140,3 @@ for (const person of people) {
       [minutesSinceEndOf(day) + cards.length - at, assistants.report, card]))
   }
 }
-
-/** At midnight, sends the reports of the past day. On Mondays, also sends those of the past week. */
-function scheduleReports(): void {
-  const today = toDay()
-  setTimeout(() => {
-    if (weekdayOf(toDay()) === 0)
-      writeWeeklyReports()
-    for (const person of people) {
-      const fresh = reportCardsFor(person).filter(([day]) => day === today)
-      fresh.forEach(([, card]) => notify([person], card, assistants.report))
-    }
-    scheduleReports()
-  }, toTime(addDays(today, 1)) - Date.now()).unref()
-}
-scheduleReports()

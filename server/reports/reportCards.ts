@@ -2,9 +2,10 @@ import type { Person } from '../account/people'
 import type { WeeklyReport } from './weeklyReports'
 import type { Content } from '@/api/chat'
 import type { Day } from '@/utils/day'
-import { addDays, toDay } from '@/utils/day'
+import { toTime } from '@/utils/date'
+import { addDays, toDay, weekdayOf } from '@/utils/day'
 import { projectName, projectOf } from '../account/organization'
-import { adminsOf, findAssignment, isManager, managersOf } from '../account/people'
+import { adminsOf, findAssignment, isManager, managersOf, people } from '../account/people'
 import { coverage, executionOf } from '../analytics/measures'
 import { assistants } from '../chat/accounts'
 import { card, openButton, rows } from '../chat/cards'
@@ -14,7 +15,7 @@ import { SALES } from '../models/models'
 import { dailyReportsOf } from './dailyReports'
 import { managerReport } from './managerReports'
 import { dayIn, measuredPoints, weekIn } from './reportFigures'
-import { weeklyReports } from './weeklyReports'
+import { weeklyReports, writeWeeklyReports } from './weeklyReports'
 
 /** The chat messages of the report assistant. */
 
@@ -85,3 +86,18 @@ export function reportCardsFor({ id, posts }: Person): ReportCard[] {
   ]
   return cards.sort(([a], [b]) => a.localeCompare(b))
 }
+
+/** At midnight, sends the reports of the past day. On Mondays, also sends those of the past week. */
+function scheduleReports(): void {
+  const today = toDay()
+  setTimeout(() => {
+    if (weekdayOf(toDay()) === 0)
+      writeWeeklyReports()
+    for (const person of people) {
+      const fresh = reportCardsFor(person).filter(([day]) => day === today)
+      fresh.forEach(([, card]) => notify([person], card, assistants.report))
+    }
+    scheduleReports()
+  }, toTime(addDays(today, 1)) - Date.now()).unref()
+}
+scheduleReports()

@@ -158,7 +158,7 @@ it('sends the daily and weekly reports when a day or week ends while the back en
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], now: toTime('2027-01-10 22:00') })
   vi.resetModules()
   const { cardsFor } = await import('../chat/notify')
-  await import('../chat/conversations')
+  await import('./reportCards')
   const before = cardsFor('104', assistants.report).length
   vi.advanceTimersByTime(3 * 3600000)
   const titles = cardsFor('104', assistants.report).slice(before).map(({ title }) => title)
