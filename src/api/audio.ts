@@ -65,3 +65,5 @@ export const detailApi = get<{ id: string }, RecordingDetail>('/audio/detail/{id
 export const speechDetail = post<{ hitIdList?: string[], fileIdList?: string[], audioIds?: string[], estateId?: string, speechIdList?: string[] }, RecordingHits[]>('/audio/nlp/speech:hitList')
 export const nlpMark = whole.post<{ hitId: string, modelId: string, feedback: number, illustrate: string }, null>('/audio/nlp-mark')
 export const analysisCheck = whole.put<{ id: string, modelId: string, checkStatus: number }, null>('/analysis/check')
+/** A recording made with the phone, once its file is stored; `duration` in ms, `recordTime` without leading zeros: "2027-1-4 9:5:30". */
+export const appUploadApi = whole.post<{ recordTime: string, duration: number, fileUrl: string, fileId: string, uploadId: string, previewUrl: string, estateId?: string, tenantId?: string }, null>('/audio/app/upload', { toast: 'none' })

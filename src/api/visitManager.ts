@@ -28,7 +28,7 @@ export interface WaitingRecording {
 /** `model` tells how the badge is reached: 1 by the server, 2 over Bluetooth. */
 interface Reach { model: number }
 
-const { post, whole: { get, post: order, put } } = service(services.DEFAULT)
+const { post, whole: { get, put } } = service(services.DEFAULT)
 /** The calling code explains a failure by its `code`, so there is no toast. */
 const silent = { toast: 'none', timeout: 27000 } as const
 
@@ -51,6 +51,3 @@ export const msgCloseBluetoothError = get<undefined, null>('/app/visit/manager/m
 export const fetchVisitAudioPageApi = post<{ page: number, size: number }, PageOf<WaitingRecording>>('/app/visit/manager/visit-audio-page')
 export const fetchIgnoreAudioApi = put<{ id: string }, null>('/app/visit/manager/ignore-audio?id={id}')
 export const fetchIgnoreAudioAllApi = put<undefined, null>('/app/visit/manager/ignore-audio-all')
-
-/** A recording made with the phone, once its file is stored; `duration` in ms, `recordTime` without leading zeros: "2027-1-4 9:5:30". */
-export const appUploadApi = order<{ recordTime: string, duration: number, fileUrl: string, fileId: string, uploadId: string, previewUrl: string, estateId?: string, tenantId?: string }, null>('/audio/app/upload', { toast: 'none' })

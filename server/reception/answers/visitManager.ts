@@ -1,17 +1,12 @@
 import { reportNoAudio } from '@/api/report'
 import { hasApiExport, ignoreAllReceive, ignoreReceive, isMinglue } from '@/api/virtualVisit'
-import { appUploadApi, deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
-import { fromDate, toTime } from '@/utils/date'
-import { answer, newId, refuse } from '../../core/http'
+import { deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
+import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
 import { formatTimestamp } from '../../core/texts'
-import { addRecording, transcribe } from '../../models/models'
-import { createRecording, recordings } from '../../recordings/recordings'
 import { badges, badgeWornBy } from '../badges'
 import { beginReception, currentReceptionOf, runningReceptionOf } from '../receptions'
 import { endReception, removeWaiting, waitingOf } from '../waiting'
-
-const TRANSCRIPTION_MS = 20000
 
 answer(deviceProvide, (_, me) => {
   const { deviceNo: sn, provider, recordUploadPattern, deviceCategoryCode } = badgeWornBy(me) ?? {}
@@ -45,23 +40,6 @@ answer(stopVisitAudio, (_, me) => {
 
 for (const notice of [msgNoConnote, msgOpenBluetoothError, msgCloseBluetoothError, reportNoAudio])
   answer(notice, () => null)
-
-/** A phone recording belongs to the project in which it was begun, even if the user has changed the project since. */
-answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...here }) => {
-  const { estateId = here.estateId } = begun
-  if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
-    refuse('没有进入该项目的权限')
-  // A phone that got no answer reports its recording again.
-  if (recordings.some(({ url }) => url === fileUrl))
-    return null
-  const startTime = toTime(recordTime)
-  const audioName = `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`
-  const source = { estateId, url: fileUrl, duration, status: 1, transcriptList: [] }
-  const arrived = createRecording(newId(), audioName, userId, startTime, source)
-  addRecording(arrived)
-  setTimeout(transcribe, TRANSCRIPTION_MS, arrived).unref()
-  return null
-})
 
 const lists = [
   { one: fetchIgnoreAudioApi, all: fetchIgnoreAudioAllApi, source: 'manager' },

@@ -2,15 +2,16 @@ import type { Me } from '../../account/sessions'
 import type { Recording } from '../recordings'
 import type { RecordingHits } from '@/api/audio'
 import { speechDetailApi } from '@/api/analyticsDetail'
-import { analysisCheck, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { analysisCheck, appUploadApi, detailApi, nlpMark, speechDetail } from '@/api/audio'
+import { fromDate, toTime } from '@/utils/date'
 import { isManager, personOf } from '../../account/people'
-import { answer, refuse } from '../../core/http'
+import { answer, newId, refuse } from '../../core/http'
 import { formatTimestamp } from '../../core/texts'
-import { hitFeedback, hits, hitsFor } from '../../models/models'
+import { addRecording, hitFeedback, hits, hitsFor, transcribe } from '../../models/models'
 import { regionAt } from '../../visits/cameras'
 import { mayJudge, mayPlayPassages, mayPlayRecording } from '../../visits/visitAccess'
 import { visitOfRecording } from '../../visits/visits'
-import { recordings } from '../recordings'
+import { createRecording, recordings } from '../recordings'
 import { remarkCount } from '../remarks'
 
 export function recordingFor(me: Me, id: string, isAllowed = mayPlayRecording): Recording {
@@ -66,5 +67,24 @@ answer(analysisCheck, ({ id, checkStatus }, me) => {
   if (!isManager(me, recording.estateId))
     refuse('没有风控审核的权限')
   hit.checkStatus = checkStatus
+  return null
+})
+
+const TRANSCRIPTION_MS = 20000
+
+/** A phone recording belongs to the project in which it was begun, even if the user has changed the project since. */
+answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...here }) => {
+  const { estateId = here.estateId } = begun
+  if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
+    refuse('没有进入该项目的权限')
+  // A phone that got no answer reports its recording again.
+  if (recordings.some(({ url }) => url === fileUrl))
+    return null
+  const startTime = toTime(recordTime)
+  const audioName = `手机录音 ${fromDate(startTime, 'MM-dd hh:mm')}`
+  const source = { estateId, url: fileUrl, duration, status: 1, transcriptList: [] }
+  const arrived = createRecording(newId(), audioName, userId, startTime, source)
+  addRecording(arrived)
+  setTimeout(transcribe, TRANSCRIPTION_MS, arrived).unref()
   return null
 })

@@ -1,10 +1,9 @@
-import { analysisCheck, nlpMark, speechDetail } from '@/api/audio'
+import { analysisCheck, appUploadApi, nlpMark, speechDetail } from '@/api/audio'
 import { bindVisitApi } from '@/api/binding'
 import { releaseV2Check, ruleMapPost } from '@/api/model'
 import { commentarySave, commentaryUserAuthList, editAudioApi } from '@/api/recording'
 import { boardAudio, listApi } from '@/api/recordingList'
 import { audioSplitText } from '@/api/visitList'
-import { appUploadApi } from '@/api/visitManager'
 import { changes, manager, reads, visit } from '../../core/writes'
 import { hits, talkPoints } from '../../models/models'
 

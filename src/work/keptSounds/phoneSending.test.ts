@@ -1,7 +1,7 @@
 import type { PhoneRecording } from './phoneRecordings'
 import { expect, it, vi } from 'vitest'
+import { appUploadApi } from '@/api/audio'
 import { setSender } from '@/api/endpoint'
-import { appUploadApi } from '@/api/visitManager'
 import { openAppStorage, setEstateInfoSync, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
 import { phoneRecordings } from './phoneRecordings'
 import { sendPhoneRecordings, upload } from './phoneSending'

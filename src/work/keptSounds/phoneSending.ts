@@ -1,7 +1,7 @@
 import type { PhoneRecording } from './phoneRecordings'
 import { reactive } from 'vue'
+import { appUploadApi } from '@/api/audio'
 import { succeeded } from '@/api/endpoint'
-import { appUploadApi } from '@/api/visitManager'
 import { toast } from '@/kit/feedback'
 import { logFailure } from '@/pl-base/utils/log'
 import { fromDate } from '@/utils/date'
