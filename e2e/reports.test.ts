@@ -8,6 +8,7 @@ import { drag } from './touch'
 useApp()
 
 const CHAT = '/pages/messageChat/index?type=C2C&chatId=bot-report'
+const DAILY = `/plapp-aicard/dailyReport/index?reportId=${dailyReportsOf('101', '501')[0]!.id}`
 const manager = '13600002104'
 
 it('lets a consultant open the daily report from the chat and approve all its visits', async () => {
@@ -59,14 +60,13 @@ it('marks only the second report as read when two are chosen quickly', async () 
 })
 
 it('renders only the visible part of a long transcript, and finds a word far below', async () => {
-  const page = await openSignedIn(CHAT)
+  const page = await openSignedIn(DAILY)
   await page.route('**/audio/detail/**', async (route) => {
     const answer = await (await route.fetch()).json()
     const [line] = answer.data.transcriptList
     answer.data.transcriptList = Array.from({ length: 3000 }, (_, at) => ({ ...line, text: `第${at}句` }))
     await route.fulfill({ json: answer })
   })
-  await page.getByRole('button', { name: '查看日报' }).last().click()
   await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
   await page.getByText('第0句').waitFor()
   await page.getByRole('button', { name: '搜索', exact: true }).click()
@@ -79,8 +79,7 @@ it('renders only the visible part of a long transcript, and finds a word far bel
 })
 
 it('shows all playback speeds when the player is at the bottom of the window', async () => {
-  const page = await openSignedIn(CHAT)
-  await page.getByRole('button', { name: '查看日报' }).last().click()
+  const page = await openSignedIn(DAILY)
   await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
   const speed = page.getByText('倍速')
   await speed.waitFor()
@@ -92,8 +91,7 @@ it('shows all playback speeds when the player is at the bottom of the window', a
 })
 
 it('scrolls the page and keeps the playback position when a finger swipes up from the player', async () => {
-  const page = await openSignedIn(CHAT)
-  await page.getByRole('button', { name: '查看日报' }).last().click()
+  const page = await openSignedIn(DAILY)
   await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
   const slider = page.getByRole('slider')
   const { y } = (await slider.boundingBox())!
