@@ -26,8 +26,6 @@ const silent = { toast: 'none' } as const
 
 /** Whether the project has badges whose recordings come through their maker's relay. */
 export const isMinglue = get<undefined, boolean>('/app/virtually/visit/has/minglue')
-/** Whether the project's visits come from an outside system. */
-export const hasApiExport = get<undefined, boolean>('/app/virtually/visit/has/api/export')
 
 export const deviceStatus = read<undefined, { type: DeviceStatus }>('/app/virtually/visit/status', silent)
 /** Without an `id` if no reception is running. */

@@ -54,8 +54,10 @@ export interface NewVisit extends Partial<Pick<NextStep, 'phone' | 'visitTime' |
   minorUserIds: string[]
 }
 
-const { post } = service(services.DEFAULT)
+const { post, whole } = service(services.DEFAULT)
 
 export const fetchVisitAddNext = post<PhoneGiven, PhoneMatch>('/app/visit/add-next')
 /** Returns the new visit's id. */
 export const fetchAddVisitApi = post<NewVisit, string>('/app/visit')
+/** Whether the project's visits come from an outside system. */
+export const hasApiExport = whole.get<undefined, boolean>('/app/virtually/visit/has/api/export')

@@ -1,5 +1,5 @@
 import { reportNoAudio } from '@/api/report'
-import { hasApiExport, ignoreAllReceive, ignoreReceive, isMinglue } from '@/api/virtualVisit'
+import { ignoreAllReceive, ignoreReceive, isMinglue } from '@/api/virtualVisit'
 import { deviceProvide, fetchIgnoreAudioAllApi, fetchIgnoreAudioApi, fetchVisitAudioPageApi, managerWifiStatus, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { answer, refuse } from '../../core/http'
 import { pageOf } from '../../core/paging'
@@ -62,4 +62,3 @@ for (const { one, all, source } of lists) {
 answer(fetchVisitAudioPageApi, (paging, me) => pageOf(waitingOf(me, 'manager'), paging, ({ reception, source, ...entry }) => entry))
 
 answer(isMinglue, (_, { estateId }) => badges.some(badge => badge.provider === 'minglue' && badge.estateId === estateId))
-answer(hasApiExport, () => false)

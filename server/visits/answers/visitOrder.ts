@@ -1,7 +1,7 @@
 import type { Me } from '../../account/sessions'
 import type { Customer } from '../../customers/customers'
 import type { KnownCustomer } from '@/api/visitOrder'
-import { fetchAddVisitApi, fetchVisitAddNext } from '@/api/visitOrder'
+import { fetchAddVisitApi, fetchVisitAddNext, hasApiExport } from '@/api/visitOrder'
 import { HOUR, startOfDay, toTime } from '@/utils/date'
 import { allConsultantsOf } from '../../account/teams'
 import { arrivalCard } from '../../chat/cards'
@@ -76,3 +76,5 @@ answer(fetchAddVisitApi, (visitOrder, { userId: writerId, estateId }) => {
     bindToVisitOrder(reception)
   return visit.id
 })
+
+answer(hasApiExport, () => false)
