@@ -101,7 +101,6 @@ const rights: Partial<Record<RoleCode, HeldRight[]>> = {
   counselor: ['app:av:console', 'app:av:visit:create'],
 }
 
-/** "*" stands for every right, except those that begin with "@". */
 const managerRights: HeldRight[] = ['*', '@app:av:op:rhetoric', '@av:likeconfig:showwarn']
 
 export function rightsOf(roles: (RoleCode | undefined)[]): HeldRight[] {
