@@ -153,6 +153,14 @@ it('opens a page without a login only if it is shared with outsiders', async () 
   await page.getByPlaceholder('请输入手机号').waitFor()
 })
 
+it('lets somebody without a login go back from a shared page to where the link was', async () => {
+  const page = await openApp('#/plapp-resources/shares/files?id=yunqi-plans')
+  await page.getByText('高层').click()
+  await page.getByText('108㎡三房').waitFor()
+  await page.goBack()
+  await page.waitForURL('about:blank')
+})
+
 it('goes back page by page, even after a reload, and leaves the app from the home page', async () => {
   const page = await openSignedIn()
   await page.getByRole('button', { name: '工牌' }).click()

@@ -16,6 +16,7 @@ import { onMissingCode } from './missingCode'
 import { loadOtherPages, loginPage } from './pages'
 import { connectApi } from './pl-base/http'
 import { launch, resolveFirstPage } from './pl-base/launch'
+import { isGuest } from './pl-base/session/guest'
 import { getBarMenus } from './pl-base/session/menus'
 import { startAgain } from './pl-base/session/startScreen'
 import { state } from './pl-base/state'
@@ -66,6 +67,7 @@ async function start(): Promise<void> {
     withLoading,
     onMissingCode,
     getHomes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
+    isGuest,
   }).catch((error) => {
     reportError(error)
     startAgain()

@@ -20,3 +20,6 @@ const sharedPages = new Set([
 ])
 
 export const isPublicPage = (path: string, { type }: Record<string, string>) => publicPages.has(path) || (type === 'outside' && sharedPages.has(path))
+
+/** Whether the page is for outsiders. The other public pages belong to the login. */
+export const isSharedPage = (path: string, query: Record<string, string>) => isPublicPage(path, query) && !path.startsWith('/pl-base/')

@@ -17,6 +17,8 @@ interface Options {
   /** Returns the page to open for an address: at the start, and when the user types an address. Without this function, the app starts with the first page of the table. */
   resolveAddress?: (asked?: string) => string | Promise<string>
   getHomes: () => string[]
+  /** Whether the open page is the only one for this user. Then the back key leaves the website. */
+  isGuest?: () => boolean
   /** Gives the pages that the start does not need. Called when the first of them opens. */
   loadOthers?: () => Promise<Record<string, PageSettings>>
   /** Shows the user a loading sign while the code of a page is fetched. */
@@ -30,6 +32,7 @@ const stack: OpenPage[] = []
 export const drawnPages = shallowReactive<OpenPage[]>([])
 
 let getHomes: () => string[] = () => []
+let isGuest: Options['isGuest']
 let withLoading: NonNullable<Options['withLoading']> = page => page
 let onMissingCode: Options['onMissingCode']
 let isInBackground = false
@@ -287,8 +290,12 @@ export async function pressBack(): Promise<void> {
     const handlers = [...top?.backHandlers ?? [], ...appLayer.backHandlers].reverse()
     if (!top || handlers.some(handler => handler() === true))
       return
-    if (top.settings.exitsOnBack || (stack.length + addressesBeforeReload.length === 1 && getHomes().includes(top.path)))
+    const isLast = stack.length + addressesBeforeReload.length === 1
+    if (top.settings.exitsOnBack || (isLast && getHomes().includes(top.path)))
       minimize()
+    // Goes back through the entries that taps have added to the browser's history.
+    else if (isLast && isGuest?.())
+      history.back()
     else
       await goBack()
   }, getReopenedAddress())
@@ -299,6 +306,7 @@ export async function pressBack(): Promise<void> {
 export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
   registerPages(pages, options.loadOthers)
   getHomes = options.getHomes
+  isGuest = options.isGuest
   withLoading = options.withLoading ?? withLoading
   onMissingCode = options.onMissingCode
   appLayer.frame = document.getElementById('app')
