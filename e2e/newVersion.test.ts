@@ -109,8 +109,12 @@ it('signs the user in from a login page of the previous version', async () => {
   await waitForTopPage(page, '/plapp-customer/customer/index')
 })
 
-it('offers a retry when the first page cannot be loaded', async () => {
-  const page = await openSignedIn()
+it.each([
+  ['the home page', '/plapp-customer/customer/index', () => openSignedIn()],
+  ['a shared page without a login', '/plapp-resources/shares/files', () => openApp('#/plapp-resources/shares/files?id=yunqi-plans')],
+])('offers a retry when %s cannot be loaded at the start', async (_, path, openFirst) => {
+  const page = await openFirst()
+  await waitForTopPage(page, path)
   expectErrors('ERR_FAILED', 'Failed to fetch dynamically imported module')
   const pages = '**/assets/pageFiles*.js'
   await page.route(pages, route => route.abort())
@@ -121,5 +125,5 @@ it('offers a retry when the first page cannot be loaded', async () => {
   await Promise.all([page.waitForEvent('requestfailed'), button(page, '重试').click()])
   await page.getByText('服务器暂时没有响应').waitFor()
   await page.context().setOffline(false)
-  await waitForTopPage(page, '/plapp-customer/customer/index')
+  await waitForTopPage(page, path)
 })

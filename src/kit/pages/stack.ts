@@ -332,6 +332,11 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     const first = await options.resolveAddress?.(asked || undefined) ?? firstPath()
     if (first === asked)
       addressesBeforeReload = getAddressesBeneath()
-    await open('relaunch', first).catch(() => open('relaunch', firstHome()))
+    await open('relaunch', first).catch((error) => {
+      // Guests have no home page. Another page would only take the link away from them.
+      if (isGuest?.())
+        throw error
+      return open('relaunch', firstHome())
+    })
   })
 }
