@@ -137,9 +137,10 @@ it.each([
   await page.getByText('通知内容').waitFor()
 })
 
-it('opens a page without a login only if it is shared with outsiders', async () => {
+it('opens a page without a login only if it is shared with outsiders, and offers them no update', async () => {
   const page = await openApp('#/plapp-customer/portrait/index?type=outside&key=1')
   await waitForTopPage(page, '/plapp-customer/portrait/index')
+  await page.route('**/upgrade/latest*', route => route.fulfill({ json: { code: 0, data: { version: '99.0.0' } } }))
   const isBack = page.waitForResponse('**/upgrade/latest*')
   await page.evaluate(() => {
     for (const hidden of [true, false]) {
@@ -148,6 +149,7 @@ it('opens a page without a login only if it is shared with outsiders', async () 
     }
   })
   await isBack
+  await page.waitForTimeout(500)
   await waitForTopPage(page, '/plapp-customer/portrait/index')
   await page.evaluate(() => void (location.hash = '/plapp-customer/portrait/index?key=1'))
   await page.getByPlaceholder('请输入手机号').waitFor()

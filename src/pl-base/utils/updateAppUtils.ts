@@ -7,6 +7,7 @@ import { send } from '@/kit/network'
 import { navigate, waitForJumps } from '@/kit/pages'
 import { appConfig } from '../config'
 import { manifest } from '../manifest'
+import { isGuest } from '../session/guest'
 import { logFailure } from './log'
 
 export const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
@@ -26,14 +27,14 @@ export const offered: { update?: Update, seen?: string } = {}
 
 /**
  * Opens the update prompt if a newer version is published. Never rejects. For the app's own regular checks, `again` is
- * false: they offer each version only once.
+ * false: they offer each version only once. Guests get no prompt, because they do not have the app.
  */
 export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {
     const found = await getUpdateAppData()
     const update = Number(found.code) > 0 && found.data
     await waitForJumps()
-    if (update && !update.is_silently && (again || update.version !== offered.seen)) {
+    if (update && !update.is_silently && (again || update.version !== offered.seen) && !isGuest()) {
       offered.update = update
       await navigate(PROMPT_PAGE)
     }
