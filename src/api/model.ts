@@ -27,17 +27,17 @@ export interface SpeechDetail extends EssayPath { id: string, modelId: string, d
 
 export interface SysConfig { modelApproval: number, modelApprovalCfg?: { modelCategoryList: number[] } }
 
-const { get: getData, whole: { get, post } } = service(services.DEFAULT)
+const { get, whole } = service(services.DEFAULT)
 const quiet = { toast: 'none' } as const
 
-export const ruleMap = get<{ speechId: string, hasLabel: number }, RuleMap | null>('/model/rule-map', quiet)
-export const ruleMapPost = post<{ speechId: string, hasLabel: number } & RuleMap, null>('/model/rule-map')
+export const ruleMap = whole.get<{ speechId: string, hasLabel: number }, RuleMap | null>('/model/rule-map', quiet)
+export const ruleMapPost = whole.post<{ speechId: string, hasLabel: number } & RuleMap, null>('/model/rule-map')
 /** `modelCategory`: 1 sales talk, 2 needs, 3 risk control, 4 labels. */
-export const bySpeechId = get<{ speechId: string }, { id: string, modelCategory: number }>('/model/detail/by-speech-id', quiet)
+export const bySpeechId = whole.get<{ speechId: string }, { id: string, modelCategory: number }>('/model/detail/by-speech-id', quiet)
 /** A talk point, where it belongs, and how it is recognised. */
-export const fetchGetSpeechDetailApi = getData<{ id: string }, SpeechDetail>('/model/speech/{id}', { ...quiet, pathValuesOnce: true })
+export const fetchGetSpeechDetailApi = get<{ id: string }, SpeechDetail>('/model/speech/{id}', { ...quiet, pathValuesOnce: true })
 /** "WAIT_APPROVAL" while a change of the model waits for approval. */
-export const releaseV2Check = post<{ modelId: string, operator: string }, string>('/model/release/v2/check', quiet)
-export const getSysConfig = get<undefined, SysConfig>('/sysConfig', quiet)
-export const currentList = getData<{ modelCategoryList: string[], enable: boolean }, Model[]>('/model/current/list')
-export const simpleList = getData<{ modelId: string, modelCategoryList: string[] }, ModelVersions[]>('/model/simple/list')
+export const releaseV2Check = whole.post<{ modelId: string, operator: string }, string>('/model/release/v2/check', quiet)
+export const getSysConfig = whole.get<undefined, SysConfig>('/sysConfig', quiet)
+export const currentList = get<{ modelCategoryList: string[], enable: boolean }, Model[]>('/model/current/list')
+export const simpleList = get<{ modelId: string, modelCategoryList: string[] }, ModelVersions[]>('/model/simple/list')

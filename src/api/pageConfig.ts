@@ -38,21 +38,21 @@ export interface PageConfig {
 interface Rule { conditions: Condition[] }
 interface EntranceKey { estateId: string, appTopUpId: string }
 
-const { get, post, put, del } = service(services.SAAS).whole
+const { whole } = service(services.SAAS)
 
-export const fetchPageConfigApi = get<{ estateId: string }, PageConfig>('/app/page-config/config')
-export const fetchPageConfigConfigApi = post<{ estateId: string, pinTopUpIds: string[], sideTopUpIds: string[], otherTopUpIds: string[] }, null>('/app/page-config/config?estateId={estateId}')
-export const fetchPageConfigSortApi = post<{ estateId: string, sort: number }, null>('/app/page-config/config/sort')
-export const fetchPageConfigTopUpSaveApi = post<NewEntrance, null>('/app/page-config/top-up/save?estateId={estateId}')
+export const fetchPageConfigApi = whole.get<{ estateId: string }, PageConfig>('/app/page-config/config')
+export const fetchPageConfigConfigApi = whole.post<{ estateId: string, pinTopUpIds: string[], sideTopUpIds: string[], otherTopUpIds: string[] }, null>('/app/page-config/config?estateId={estateId}')
+export const fetchPageConfigSortApi = whole.post<{ estateId: string, sort: number }, null>('/app/page-config/config/sort')
+export const fetchPageConfigTopUpSaveApi = whole.post<NewEntrance, null>('/app/page-config/top-up/save?estateId={estateId}')
 /** Makes a group of the conditions, and an entrance to it. */
-export const fetchPageConfigGroupSaveApi = post<{ estateId: string, groupName: string, rule: Rule, path: string }, null>('/app/page-config/top-up/saveGroupAndTopUp?estateId={estateId}')
-export const editPageConfigApi = put<{ appTopUpId: string, name: string }, null>('/app/page-config/top-up/update:{appTopUpId}')
-export const fetchPageConfigTopUpUpdateApi = put<Entrance, null>('/app/page-config/top-up/update')
-export const cancelConfigApi = post<EntranceKey, null>('/app/page-config/top-up/cancel:{appTopUpId}?estateId={estateId}', { pathValuesOnce: true })
-export const fetchPageConfigTopUpDeleteApi = del<EntranceKey, null>('/app/page-config/top-up/delete:{appTopUpId}?estateId={estateId}')
+export const fetchPageConfigGroupSaveApi = whole.post<{ estateId: string, groupName: string, rule: Rule, path: string }, null>('/app/page-config/top-up/saveGroupAndTopUp?estateId={estateId}')
+export const editPageConfigApi = whole.put<{ appTopUpId: string, name: string }, null>('/app/page-config/top-up/update:{appTopUpId}')
+export const fetchPageConfigTopUpUpdateApi = whole.put<Entrance, null>('/app/page-config/top-up/update')
+export const cancelConfigApi = whole.post<EntranceKey, null>('/app/page-config/top-up/cancel:{appTopUpId}?estateId={estateId}', { pathValuesOnce: true })
+export const fetchPageConfigTopUpDeleteApi = whole.del<EntranceKey, null>('/app/page-config/top-up/delete:{appTopUpId}?estateId={estateId}')
 /** Whether a page has an entrance, and whether that is hidden. */
-export const fetchPageConfigStatusApi = post<{ estateId: string, path: string }, { id: string, ifHidden: boolean } | null>('/app/page-config/config:pre')
+export const fetchPageConfigStatusApi = whole.post<{ estateId: string, path: string }, { id: string, ifHidden: boolean } | null>('/app/page-config/config:pre')
 /** Whether the user may make an entrance for these conditions. */
-export const configTempStatusApi = post<{ estateId: string, rule: Rule }, boolean>('/app/page-config/custom/config:pre')
+export const configTempStatusApi = whole.post<{ estateId: string, rule: Rule }, boolean>('/app/page-config/custom/config:pre')
 /** Counts a tap. */
-export const clickConfigApi = post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { pathValuesOnce: true })
+export const clickConfigApi = whole.post<{ appTopUpId: string }, null>('/app/page-config/config/click:{appTopUpId}', { pathValuesOnce: true })

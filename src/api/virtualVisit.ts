@@ -20,29 +20,29 @@ export type DeviceStatus = 'unbind' | 'no_support' | 'no_interconnection' | 'dev
 
 interface Pin { path: string, params: string }
 
-const { get: read, post, whole: { get, post: order, put } } = service(services.DEFAULT)
+const { get, post, whole } = service(services.DEFAULT)
 /** The app asks every few seconds. The calling code shows a failure once, so there is no toast for each. */
 const silent = { toast: 'none' } as const
 
 /** Whether the project has badges whose recordings come through their maker's relay. */
-export const isMinglue = get<undefined, boolean>('/app/virtually/visit/has/minglue')
+export const isMinglue = whole.get<undefined, boolean>('/app/virtually/visit/has/minglue')
 
-export const deviceStatus = read<undefined, { type: DeviceStatus }>('/app/virtually/visit/status', silent)
+export const deviceStatus = get<undefined, { type: DeviceStatus }>('/app/virtually/visit/status', silent)
 /** Without an `id` if no reception is running. */
-export const runningReceive = read<undefined, Partial<ReceptionRecord> | null>('/app/virtually/visit/running', silent)
-export const lastReceive = read<undefined, ReceptionRecord | null>('/app/virtually/visit/last', silent)
+export const runningReceive = get<undefined, Partial<ReceptionRecord> | null>('/app/virtually/visit/running', silent)
+export const lastReceive = get<undefined, ReceptionRecord | null>('/app/virtually/visit/last', silent)
 /** The days in this period on which the user received customers. */
-export const getDateBetween = read<{ startTime: string, endTime: string }, string[]>('/app/virtually/visit/date-between', silent)
-export const manualStartReceive = get<undefined, null>('/app/virtually/visit/start-virtually-visit')
-export const finishReceive = put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { pathValuesOnce: true })
-export const updateReceiveTime = order<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
+export const getDateBetween = get<{ startTime: string, endTime: string }, string[]>('/app/virtually/visit/date-between', silent)
+export const manualStartReceive = whole.get<undefined, null>('/app/virtually/visit/start-virtually-visit')
+export const finishReceive = whole.put<{ id: string }, null>('/app/virtually/visit/close-virtually-visit?id={id}', { pathValuesOnce: true })
+export const updateReceiveTime = whole.post<{ id: string, endTime: string }, null>('/app/virtually/visit/change-time')
 
 /** `status` 0: receptions whose recordings wait for a visit order; without it, all that have ended. No timestamp, since ad blockers stop "/visit/record?" as a tracker. */
 export const receiveList = post<{ page: number, size: number, status?: number }, PageOf<ReceptionRecord>>('/app/virtually/visit/record', { disCache: false })
-export const ignoreReceive = put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { pathValuesOnce: true })
-export const ignoreAllReceive = put<undefined, null>('/app/virtually/visit/ignore-audio-all')
+export const ignoreReceive = whole.put<{ id: string }, null>('/app/virtually/visit/ignore-audio?id={id}', { pathValuesOnce: true })
+export const ignoreAllReceive = whole.put<undefined, null>('/app/virtually/visit/ignore-audio-all')
 
 /** The entrance to a page at the top of the customer book. */
-export const getVisiteTop = order<Pin, { id: string, ifHidden: boolean } | null>('/app/virtually/visit/app-page-config/if-top')
-export const visiteTop = order<Pin & { type: 'PAGE', name: string, icon: string }, null>('/app/virtually/visit/top')
-export const cancelVisiteTop = get<{ appTopUpId: string }, null>('/app/virtually/visit/app-page-config/cancel')
+export const getVisiteTop = whole.post<Pin, { id: string, ifHidden: boolean } | null>('/app/virtually/visit/app-page-config/if-top')
+export const visiteTop = whole.post<Pin & { type: 'PAGE', name: string, icon: string }, null>('/app/virtually/visit/top')
+export const cancelVisiteTop = whole.get<{ appTopUpId: string }, null>('/app/virtually/visit/app-page-config/cancel')
