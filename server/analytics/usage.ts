@@ -39,7 +39,7 @@ function usageOn(days: string[]): UsageDay[] {
 const usageDays = usageOn(lastThreeMonths)
 let lastDay = lastThreeMonths[0]!
 
-/** Also knows the days that have begun since the back end was started. */
+/** Adds the days that have begun since the back end was started. */
 export function usageUntilNow(): UsageDay[] {
   while (lastDay < toDay()) {
     lastDay = addDays(lastDay, 1)

@@ -54,7 +54,7 @@ it('shows a submitted answer unchanged on the customer page, in the history and 
   expect(everything!.filter(({ tagDesc }) => tagDesc === '首付比例更新为“37.5%”'), 'as if known since the first visit').toHaveLength(1)
 })
 
-it.each(['home', 'concerns'])('marks an answer as changed until the old answer is chosen again: %s', async (key) => {
+it.each(['home', 'concerns'])('shows the old answer beside a changed one, until the old one is chosen again: %s', async (key) => {
   customerAt(second).profile.concerns = ['价格', '学区']
   const question = (await questions(second)).find(({ fieldId }) => fieldId === `tag_${key}`)!
   const was = getSelectedIds(question)
@@ -92,7 +92,7 @@ it('keeps a cleared answer in the draft, but updates answers that the consultant
   expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['', '停车位'])
 })
 
-it('updates a draft with answers that a colleague changed later, not with answers they only confirmed', async () => {
+it('puts later changes by a colleague into a draft, but not answers that the colleague has saved unchanged', async () => {
   const { dizevId: customerId, profile } = customerAt(third)
   profile.concerns = ['价格', '学区']
   const asked = await questions(third)

@@ -117,7 +117,7 @@ it('shows no rate for consultants without receptions, and lists them last', asyn
   expect(await manager(saleModelStatByEstate, { ...period('2026-01-01', '2026-01-01'), ...model })).toMatchObject({ execRate: null })
 })
 
-it('removes a customer from high intent everywhere, and plays the invitations of the other customers', async () => {
+it('removes a customer from high intent everywhere, and still finds the recordings in which the others were invited', async () => {
   const listed = async () => (await manager(intentPageByCus, { ...wholeMonth, ...everybody })).content!
   const [doubted] = await listed()
   const before = (await manager(intentStatByCus, wholeMonth)).current

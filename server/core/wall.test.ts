@@ -107,7 +107,7 @@ describe('answers quickly', { timeout: 10000 }, () => {
     }
   })
 
-  it('when an uploaded file is not really a recording', () => {
+  it('when a file uploaded as a recording contains no sound', () => {
     const [first, ...others] = [1, 6e7].map(size => ({ type: 'audio/webm', body: Buffer.alloc(size, 0x80) }))
     expect(joinSound([first!, ...others])).toBe(first)
   })

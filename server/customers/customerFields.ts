@@ -171,8 +171,8 @@ export function createFieldReader(conditions: Condition[] = []) {
 }
 
 /**
- * Whether the customer meets all conditions. No customer meets a condition on a field that no longer exists;
- * only a condition in format -1 is always met, because it means the whole group.
+ * Whether the customer meets all conditions. A condition in format -1 has no field: it means the whole group, so every
+ * customer meets it. No customer meets any other condition whose field does not exist any more.
  */
 export function matchesConditions(customer: Customer, conditions: Condition[] = []): boolean {
   const readField = createFieldReader(conditions)(customer)

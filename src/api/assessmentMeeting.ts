@@ -87,7 +87,7 @@ export const fetchTavoPanDurationApi = get<OfCustomer, number>('/app/dizev/tavo/
 
 export type MeetingType = typeof entryTypes['recorded' | 'timed']
 
-/** `stage`: how many stages are over, or 3 when the record of the meeting has been written. `status` is then 2, or 3 when nothing is left to do. */
+/** `stage`: how many of the three stages are over. The third ends when the record of the meeting has been written: `status` is then 2, or 3 if nothing is left to do. */
 export interface Procedure { id: string, stage: number, status: number, visitId: string }
 
 export const fetchHasSopApi = whole.get<undefined, boolean>('/dizev/sop/has-auth')

@@ -17,7 +17,7 @@ export interface FieldAnswer {
 
 /** A question with its current answer. */
 export interface TableField extends FieldAnswer {
-  /** Contains no "-": when the server refuses a table, the app reads this id from a code such as "REQUIRED-123". */
+  /** Must not contain a "-". If an answer is missing, the server refuses the table with a code such as "REQUIRED-123", and the app takes this id from the code. */
   fieldId: string
   title: string
   bizValueType: FieldKind

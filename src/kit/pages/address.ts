@@ -18,8 +18,8 @@ export function showAddress(address: string, beneath: string[]): void {
 }
 
 /**
- * Each press of the browser's back key uses up one history entry, and leaves the app when there is none left. So each
- * tap adds entries: there must be one more than open pages, and another one for the page that this tap may open.
+ * Each press of the browser's back key uses up one history entry, and leaves the app when there is none left. So the app
+ * keeps an entry for each open page and a spare one. Each tap adds what is missing, and an entry for the page that it may open.
  */
 function addHistoryEntries(): void {
   while (historyIndex < current.beneath.length + 2)

@@ -48,7 +48,7 @@ export function drawPage(page: OpenPage, container: HTMLElement, context: AppCon
   root.appContext = context
   const replacedParts = new WeakSet<ComponentPublicInstance>()
 
-  /** Shows a stand-in after the part that failed, until that part shows something again or is removed. */
+  /** Shows a stand-in right after the part that could not be drawn. It disappears when the part shows something again, or when the part itself is removed. */
   function showStandIn(part: ComponentPublicInstance): void {
     if (replacedParts.has(part))
       return

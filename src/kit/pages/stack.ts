@@ -41,7 +41,7 @@ const before = createEventHook<[Jump]>()
 const between = createEventHook()
 const after = createEventHook<[{ kind: JumpKind }]>()
 export const beforeJump = before.on
-/** Called when the app goes back: the pages above are closed, and the page below is not shown yet. */
+/** Called when the app goes back to a page that is still open: the pages above it are closed, and it is not shown yet. */
 export const beforeReturn = between.on
 export const afterJump = after.on
 
@@ -195,7 +195,7 @@ async function openFetched(kind: JumpKind, address: string, listeners?: Listener
     animatePage(page, 'in').then(hideCovered)
   else
     hideCovered()
-  // Browsers are slow to change the address, so the page is drawn first. A page that replaces another waits less, because taps are usually ignored until this is done.
+  // Browsers are slow to change the address, so the page is drawn first. If it replaces another page, the address changes sooner: until then, most taps are ignored.
   await (kind === 'navigate' ? waitForIdle() : waitForPaint())
   updateBrowserAddress()
   runHook(page, 'ready')

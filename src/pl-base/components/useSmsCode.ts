@@ -53,7 +53,7 @@ export function useSmsCode(typed: () => string, request: (phone: string) => Prom
     sending = true
     const { code, data } = await withLoading(request(to))
     sending = false
-    // Only the text "0" is a success here. The number 0 means something else.
+    // Only the text "0" is a success here. The number 0 is a failure, unlike in most other answers.
     if (code !== '0')
       return
     sent.value = { phone: to, ticket: data?.token ?? proof }

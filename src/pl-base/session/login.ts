@@ -78,7 +78,7 @@ export function openUserHome(isAwaited = () => true): Promise<LoginResult | unde
   })
 }
 
-/** Updates the stored data of the user and the project, without opening the home page. */
+/** Updates the stored data of the user, and the menus, role and rights in the present project, without opening the home page. */
 export function upUserInfo(): Promise<LoginResult | undefined> {
   return processLogin(fetchLoginHere(), async () => {
     const { id } = getEstateInfoSync()

@@ -30,7 +30,7 @@ const isOutOfSync = () => get<boolean>(OUT_OF_SYNC) === true && getEstateInfoSyn
 
 /** The change that is under way. Resolves at its end, with true if app and server are in the same project. */
 let change: Promise<boolean> | undefined
-/** Stored during a change, in case the app is reloaded meanwhile. `OUT_OF_SYNC` is not used for this, because other windows would then bring the server back to the earlier project. */
+/** Stored while a change is under way, so that the app knows after a reload that the change was interrupted. `OUT_OF_SYNC` would not do: other windows see it, too, and would undo the change while it is under way. */
 const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 
 /** Called at the start of the app. If the app ended during a change, it cannot know whether the server has made that change. */
@@ -39,7 +39,7 @@ export const recoverInterruptedChange = () => void (take(UNDER_WAY) && markOutOf
 async function finishChange(asked?: Promise<unknown>): Promise<boolean> {
   try {
     await asked
-    // If the mark is gone, another window has started meanwhile, and may have brought the server back to the earlier project.
+    // A window that has started meanwhile has taken this mark for a change that was interrupted, and may have undone the change on the server.
     if (asked && !get(UNDER_WAY))
       markOutOfSync()
     return await syncServer()

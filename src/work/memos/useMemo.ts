@@ -89,7 +89,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
     error,
     save,
     change(words: Partial<MemoWords>) {
-      // Without unsent changes, the server has the draft: it was loaded from there, or has been sent since, maybe by another window.
+      // If no changes wait to be sent, the text on the screen is what the server has, so the new changes begin from it.
       const before = { ...draft }
       Object.assign(draft, words)
       kept.keep({ before, ...kept.read(), own: { ...draft } })

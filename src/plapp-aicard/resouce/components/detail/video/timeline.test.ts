@@ -13,7 +13,7 @@ it('starts each camera\'s part where the part before it ended', () => {
   ])
 })
 
-it('extends areas to the ends of the recording (not in new mode), and drops areas outside it', () => {
+it('drops areas outside the recording, and extends the first and last to its ends only if cameras have reported them', () => {
   const areas = [stretch('10:04:00', '10:09:00'), stretch('10:00:05', '10:03:00'), stretch('11:00:00', '11:01:00')]
   const recording = stretch('10:00:00', '10:10:00')
   const times = (isNewMode: boolean) => timelineOf(areas, recording, isNewMode).areas.map(({ startTime, endTime }) => [startTime, endTime])
