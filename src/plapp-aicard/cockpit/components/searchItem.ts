@@ -6,8 +6,9 @@ export interface SearchItem {
   teamId: string
   startTime: string
   endTime: string
-  /** The index in `periods`; "5" is a range that the user has set. */
+  /** The index in `periods`, or `CUSTOM`. */
   timeTypeIndex: string
+  /** The server's name of the period. Empty for a range that the user has set. */
   timeType: string
 }
 
@@ -22,4 +23,4 @@ export function cockpitParams({ teamId, startTime, endTime, timeType }: SearchIt
 }
 
 /** A range that the user has set is not compared with the period before it. */
-export const isCompared = ({ timeTypeIndex }: SearchItem) => timeTypeIndex !== '5'
+export const isCompared = ({ timeType }: SearchItem) => Boolean(timeType)
