@@ -23,7 +23,7 @@ const browser = await launch()
 const context = await withStatusBar(await browser.newContext(phone))
 await skipIntroduction(context)
 const page = await context.newPage()
-page.on('console', message => ['error', 'warning'].includes(message.type()) && console.warn(`[${message.type()}] ${message.text()}`))
+page.on('console', message => ['error', 'warning'].includes(message.type()) && console.warn(`[${message.type()}] ${message.text()} ${message.location().url}`))
 page.on('pageerror', error => console.error('[error]', error))
 
 const isGallery = address.startsWith('/gallery')
