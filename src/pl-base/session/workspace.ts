@@ -21,6 +21,13 @@ import { restoreSnapshot, takeSnapshot } from './workspaceSnapshot'
 // in the earlier project. The server may then be in the wrong project. This is marked as out of sync, and `syncServer` brings
 // the server back before anything else is sent. The same happens when the user goes back to pages of another project
 // (`returnToProject`). If the server does not answer, the app asks again before the next request, also after a restart.
+//
+// To change the project, call the function that leads where the user wants to be:
+//   on the same page, which then belongs to the new project       `combineSwitchEstate`
+//   on the home page of another project of the same tenant        `checkEstateAndUpdate` in `switching.ts`
+//   on the home page of another tenant's project                  `checkTenantAndUpdate` in `switching.ts`
+//   on one page of another project, from which "back" leads here  `openInOtherProject` in `otherProject.ts`
+// All others, such as `enterWorkspace` and `enterTenant`, are steps of these four and of the sign-in.
 
 /** True if the server may have the user in another project than the app. Stored, so that this is still known after a restart. */
 const OUT_OF_SYNC = '_FTR_PL_PLACE_IN_DOUBT'
