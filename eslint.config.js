@@ -65,7 +65,7 @@ export default antfu(
   outside,
   below(['src/kit/**'], '(?!kit/)'),
   below(['src/api/**', 'src/utils/**'], 'kit', 'pl-base', 'components', 'work', 'pages', 'plapp'),
-  below(['src/pl-base/*.ts', 'src/pl-base/{badge,http,session,utils,chat}/**'], 'components', 'work', 'pages/', 'plapp'),
+  below(['src/pl-base/*.ts', 'src/pl-base/{badge,chat,http,links,menus,session,utils}/**'], 'components', 'work', 'pages/', 'plapp'),
   below(['src/components/**', 'src/work/**'], 'pages/', 'plapp', 'pl-base/pages'),
   below(['server/**'], '(?!api/|utils/)'),
 )

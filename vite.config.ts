@@ -5,7 +5,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, normalizePath } from 'vite'
 import { localBackend } from './server/plugin.ts'
 import { manifest } from './src/pl-base/manifest.ts'
-import { menuTable } from './src/pl-base/session/menuTable.ts'
+import { menuTable } from './src/pl-base/menus/menuTable.ts'
 
 /** Puts these files and all that they import into one chunk. */
 function partsOf(group: string, files: string[]): Rolldown.CodeSplittingGroup {

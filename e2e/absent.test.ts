@@ -86,8 +86,8 @@ it('does not say that there is no data when the data could not be loaded', async
   await page.evaluate(() => void ((globalThis as any).answers = true))
   const wrong: Record<string, string[]> = {}
   for (const { entry, claims } of doubtful.filter(({ claims }) => claims.length)) {
-    const known = await claimsOf(entry)
-    if (claims.some(claim => !known.includes(claim)))
+    const claimsWithAnswers = await claimsOf(entry)
+    if (claims.some(claim => !claimsWithAnswers.includes(claim)))
       wrong[entry.path] = claims
   }
   expect(wrong).toEqual({})

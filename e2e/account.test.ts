@@ -182,7 +182,7 @@ it('switches between remembered accounts without mixing up their data', async ()
 
 it('keeps the user signed in when they cancel adding another account', async () => {
   const page = await openSignedIn(settings)
-  const own = await stored(page, '_FTR_PL_TOKEN')
+  const token = await stored(page, '_FTR_PL_TOKEN')
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')
   await waitForTopPage(page, login)
@@ -193,7 +193,7 @@ it('keeps the user signed in when they cancel adding another account', async () 
   await answer()
   await page.waitForTimeout(500)
   await waitForTopPage(page, settings)
-  expect(await stored(page, '_FTR_PL_TOKEN')).toBe(own)
+  expect(await stored(page, '_FTR_PL_TOKEN')).toBe(token)
 })
 
 it.each([
@@ -299,9 +299,9 @@ it('changes to another tenant\'s project, and keeps the current one when the ser
   await type(page, '搜索项目', '壹号(')
   await page.getByText('暂无匹配结果').waitFor()
   await type(page, '搜索项目', '壹号')
-  const found = page.getByRole('button', { name: '江岸壹号院' })
+  const project = page.getByRole('button', { name: '江岸壹号院' })
   await page.route('**/session/switch-project*', route => route.fulfill({ json: { code: '1', msg: '项目已禁用', data: null } }), { times: 1 })
-  await found.click()
+  await project.click()
   await toast(page, '项目已禁用')
   await goTo(page, '/pl-base/pages/tenantInfo/index')
   await page.getByText('HJ-0301').waitFor()
@@ -309,10 +309,10 @@ it('changes to another tenant\'s project, and keeps the current one when the ser
   await goTo(page, '/pages/estateSwitch/index')
   await page.getByRole('button', { name: '江岸城建' }).click()
   await page.route('**/appList*', route => route.fulfill({ json: { code: '0', data: null } }), { times: 1 })
-  await found.click()
+  await project.click()
   await page.getByText('暂未开通此应用').waitFor()
   await page.getByText('返回', { exact: true }).click()
-  await found.click()
+  await project.click()
   await page.waitForURL(home)
   expect((await stored(page, '_FTR_PL_SELECT_ESTATE_INFO')).name).toBe('江岸壹号')
 })
@@ -320,16 +320,16 @@ it('changes to another tenant\'s project, and keeps the current one when the ser
 it('no longer marks a project as selected when the server refuses to open it', async () => {
   const page = await openSignedIn(undefined, '13600002109')
   // A slow network. The app asks for the list only once, and keeps it.
-  let asked = 0
+  let requestCount = 0
   await page.route('**/licensed-estates*', async (route) => {
-    asked++
+    requestCount++
     await sleep(400)
     await route.continue()
   })
   await goTo(page, '/pages/estateList/index?all=1')
   await page.getByRole('button', { name: '云栖江湾·一期' }).waitFor()
   await page.waitForTimeout(600)
-  expect(asked).toBe(1)
+  expect(requestCount).toBe(1)
   await page.getByText('项目(3)').waitFor()
   expect(await page.getByRole('button', { name: '云栖江湾·一期' }).isDisabled()).toBe(true)
   await type(page, '请输入项目名称', '禾景 天境')
@@ -354,15 +354,15 @@ it('keeps the current project\'s role and rights when answers about another proj
   const tellLate = (data: unknown) => (route: Route) => sleep(3000).then(() => route.fulfill({ json: { code: '0', data } }))
   await page.route('**/ai-voice/permission*', tellLate([]), { times: 1 })
   await page.route(ofOther, tellLate({ estateRole: { roleCode: 'consultant' } }))
-  const [asked, told] = [page.waitForRequest(ofOther), page.waitForResponse(ofOther)]
+  const [request, response] = [page.waitForRequest(ofOther), page.waitForResponse(ofOther)]
   await tap(page, '禾景天境')
-  await asked
+  await request
   await page.goBack()
   await waitForTopPage(page, '/plapp-customer/customer/index')
   await goTo(page, '/pages/estateList/index')
   await tap(page, '云栖江湾·二期')
   await page.waitForURL(home)
-  await (await told).finished()
+  await (await response).finished()
   expect((await stored(page, '_FTR_PL_SELECT_ESTATE_ROLE_INFO')).estateRole.roleCode).toBe('projectMgr')
   expect(await stored(page, '_AI_CARD_PERMISSION')).toContain('*')
 })

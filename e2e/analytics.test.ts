@@ -26,8 +26,8 @@ async function longPress(page: Page, name: string): Promise<void> {
 it('shows the figures of the chosen period and group, and opens the visits behind them', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()
-  const own = new Set(customers.filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101').map(({ id }) => id))
-  const came = new Set(visits.filter(({ customerId, special }) => own.has(customerId) && !special).map(({ customerId }) => customerId))
+  const ownIds = new Set(customers.filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101').map(({ id }) => id))
+  const came = new Set(visits.filter(({ customerId, special }) => ownIds.has(customerId) && !special).map(({ customerId }) => customerId))
   await card(page, '到访客户').getByText(`${came.size}人`).waitFor()
 
   await tab(page, '客户经营').click()

@@ -74,8 +74,8 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
 
 it('shows the newest question when the earlier questions about a recording are loaded', async () => {
   const page = await openSignedIn()
-  const asked = Array.from({ length: 30 }, (_, at) => ({ chatRecordId: at, direct: 1, content: `第${at + 1}问`, time: '2026-05-01 09:00:00' }))
-  await page.route('**/ai/chat/list*', route => route.fulfill({ json: { code: '0', data: asked } }))
+  const questions = Array.from({ length: 30 }, (_, at) => ({ chatRecordId: at, direct: 1, content: `第${at + 1}问`, time: '2026-05-01 09:00:00' }))
+  await page.route('**/ai/chat/list*', route => route.fulfill({ json: { code: '0', data: questions } }))
   await goTo(page, '/plapp-aicard/robot/index?id=2001')
   await drag(page.getByText('上拉查看历史对话'), page.getByLabel('问题'))
   await expect.poll(async () => (await page.getByText('第30问').boundingBox())?.y).toBeLessThan(800)

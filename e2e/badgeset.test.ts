@@ -72,11 +72,11 @@ it('connects a new badge to the user\'s own Wi-Fi, and reports it to the server'
 it('keeps the form for a new network open when the list of saved networks arrives', async () => {
   const page = await open(`${folder}/ml-card-config${query}`)
   await wait(page, '已连接工牌')
-  const known = await holdRequests(page, '**/device/user-config*')
+  const release = await holdRequests(page, '**/device/user-config*')
   await tap(page, '下一步：为工牌联网')
   await tap(page, '新增WIFI')
   await page.getByPlaceholder('请输入WIFI名称').fill('Home')
-  await known()
+  await release()
   await page.locator('section section', { hasText: '我的WIFI' }).getByText('Sales-Hall-5G').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(1)
 })

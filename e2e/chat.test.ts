@@ -345,10 +345,10 @@ it('keeps an unsent message after a reload, even if the iPhone has closed the da
   const page = await openSignedIn(chatWith(manager), chen.phone)
   await page.evaluate(() => {
     const { transaction } = IDBDatabase.prototype
-    IDBDatabase.prototype.transaction = function (...asked) {
+    IDBDatabase.prototype.transaction = function (...parameters) {
       IDBDatabase.prototype.transaction = transaction
       this.close()
-      return this.transaction(...asked)
+      return this.transaction(...parameters)
     }
   })
   await page.context().setOffline(true)

@@ -10,14 +10,14 @@ const card = (page: Page, name: string) => page.locator('section').filter({ has:
 
 it('loads only cards near the screen, stays usable meanwhile, and opens the list behind a figure', async () => {
   const page = await openSignedIn(undefined, manager)
-  const asked: string[] = []
-  page.on('request', request => asked.push(request.url()))
+  const urls: string[] = []
+  page.on('request', request => urls.push(request.url()))
   const answer = await holdRequests(page, '**/board/audio:stat*')
   await page.route('**/board/visit:statistic*', route => route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } }))
   await goTo(page, cockpit)
   await card(page, '到访数据').getByText('点击重试').waitFor()
   await page.locator('section[aria-busy=true]', { hasText: '录音数据' }).waitFor()
-  expect(asked.filter(url => url.includes('/board/tag:rank'))).toEqual([])
+  expect(urls.filter(url => url.includes('/board/tag:rank'))).toEqual([])
   await card(page, '关注重点').scrollIntoViewIfNeeded()
   await card(page, '关注重点').getByText('学区').waitFor()
 
@@ -144,17 +144,17 @@ it('hides figures when the period changes, keeps them if a refresh fails, and co
   await page.getByText('抗性', { exact: true }).waitFor()
   await confirmSheet(page)
 
-  const [all, one] = [card(page, '风险预警'), card(page, '夸大承诺')]
-  await all.scrollIntoViewIfNeeded()
-  const waiting = async () => (await all.getByText(/^待复核：/).allInnerTexts()).reduce((sum, text) => sum + Number(/\d+/.exec(text)), 0)
+  const [risks, promises] = [card(page, '风险预警'), card(page, '夸大承诺')]
+  await risks.scrollIntoViewIfNeeded()
+  const waiting = async () => (await risks.getByText(/^待复核：/).allInnerTexts()).reduce((sum, text) => sum + Number(/\d+/.exec(text)), 0)
   await expect.poll(waiting).toBeGreaterThan(0)
   const before = await waiting()
-  await one.getByRole('button').filter({ has: page.getByLabel('待复核') }).first().click()
+  await promises.getByRole('button').filter({ has: page.getByLabel('待复核') }).first().click()
   await page.getByText('有效风控', { exact: true }).click()
   await expect.poll(waiting).toBe(before - 1)
   await page.goBack()
 
-  await all.getByRole('link').first().click()
+  await risks.getByRole('link').first().click()
   await waitForTopPage(page, '/plapp-aicard/cockpit/riskList')
   const refused = page.waitForResponse('**/board/risk:statByUser*')
   await page.route('**/board/risk:*', refuse)

@@ -14,8 +14,8 @@ const DETAIL = '/plapp-customer/detail/index'
 const manager = '13600002108'
 
 const heard = (customer: Customer) => visitsBy(customer).filter(({ recordingIds }) => recordingIds.length)
-const known = customers.filter(({ valid, dizevId, zeVovozId }) => valid && dizevId && zeVovozId)
-const ofConsultant = (id: string) => known.filter(({ consultantId }) => consultantId === id)
+const completeCustomers = customers.filter(({ valid, dizevId, zeVovozId }) => valid && dizevId && zeVovozId)
+const ofConsultant = (id: string) => completeCustomers.filter(({ consultantId }) => consultantId === id)
 const [mine, other] = ofConsultant('101').filter(customer => heard(customer).length > 1 && !customer.followers.length && !todosOf(customer).length)
 const unheard = ofConsultant('101').find(customer => !heard(customer).length)!
 
@@ -283,8 +283,8 @@ it('keeps the rearranged action bar after a reload', async () => {
 it('lets a manager replace the AI\'s score, and restore it', async () => {
   const page = await open(mine!, manager)
   const score = card(page, '服务分').locator('strong')
-  const own = await score.textContent()
-  await button(page, `${own} AI评定`).click()
+  const ownScore = await score.textContent()
+  await button(page, `${ownScore} AI评定`).click()
   await page.getByLabel('人工校准').fill('150')
   await page.getByLabel('人工校准').press('5')
   expect(await page.getByLabel('人工校准').inputValue()).toBe('100')
@@ -294,7 +294,7 @@ it('lets a manager replace the AI\'s score, and restore it', async () => {
   await expect.poll(() => score.textContent()).toBe('91.5')
   await button(page, '重置').click()
   await sheet(page).getByText('重置人工评定（方敏）').waitFor()
-  await expect.poll(() => score.textContent()).toBe(own)
+  await expect.poll(() => score.textContent()).toBe(ownScore)
 })
 
 it('lets the user finish a memo whose reminder is due', async () => {

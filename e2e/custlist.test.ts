@@ -223,12 +223,12 @@ it('finds customers by name or phone, and loads more files than fit on the scree
   await field.fill(` ${name} `)
   await field.press('Enter')
   await topPage(page).getByRole('heading', { name: '来访客户' }).waitFor()
-  const found = topPage(page).getByRole('dialog').getByRole('article')
-  await found.first().waitFor()
-  const phone = /\d{4}(?=\D|$)/.exec((await found.first().textContent())!.replace(/^.*?\*{4}/, ''))![0]
+  const results = topPage(page).getByRole('dialog').getByRole('article')
+  await results.first().waitFor()
+  const phone = /\d{4}(?=\D|$)/.exec((await results.first().textContent())!.replace(/^.*?\*{4}/, ''))![0]
   await field.fill(phone)
   await field.press('Enter')
-  await found.filter({ hasText: name }).first().waitFor()
+  await results.filter({ hasText: name }).first().waitFor()
   // The first ten results fit on the screen. The app must load more without a scroll.
   await field.fill('晨会录音')
   await field.press('Enter')

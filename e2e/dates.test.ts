@@ -73,15 +73,19 @@ it('suggests today as the visit date, even if the form was opened yesterday', as
   await page.getByText('2027-01-05').waitFor()
 })
 
-it('reloads the cockpit\'s trend when a new day begins', async () => {
+it('loads the cockpit for yesterday, and reloads its trend with the chosen stage when a new day begins', async () => {
   const page = await openSignedIn('/plapp-aicard/cockpit/index', '13600002104')
   await page.clock.install()
   await page.reload()
+  await Promise.all([page.waitForRequest('**/visit:statistic*timeType=yestoday*'), button(page, '昨日').click()])
   const title = page.getByRole('heading', { name: '到访转化' })
   await title.scrollIntoViewIfNeeded()
+  await page.locator('section[aria-busy]', { has: title }).getByRole('button', { name: '来访阶段' }).click()
+  await page.getByText('复访-三次来访', { exact: true }).click()
+  await confirmSheet(page)
   // While the first request runs, the app would not send the same request again.
   await page.locator('section[aria-busy=false]', { has: title }).waitFor()
-  await Promise.all([page.waitForRequest('**/transform:stat*'), page.clock.fastForward('24:00:00')])
+  await Promise.all([page.waitForRequest('**/transform:stat*visitType=second_third*'), page.clock.fastForward('24:00:00')])
 })
 
 it('does not date a visit order in the future when the front desk\'s clock is ahead', async () => {

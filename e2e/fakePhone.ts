@@ -90,6 +90,7 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
     'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(prefixedKey.split('storage_')[1]),
     'PushNotifications.register': () => phone.fire('PushNotifications', 'registration', { value: 'push-token' }),
     'CapacitorBarcodeScanner.scanBarcode': () => ({ ScanResult: phone.qr }),
+    'CapacitorWechat.isInstalled': () => ({ installed: true }),
     'MediaSession.setPositionState': ({ position }) => void (phone.lockScreenPosition = position),
     'CapacitorAudioRecorder.getRecordingStatus': () => ({ status: stored.recorder }),
     'CapacitorAudioRecorder.startRecording': () => {
@@ -150,13 +151,13 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
   // This file has 1632960 bytes, so it is uploaded in two parts.
   const sound = '/files/speech.mp3?times=3'
   const { fetch } = window
-  window.fetch = async (...asked) => {
-    const answer = await fetch(...asked)
+  window.fetch = async (...parameters) => {
+    const answer = await fetch(...parameters)
     // An iPhone answers requests for sound files with the status 0.
-    return platform === 'ios' && asked[0] === sound ? Object.defineProperties(answer, { status: { value: 0 }, ok: { value: false } }) : answer
+    return platform === 'ios' && parameters[0] === sound ? Object.defineProperties(answer, { status: { value: 0 }, ok: { value: false } }) : answer
   }
 
-  const named = [...Object.keys(native), 'App.minimizeApp', 'Badge.set', 'Browser.open', 'CapacitorAudioRecorder.cancelRecording', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
+  const named = [...Object.keys(native), 'App.minimizeApp', 'Badge.set', 'Browser.open', 'CapacitorAudioRecorder.cancelRecording', 'CapacitorWechat.share', 'ForegroundService.startForegroundService', 'ForegroundService.stopForegroundService', 'Haptics.impact', 'Haptics.vibrate', 'Keyboard.hide', 'LocalNotifications.schedule', 'MediaSession.setMetadata', 'MediaSession.setPlaybackState', 'MediaSession.setActionHandler', 'NativeSettings.openAndroid', 'NativeSettings.openIOS', 'NativeSettings.open', 'ScreenOrientation.lock', 'Share.share', 'SplashScreen.hide', 'removeListener', 'removeAllListeners']
   const methods = [{ name: 'addListener', rtype: 'callback' }, ...named.map(name => ({ name: name.split('.').pop(), rtype: 'promise' }))]
   const plugins = [...new Set(named.filter(name => name.includes('.')).map(name => name.split('.')[0]))]
   Object.assign(window, {

@@ -111,8 +111,8 @@ it('keeps the recording when the microphone stops during a meeting', async () =>
   const page = await openSignedIn(undefined, '13600002104')
   await page.evaluate(() => {
     const getMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
-    navigator.mediaDevices.getUserMedia = async (wanted) => {
-      const sound = await getMedia(wanted)
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      const sound = await getMedia(constraints)
       setTimeout(() => sound.getTracks().forEach(track => track.stop()), 2000)
       return sound
     }

@@ -362,6 +362,12 @@ it('sends the smaller copy of a photo that the web view cannot read', async () =
   await expect.poll(() => page.getByLabel('查看图片').last().locator('img').evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(300)
 })
 
+it.each([['微信好友', 'CapacitorWechat.share'], ['其他App', 'Share.share']])('shares a text with %s', async (way, call) => {
+  const page = await openApp('gallery.html#/AssessmentParts')
+  await button(page, way).click()
+  await expect.poll(() => calls(page, call)).toBe(1)
+})
+
 it('plays and pauses a recording with the buttons on the lock screen of an iPhone', async () => {
   platform = 'ios'
   const page = await openSignedIn('/plapp-aicard/resouce/index')

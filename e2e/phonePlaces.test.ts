@@ -98,7 +98,7 @@ it('saves the draft of a table in another project, even if the user leaves at on
 it('opens a home page in the project of the notification, then returns to the previous project', async () => {
   const page = await openSignedIn()
   const bar = topPage(page).locator('nav').last()
-  const own = await bar.textContent()
+  const menus = await bar.textContent()
   await tapNotice(page, { ...elsewhere, path: '/pages/addressBook/index' })
   await waitForTopPage(page, '/pages/addressBook/index')
   expect(await project(page)).toBe('504')
@@ -106,7 +106,7 @@ it('opens a home page in the project of the notification, then returns to the pr
   await backPress(page)
   await waitForTopPage(page, '/plapp-customer/customer/index')
   expect(await project(page)).toBe('501')
-  expect(await bar.textContent()).toBe(own)
+  expect(await bar.textContent()).toBe(menus)
 })
 
 it('keeps the project when a notification is for another user or names a missing page', async () => {

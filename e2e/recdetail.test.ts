@@ -100,8 +100,8 @@ it('shows a recording before the server returns the previous and next ones', asy
 
 it('adds a comment with a mention to a sentence, and keeps the text if the server refuses', async () => {
   const page = await openRecording('id=2001')
-  const asked = sentence(page, '自己住。孩子明年上小学')
-  await asked.getByRole('button', { name: '评论' }).click()
+  const line = sentence(page, '自己住。孩子明年上小学')
+  await line.getByRole('button', { name: '评论' }).click()
   const field = page.getByPlaceholder('发现接待中的不足之处')
   await field.fill('好'.repeat(300))
   await page.getByText('最多输入200个字符').waitFor()
@@ -114,7 +114,7 @@ it('adds a comment with a mention to a sentence, and keeps the text if the serve
   await button(page, '发送').click()
   await page.getByText('暂不能评论').waitFor()
   // The refused comment is still there, but only under the sentence that it is about.
-  for (const [remarked, words] of [[page, ''], [asked, '@周启明 问得好']] as const) {
+  for (const [remarked, words] of [[page, ''], [line, '@周启明 问得好']] as const) {
     await button(page, '关闭').click()
     await remarked.getByRole('button', { name: '评论' }).first().click()
     await expect.poll(() => field.inputValue()).toBe(words)
@@ -142,14 +142,14 @@ it('adds a comment with a mention to a sentence, and keeps the text if the serve
   await button(page, '评论').first().click()
   await expect.poll(() => field.inputValue()).toBe('')
   await page.getByText('原文').click()
-  await asked.locator('[aria-current=true]').waitFor()
-  await expect.poll(() => asked.getByRole('button', { name: '评论' }).textContent()).toBe('1')
+  await line.locator('[aria-current=true]').waitFor()
+  await expect.poll(() => line.getByRole('button', { name: '评论' }).textContent()).toBe('1')
 })
 
 it('adds selected sentences to the script centre, if the user has the right', async () => {
   const visitor = await openRecording('id=2001')
   await button(visitor, '加入说辞').waitFor()
-  await visitor.evaluate(() => localStorage.setItem('_AI_CARD_PERMISSION', '["app:av:audio:share"]'))
+  await visitor.route('**/ai-voice/permission*', route => route.fulfill({ json: { code: '0', data: ['app:av:audio:share'] } }))
   await visitor.reload()
   await button(visitor, '分享').waitFor()
   expect(await button(visitor, '加入说辞').count()).toBe(0)

@@ -168,9 +168,9 @@ it('lets an outsider hear only the shared excerpt, until the link expires', asyn
   const ask = (path: string) => page.evaluate(async path => (await (await fetch(`/ai-voice${path}`)).json()).code, path)
   const { id, other } = await sender.evaluate(async (token) => {
     const headers = { 'X-Auth-Token': JSON.parse(localStorage._FTR_PL_TOKEN) }
-    const found = await (await fetch(`/ai-voice/out/share/case/find/token?token=${token}`)).json()
+    const shared = await (await fetch(`/ai-voice/out/share/case/find/token?token=${token}`)).json()
     const mine = await (await fetch('/ai-voice/app/share/case/page', { method: 'POST', headers, body: JSON.stringify({ page: 1, size: 10, type: 1 }) })).json()
-    return { id: found.data.id, other: mine.data.content.find((row: any) => row.caseShareRecordId !== found.data.id).caseShareRecordId }
+    return { id: shared.data.id, other: mine.data.content.find((row: any) => row.caseShareRecordId !== shared.data.id).caseShareRecordId }
   }, token)
   const paths = [`/out/share/case/info?caseShareRecordId=${id}&token=${token}`, `/out/share/case/info?caseShareRecordId=${other}&token=${token}`, `/out/share/case/info?caseShareRecordId=${id}`, `/open-api/page/audio-info?audioId=2001&token=${token}`]
   expect(await Promise.all(paths.map(ask))).toEqual(['0', '1', '1', '1'])

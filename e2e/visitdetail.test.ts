@@ -24,7 +24,7 @@ const normal = visits.filter(({ estateId, userId, special }) => estateId === '50
 const recorded = normal.filter(({ recordingIds }) => recordingIds.length)
 const riskCard = `${detail}?id=${judged.id}&hasImChat=im&action=openRiskCard&speechId=905&hitId=${risk.hitId}`
 /** A recorded visit of the demo consultant, who had recorded another one less than a day before. */
-const own = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
+const ownVisit = recorded.find(({ startTime }) => recorded.some(other => other.startTime < startTime && other.startTime > startTime - DAY))!
 const unrecorded = visits.filter(({ special, recordingIds }) => !special && !recordingIds.length)
 /** The only visit of its customer without a recording. */
 const missed = normal.find(visit => unrecorded.includes(visit)
@@ -157,7 +157,7 @@ it('shows each analysis card as soon as it is ready, and keeps the choices made 
   const page = await openSignedIn()
   let slow: Route
   await page.route(url => url.searchParams.get('cardId') === '3', route => void (slow = route), { times: 1 })
-  await goTo(page, `${detail}?id=${own.id}`)
+  await goTo(page, `${detail}?id=${ownVisit.id}`)
   await button(page, '首访标准动线').click()
   await page.getByText('复访动线').click()
   await button(page, '确定').click()
@@ -200,7 +200,7 @@ it('lets the user bind and analyse a missing recording from the reminder on the 
 })
 
 it('shows the actual state when binding a recording fails halfway, and lets the user continue', async () => {
-  const page = await openSignedIn(`${detail}?id=${own.id}`)
+  const page = await openSignedIn(`${detail}?id=${ownVisit.id}`)
   await button(page, '添加').click()
   const boxes = page.getByRole('checkbox')
   const other = boxes.filter({ hasText: '+1' }).first()
@@ -233,7 +233,7 @@ it('shows the actual state when binding a recording fails halfway, and lets the 
 })
 
 it('marks a visit as special only after a manager approves, and hides visits of other consultants', async () => {
-  const page = await openSignedIn(`${detail}?id=${own.id}`)
+  const page = await openSignedIn(`${detail}?id=${ownVisit.id}`)
   await row(page, '来访状态').click()
   await button(page, '无效').click()
   await button(page, '借厕所').click()
@@ -285,7 +285,7 @@ it('creates a visit order for a customer with only part of the phone number', as
 })
 
 it('creates a visit order for a chosen colleague, and another with the user as assistant', async () => {
-  const { phone } = customerOf(own.customerId)!
+  const { phone } = customerOf(ownVisit.customerId)!
   async function order(page: Page, ...answers: string[]) {
     await row(page, '手机号').click()
     await page.getByRole('textbox', { name: '手机号' }).fill(phone)
@@ -323,7 +323,7 @@ it('creates a visit order for a chosen colleague, and another with the user as a
 })
 
 it('confirms the handover of a visit to a colleague, and keeps the visit readable', async () => {
-  const page = await openSignedIn(`${detail}?id=${own.id}`)
+  const page = await openSignedIn(`${detail}?id=${ownVisit.id}`)
   const edit = page.getByRole('button', { name: '编辑' })
   await row(page, '接待销售').click()
   await edit.first().click()
@@ -336,7 +336,7 @@ it('confirms the handover of a visit to a colleague, and keeps the visit readabl
 })
 
 it('creates a visit order for the known customer whom the user chooses after typing part of a phone number', async () => {
-  const { id, name, phone } = customerOf(recorded.find(({ customerId }) => customerId !== own.customerId)!.customerId)!
+  const { id, name, phone } = customerOf(recorded.find(({ customerId }) => customerId !== ownVisit.customerId)!.customerId)!
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   await row(page, '号码方式').click()
   await page.getByText('前三后四').click()

@@ -14,7 +14,7 @@ it('contains every page path that the code uses', () => {
   const texts = [...filesIn('src'), ...filesIn('server')].filter(file => /(?<!\.test)\.(?:ts|vue)$/.test(file))
   // Some texts contain only the folder of a page, or the code adds the end of the path later.
   const strangers = texts.flatMap(file => Array.from(readFileSync(file, 'utf8').matchAll(/['"`](\/(?:pages|pl-base\/pages|plapp-\w+)\/[\w/-]+)(['"`?]?)/g))
-    .filter(([, path, end]) => !paths.includes(path!) && !paths.some(known => known.startsWith(end ? `${path}/` : path!)))
+    .filter(([, path, end]) => !paths.includes(path!) && !paths.some(pagePath => pagePath.startsWith(end ? `${path}/` : path!)))
     .map(([, path]) => `${file}: ${path}`))
   expect(strangers).toEqual([])
 })

@@ -72,8 +72,8 @@ async function loginPage(url: string) {
   })
   await page.goto(url, { waitUntil: 'commit' })
   const form = await page.waitForFunction(() => document.querySelector('[placeholder=请输入手机号]') && performance.now())
-  const asked = await form.evaluate(time => performance.getEntries().filter(({ startTime }) => startTime < time!).map(({ name }) => name))
-  const sizes = await Promise.all([...new Set(asked)].map(name => files.get(name) ?? 0))
+  const urls = await form.evaluate(time => performance.getEntries().filter(({ startTime }) => startTime < time!).map(({ name }) => name))
+  const sizes = await Promise.all([...new Set(urls)].map(name => files.get(name) ?? 0))
   await page.context().close()
   return { 'Login page (60 KB)': `${(sizes.reduce((sum, size) => sum + size, 0) / 1024).toFixed(1)} KB` }
 }
@@ -85,11 +85,11 @@ async function customers(url: string) {
   let busy = 0
   for (let run = 0; run < 3; run++) {
     const { page, devTools } = await openPhone({ storageState, slowNetwork: true })
-    let asked = 0
-    page.on('request', request => asked += Number(request.url().startsWith('http')))
+    let requestCount = 0
+    page.on('request', request => requestCount += Number(request.url().startsWith('http')))
     await page.goto(url, { waitUntil: 'commit' })
     starts.push(await waitUntilComplete(page, CUSTOMERS, '****'))
-    requests.push(asked)
+    requests.push(requestCount)
     if (!run) {
       await devTools.send('Performance.enable')
       const worked = async () => (await devTools.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value

@@ -105,17 +105,17 @@ for (const { request: { method, url, headers }, response } of entries) {
   if (!headers.some(({ name }) => /^x-(?:auth-token|platform-client)$/i.test(name)))
     continue
   const { pathname } = new URL(url)
-  const endpoint = endpoints.find(known => known.method === method && known.pattern.test(pathname))
-  const found = endpoint ? checkAnswer(response, endpoint.out) : UNKNOWN
-  if (typeof found === 'string') {
-    increment(skipped, found)
+  const endpoint = endpoints.find(candidate => candidate.method === method && candidate.pattern.test(pathname))
+  const findings = endpoint ? checkAnswer(response, endpoint.out) : UNKNOWN
+  if (typeof findings === 'string') {
+    increment(skipped, findings)
     continue
   }
   answers++
   const name = endpoint ? `${method} ${endpoint.path} (${endpoint.name})` : `${method} ${pathname}`
   const { places, faults } = reports.get(name) ?? { places: new Map(), faults: new Map() }
   reports.set(name, { places, faults })
-  for (const [place, fault] of found) {
+  for (const [place, fault] of findings) {
     increment(places, place)
     if (fault)
       increment(faults, `${place}: ${fault}`)

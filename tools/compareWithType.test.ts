@@ -23,6 +23,6 @@ const checker = program.getTypeChecker()
 const types = program.getSourceFile('cases.ts')!.statements.map(statement => checker.getTypeAtLocation(statement))
 
 it.each(cases.map((given, at) => [...given, types[at]!] as const))('compares with the type %s', (_, value, faults, type) => {
-  const found = compareWithType(checker, value, type)
-  expect(found.filter(([, fault]) => fault).map(finding => finding.join(': '))).toEqual(faults)
+  const findings = compareWithType(checker, value, type)
+  expect(findings.filter(([, fault]) => fault).map(finding => finding.join(': '))).toEqual(faults)
 })

@@ -19,22 +19,22 @@ export function compareWithType(checker: ts.TypeChecker, value: unknown, type: t
   // Answers that the app doesn't read have the type null.
   if (type.flags & (Any | Unknown | Null))
     return [[place]]
-  const wanted = checker.getNonNullableType(type)
+  const innerType = checker.getNonNullableType(type)
   if (value === undefined)
-    return [wanted === type ? [place, 'missing or null'] : [place]]
-  const mismatch = (found: string): Finding[] => [[place, `${found} instead of ${checker.typeToString(wanted, undefined, ts.TypeFormatFlags.InTypeAlias)}`]]
+    return [innerType === type ? [place, 'missing or null'] : [place]]
+  const mismatch = (found: string): Finding[] => [[place, `${found} instead of ${checker.typeToString(innerType, undefined, ts.TypeFormatFlags.InTypeAlias)}`]]
 
   if (typeof value !== 'object') {
     if (OTHER_ZONE.test(String(value)))
       return [[place, 'a time with another zone than China\'s']]
-    const alike = partsOf(wanted).filter(({ flags }) => flags & kinds[typeof value]!)
+    const alike = partsOf(innerType).filter(({ flags }) => flags & kinds[typeof value]!)
     if (alike.some(part => !part.isLiteral() || part.value === value))
       return [[place]]
     return mismatch(alike.length ? JSON.stringify(value) : typeof value)
   }
 
   const isList = Array.isArray(value)
-  const choices = wanted.isUnion() ? wanted.types : [wanted]
+  const choices = innerType.isUnion() ? innerType.types : [innerType]
   const readings = choices.filter(choice => isObject(choice) && checker.isArrayLikeType(choice) === isList).map((choice) => {
     const fields = new Map(isList ? [] : checker.getPropertiesOfType(choice).map(field => [field.name, checker.getTypeOfSymbol(field)]))
     const others = checker.getIndexTypeOfType(choice, isList ? ts.IndexKind.Number : ts.IndexKind.String)

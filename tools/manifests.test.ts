@@ -39,15 +39,15 @@ const needless = [
 it.each(plugins)('gives %s the permissions and settings that its documentation asks for', (name) => {
   const folder = `node_modules/${name}`
   const readme = read(`${folder}/README.md`)
-  const given = android + ios + build(privacyInfo) + read(`${folder}/android/src/main/AndroidManifest.xml`)
-  const asked = [
+  const declared = android + ios + build(privacyInfo) + read(`${folder}/android/src/main/AndroidManifest.xml`)
+  const required = [
     ...readme.matchAll(/android\.permission\.(\w+)/g),
     ...readme.matchAll(/\b(NS\w+UsageDescription)\b/g),
     ...readme.matchAll(/<(?:receiver|service) android:name="(io\.[\w.]+)"/g),
     ...readme.matchAll(/<string>(weixin\w*)<\/string>/g),
     ...readme.matchAll(/<string>(NSPrivacyAccessedAPICategory\w+|\w{4}\.\d)<\/string>/g),
   ].map(([, what]) => what!)
-  expect(asked.filter(what => !needless.includes(what) && !given.includes(what))).toEqual([])
+  expect(required.filter(what => !needless.includes(what) && !declared.includes(what))).toEqual([])
   const [, level = 0] = readme.match(/minSdkVersion = (\d+)/) ?? []
   expect(updateGradleVariables('minSdkVersion = 24')).toBe('minSdkVersion = 26')
   expect(Number(level)).toBeLessThanOrEqual(26)
@@ -70,8 +70,8 @@ it('adds each entry only once, and updates entries from an earlier version', () 
 
 it('keeps entries that were added by hand', () => {
   const activity = '<activity android:name="maker.push.Opened"><intent-filter/></activity>'
-  const own = android.replace('<application', '$& android:name=".Own"').replace('.MainActivity', 'com.maker.app$&').replace('</application>', `    ${activity}\n    $&`)
-  expect(updateAndroidManifest(own)).toBe(own)
+  const appManifest = android.replace('<application', '$& android:name=".Own"').replace('.MainActivity', 'com.maker.app$&').replace('</application>', `    ${activity}\n    $&`)
+  expect(updateAndroidManifest(appManifest)).toBe(appManifest)
   const links = [{ CFBundleURLSchemes: ['map'] }, { CFBundleURLSchemes: ['pay'] }]
   expect(parse(updateInfoPlist(build({ UIBackgroundModes: ['remote-notification'], CFBundleURLTypes: links })))).toMatchObject({
     UIBackgroundModes: ['remote-notification', 'audio'],

@@ -22,11 +22,11 @@ function identityOf(element: Element): string {
 }
 
 /** Adds missing elements, and updates the attributes of existing ones. */
-function merge(into: Element, wanted: Element, indent = '\n'): void {
+function merge(into: Element, source: Element, indent = '\n'): void {
   const file = into.ownerDocument!
-  for (const { name, value } of wanted.attributes)
+  for (const { name, value } of source.attributes)
     into.setAttribute(name, value)
-  for (const element of elementsOf(wanted)) {
+  for (const element of elementsOf(source)) {
     const same = elementsOf(into).find(other => identityOf(other) === identityOf(element))
     if (same)
       merge(same, element, `${indent}    `)

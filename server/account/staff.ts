@@ -63,9 +63,9 @@ const words = (text = '') => text.split(' ').filter(Boolean)
 const departments: Department[] = []
 for (const [tenantId, rows] of Object.entries(outlines)) {
   const lastAt: string[] = []
-  for (const [depth, name, known, women, men] of [[0, tenantOf(tenantId)!.name, ''] as Row, ...rows]) {
+  for (const [depth, name, userIds, women, men] of [[0, tenantOf(tenantId)!.name, ''] as Row, ...rows]) {
     const id = lastAt[depth] = String(1001 + departments.length)
-    const staff = [...words(known), ...words(women).map(name => addColleague(name, 'woman')), ...words(men).map(name => addColleague(name, 'man'))]
+    const staff = [...words(userIds), ...words(women).map(name => addColleague(name, 'woman')), ...words(men).map(name => addColleague(name, 'man'))]
     departments.push({ id, tenantId, parentId: lastAt[depth - 1], name, staff })
   }
 }

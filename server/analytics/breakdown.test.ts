@@ -104,15 +104,15 @@ const pages: Record<string, Page> = {
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 it.each(Object.entries(pages))('%s: shows each user the same number on the card, its page and the list', async (_, { config, read, behind }) => {
-  for (const [phone, own] of [['13600002085', '101'], ['13600002104'], ['13600002109']]) {
+  for (const [phone, consultantId] of [['13600002085', '101'], ['13600002104'], ['13600002109']]) {
     const ask = await asUser(phone)
     for (const span of spans) {
-      const asked = query(...span, config)
-      const { card, teams, newest, people } = await read(ask, asked)
+      const request = query(...span, config)
+      const { card, teams, newest, people } = await read(ask, request)
       expect([sum(teams), newest, sum(people.map(({ count }) => count))]).toEqual([card, card, card])
-      expect(await behind(ask, asked, own ? [own] : [])).toBe(card)
+      expect(await behind(ask, request, consultantId ? [consultantId] : [])).toBe(card)
       for (const { userId, count } of people)
-        expect(await behind(ask, asked, [userId])).toBe(count)
+        expect(await behind(ask, request, [userId])).toBe(count)
     }
   }
 })
@@ -120,25 +120,25 @@ it.each(Object.entries(pages))('%s: shows each user the same number on the card,
 it('shows the same figures on a card, on its page and for the newest period', async () => {
   const ask = await asUser('13600002104')
   for (const span of spans) {
-    const asked = query(...span, { dimension: 'best' })
+    const request = query(...span, { dimension: 'best' })
     const newest = async <Item>(series: Promise<{ content: Item[] }>) => (await series).content.at(-1)!
-    const work = await ask(dataJobPerformance, asked)
-    expect(await newest(ask(getDisplayTimeApi, { ...asked, ...first, rate: 'audio' }))).toMatchObject({ value: work.audioRate.rate })
-    const { ranks } = await ask(getDisplayUserApi, { ...asked, rate: 'dizev', teamId: '' })
+    const work = await ask(dataJobPerformance, request)
+    expect(await newest(ask(getDisplayTimeApi, { ...request, ...first, rate: 'audio' }))).toMatchObject({ value: work.audioRate.rate })
+    const { ranks } = await ask(getDisplayUserApi, { ...request, rate: 'dizev', teamId: '' })
     expect(ranks.map(({ value }) => value)).toEqual(work.userDizevRates.map(({ rate }) => rate))
-    const { serviceScore, visitTimer } = await ask(workQualityStat, asked)
-    expect(await newest(ask(getQualityTimeApi, { ...asked, ...first }))).toMatchObject({
+    const { serviceScore, visitTimer } = await ask(workQualityStat, request)
+    expect(await newest(ask(getQualityTimeApi, { ...request, ...first }))).toMatchObject({
       serviceScoreRate: serviceScore.statisticData,
       visiTimerRate: visitTimer.statisticData,
     })
-    const learned = Math.abs((await ask(dataUsageData, asked)).user.learn)
-    const learning = { ...asked, usageDataType: 'learning_times', teamId: '' }
+    const learned = Math.abs((await ask(dataUsageData, request)).user.learn)
+    const learning = { ...request, usageDataType: 'learning_times', teamId: '' }
     expect(await newest(ask(geUseTimeApi, { ...learning, ...first }))).toMatchObject({ value: learned })
     expect(sum((await ask(geUseUserApi, learning)).ranks.map(({ value }) => value!))).toBe(learned)
 
     for (const [card, { types, dimensions }, modelId] of [[cardStat, salesTalk, '801'], [needCardStat, demandTalk, '802']] as const) {
       const nothing = { teamId: '', teamObj: {}, userId: '', userName: '', dimensionId: '', dimensionName: '', speechId: '', speechName: '' }
-      const talk = { ...asked, ...nothing, modelId, modelName: '', visitType: 'all' }
+      const talk = { ...request, ...nothing, modelId, modelName: '', visitType: 'all' }
       expect((await ask(types, talk))[0]).toEqual({ visitType: 'all', rate: (await ask(card, talk)).rate })
       const axes = (await ask(dimensions, talk)).map(({ dimensionList }) => dimensionList.map(({ dimensionId }) => dimensionId).join())
       expect(new Set(axes).size).toBe(1)
@@ -149,41 +149,41 @@ it('shows the same figures on a card, on its page and for the newest period', as
 it('lists the consultants behind each row, with numbers that add up to the row', async () => {
   const ask = await asUser('13600002104')
   for (const span of spans) {
-    const asked = query(...span)
+    const request = query(...span)
     const counted = (people: { num: number }[]) => sum(people.map(({ num }) => num))
     for (const dimension of ['all', 'effective', 'invalid', 'review']) {
-      const { content: risks = [] } = await ask(riskStat, { ...asked, ...all, dimension })
-      expect((await ask(riskAllStat, { ...asked, dimension })).num).toBe(counted(risks))
+      const { content: risks = [] } = await ask(riskStat, { ...request, ...all, dimension })
+      expect((await ask(riskAllStat, { ...request, dimension })).num).toBe(counted(risks))
       for (const { speechId, num } of risks) {
-        const people = await ask(getWarnCountUserApi, { ...asked, dimension, speechId })
+        const people = await ask(getWarnCountUserApi, { ...request, dimension, speechId })
         const heard = await ask(speechDetailApi, { hitIdList: people.flatMap(({ hitIdList }) => hitIdList) })
         expect([counted(people), heard.flatMap(({ hitItemList }) => hitItemList).length]).toEqual([num, num])
       }
     }
     for (const dimension of ['effective', 'invalid']) {
-      for (const { visitLabel, num } of await ask(visitStat, { ...asked, dimension }))
-        expect(counted(await ask(getSpecialCountUserApi, { ...asked, dimension, visitLabel }))).toBe(num)
+      for (const { visitLabel, num } of await ask(visitStat, { ...request, dimension }))
+        expect(counted(await ask(getSpecialCountUserApi, { ...request, dimension, visitLabel }))).toBe(num)
     }
-    const { content: [word] = [] } = await ask(hotWordsStatList, { ...asked, ...all, dimensionId: '' })
-    expect(counted(await ask(getHotWordUserApi, { ...asked, ...word!, dimensionId: '' }))).toBe(word!.num)
+    const { content: [word] = [] } = await ask(hotWordsStatList, { ...request, ...all, dimensionId: '' })
+    expect(counted(await ask(getHotWordUserApi, { ...request, ...word!, dimensionId: '' }))).toBe(word!.num)
 
-    const { content: [worst, ...better] = [] } = await ask(projectSaleStat, { ...asked, ...all, visitType: 'first', sort: 'worst' })
+    const { content: [worst, ...better] = [] } = await ask(projectSaleStat, { ...request, ...all, visitType: 'first', sort: 'worst' })
     expect(worst!.rate).toBeLessThanOrEqual(better.at(-1)!.rate!)
-    const tellers = await ask(getSellUserhApi, { ...asked, speechId: better.at(-1)!.speechId, visitType: 'first', sort: 'best' })
+    const tellers = await ask(getSellUserhApi, { ...request, speechId: better.at(-1)!.speechId, visitType: 'first', sort: 'best' })
     const rates = tellers.flatMap(({ rate }) => rate ?? [])
     expect(rates).toEqual([...rates].sort((a, b) => b - a))
 
-    for (const { className } of (await ask(dataResistancePoint, asked)).resistancePoints) {
-      const { contents, more } = await ask(geAttentionListApi, { ...asked, className, page: 1, pageSize: 1000 })
-      expect([contents.length, more]).toEqual([(await ask(getAttantionTotaleApi, { ...asked, className })).total, false])
+    for (const { className } of (await ask(dataResistancePoint, request)).resistancePoints) {
+      const { contents, more } = await ask(geAttentionListApi, { ...request, className, page: 1, pageSize: 1000 })
+      expect([contents.length, more]).toEqual([(await ask(getAttantionTotaleApi, { ...request, className })).total, false])
     }
   }
 })
 
 it('loads earlier and later periods without a gap, from the first reception to today', async () => {
   const ask = await asUser('13600002104')
-  const asked = { ...query('week', '2026-11-30', '2026-12-06', { dimension: 'visit_times' }), ...first, visitType: '', size: 3 }
-  const page = async (direction: 'left' | 'right', offset: number) => await ask(getVisitTimeApi, { ...asked, direction, offset })
+  const request = { ...query('week', '2026-11-30', '2026-12-06', { dimension: 'visit_times' }), ...first, visitType: '', size: 3 }
+  const page = async (direction: 'left' | 'right', offset: number) => await ask(getVisitTimeApi, { ...request, direction, offset })
   const [newest, older, newer] = [await page('left', 0), await page('left', 3), await page('right', 0)]
   const mondays = [...older.content, ...newest.content, ...newer.content].map(({ startTime }) => startTime.slice(5, 10))
   expect(mondays).toEqual(['10-26', '11-02', '11-09', '11-16', '11-23', '11-30', '12-07', '12-14', '12-21'])
@@ -192,6 +192,6 @@ it('loads earlier and later periods without a gap, from the first reception to t
     offset: 5,
     content: [{ startTime: '2026-12-28 00:00:00' }, { startTime: '2027-01-04 00:00:00' }],
   })
-  const whole = await ask(getVisitTimeApi, { ...asked, ...query('total', '2023-01-01', '2027-01-04') })
+  const whole = await ask(getVisitTimeApi, { ...request, ...query('total', '2023-01-01', '2027-01-04') })
   expect(whole).toMatchObject({ hasMore: false, content: [{ startTime: '2023-01-01 00:00:00' }] })
 })

@@ -78,8 +78,8 @@ export function perPeriod<Measure extends object>(
   }
   const content = periods.slice(offset, offset + size).map((days) => {
     const period = periodOfDays(days)
-    const asked = { ...query, ...period }
-    return { ...period, ...measure(ofTeam(figuresOf(estateId, asked), query.teamId, who), asked) }
+    const periodQuery = { ...query, ...period }
+    return { ...period, ...measure(ofTeam(figuresOf(estateId, periodQuery), query.teamId, who), periodQuery) }
   })
   return { hasMore: periods.length > offset + size, offset: offset + content.length, content: by > 0 ? content : content.reverse() }
 }

@@ -28,8 +28,8 @@ const query = (first: string, last: string, config?: object) => statQuery(period
 
 for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-01-03'], ['2026-12-31', '2026-12-31']] as const) {
   it(`shows the same numbers on cards and in the lists behind them from ${first} to ${last}`, async () => {
-    const asked = query(first, last)
-    const { startTime, endTime } = asked
+    const request = query(first, last)
+    const { startTime, endTime } = request
     const visitsBehind = async (more: object) => (await manager(visitList, { ...all, startTime, endTime, ...more })).total
     const inPeriod = conditionOn('last_event_time', [startTime, endTime])
     const customersBehind = (...more: Condition[]) => countListedCustomers(manager, [inPeriod, ...more])
@@ -50,9 +50,9 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
       manyVisit: await customersBehind(conditionOn('visit_status', ['3', '4', '5'])),
     })
 
-    const { intentLevels } = await manager(intentCard, asked)
+    const { intentLevels } = await manager(intentCard, request)
     expect(intentLevels.map(({ count }) => count)).toEqual(await customersBy('intent_level', [...'ABCDE']))
-    const { deals } = await manager(dealCard, asked)
+    const { deals } = await manager(dealCard, request)
     expect(deals.map(({ count }) => count)).toEqual(await customersBy('deal_status', ['1', '2', '3']))
 
     const bands = [[0, 30], [30, 60], [60, 120], [120, '']] as const
@@ -65,7 +65,7 @@ for (const [first, last] of [['2026-11-24', '2026-12-03'], ['2026-12-21', '2027-
 
     const chosen = async (groupIds: string[], conditions: Condition[]) => {
       const customerParam = { tempCondition: { groupIds, conditions } } as StatQuery['customerParam']
-      return (await manager(dataVisit, { ...asked, customerParam })).visitNumberDTO.totalVisit
+      return (await manager(dataVisit, { ...request, customerParam })).visitNumberDTO.totalVisit
     }
     const school = conditionOn('tag_purpose', ['学区', '自住'])
     expect(await chosen(['0'], [school])).toBe(await customersBehind(school))

@@ -70,12 +70,12 @@ function createCustomerFilter(me: Me, { groupIds, conditions = [] }: Filter = {}
   return ({ special, customerId }) => (special ? ever : inPeriod).has(customerId)
 }
 
-function figures(own: Visit[]): Figures {
-  const customerIds = new Set(own.filter(({ special }) => !special).map(({ customerId }) => customerId))
+function figures(visits: Visit[]): Figures {
+  const customerIds = new Set(visits.filter(({ special }) => !special).map(({ customerId }) => customerId))
   return {
-    visits: own,
+    visits,
     customers: [...customerIds].map(id => customerOf(id)!),
-    by: keyOf => new Map([...groupBy(own, keyOf)].map(([key, visits]) => [key, figures(visits)])),
+    by: keyOf => new Map([...groupBy(visits, keyOf)].map(([key, visits]) => [key, figures(visits)])),
   }
 }
 

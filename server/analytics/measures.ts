@@ -124,8 +124,8 @@ export function passagesOf(figures: Figures, wanted?: string) {
 
 /** The classes of objections, with the number of customers who raised each. The most frequent class comes first. */
 export function resistanceOf(figures: Figures) {
-  const classes = [...groupBy(passagesOf(figures), ({ className }) => className)].map(([className, own]) => {
-    const cusNumber = new Set(own.map(({ customerId }) => customerId)).size
+  const classes = [...groupBy(passagesOf(figures), ({ className }) => className)].map(([className, passages]) => {
+    const cusNumber = new Set(passages.map(({ customerId }) => customerId)).size
     return { id: className, className, cusNumber, rate: percent(cusNumber, figures.customers.length) }
   })
   return classes.sort((a, b) => b.cusNumber - a.cusNumber)
@@ -151,8 +151,8 @@ export function managersIn(estateId: string, me?: Me): Consultant[] {
   return withTeam(managersOf(estateId).map(({ id }) => id), estateId).filter(isComparedBy(me))
 }
 export function consultantsNow(estateId: string, teamId?: string, me?: Me): Consultant[] {
-  const here = allConsultantsOf(estateId).filter(({ onTheJob }) => onTheJob)
-  return withTeam(idsOf(here), estateId, teamId).filter(isComparedBy(me))
+  const employed = allConsultantsOf(estateId).filter(({ onTheJob }) => onTheJob)
+  return withTeam(idsOf(employed), estateId, teamId).filter(isComparedBy(me))
 }
 
 export type Measure = (figures: Figures) => number | null
@@ -171,8 +171,8 @@ export function perConsultant(estateId: string, figures: Figures, measure: Measu
   const staff = idsOf(consultantsNow(estateId, '', me))
   const compared = consultantsInTeam(estateId, teamId).filter(({ userId }) => staff.includes(userId) || received.has(userId))
   return compared.map((person) => {
-    const own = received.get(person.userId)
-    return { ...person, value: own ? measure(own) : null }
+    const figures = received.get(person.userId)
+    return { ...person, value: figures ? measure(figures) : null }
   })
 }
 

@@ -41,15 +41,15 @@ it.each(cases)('shows %s with %s the same number of customers on every page', as
   const { key } = await ask(setCommonCache, { cacheStr: JSON.stringify({ tempCondition }) })
   const { graphList: [drawn] } = await ask(fetchGraphListApi, { ...period, unknownSwitch: 1, key, tempCondition })
   const customerParam = { groupId: 0, tempCondition: { groupIds, conditions } } as unknown as StatQuery['customerParam']
-  const asked = { ...statQuery(period, { dimension: 'customer_num' }), customerParam }
+  const request = { ...statQuery(period, { dimension: 'customer_num' }), customerParam }
   const side = { direction: 'left', offset: 0, size: 1, teamId: '', visitType: '' } as const
   const told = {
     portrait: drawn!.count,
-    card: (await ask(dataVisit, asked)).visitNumberDTO.totalVisit,
-    intent: (await ask(intentCard, { ...asked, config: '{}' })).intentLevels[0]!.total,
-    teams: sum((await ask(getVisitTeamApi, { ...asked, visitType: '' })).teams.map(({ value }) => value)),
-    newest: (await ask(getVisitTimeApi, { ...asked, ...side })).content[0]!.value,
-    people: sum((await ask(getVisitUserApi, { ...asked, visitType: '', teamId: '' })).ranks.map(({ value }) => value)),
+    card: (await ask(dataVisit, request)).visitNumberDTO.totalVisit,
+    intent: (await ask(intentCard, { ...request, config: '{}' })).intentLevels[0]!.total,
+    teams: sum((await ask(getVisitTeamApi, { ...request, visitType: '' })).teams.map(({ value }) => value)),
+    newest: (await ask(getVisitTimeApi, { ...request, ...side })).content[0]!.value,
+    people: sum((await ask(getVisitUserApi, { ...request, visitType: '', teamId: '' })).ranks.map(({ value }) => value)),
   }
   expect(told).toEqual({ portrait: listed, card: listed, intent: listed, teams: listed, newest: listed, people: listed })
   if (!who.includes('desk') && name === 'no filter')

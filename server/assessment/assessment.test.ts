@@ -95,12 +95,12 @@ it('keeps a cleared answer in the draft, but updates answers that the consultant
 it('puts later changes by a colleague into a draft, but not answers that the colleague has saved unchanged', async () => {
   const { dizevId: customerId, profile } = customerAt(third)
   profile.concerns = ['价格', '学区']
-  const asked = await questions(third)
-  const fieldDataList = withAnswers(asked, { wish: () => createTextAnswer('两房'), concerns: field => createChoiceAnswer(field, ['停车位']) })
+  const fields = await questions(third)
+  const fieldDataList = withAnswers(fields, { wish: () => createTextAnswer('两房'), concerns: field => createChoiceAnswer(field, ['停车位']) })
   await chen(appDizevDraftTable, { eventRecordId: third, fieldDataList })
   const meeting = await asUser(manager)
   await meeting(editFieldV2Api, { customerId: customerId!, fieldId: 'tag_wish', value: '三房' })
-  await meeting(editFieldV2Api, { customerId: customerId!, ...toSave(asked.find(({ fieldId }) => fieldId === 'tag_concerns')!) })
+  await meeting(editFieldV2Api, { customerId: customerId!, ...toSave(fields.find(({ fieldId }) => fieldId === 'tag_concerns')!) })
   const now = await questions(third)
   expect(['wish', 'concerns'].map(key => now.find(({ fieldId }) => fieldId === `tag_${key}`)!.value)).toEqual(['三房', '停车位'])
 })

@@ -12,8 +12,8 @@ export function assessmentFor(me: Me, id: string): Assessment {
 
 /** The assessment with this id, or else the customer's newest. */
 export function assessmentOfCustomer(me: Me, customerId: string, eventRecordId?: string): Assessment {
-  const own = assessmentsOf(customerFor(me, customerId))
-  return own.find(({ id }) => id === eventRecordId) ?? own.at(-1) ?? refuse('该客户暂无盘客表')
+  const assessments = assessmentsOf(customerFor(me, customerId))
+  return assessments.find(({ id }) => id === eventRecordId) ?? assessments.at(-1) ?? refuse('该客户暂无盘客表')
 }
 
 export const assessmentToFill = (me: Me, assessment: Assessment) => mayFill(me, assessment.customer) ? assessment : refuse('没有编辑该盘客表的权限')

@@ -16,10 +16,10 @@ export function completionOf({ id, customer, status }: Assessment): number {
     return 100
   const typed = drafts.get(id) ?? []
   const questions = questionsOf(customer).map(question => ({ ...question, ...typed.find(({ fieldId }) => fieldId === question.fieldId) }))
-  const asked = askedFieldIds(questions)
-  const own = questions.filter(({ fieldId }) => asked.includes(fieldId))
+  const askedIds = askedFieldIds(questions)
+  const askedQuestions = questions.filter(({ fieldId }) => askedIds.includes(fieldId))
   // Only a table that the consultant has submitted is complete.
-  return Math.min(99, wholePercent(own.filter(({ value }) => value).length, own.length))
+  return Math.min(99, wholePercent(askedQuestions.filter(({ value }) => value).length, askedQuestions.length))
 }
 
 /** How often colleagues dealt with a customer: their views of the customer and the tables, their comments and their meetings. */

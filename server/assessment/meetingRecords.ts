@@ -26,11 +26,11 @@ const customerIn = ({ customerId }: Meeting) => customerOf(customerId)!
 export function changesIn(meeting: Meeting): PortraitChange[] {
   const customer = customerIn(meeting)
   return profileFields.flatMap((field) => {
-    const said = meeting.answersByField[field.id]
-    const known = formatAnswer(questionOf(customer, field))
-    if (!said || said === known)
+    const newAnswer = meeting.answersByField[field.id]
+    const oldAnswer = formatAnswer(questionOf(customer, field))
+    if (!newAnswer || newAnswer === oldAnswer)
       return []
-    return [{ fieldId: field.id, fieldName: field.title, valueId: said, oldFieldValue: known, newFieldValue: said }]
+    return [{ fieldId: field.id, fieldName: field.title, valueId: newAnswer, oldFieldValue: oldAnswer, newFieldValue: newAnswer }]
   })
 }
 
@@ -70,12 +70,12 @@ function talkAbout({ name, profile: { purpose, rooms, budget, concerns } }: Cust
 const written = new Map<string, { summary: string, talk: string[] }>()
 function writtenOf(meeting: Meeting) {
   const customer = customerIn(meeting)
-  const own = written.get(meeting.id) ?? {
+  const record = written.get(meeting.id) ?? {
     summary: `${sketchOf(customer)}\n策略：本周内邀约再次到访，由项目经理陪同讲解付款方案`,
     talk: talkAbout(customer, personOf(customer.consultantId)!.name),
   }
-  written.set(meeting.id, own)
-  return own
+  written.set(meeting.id, record)
+  return record
 }
 export const summaryOf = (meeting: Meeting) => isTranscribed(meeting) ? meeting.summary ?? writtenOf(meeting).summary : ''
 

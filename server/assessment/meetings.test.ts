@@ -17,9 +17,9 @@ it('lists all tables for managers, only their own for consultants, and filters t
   const { content: rows = [], total } = await leads(getDizevPage, all)
   expect(total).toBe(rows.length)
   expect(rows.some(({ eventRecordId }) => isUnderWay(visitOf(eventRecordId.slice(1))!))).toBe(false)
-  const own = (await consults(getDizevPage, all)).content!
-  expect(own.length).toBeLessThan(rows.length)
-  expect(rows.map(({ eventRecordId }) => eventRecordId)).toEqual(expect.arrayContaining(own.map(({ eventRecordId }) => eventRecordId)))
+  const ownRows = (await consults(getDizevPage, all)).content!
+  expect(ownRows.length).toBeLessThan(rows.length)
+  expect(rows.map(({ eventRecordId }) => eventRecordId)).toEqual(expect.arrayContaining(ownRows.map(({ eventRecordId }) => eventRecordId)))
 
   const waiting = rows.filter(({ status }) => status === 0)
   const { createTime = '' } = waiting.at(-1)!

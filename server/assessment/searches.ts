@@ -13,10 +13,10 @@ export function explainAnswer(assessment: Assessment, field: ProfileField): stri
   const evidence = findEvidence(assessment, field)
   if (!evidence)
     return ''
-  const known = answerOf(assessment.customer, field)
-  const told = [evidence.told].flat().join('、')
-  const verdict = known && known !== told ? `与现有画像“${known}”不同，建议当面确认` : '与现有画像一致'
-  return `客户在接待中说：“${evidence.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${told}，${verdict}。`
+  const savedAnswer = answerOf(assessment.customer, field)
+  const newAnswer = [evidence.told].flat().join('、')
+  const verdict = savedAnswer && savedAnswer !== newAnswer ? `与现有画像“${savedAnswer}”不同，建议当面确认` : '与现有画像一致'
+  return `客户在接待中说：“${evidence.sentence.text.replace(/。$/, '')}”。据此判断${field.title}为${newAnswer}，${verdict}。`
 }
 
 /** Library files that contain these words are about the field. */
@@ -41,10 +41,10 @@ export function knowledgeOn({ key }: ProfileField, estateId: string): KnowledgeE
 const inAnyOrder = (values: string[]) => [...values].sort().join('\n')
 /** Returns a test for customers who gave the same answers, in any order. */
 export function answersLike(field: ProfileField, values: string[]) {
-  const wanted = inAnyOrder(values)
+  const wantedText = inAnyOrder(values)
   return ({ profile }: Customer) => {
-    const given = answerIn(profile, field).valueStructs!.map(({ value }) => value)
-    return wanted !== '' && inAnyOrder(given) === wanted
+    const answers = answerIn(profile, field).valueStructs!.map(({ value }) => value)
+    return wantedText !== '' && inAnyOrder(answers) === wantedText
   }
 }
 

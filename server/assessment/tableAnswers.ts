@@ -69,8 +69,8 @@ export const answerChanges: AnswerChange[] = []
 function toProfileValues(question: TableField, answered: FieldAnswer): string[] | undefined {
   if (!isChoice(question))
     return [textOf(answered).trim()].filter(Boolean)
-  const own = question.supportOther ? getOtherText(answered).trim() : ''
-  const textFor = (id: string) => id === OTHER ? own : question.options?.find(({ valueId }) => valueId === id)?.value
+  const otherText = question.supportOther ? getOtherText(answered).trim() : ''
+  const textFor = (id: string) => id === OTHER ? otherText : question.options?.find(({ valueId }) => valueId === id)?.value
   const values = getSelectedIds(answered).map(textFor)
   return values.every(Boolean) ? values as string[] : undefined
 }

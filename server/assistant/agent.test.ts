@@ -7,10 +7,10 @@ it('answers every question that the library assistant suggests, and saves each q
   const { chatId, agentId } = await chen(createChat, { module: 'resource' })
   const { recommendQuestions = [], recommendPrompts = [] } = await chen(gagentId, { id: agentId })
   const questions = [...new Set([...recommendQuestions, ...recommendPrompts.map(({ alias }) => alias)])]
-  const asked = questions.map(context => chen(chatSse, { chatId, context }))
+  const requests = questions.map(context => chen(chatSse, { chatId, context }))
   const history = () => chen(pchatHistory, { chatId, lastTime: Date.now() + 1, page: 1, size: 20 })
   await expect.poll(async () => (await history()).content?.length).toBe(questions.length)
-  const answers = await Promise.all(asked)
+  const answers = await Promise.all(requests)
   expect(questions.filter((_, at) => !answers[at]!.contextData?.length)).toEqual([])
   await expect(chen(chatSse, { chatId, context: '量子力学' })).resolves.toMatchObject({ contextData: [] })
 })

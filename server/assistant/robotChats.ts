@@ -33,8 +33,8 @@ export function answerFromRecording({ transcriptList }: Recording, question: str
   const topic = topics.find(([name]) => question.includes(name))
   const pairs = pairsOf(question)
   const isAbout = (text: string) => topic ? topic[1].test(text) : pairs.some(pair => text.includes(pair))
-  const said = transcriptList.filter(({ role, text }) => isCustomer(role) && isAbout(text)).slice(0, MAX_QUOTES).map(({ text }) => `“${text}”`)
-  return said.length ? `${topic?.[2] ?? '客户在录音里提到了这些'}。\n客户原话：${said.join('')}` : '这段录音里没有提到，换个问题试试'
+  const quotes = transcriptList.filter(({ role, text }) => isCustomer(role) && isAbout(text)).slice(0, MAX_QUOTES).map(({ text }) => `“${text}”`)
+  return quotes.length ? `${topic?.[2] ?? '客户在录音里提到了这些'}。\n客户原话：${quotes.join('')}` : '这段录音里没有提到，换个问题试试'
 }
 
 /** Each user's questions and answers about a recording or a customer, the oldest first. */

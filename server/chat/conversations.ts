@@ -43,8 +43,8 @@ function createGroup(groupID: string, name: string, members: string[], settings:
 type DemoMessage = [minutesAgo: number, from: string, content: Content | string, cloudCustomData?: string]
 
 /** Writes these messages into a room. The last `unread` of them are unread for everybody but their writer. */
-function addMessages(room: Room, said: DemoMessage[], unread = 0): void {
-  const messages = said.map(([minutesAgo, from, content, cloudCustomData]) =>
+function addMessages(room: Room, demoMessages: DemoMessage[], unread = 0): void {
+  const messages = demoMessages.map(([minutesAgo, from, content, cloudCustomData]) =>
     addMessage(room, from, typeof content === 'string' ? text(content) : content, { time: Date.now() - minutesAgo * MINUTE, cloudCustomData }).message)
   const read = messages.at(-1 - unread)?.sequence ?? 0
   room.members.forEach(memberState => memberState.read = Math.max(memberState.read, read))

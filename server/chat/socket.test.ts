@@ -24,10 +24,10 @@ async function connect() {
   await new Promise(resolve => socket.on('open', resolve))
   let id = 0
   async function ask<Name extends CallName>(name: Name, input: CallIn<Name>) {
-    const own = ++id
-    socket.send(JSON.stringify({ id: own, name, input }))
-    await expect.poll(() => frames.some(frame => frame.id === own)).toBe(true)
-    return frames.find(frame => frame.id === own)
+    const callId = ++id
+    socket.send(JSON.stringify({ id: callId, name, input }))
+    await expect.poll(() => frames.some(frame => frame.id === callId)).toBe(true)
+    return frames.find(frame => frame.id === callId)
   }
   const eventsNamed = (name: string) => frames.filter(frame => frame.name === name).flatMap(({ data }) => data)
   return { socket, ask, eventsNamed }

@@ -19,13 +19,13 @@ it.each([
   [30, []],
   [90, ['702']],
 ])('shows the same figures on cards, pages and lists: %i days, teams %j', async (days, teamIds) => {
-  const asked = { ...periodOf(days), teamIds }
-  const listed = { ...asked, page: 1, size: 1 }
+  const request = { ...periodOf(days), teamIds }
+  const listed = { ...request, page: 1, size: 1 }
   const visits = async (type: number) => (await manager(boardVisit, { ...listed, type })).total
   const recordings = async (type: string) => (await manager(boardAudio, { ...listed, teamIds: String(teamIds), type })).total
 
-  const stat = await manager(cockpit.visitStatistic, asked)
-  const { visit, saleMajor, audio, audioException: { invalidAudio, shortAudio, manyAudio } } = await manager(cockpit.audioStat, asked)
+  const stat = await manager(cockpit.visitStatistic, request)
+  const { visit, saleMajor, audio, audioException: { invalidAudio, shortAudio, manyAudio } } = await manager(cockpit.audioStat, request)
   const figures: Record<number, [card: number, list: number | string | undefined]> = {
     1: [stat.visitStat.current, await visits(1)],
     2: [stat.firstVisitStat.current, await visits(2)],
@@ -42,8 +42,8 @@ it.each([
   expect(stat.visitStat.current).toBeGreaterThan(0)
   for (const [type, [card, list]] of Object.entries(figures)) {
     expect({ type, card }).toEqual({ type, card: list })
-    const teams = await manager(cockpit.boardTeam, { ...asked, type })
-    const people = await Promise.all(teams.map(({ teamId }) => manager(cockpit.boardUser, { ...asked, type, teamId })))
+    const teams = await manager(cockpit.boardTeam, { ...request, type })
+    const people = await Promise.all(teams.map(({ teamId }) => manager(cockpit.boardUser, { ...request, type, teamId })))
     const perTeam = teams.map(({ statisticData }) => statisticData)
     expect({ type, total: sum(perTeam) }).toEqual({ type, total: card })
     const perPerson = people.map(({ userdataList }) => userdataList.map(({ statisticData }) => statisticData))
@@ -51,7 +51,7 @@ it.each([
       expect(perPerson.map(sum)).toEqual(perTeam)
   }
 
-  const { speechRank: [word] } = await manager(cockpit.speechRank, asked)
+  const { speechRank: [word] } = await manager(cockpit.speechRank, request)
   expect((await manager(customerRecord, { ...listed, speechId: word!.speechId })).total).toBe(word!.score)
 })
 
@@ -70,7 +70,7 @@ it('shows the same figures as the analytics home page', async () => {
 it('hides the cockpit and all its figures from consultants', async () => {
   const rights = (await consultant(permission)).data
   expect(rights.filter(right => ['*', 'app:av:dashboard'].includes(right))).toEqual([])
-  const asked = { ...periodOf(7), modelId: '801', page: 1, size: 1 }
+  const request = { ...periodOf(7), modelId: '801', page: 1, size: 1 }
   for (const endpoint of [...Object.values(cockpit) as Endpoint[], customerRecord])
-    await expect(consultant(endpoint, asked), endpoint.path).rejects.toMatchObject({ msg: '没有权限' })
+    await expect(consultant(endpoint, request), endpoint.path).rejects.toMatchObject({ msg: '没有权限' })
 })

@@ -97,9 +97,9 @@ export function staffRows(query: CockpitQuery, me: Me): QueryRow<StaffRow>[] {
 }
 
 export function teamRows(query: CockpitQuery, { estateId }: Me): QueryRow<TeamRow>[] {
-  const asked = listOf(query.teamIds)
+  const teamIds = listOf(query.teamIds)
   return teamsOf(estateId)
-    .filter(({ teamId }) => !asked.length || asked.includes(teamId))
+    .filter(({ teamId }) => !teamIds.length || teamIds.includes(teamId))
     .map(({ teamId, teamName, teamAvatarId: logo }) => ({
       row: { teamId, teamName, logo },
       rowQuery: { ...query, targetTeamIds: [teamId] },

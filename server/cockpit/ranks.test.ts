@@ -16,14 +16,14 @@ const everybody = { page: 1, size: 1000, intent: 'all', intentLevelAi: 'A' }
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 const teamId = (await manager(teamRank, wholeMonth)).team[0]!.teamId
 
-const asked = [
+const queries = [
   ['a month', wholeMonth],
   ['a week across the turn of the year', period('2026-12-29', '2027-01-04')],
   ['one team', period('2026-12-01', '2026-12-31', teamId)],
   ['a day without visits', period('2026-01-01', '2026-01-01')],
 ] as const
 
-it.each(asked)('counts as many customers with high intent as the lists show: %s', async (_, query) => {
+it.each(queries)('counts as many customers with high intent as the lists show: %s', async (_, query) => {
   const listed = async (more: object = {}) => (await manager(intentPageByCus, { ...query, ...everybody, ...more })).content ?? []
   const countIn = (state: number, customers: IntentCustomer[]) => customers.filter(({ inviteStatus }) => inviteStatus === state).length
 
@@ -35,14 +35,14 @@ it.each(asked)('counts as many customers with high intent as the lists show: %s'
     const people = await manager(intentStatByUser, { ...query, targetTeamIds: [team.teamId] })
     expect(sum(people.map(({ highIntentTotal }) => highIntentTotal))).toBeGreaterThanOrEqual(team.highIntentTotal)
     for (const { userId, highIntentTotal, inviteTotal, visitedTotal, unInviteTotal } of people) {
-      const own = await listed({ targetUserIds: [userId] })
-      const inStates = [1, 2, 0].map(state => countIn(state, own))
-      expect([highIntentTotal, inviteTotal, visitedTotal, unInviteTotal]).toEqual([own.length, ...inStates])
+      const customers = await listed({ targetUserIds: [userId] })
+      const inStates = [1, 2, 0].map(state => countIn(state, customers))
+      expect([highIntentTotal, inviteTotal, visitedTotal, unInviteTotal]).toEqual([customers.length, ...inStates])
     }
   }
 })
 
-it.each(asked)('counts as many risks as the lists show: %s', async (_, query) => {
+it.each(queries)('counts as many risks as the lists show: %s', async (_, query) => {
   const { user, hitCount } = await manager(riskStatByUser, query)
   if (!query.teamIds.length)
     expect((await manager(riskAllStat, { ...statQuery(query), dimension: 'all' })).num).toBe(hitCount)

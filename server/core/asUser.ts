@@ -25,8 +25,8 @@ function textOf(value: unknown): string {
 }
 
 function queryOf(input: unknown): string {
-  const given = Object.entries(input ?? {}).filter(([, value]) => value !== undefined && value !== null)
-  return String(new URLSearchParams(given.map(([name, value]) => [name, textOf(value)])))
+  const entries = Object.entries(input ?? {}).filter(([, value]) => value !== undefined && value !== null)
+  return String(new URLSearchParams(entries.map(([name, value]) => [name, textOf(value)])))
 }
 
 function formOf(input: unknown): FormData {

@@ -44,13 +44,13 @@ const all = { page: 1, size: 1000 }
 const first = { page: 1, size: 15 }
 const idOf = (phone: string) => personByPhone(phone)!.id
 function customerOfConsultant(phone: string): Customer {
-  const own = customers.filter(({ consultantId, estateId, valid }) => consultantId === idOf(phone) && estateId === '501' && valid)
-  return own.find(customer => todosOf(customer).length && !isShared(customer))!
+  const ownCustomers = customers.filter(({ consultantId, estateId, valid }) => consultantId === idOf(phone) && estateId === '501' && valid)
+  return ownCustomers.find(customer => todosOf(customer).length && !isShared(customer))!
 }
 
 /** Some endpoints reject when refused, others return the server's answer. A server error (500) is no refusal. */
-async function isRefused(asked: Promise<unknown>): Promise<boolean> {
-  const reply = await asked.catch(refusal => refusal) as Partial<Envelope> | null
+async function isRefused(request: Promise<unknown>): Promise<boolean> {
+  const reply = await request.catch(refusal => refusal) as Partial<Envelope> | null
   return reply?.data === null && !succeeded(reply) && reply.code !== '500'
 }
 
@@ -145,14 +145,14 @@ it('lets users who may only view a customer play passages, but not the whole rec
 it('binds a recording to the user\'s visit without removing it from the visit of a colleague', async () => {
   const [me, leads] = [await asUser(chen), await asUser(manager)]
   const visitOfUser = (phone: string) => visits.find(({ userId, estateId, assistantIds }) => userId === idOf(phone) && estateId === '501' && !assistantIds.length)!
-  const [own, theirs] = [visitOfUser(chen), visitOfUser(zhou)]
+  const [ownVisit, otherVisit] = [visitOfUser(chen), visitOfUser(zhou)]
   const { id: audioId } = recordings.find(({ userId, estateId }) => userId === idOf(chen) && estateId === '501')!
-  await leads(bindVisitApi, { visitIds: [theirs.id], audioId, rebind: false })
-  const visitIds = [own.id, theirs.id]
-  expect((await me(visitDetailInfo, visitIds)).data.map(({ customerInfoVO }) => customerInfoVO?.visitId)).toEqual([own.id])
+  await leads(bindVisitApi, { visitIds: [otherVisit.id], audioId, rebind: false })
+  const visitIds = [ownVisit.id, otherVisit.id]
+  expect((await me(visitDetailInfo, visitIds)).data.map(({ customerInfoVO }) => customerInfoVO?.visitId)).toEqual([ownVisit.id])
   await me(bindVisitApi, { visitIds, audioId, rebind: true })
-  await me(bindVisitApi, { visitIds: [own.id], audioId, rebind: true })
-  expect([own, theirs].map(({ recordingIds }) => recordingIds.filter(id => id === audioId))).toEqual([[audioId], [audioId]])
+  await me(bindVisitApi, { visitIds: [ownVisit.id], audioId, rebind: true })
+  expect([ownVisit, otherVisit].map(({ recordingIds }) => recordingIds.filter(id => id === audioId))).toEqual([[audioId], [audioId]])
 })
 
 it('does not mix the data of two companies, and accepts a visit order without helpers, or with one who has left', async () => {
@@ -183,8 +183,8 @@ it('assigns a customer to another consultant only for the day of that consultant
   const [way] = cardsFor(idOf(luo)).at(-1).footer
   expect(way.target.p).toEqual({ id: visitId })
   const consultantOn = async (visitTime: string) => {
-    const given = { isFullPhone: true, phone, phonePrefix: phone.slice(0, 3), phoneSuffix: phone.slice(-4), visitTime }
-    return (await me(fetchVisitAddNext, given as Parameters<typeof fetchVisitAddNext>[0]))!.preciseCustomer!.user!.id
+    const request = { isFullPhone: true, phone, phonePrefix: phone.slice(0, 3), phoneSuffix: phone.slice(-4), visitTime }
+    return (await me(fetchVisitAddNext, request as Parameters<typeof fetchVisitAddNext>[0]))!.preciseCustomer!.user!.id
   }
   expect(await consultantOn(order.visitTime)).toBe(idOf(luo))
   expect(await consultantOn(formatTimestamp(Date.now() + DAY))).toBe(idOf(chen))

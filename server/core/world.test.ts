@@ -12,11 +12,11 @@ it('uses each id only once, and refers only to existing data', () => {
   for (const facts of [customers, visits, recordings, models, dimensions, talkPoints, essays, hits.map(({ hitId: id }) => ({ id }))])
     expect(idsOf(facts).size).toBe(facts.length)
 
-  const [known, heard, judging] = [idsOf(customers), idsOf(recordings), idsOf(models)]
-  expect(visits.filter(({ customerId }) => !known.has(customerId))).toEqual([])
-  expect(visits.flatMap(({ recordingIds }) => recordingIds).filter(id => !heard.has(id))).toEqual([])
-  expect(visits.flatMap(({ modelIds }) => modelIds).filter(id => !judging.has(id))).toEqual([])
-  expect(hits.filter(({ audioId, speechId, modelId }) => !heard.has(audioId) || talkPointOf(speechId)?.modelId !== modelId)).toEqual([])
+  const [customerIds, audioIds, storedModels] = [idsOf(customers), idsOf(recordings), idsOf(models)]
+  expect(visits.filter(({ customerId }) => !customerIds.has(customerId))).toEqual([])
+  expect(visits.flatMap(({ recordingIds }) => recordingIds).filter(id => !audioIds.has(id))).toEqual([])
+  expect(visits.flatMap(({ modelIds }) => modelIds).filter(id => !storedModels.has(id))).toEqual([])
+  expect(hits.filter(({ audioId, speechId, modelId }) => !audioIds.has(audioId) || talkPointOf(speechId)?.modelId !== modelId)).toEqual([])
   expect(essays.filter(({ speechId }) => !talkPointOf(speechId))).toEqual([])
   const scenes = tenants.filter(({ status }) => status).flatMap(({ id }) => scenesOf(id))
   const placed = scenes.flatMap(({ areas }) => areas).flatMap(({ dimensionIds }) => dimensionIds)

@@ -37,8 +37,8 @@ function entriesOf([name, value]: Fact): Fact[] {
 
 /** Everything that the modules in `world` export. Each entry of a map is a fact of its own. */
 function facts(): Fact[] {
-  const all = Object.entries(world).flatMap(exportsOf).flatMap(entriesOf)
-  return all.filter(([name]) => !outsiderFacts.test(name))
+  const entries = Object.entries(world).flatMap(exportsOf).flatMap(entriesOf)
+  return entries.filter(([name]) => !outsiderFacts.test(name))
 }
 
 type Snapshot = Map<string, string>

@@ -36,9 +36,9 @@ const secret = () => randomBytes(16).toString('hex')
 
 /** Creates the record when it is first needed. */
 export function collaborationOf({ id: customerId }: Customer): Collaboration {
-  const known = collaborations.get(customerId)
-  if (known)
-    return known
+  const existing = collaborations.get(customerId)
+  if (existing)
+    return existing
   const begun: Collaboration = {
     id: secret(),
     customerId,
@@ -69,8 +69,8 @@ export function grantAccess({ members, applications }: Collaboration, userId: st
   else
     members.push({ id: secret(), userId, authority })
   applications
-    .filter(asked => asked.userId === userId && asked.state === 'waiting' && ['VIEW', authority].includes(asked.authority))
-    .forEach(asked => asked.state = 'approved')
+    .filter(application => application.userId === userId && application.state === 'waiting' && ['VIEW', authority].includes(application.authority))
+    .forEach(application => application.state = 'approved')
 }
 
 export const isLinkValid = ({ on, since, days }: Collaboration['link']) => on && Date.now() < since + (days ?? 0) * DAY
@@ -106,9 +106,9 @@ export function endSharing(customer: Customer): void {
 
 // In the demo, some customers are already shared: the first ones of a project for viewing, the others for editing.
 for (const { id: estateId } of projects) {
-  const here = customers.filter(customer => customer.estateId === estateId && customer.valid)
-  const colleagues = [...new Set(here.map(({ consultantId }) => consultantId))]
-  here.filter((_, at) => at % 7 === 3).forEach((customer, at) => {
+  const projectCustomers = customers.filter(customer => customer.estateId === estateId && customer.valid)
+  const colleagues = [...new Set(projectCustomers.map(({ consultantId }) => consultantId))]
+  projectCustomers.filter((_, at) => at % 7 === 3).forEach((customer, at) => {
     const others = colleagues.filter(colleague => colleague !== customer.consultantId)
     if (others.length)
       grantAccess(collaborationOf(customer), others[at % others.length]!, at < others.length ? 'VIEW' : 'EDIT')

@@ -50,9 +50,9 @@ const builtInGroups: Record<string, (customer: Customer, me: Me) => boolean> = {
 const sharedWith = (me: Me) => projectCustomers(me).filter(customer => memberOf(customer, me.userId))
 /** The user's customers and those that colleagues have shared. Searches and the list of followed customers use these. */
 const withShared = (me: Me) => [...new Set([...customerBookOf(me), ...sharedWith(me)])]
-function newestFirst(found: Customer[]): Customer[] {
-  const times = new Map(found.map(customer => [customer, latestEventTime(customer) ?? 0]))
-  return found.sort((a, b) => times.get(b)! - times.get(a)!)
+function newestFirst(list: Customer[]): Customer[] {
+  const times = new Map(list.map(customer => [customer, latestEventTime(customer) ?? 0]))
+  return list.sort((a, b) => times.get(b)! - times.get(a)!)
 }
 
 export function searchCustomers(me: Me, key: string): Customer[] {
@@ -60,9 +60,9 @@ export function searchCustomers(me: Me, key: string): Customer[] {
 }
 
 /** All lists and counts of the customer book use this function, except searches. The customer with the newest event comes first. */
-export function customersInGroup(me: Me, asked: string | number = '1', filter?: Filter): Customer[] {
-  const groupId = String(asked)
-  const found = () => {
+export function customersInGroup(me: Me, id: string | number = '1', filter?: Filter): Customer[] {
+  const groupId = String(id)
+  const findMembers = () => {
     if (groupId === '6')
       return sharedWith(me)
     if (groupId === '3')
@@ -73,7 +73,7 @@ export function customersInGroup(me: Me, asked: string | number = '1', filter?: 
     return customerBookOf(me).filter(customer =>
       conditions ? matchesConditions(customer, conditions) : builtInGroups[groupId]?.(customer, me))
   }
-  return newestFirst(found())
+  return newestFirst(findMembers())
 }
 
 /**

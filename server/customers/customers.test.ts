@@ -57,8 +57,8 @@ it('completes a partly hidden phone number when the full number is entered', asy
   const { customerId } = visitOf(await me(fetchAddVisitApi, { ...order, phone: '139****4444' }))!
   for (const phone of ['13911114444', '139****4444'])
     await me(fetchAddVisitApi, { ...order, customerId, phone })
-  const asked = { isFullPhone: true, phone: '13911114444', phonePrefix: '139', phoneSuffix: '4444', visitTime } as Parameters<typeof fetchVisitAddNext>[0]
-  expect(await me(fetchVisitAddNext, asked)).toMatchObject({ matchType: 1, preciseCustomer: { id: customerId } })
+  const request = { isFullPhone: true, phone: '13911114444', phonePrefix: '139', phoneSuffix: '4444', visitTime } as Parameters<typeof fetchVisitAddNext>[0]
+  expect(await me(fetchVisitAddNext, request)).toMatchObject({ matchType: 1, preciseCustomer: { id: customerId } })
 })
 
 it('counts the fifth and all later visits as one stage', async () => {
@@ -75,11 +75,11 @@ it('filters customers by the visit stage that they reached in the chosen period'
   const again = customers.find(customer => customer.estateId === '501' && hasThree(visitsBy(customer)))!
   const [first, second] = visitsBy(again)
   const period: Condition = { fieldCode: 'last_event_time', fieldFormat: 5, values: [first!, second!].map(({ startTime }) => fromDate(startTime, 'yyyy-MM-dd hh:mm:ss')) }
-  const found = async (stage: string, conditions = [period]) => {
+  const isListed = async (stage: string, conditions = [period]) => {
     const tempCondition = { groupIds: ['0'], conditions: [...conditions, { fieldCode: 'visit_status', fieldFormat: 2 as const, values: [stage] }] }
     return (await me(getCustomerList, { page: 1, size: 1000, groupId: '0', tempCondition })).content!.some(({ id }) => id === again.id)
   }
-  expect([await found('1'), await found('2'), await found('3'), await found('3', [])]).toEqual([false, true, false, true])
+  expect([await isListed('1'), await isListed('2'), await isListed('3'), await isListed('3', [])]).toEqual([false, true, false, true])
 })
 
 it('shows the reminder to bind a recording only to users who can see the visit', async () => {

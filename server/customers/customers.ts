@@ -165,10 +165,10 @@ for (const { profile } of customers.filter(() => profileRandom.randomBool(0.3)))
   Object.assign(profile, { payment: profileRandom.randomItem(choices.payment), decides: profileRandom.randomItem(decidersOf(profile)), rivals: profileRandom.randomItem(['江湾一号', '滨江壹品', '云栖府']) })
 
 /** Adds a customer of whom only these facts are known. */
-export function addCustomer(known: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
+export function addCustomer(facts: Pick<Customer, 'name' | 'phone' | 'gender' | 'estateId' | 'consultantId'>): Customer {
   const id = String(++nextId)
   const ids = { id, dizevId: `d${id}`, zeVovozId: `z${id}` }
-  const added: Customer = { ...known, ...ids, intent: '', aiIntent: '', deal: 0, valid: true, followers: [], profile: nothingKnown() }
+  const added: Customer = { ...facts, ...ids, intent: '', aiIntent: '', deal: 0, valid: true, followers: [], profile: nothingKnown() }
   customers.push(added)
   return added
 }

@@ -84,15 +84,15 @@ export function renameGroup(me: Me, groupId: string, before: string, now: string
 }
 
 /** Adds a shortcut, or shows an earlier one again. The earlier one stays as it was; only a group's shortcut gets the new name. */
-export function pin(me: Me, wanted: Omit<Entrance, 'id'>, topUpId?: string): void {
+export function pin(me: Me, newEntrance: Omit<Entrance, 'id'>, topUpId?: string): void {
   const { entrances } = entranceStoreOf(me)
   const isWanted = (entrance: StoredEntrance) =>
-    entrance.type === wanted.type && entrance.bizId === wanted.bizId && isTo(wanted.path)(entrance)
+    entrance.type === newEntrance.type && entrance.bizId === newEntrance.bizId && isTo(newEntrance.path)(entrance)
   const old = entrances.find(entrance => entrance.id === topUpId || isWanted(entrance))
   if (old)
-    Object.assign(old, { place: 'pinTopUps' }, wanted.type === 'GROUP' && { name: wanted.name })
+    Object.assign(old, { place: 'pinTopUps' }, newEntrance.type === 'GROUP' && { name: newEntrance.name })
   else
-    entrances.push({ ...wanted, id: newId(), place: 'pinTopUps', clicks: 0 })
+    entrances.push({ ...newEntrance, id: newId(), place: 'pinTopUps', clicks: 0 })
 }
 
 export const unpin = (entrance: StoredEntrance) => void (entrance.place = 'otherTopUps')

@@ -12,7 +12,7 @@ function namedIn(customer: Customer): string {
 /** What each system knows about a field of the portrait. */
 export function sourcesOf(customer: Customer, fieldId: string): { tagValue: string, trace: string }[] {
   const field = profileFields.find(({ id }) => id === fieldId)
-  const known = field && customer.dizevId ? answerOf(customer, field) : ''
+  const savedAnswer = field && customer.dizevId ? answerOf(customer, field) : ''
   const heard = field?.key === 'concerns' ? namedIn(customer) : ''
-  return [{ tagValue: known, trace: 'dizev' }, { tagValue: heard, trace: 'zevovoz' }].filter(({ tagValue }) => tagValue)
+  return [{ tagValue: savedAnswer, trace: 'dizev' }, { tagValue: heard, trace: 'zevovoz' }].filter(({ tagValue }) => tagValue)
 }

@@ -21,10 +21,10 @@ export interface PointFact extends Omit<FocusPoint, 'isNew' | 'focus'> { kind: P
 const phraseWith = (word: string, text: string) => text.split(/[，。？]/).find(phrase => phrase.includes(word))!
 
 function findPoints({ id, url, transcriptList }: Recording): PointFact[] {
-  const said = withoutRepeats(transcriptList)
+  const sentences = withoutRepeats(transcriptList)
   // Each recording has random numbers of its own, so the result doesn't depend on which recording is analysed first.
   const { randomBool } = createRandom(Number(id) || 0)
-  return said.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
+  return sentences.flatMap(({ role, text, beginTime, endTime }, at) => (Object.keys(words) as PointKind[]).flatMap((kind): PointFact[] => {
     const [word, className] = Object.entries(words[kind]).find(([word]) => role !== -1 && text.includes(word)) ?? []
     return word && className && randomBool(shares[className] ?? DEFAULT_SHARE)
       ? [{
@@ -35,7 +35,7 @@ function findPoints({ id, url, transcriptList }: Recording): PointFact[] {
           audios: [{ id, fileId: { id, url } }],
           beginTime,
           endTime,
-          textFragment: said.slice(Math.max(0, at - 1), at + 2).map(({ text }) => text).join(''),
+          textFragment: sentences.slice(Math.max(0, at - 1), at + 2).map(({ text }) => text).join(''),
         }]
       : []
   }))

@@ -31,9 +31,9 @@ const keyOf = ({ userId, estateId }: Me) => `${userId} ${estateId}`
 
 export const cardsOf = (me: Me) => listCards.get(keyOf(me)) ?? firstCards()
 
-/** Cards that are not in `wanted` keep their order after the others. */
-export function arrangeCards(me: Me, wanted: CardItem[]): void {
-  const known = cardsOf(me)
-  const named = wanted.flatMap(({ cardValue, show }) => known.filter(card => card.cardValue === cardValue).map(card => ({ ...card, show })))
-  listCards.set(keyOf(me), [...named, ...known.filter(card => !named.some(({ cardValue }) => cardValue === card.cardValue))])
+/** Cards that are not in `chosen` keep their order after the others. */
+export function arrangeCards(me: Me, chosen: CardItem[]): void {
+  const cards = cardsOf(me)
+  const named = chosen.flatMap(({ cardValue, show }) => cards.filter(card => card.cardValue === cardValue).map(card => ({ ...card, show })))
+  listCards.set(keyOf(me), [...named, ...cards.filter(card => !named.some(({ cardValue }) => cardValue === card.cardValue))])
 }

@@ -15,13 +15,13 @@ export function reachOf(customerId: string, audioIds: string[], modelId: string)
   const hits = audioIds.flatMap(hitsOf)
   return dimensionsOf(modelId).map(({ name, speechIds }) => {
     const speeches = speechIds.map((speechId) => {
-      const found = hits.filter(hit => hit.speechId === speechId)
+      const pointHits = hits.filter(hit => hit.speechId === speechId)
       return {
         speechId,
         speechName: talkPointOf(speechId)!.name,
-        matchCount: found.length,
+        matchCount: pointHits.length,
         commentCount: commentsOn(customerId, speechId).length,
-        audioIds: [...new Set(found.map(({ audioId }) => audioId))],
+        audioIds: [...new Set(pointHits.map(({ audioId }) => audioId))],
       }
     })
     const count = speeches.filter(({ matchCount }) => matchCount).length

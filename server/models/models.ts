@@ -72,9 +72,9 @@ export const hits: HitFact[] = []
 const byRecording = new Map<string, HitFact[]>()
 
 function analyseRecording(recording: Recording): void {
-  const own = findHits(recording)
-  byRecording.set(recording.id, own)
-  hits.push(...own)
+  const recordingHits = findHits(recording)
+  byRecording.set(recording.id, recordingHits)
+  hits.push(...recordingHits)
 }
 recordings.forEach(analyseRecording)
 

@@ -10,8 +10,8 @@ const sentencesOf = (audioId: string) => recordingOf(audioId)!.transcriptList
 
 /** Where a part of the standard talk was told: each sentence once, in the order of the recording. */
 function findPointHits(visit: Visit, speechIds: string[]) {
-  const own = hitsOfVisit(visit).filter(({ speechId }) => speechIds.includes(speechId))
-  return [...new Map(own.map(hit => [`${hit.audioId}-${hit.beginTime}`, hit])).values()].sort((a, b) => a.beginTime - b.beginTime)
+  const hits = hitsOfVisit(visit).filter(({ speechId }) => speechIds.includes(speechId))
+  return [...new Map(hits.map(hit => [`${hit.audioId}-${hit.beginTime}`, hit])).values()].sort((a, b) => a.beginTime - b.beginTime)
 }
 
 const salesParts = ({ modelIds }: Visit) => dimensionsOf(modelIds.find(id => modelOf(id)?.modelCategory === SALES) ?? '')
@@ -44,9 +44,9 @@ export function stretchesOf(visit: Visit, partId: string): (ToldStretch & { audi
   const part = salesParts(visit).find(({ id }) => id === partId)
   const { hasVideo } = tabOf(visit)
   return findPointHits(visit, part?.speechIds ?? []).map(({ audioId, beginTime }) => {
-    const all = sentencesOf(audioId)
-    const at = all.findIndex(sentence => sentence.beginTime === beginTime)
-    const lines = all.slice(at, at + 2)
+    const sentences = sentencesOf(audioId)
+    const at = sentences.findIndex(sentence => sentence.beginTime === beginTime)
+    const lines = sentences.slice(at, at + 2)
     const id = `${audioId}-${beginTime}`
     return {
       id,

@@ -24,10 +24,10 @@ function maker({ me }: { me: Me }): Me {
 interface Chosen { customers: Customer[], conditions: Condition[], shows: (fieldCode: string) => boolean }
 
 /** The customers whose figures a key shows. Viewers can only change the period. */
-export function resolveChoice(key: string, asked: Condition[] = []): Chosen {
+export function resolveChoice(key: string, added: Condition[] = []): Chosen {
   const record = cacheOf(key)
   const { tempCondition = {}, shareCurrentFieldCode } = readJson<Choice>(record.cacheStr)
-  const conditions = [...(tempCondition.conditions ?? []).filter(condition => !isPeriod(condition)), ...asked.filter(isPeriod).slice(0, 1)]
+  const conditions = [...(tempCondition.conditions ?? []).filter(condition => !isPeriod(condition)), ...added.filter(isPeriod).slice(0, 1)]
   return {
     customers: customersInGroup(maker(record), '0', { ...tempCondition, conditions }),
     conditions,

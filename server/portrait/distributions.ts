@@ -37,8 +37,8 @@ const MAX_TEXTS = 100
 function foundBy(counts: Map<string, number>): [text: string, count: number][] {
   const said = [...counts].sort(([, a], [, b]) => b - a)
   const holds = (other: string, text: string) => other === text || (text !== UNKNOWN && other.includes(text))
-  const found = (text: string) => said.filter(([other]) => holds(other, text)).reduce((sum, [, count]) => sum + count, 0)
-  return said.slice(0, MAX_TEXTS).map(([text]) => [text, found(text)])
+  const countWith = (text: string) => said.filter(([other]) => holds(other, text)).reduce((sum, [, count]) => sum + count, 0)
+  return said.slice(0, MAX_TEXTS).map(([text]) => [text, countWith(text)])
 }
 
 const optionFor = ({ options }: Field, answer: Value) => options?.find(({ value }) => String(value) === String(answer))
@@ -48,10 +48,10 @@ export const nameOf = (field: Field, answer: Value) => answer === UNKNOWN ? '未
 /** The answers that are not among the options, in the customers' own words. */
 export function othersOf(question: Question, field: Field): Share[] {
   const said = answersByCustomer(question, field).flatMap(answers => answers.filter(answer => !isOffered(field, answer)).map(String))
-  const all = countOf(question, field)
+  const answerCount = countOf(question, field)
   return [...new Set(said)].map((value) => {
     const count = said.filter(other => other === value).length
-    return { value, count, rate: percent(count, all) }
+    return { value, count, rate: percent(count, answerCount) }
   }).sort((a, b) => b.count - a.count)
 }
 

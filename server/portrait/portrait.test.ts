@@ -52,19 +52,19 @@ it.each<[string, string[], Condition[]]>([
 it('shows outsiders only the chart that was shared with them', async () => {
   const conditions = [conditionOn('tag_purpose', ['改善'])]
   const key = await keyFor({ groupIds: ['1'], conditions }, { shareCurrentFieldCode: 'tag_rooms' })
-  const asked = { ...everybody, key, fieldCode: 'tag_rooms', tempCondition: { conditions } }
-  const shown = await nobody(fetchGraphApi, asked)
+  const request = { ...everybody, key, fieldCode: 'tag_rooms', tempCondition: { conditions } }
+  const shown = await nobody(fetchGraphApi, request)
   expect(shown.count).toBeGreaterThan(0)
 
   // Outsiders can't change the sender's choice of customers.
   const others = { groupIds: ['2'], conditions: [conditionOn('cus_name', ['沈'])] }
-  expect(await nobody(fetchGraphApi, { ...asked, tempCondition: others })).toEqual(shown)
-  expect((await nobody(fetchGraphListApi, asked)).graphList.map(({ fieldCode }) => fieldCode)).toEqual(['tag_rooms'])
-  for (const refused of [{ ...asked, fieldCode: 'tag_home' }, { ...asked, fieldCode: 'cus_name' }, { ...asked, key: 'guessed' }])
+  expect(await nobody(fetchGraphApi, { ...request, tempCondition: others })).toEqual(shown)
+  expect((await nobody(fetchGraphListApi, request)).graphList.map(({ fieldCode }) => fieldCode)).toEqual(['tag_rooms'])
+  for (const refused of [{ ...request, fieldCode: 'tag_home' }, { ...request, fieldCode: 'cus_name' }, { ...request, key: 'guessed' }])
     await expect(nobody(fetchGraphApi, refused)).rejects.toMatchObject({ data: null })
   await expect(nobody(fetchConsultantWithoutAuthApi, { key: 'guessed' })).rejects.toMatchObject({ data: null })
-  await expect(nobody(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '登录已失效' })
-  await expect((await asUser('13600002085'))(fetchGraphExportApi, asked)).rejects.toMatchObject({ msg: '暂无权限' })
+  await expect(nobody(fetchGraphExportApi, request)).rejects.toMatchObject({ msg: '登录已失效' })
+  await expect((await asUser('13600002085'))(fetchGraphExportApi, request)).rejects.toMatchObject({ msg: '暂无权限' })
 })
 
 it('does not list a hidden chart, unless that chart itself was shared', async () => {
@@ -92,15 +92,15 @@ it('saves a filter as a group with exactly the customers that the filter showed'
 })
 
 it('filters and counts ten thousand customers within seconds', async () => {
-  const here = customers.filter(({ estateId }) => estateId === '501')
+  const demoCustomers = customers.filter(({ estateId }) => estateId === '501')
   const visitOf = new Map(visits.map(visit => [visit.customerId, visit]))
-  const [known, received] = [customers.length, visits.length]
+  const [customerCount, visitCount] = [customers.length, visits.length]
   onTestFinished(() => {
-    customers.length = known
-    visits.length = received
+    customers.length = customerCount
+    visits.length = visitCount
   })
   for (let at = 0; at < 10000; at++) {
-    const like = here[at % here.length]!
+    const like = demoCustomers[at % demoCustomers.length]!
     customers.push({ ...like, id: `like-${at}`, dizevId: undefined, zeVovozId: undefined, thirdId: undefined })
     visits.push({ ...visitOf.get(like.id)!, id: `like-${at}`, customerId: `like-${at}`, recordingIds: [] })
   }
@@ -109,7 +109,7 @@ it('filters and counts ten thousand customers within seconds', async () => {
   const { total } = await manager(getCustomerList, { page: 1, size: 10, groupId: '0', tempCondition })
   const { groupCounts } = await manager(customerGroupCount, { groupIds: ['0', '1', '2', '3', '901'], tempCondition })
   await manager(fetchGraphListApi, { ...everybody, key: await keyFor(tempCondition), tempCondition })
-  expect(groupCounts).toMatchObject({ 0: total, 1: 10000 + here.length })
+  expect(groupCounts).toMatchObject({ 0: total, 1: 10000 + demoCustomers.length })
   // If all visits were searched for each customer, this would take minutes.
   expect(process.cpuUsage(begun).user).toBeLessThan(5e6)
 })

@@ -11,7 +11,7 @@ const segments = new Map<string, string[]>()
 export function segmentsOf(customer: Customer): string[] {
   if (statusOf(customer) !== 'IN_SERVICE' || !badgeWornBy(lastVisitOf(customer)!))
     return []
-  const known = segments.get(customer.id) ?? lengths.map(([from, to]) => cutSound(from, to))
-  segments.set(customer.id, known)
-  return known
+  const addresses = segments.get(customer.id) ?? lengths.map(([from, to]) => cutSound(from, to))
+  segments.set(customer.id, addresses)
+  return addresses
 }

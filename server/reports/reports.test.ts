@@ -21,8 +21,8 @@ const unsettled = { visitSpecial: 0, hasAudio: false } as const
 
 /** The last card that an assistant has sent to a person, with the page that its button opens. */
 function lastCard(personId: string, assistant = assistants.report, title = '') {
-  const { title: own, footer: [{ target }] } = cardsFor(personId, assistant).findLast(card => card.title.includes(title))
-  return { title: own as string, url: target.url as string, p: target.p as Record<string, string> }
+  const { title: cardTitle, footer: [{ target }] } = cardsFor(personId, assistant).findLast(card => card.title.includes(title))
+  return { title: cardTitle as string, url: target.url as string, p: target.p as Record<string, string> }
 }
 
 describe('the daily report', () => {
@@ -142,14 +142,14 @@ it.each<[typeof modelApprovalAgree, ModelApproval['state'], string]>([
 
   const { url, p } = lastCard('109', assistants.reception)
   expect(url).toBe('/plapp-aicard/messagepage/templateApprove')
-  const asked = p as { modelApprovalId: string }
-  expect((await approver(modelModelApproval, asked))!.operateContents).toEqual([
+  const approval = p as { modelApprovalId: string }
+  expect((await approver(modelModelApproval, approval))!.operateContents).toEqual([
     { operateContent: `承诺学区：新增提示词“${word}”` },
     { operateContent: `承诺学区：删除提示词“${before.join()}”` },
   ])
-  expect(await me(decide, asked)).toMatchObject({ msg: '没有审批的权限' })
+  expect(await me(decide, approval)).toMatchObject({ msg: '没有审批的权限' })
   expect(await words()).toEqual(before)
-  expect(await approver(decide, asked)).toMatchObject({ code: '0' })
+  expect(await approver(decide, approval)).toMatchObject({ code: '0' })
   expect(modelApprovals.at(-1)!.state).toBe(state)
   expect(await words()).toEqual(state === 'accepted' ? [word] : before)
 })

@@ -17,9 +17,9 @@ function wait(ms: number) {
 it('rejects a very short essay, accepts a longer one, and lets colleagues study it', async () => {
   const [chen, colleague] = [await asUser('13600002085'), await asUser('13600002102')]
   const before = await chen(getContributeApi)
-  const wanted = await chen(essayCommitInfoApi)
+  const speeches = await chen(essayCommitInfoApi)
   const commit = (text: string) => {
-    const essayCollectCommitInfos = wanted.map((speech, at) => ({ ...speech, essayList: at ? ['', ' '] : [text] }))
+    const essayCollectCommitInfos = speeches.map((speech, at) => ({ ...speech, essayList: at ? ['', ' '] : [text] }))
     return chen(essayCommitApi, { essayCollectCommitInfos })
   }
   const newest = async () => (await chen(getMyEssayListApi, { ...everything, status: null })).content![0]!
@@ -27,7 +27,7 @@ it('rejects a very short essay, accepts a longer one, and lets colleagues study 
   await expect(commit(' ')).rejects.toMatchObject({ msg: '请先填写范文' })
   await commit('您是第一次来吗？')
   const refused = await newest()
-  expect(refused).toMatchObject({ status: 0, speechName: wanted[0]!.speechName })
+  expect(refused).toMatchObject({ status: 0, speechName: speeches[0]!.speechName })
   wait(2 * MINUTE)
   expect(await newest()).toMatchObject({ status: 2 })
   await expect(chen(editContributeApi, { essayId: refused.essayId, essay: '再改一次' })).rejects.toMatchObject({ data: null })

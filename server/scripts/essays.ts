@@ -128,6 +128,6 @@ export function contributionsIn(within: EssayScope): EssayFact[] {
 export const lessonsIn = (within: EssayScope) => essays.filter(essay => isAccepted(essay) && isInScope(essay, within))
 /** Each time that one of these essays was read aloud in the period. */
 export function studiesIn(within: EssayScope): Study[] {
-  const own = new Set(lessonsIn(within).map(({ id }) => id))
-  return studies.filter(({ essayId, createTime }) => own.has(essayId) && isInPeriod(createTime, within))
+  const lessonIds = new Set(lessonsIn(within).map(({ id }) => id))
+  return studies.filter(({ essayId, createTime }) => lessonIds.has(essayId) && isInPeriod(createTime, within))
 }

@@ -109,14 +109,14 @@ export type Line = { id: string, parentId: string, level: 1 | 2, text: string }
 
 /** The lines of a script. With `tags`, only sentences that have one of them, and the titles above these. */
 export function linesOf({ titles }: Script, tags: number[] = []): Line[] {
-  const wanted = scriptSentences.filter(sentence => !tags.length || sentence.tags?.some(tag => tags.includes(tag)))
+  const sentences = scriptSentences.filter(sentence => !tags.length || sentence.tags?.some(tag => tags.includes(tag)))
 
   function under({ id, rhetoricContext: text, children = [] }: ScriptTitle, parentId: string): Line[] {
-    const said = wanted.filter(({ titleId }) => titleId === id).flatMap((sentence): Line[] => [
+    const lines = sentences.filter(({ titleId }) => titleId === id).flatMap((sentence): Line[] => [
       ...sentence.note ? [{ id: `${sentence.id}-note`, parentId: id, level: 30 as const, text: sentence.note }] : [],
       { id: sentence.id, parentId: id, level: 0, text: sentence.text, sentence },
     ])
-    const below = [...said, ...children.flatMap(child => under(child, id))]
+    const below = [...lines, ...children.flatMap(child => under(child, id))]
     return tags.length && !below.length ? [] : [{ id, parentId, level: parentId === '0' ? 1 : 2, text }, ...below]
   }
   return titles.flatMap(title => under(title, '0'))

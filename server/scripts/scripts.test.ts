@@ -31,14 +31,14 @@ async function share(ask: Ask, query: string): Promise<Record<string, string>> {
 it('shows outsiders only the part of a script that was shared with them', async () => {
   const { token } = await share(chen, `id=${SCRIPT}&tags=2&userId=101`)
   const { contexts = [] } = await outsider(outStandardRhetoricContext, { id: SCRIPT, tags: [], userId: '1', token })
-  const said = contexts.filter(({ rhetoricLevel }) => !rhetoricLevel)
-  expect(said.length).toBeGreaterThan(0)
-  expect(said.every(line => line.rhetoricContextTags?.includes(2) && !line.contextMp3File)).toBe(true)
+  const shownLines = contexts.filter(({ rhetoricLevel }) => !rhetoricLevel)
+  expect(shownLines.length).toBeGreaterThan(0)
+  expect(shownLines.every(line => line.rhetoricContextTags?.includes(2) && !line.contextMp3File)).toBe(true)
   expect(contexts.map(({ rhetoricRank }) => rhetoricRank)).toEqual(contexts.map((_, at) => at))
 
-  const all = (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).contexts!
-  const hidden = all.find(line => !line.rhetoricLevel && !line.rhetoricContextTags?.includes(2))!
-  expect(await outsider(getComments, { contextId: said[0]!.id, userId: '101', token })).toBeInstanceOf(Array)
+  const lines = (await chen(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).contexts!
+  const hidden = lines.find(line => !line.rhetoricLevel && !line.rhetoricContextTags?.includes(2))!
+  expect(await outsider(getComments, { contextId: shownLines[0]!.id, userId: '101', token })).toBeInstanceOf(Array)
   await expect(outsider(getComments, { contextId: hidden.id, userId: '101', token })).rejects.toMatchObject({ data: null })
   await expect(outsider(outStandardRhetoricContext, { id: '6002', tags: [], token })).rejects.toMatchObject({ data: null })
   await expect(outsider(outStandardRhetoricContext, { id: SCRIPT, tags: [] })).rejects.toMatchObject({ data: null })
@@ -56,8 +56,8 @@ it('remembers how much of a script the user has read, and where they stopped', a
   expect(await chen(rhetoricReadPosition, { rhetoricInfoId: SCRIPT })).toEqual({ rhetoricContextId: line.id })
   const { content = [] } = await chen(standardRhetoricRhetoricPageInfo, { page: 1, size: 10 })
   expect(content.find(({ id }) => id === SCRIPT)).toMatchObject({ readRate: 40 })
-  const own = { id: '101', lookCount: 1, readRate: 40 / content.length }
-  expect(await chen(standardRhetoricRankList, { page: 1, size: 10 })).toContainEqual(expect.objectContaining(own))
+  const reader = { id: '101', lookCount: 1, readRate: 40 / content.length }
+  expect(await chen(standardRhetoricRankList, { page: 1, size: 10 })).toContainEqual(expect.objectContaining(reader))
 })
 
 it('hides the author of an anonymous comment, and lets only the author delete it', async () => {
@@ -66,12 +66,12 @@ it('hides the author of an anonymous comment, and lets only the author delete it
   const read = (ask: Ask) => ask(getComments, { contextId: line.id, userId: '101' })
   await chen(addComment, { contextId: line.id, comment: ' 先讲总价 ', ifAnon: 1 })
 
-  const [[own], [seen]] = [await read(chen), await read(colleague)]
-  expect(own).toMatchObject({ comment: '先讲总价', ifOwner: true })
-  expect(seen).toMatchObject({ ifAnon: true, ifOwner: false })
-  expect(seen).not.toHaveProperty('userName')
-  await expect(colleague(deleteComment, { id: own!.id })).rejects.toMatchObject({ data: null })
-  await chen(deleteComment, { id: own!.id })
+  const [[ownComment], [seenComment]] = [await read(chen), await read(colleague)]
+  expect(ownComment).toMatchObject({ comment: '先讲总价', ifOwner: true })
+  expect(seenComment).toMatchObject({ ifAnon: true, ifOwner: false })
+  expect(seenComment).not.toHaveProperty('userName')
+  await expect(colleague(deleteComment, { id: ownComment!.id })).rejects.toMatchObject({ data: null })
+  await chen(deleteComment, { id: ownComment!.id })
   expect(await read(chen)).toEqual([])
 })
 

@@ -5,8 +5,8 @@ import { customers } from '../customers/customers'
 import { recordingIdsBy } from '../customers/customerVisits'
 
 it('opens customers and recordings from links of another system only for users with access', async () => {
-  const own = customers.filter(({ thirdId, consultantId, estateId }) => thirdId && consultantId === '101' && estateId === '501')
-  const customer = own.find(customer => recordingIdsBy(customer).length)!
+  const ownCustomers = customers.filter(({ thirdId, consultantId, estateId }) => thirdId && consultantId === '101' && estateId === '501')
+  const customer = ownCustomers.find(customer => recordingIdsBy(customer).length)!
   const link = { bId: customer.thirdId!, trace: 'third' }
   const chen = await asUser('13600002085')
   expect(await chen(fetchBIdToTavoIdApi, link)).toMatchObject({ code: '0', data: customer.id })

@@ -28,8 +28,8 @@ export interface AccessEvent { type: number, audioId: string, shareId?: string, 
 export const shares: SharedStretch[] = []
 export const accessEvents: AccessEvent[] = []
 
-function findAccessEvents(wanted: Partial<AccessEvent>): AccessEvent[] {
-  const facts = Object.entries(wanted)
+function findAccessEvents(filter: Partial<AccessEvent>): AccessEvent[] {
+  const facts = Object.entries(filter)
   return accessEvents.filter(event => facts.every(([name, value]) => event[name as keyof AccessEvent] === value))
 }
 export const countAccessEvents = (type: number, wanted: Partial<AccessEvent>) => findAccessEvents({ ...wanted, type }).length
@@ -77,9 +77,9 @@ const isValid = ({ expires }: Grant) => expires > Date.now()
 
 /** The token for a shared stretch. In the first half of its lifetime it is used again; after that, a new token is created. */
 export function tokenFor({ id: shareId, audioId }: SharedStretch): string {
-  const known = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + TOKEN_VALID_MS / 2)
-  if (known)
-    return known.token
+  const current = grants.find(grant => grant.shareId === shareId && grant.expires > Date.now() + TOKEN_VALID_MS / 2)
+  if (current)
+    return current.token
   const token = randomBytes(16).toString('hex')
   grants.push({ token, audioId, shareId, expires: Date.now() + TOKEN_VALID_MS })
   return token

@@ -15,15 +15,15 @@ import { visits } from '../visits/visits'
 const [chen, zhou, luo, manager] = [await asUser('13600002085'), await asUser('13600002102'), await asUser('13600002106'), await asUser('13600002104')]
 const outsider = await asUser()
 
-const known = customers
+const ownBook = customers
   .filter(({ consultantId, estateId }) => consultantId === '101' && estateId === '501')
   .filter(({ dizevId, zeVovozId, valid }) => dizevId && zeVovozId && valid)
-const [customer, other] = known.filter(customer => !collaborationOf(customer).members.length) as [typeof known[0], typeof known[0]]
+const [customer, other] = ownBook.filter(customer => !collaborationOf(customer).members.length) as [typeof ownBook[0], typeof ownBook[0]]
 const { id: tavoId } = customer
 const { id: collaborateId, link } = collaborationOf(customer)
 
-function refusal(asked: Promise<unknown>): Promise<string> {
-  return asked.then(
+function refusal(request: Promise<unknown>): Promise<string> {
+  return request.then(
     reply => (reply as { msg?: string } | null)?.msg || 'answered',
     ({ msg }) => msg,
   )
@@ -47,7 +47,7 @@ function questions(token: string, { dizevId = '', zeVovozId = '', ...about } = c
     outsider(memoToDo, { linkData: { token, tavoId: about.id } }),
   ]
 }
-const outcomes = async (asked: Promise<unknown>[]) => [...new Set(await Promise.all(asked.map(refusal)))]
+const outcomes = async (requests: Promise<unknown>[]) => [...new Set(await Promise.all(requests.map(refusal)))]
 
 beforeEach(() => set({}))
 

@@ -60,9 +60,9 @@ export const warnCount = (visit: Visit) => hitsIn(visit, RISKS).filter(isValidHi
 
 /** The customers' share of the talking time, in percent. */
 export function interactionRate(visit: Visit): number {
-  const said = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
-  const length = (sentences: typeof said) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
-  return wholePercent(length(said.filter(({ role }) => role !== -1)), length(said))
+  const spoken = recordingsOf(visit).flatMap(({ transcriptList }) => transcriptList)
+  const length = (sentences: typeof spoken) => sentences.reduce((sum, { beginTime, endTime }) => sum + endTime - beginTime, 0)
+  return wholePercent(length(spoken.filter(({ role }) => role !== -1)), length(spoken))
 }
 
 const hasAssistantRecording = (visit: Visit) => recordingsOf(visit).some(({ userId }) => visit.assistantIds.includes(userId))

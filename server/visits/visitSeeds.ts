@@ -33,9 +33,9 @@ function visitsOf(customer: Customer): Visit[] {
   const count = randomItem([1, 1, 1, 2, 2, 3, 4, 5])
   let day = startOfDay() - Math.floor(randomInt(0, 60) ** 2 / 60) * DAY
   const days = Array.from({ length: count }, () => {
-    const own = day
+    const visitDay = day
     day -= randomInt(2, 14) * DAY
-    return own
+    return visitDay
   }).reverse()
   return days.map((day, at) => {
     const order = at + 1
@@ -164,17 +164,17 @@ const visitsWithoutRecording = visits
   .filter(({ userId, assistantIds }) => userId === '102' && !assistantIds.length)
   .filter(({ special, recordingIds }) => !special && !recordingIds.length)
 visitsWithoutRecording.slice(0, troubles.length).forEach((visit, at) => {
-  const own = createRecording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
-  recordings.push(own)
-  Object.assign(visit, { recordingIds: [own.id], modelIds: modelIdsIn(visit.estateId) })
+  const recording = createRecording(String(++nextRecording), '来访录音', visit.userId, visit.startTime, { ...troubles[at], transcriptList: [] })
+  recordings.push(recording)
+  Object.assign(visit, { recordingIds: [recording.id], modelIds: modelIdsIn(visit.estateId) })
 })
 
 /** Some assistants wore a badge, too: it has recorded what they showed. */
 const assisted = visits.filter(({ id, assistantIds, recordingIds }) => assistantIds.length && recordingIds.length && Number(id) % 2)
 for (const { customerId, assistantIds: [assistantId], startTime, estateId, recordingIds } of assisted) {
-  const own = createRecording(String(++nextRecording), `${customerOf(customerId)!.name} 辅销讲解`, assistantId!, startTime + 10 * MINUTE, { estateId, ...cutRecording(58762, 136400) })
-  recordings.push(own)
-  recordingIds.push(own.id)
+  const recording = createRecording(String(++nextRecording), `${customerOf(customerId)!.name} 辅销讲解`, assistantId!, startTime + 10 * MINUTE, { estateId, ...cutRecording(58762, 136400) })
+  recordings.push(recording)
+  recordingIds.push(recording.id)
 }
 
 /** Two friends came to 许静宜 together, for the first time: one recording holds both. */

@@ -31,8 +31,8 @@ export interface Visit {
 }
 
 /** Adds a visit for which a user has written an order. How long it took is only known from its recordings. */
-export function addVisit(known: Pick<Visit, 'customerId' | 'estateId' | 'userId' | 'assistantIds' | 'order' | 'startTime'>): Visit {
-  const added: Visit = { ...known, id: nextVisitId(), endTime: known.startTime, recordingIds: [], modelIds: [] }
+export function addVisit(facts: Pick<Visit, 'customerId' | 'estateId' | 'userId' | 'assistantIds' | 'order' | 'startTime'>): Visit {
+  const added: Visit = { ...facts, id: nextVisitId(), endTime: facts.startTime, recordingIds: [], modelIds: [] }
   visits.push(added)
   visits.sort((a, b) => b.startTime - a.startTime)
   return added
@@ -42,12 +42,12 @@ const ANALYSIS_MS = 20000
 
 /** Analyses a visit with these models of its company. Without `modelIds`, it uses the same models as before; the first time, all models. */
 export function analyse(visit: Visit, modelIds: string[] = []): void {
-  const known = modelIdsIn(visit.estateId)
-  const chosen = known.filter(id => modelIds.includes(id))
+  const allIds = modelIdsIn(visit.estateId)
+  const chosen = allIds.filter(id => modelIds.includes(id))
   if (chosen.length)
     visit.modelIds = chosen
   else if (!visit.modelIds.length)
-    visit.modelIds = known
+    visit.modelIds = allIds
   visit.analysisEndsAt = Date.now() + ANALYSIS_MS
 }
 

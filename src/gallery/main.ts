@@ -23,7 +23,7 @@ async function start(): Promise<void> {
   await definePages({
     '/': { load: async () => (await import('./Contents.vue')).default },
     ...Object.fromEntries(Object.entries(blocks).map(([file, load]) => [`/${nameOf(file)}`, { load: async () => (await load()).default }])),
-  }, { resolveAddress: asked => asked ?? '/', getHomes: () => ['/'] })
+  }, { resolveAddress: address => address ?? '/', getHomes: () => ['/'] })
 }
 
 start()

@@ -123,10 +123,10 @@ export interface Upload {
   onProgress?: (share: number) => void
 }
 
-export async function upload(given: Upload): Promise<Answer> {
-  const { url, file, field, form = {}, headers, onProgress } = given
+export async function upload(options: Upload): Promise<Answer> {
+  const { url, file, field, form = {}, headers, onProgress } = options
   if (isNative)
-    return parse(await withTimeout(getUploadTimeout(file.size), (await phone()).upload(given)))
+    return parse(await withTimeout(getUploadTimeout(file.size), (await phone()).upload(options)))
   const body = new FormData()
   Object.entries(form).forEach(([name, value]) => body.append(name, value))
   body.append(field, await file.slice(0, file.size), file.name)

@@ -10,8 +10,8 @@ interface PermissionHandler { check: () => Promise<Permission>, ask: () => Promi
 // ── Phone ───────────────────────────────────────────────────────────────────
 
 type Status = Record<string, unknown>
-interface Asked { permissions: any[] }
-interface Plugin { checkPermissions: () => Promise<object>, requestPermissions: (asked: Asked) => Promise<object> }
+interface PermissionRequest { permissions: any[] }
+interface Plugin { checkPermissions: () => Promise<object>, requestPermissions: (request: PermissionRequest) => Promise<object> }
 
 const meanings: Record<PermissionState, Permission> = {
   'granted': 'granted',
@@ -46,7 +46,7 @@ const plugins: Record<PermissionName, () => PermissionHandler> = {
 function wrap(plugin: Plugin): Plugin {
   return {
     checkPermissions: () => plugin.checkPermissions(),
-    requestPermissions: asked => plugin.requestPermissions(asked),
+    requestPermissions: request => plugin.requestPermissions(request),
   }
 }
 
@@ -92,13 +92,13 @@ const getHandler = (name: PermissionName) => isNative ? plugins[name]() : browse
 export const checkPermission = (name: PermissionName) => getHandler(name).check().catch(() => 'undecided' as const)
 
 export async function askPermission(name: PermissionName): Promise<Permission> {
-  const known = await checkPermission(name)
-  if (known === 'granted')
-    return known
+  const current = await checkPermission(name)
+  if (current === 'granted')
+    return current
   asking.run(name)
-  const given = await getHandler(name).ask().catch(() => 'refused' as const)
+  const reply = await getHandler(name).ask().catch(() => 'refused' as const)
   // "forever" makes the app explain where to change the permission. A user who has just refused in the system's dialog needs no explanation.
-  const answer = given === 'forever' && known !== 'forever' ? 'refused' : given
+  const answer = reply === 'forever' && current !== 'forever' ? 'refused' : reply
   answered.run(name, answer)
   return answer
 }

@@ -13,8 +13,8 @@ function valueText(value: unknown): string {
 }
 
 function toQuery(data: object = {}): Query {
-  const given = Object.entries(data).filter(([, value]) => value !== undefined && value !== null)
-  return Object.fromEntries(given.map(([name, value]) => [name, valueText(value)]))
+  const entries = Object.entries(data).filter(([, value]) => value !== undefined && value !== null)
+  return Object.fromEntries(entries.map(([name, value]) => [name, valueText(value)]))
 }
 
 /** Returns a text with an invalid "%" unchanged, because links can come from anywhere. */

@@ -12,19 +12,19 @@ export function createQuestion<Question, Answer>(load: Parameters<typeof defineO
   const question = shallowRef<Question>()
   const isOpen = ref(false)
   const open = computed({ get: () => isOpen.value, set: now => now || answer(none) })
-  let settle: (given: Answer) => void = () => {}
+  let settle: (choice: Answer) => void = () => {}
 
-  function answer(given: Answer): void {
+  function answer(choice: Answer): void {
     isOpen.value = false
-    settle(given)
+    settle(choice)
   }
   beforeJump(() => answer(none))
 
-  async function ask(asked: Question): Promise<Answer> {
+  async function ask(newQuestion: Question): Promise<Answer> {
     if (!await whileHere(mountScreen().then(() => true)))
       return none
     answer(none)
-    question.value = asked
+    question.value = newQuestion
     isOpen.value = true
     return new Promise(resolve => settle = resolve)
   }

@@ -7,10 +7,10 @@ import { verifyPhone } from '@/utils/verify'
 import { eventList } from './chat/events'
 import { appConfig } from './config'
 import { http } from './http'
+import { backLocationPage } from './links/lastEntered'
+import { actionToPage, readNotice } from './links/notice'
 import { manifest } from './manifest'
-import { backLocationPage } from './session/lastEntered'
-import { getCVNTab, getMenu, getMenuByPagepath, getMenuIndexByPagepath, hideTabBarAllRedDot, hideTabBarRedDot, setAppBadgeNumber, setMenu, showTabBarRedDot } from './session/menus'
-import { actionToPage, readNotice } from './session/notice'
+import { getCVNTab, getMenu, getMenuByPagepath, getMenuIndexByPagepath, hideTabBarAllRedDot, hideTabBarRedDot, setAppBadgeNumber, setMenu, showTabBarRedDot } from './menus'
 import { hasLoginRight } from './session/rights'
 import { state } from './state'
 import { getLocationBackPage, setLocationBackPage } from './utils/backPage'
@@ -32,7 +32,7 @@ function fromChat(name: keyof typeof Chat): Operation {
   }
 }
 const im = new Proxy({ eventList } as typeof Chat, {
-  get: (known, name: keyof typeof Chat) => known[name] ?? fromChat(name),
+  get: (target, name: keyof typeof Chat) => target[name] ?? fromChat(name),
 })
 
 /** The waiting target, in the form in which a push contains it. */

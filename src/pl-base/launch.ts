@@ -7,10 +7,10 @@ import { splitAddress } from '@/kit/query'
 import { onOtherWindowChange, set } from '@/kit/storage'
 import { isPublicPage } from '@/publicPages'
 import { appConfig } from './config'
+import { hasEnteredApp, setPendingNotice } from './links/noticeTarget'
+import { getBarMenus, markActiveMenu, setAppBadgeNumber, setMenu } from './menus'
 import { LOGIN_PAGE } from './session/leave'
 import { connectChat, openUserHome, Outcome, upUserInfo } from './session/login'
-import { getBarMenus, markActiveMenu, setAppBadgeNumber, setMenu } from './session/menus'
-import { hasEnteredApp, setPendingNotice } from './session/noticeTarget'
 import { untilAnswered } from './session/startScreen'
 import { recoverInterruptedChange, whenInSync } from './session/workspace'
 import { state } from './state'
@@ -100,8 +100,8 @@ async function followText(text: string, running: boolean): Promise<void> {
   await import('./launchText').then(({ followLaunchText }) => followLaunchText(text, running)).catch(error => logFailure('launch text', error))
 }
 
-async function withNotices(work: (notices: typeof import('./session/notice')) => Promise<void>): Promise<void> {
-  await import('./session/notice').then(work).catch(error => logFailure('notice', error))
+async function withNotices(work: (notices: typeof import('./links/notice')) => Promise<void>): Promise<void> {
+  await import('./links/notice').then(work).catch(error => logFailure('notice', error))
 }
 
 async function handleLaunchText(running: boolean): Promise<void> {
@@ -136,9 +136,9 @@ export async function resolveFirstPage(requestedPage = LOGIN_PAGE): Promise<stri
     return LOGIN_PAGE
   }
   setMenu(getBarMenus())
-  const known = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
+  const result = await untilAnswered(upUserInfo, pageStack().length ? '' : 'asking')
   // If the user can no longer work in the project, the login page opens, and then enters another project.
-  if (!getToken() || known?.customData.returnEnum === Outcome.noProject)
+  if (!getToken() || result?.customData.returnEnum === Outcome.noProject)
     return LOGIN_PAGE
   if (!state.loginedStatus)
     connectChat()

@@ -1,9 +1,9 @@
-import type { NoticeTarget } from './session/noticeTarget'
+import type { NoticeTarget } from './links/noticeTarget'
 import { succeeded } from '@/api/endpoint'
 import { customerAudios, fetchBIdToTavoIdApi } from '@/api/link'
 import { splitAddress } from '@/kit/query'
 import { isRecord } from '@/utils/types'
-import { openWhenSignedIn, readTarget } from './session/notice'
+import { openWhenSignedIn, readTarget } from './links/notice'
 import { getToken } from './utils/storage'
 
 const FROM_SHORTCUT = '{"startFromLauncher":"shortcut"}'

@@ -1,5 +1,5 @@
-import type { Menu } from './session/menuTable'
-import type { PendingNotice } from './session/noticeTarget'
+import type { PendingNotice } from './links/noticeTarget'
+import type { Menu } from './menus/menuTable'
 import { reactive } from 'vue'
 
 export interface EnteredPage { query: Record<string, string>, fullPath: string, path: string }

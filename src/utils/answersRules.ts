@@ -47,10 +47,10 @@ interface Reading<Field> {
 export function createSkipQuestion<Field extends { fieldId: string }>({ conditions: rules, getFieldValueId }: Reading<Field>) {
   return {
     exec(fields: Field[], presets: Field[] = []): string[] {
-      const known = [...fields, ...presets]
+      const allFields = [...fields, ...presets]
       const isMet = ({ rule }: NonNullable<SkipRule['conditions']>[number]) => {
-        const asked = known.find(({ fieldId }) => fieldId === rule.fieldId)
-        return Boolean(asked) && rule.values.some(({ valueId }) => getFieldValueId(asked!).includes(valueId))
+        const field = allFields.find(({ fieldId }) => fieldId === rule.fieldId)
+        return Boolean(field) && rule.values.some(({ valueId }) => getFieldValueId(field!).includes(valueId))
       }
       const isAsked = ({ fieldId }: Field) => {
         const { relation, relationValue = '', conditions = [] } = rules.find(rule => rule.fieldId === fieldId) ?? { relation: 'all' }

@@ -11,9 +11,9 @@ export function deepClone<T>(value: T, made = new Map<object, object>()): T {
     return new Date(value) as T
   if (value instanceof RegExp)
     return new RegExp(value) as T
-  const known = made.get(value)
-  if (known)
-    return known as T
+  const madeCopy = made.get(value)
+  if (madeCopy)
+    return madeCopy as T
   const copy = emptyLike(value)
   made.set(value, copy)
   for (const key of Reflect.ownKeys(value)) {

@@ -6,8 +6,8 @@ const escapeRegExp = (word: string) => word.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&
 function findMarks(text: string, words: string[], every: boolean): [from: number, to: number][] {
   const places: [number, number][] = []
   for (const word of words.filter(Boolean)) {
-    const found = every ? [...text.matchAll(new RegExp(escapeRegExp(word), 'gi'))].map(({ index }) => index) : [text.indexOf(word)]
-    for (const at of found) {
+    const positions = every ? [...text.matchAll(new RegExp(escapeRegExp(word), 'gi'))].map(({ index }) => index) : [text.indexOf(word)]
+    for (const at of positions) {
       if (at >= 0 && !places.some(([from, to]) => at < to && at + word.length > from))
         places.push([at, at + word.length])
     }

@@ -37,8 +37,8 @@ function summarise(message: Message, me = ''): Summary {
       return { prefix, content: message.payload.text ?? '' }
     }
     case 'CustomElem': {
-      const { title, messageForShow: own } = readJson<CardSummary>(message.payload.data)
-      return { prefix: own?.prefix || '', content: own?.content || title || messageForShow || '[卡片]' }
+      const { title, messageForShow: summary } = readJson<CardSummary>(message.payload.data)
+      return { prefix: summary?.prefix || '', content: summary?.content || title || messageForShow || '[卡片]' }
     }
     case 'ImageElem': return plain('[图片]')
     case 'SoundElem': return plain(`[语音] ${message.payload.second ?? 0}‘’`)

@@ -15,11 +15,11 @@ export const refusedOptions = { code: -1, msg: '传入参数不正确', data: {}
  * Reads a caller's options by a schema. An option that is missing, of another type or not allowed gets its default.
  * Options that are not in the schema are dropped.
  */
-export function readOptions<T>(schema: Record<keyof T, OptionRule>, given: unknown): T | null {
-  if (!isRecord(given))
+export function readOptions<T>(schema: Record<keyof T, OptionRule>, input: unknown): T | null {
+  if (!isRecord(input))
     return null
   const read = Object.entries<OptionRule>(schema).map(([name, rule]) => {
-    const value = given[name]
+    const value = input[name]
     const taken = rule.update !== false
       && [rule.type].flat().includes(getDataType(value))
       && (rule.allowed?.includes(value) ?? true)

@@ -17,9 +17,9 @@ export function mergeLists<T extends string | number>(base: T[], local: T[], rem
 /** The same for a list of records with keys. The user's changes to the fields, to the order and to the records in the list are kept. */
 export function mergeRecords<T extends object>(keyOf: (record: T) => string, base: T[], local: T[], remote: T[]): T[] {
   const byKey = (records: T[]) => new Map(records.map(record => [keyOf(record), record]))
-  const [known, mine, theirs] = [byKey(base), byKey(local), byKey(remote)]
-  return mergeLists([...known.keys()], [...mine.keys()], [...theirs.keys()]).map((key) => {
-    const former = known.get(key)
-    return former ? mergeFields(former, mine.get(key)!, theirs.get(key)!) : mine.get(key) ?? theirs.get(key)!
+  const [baseRecords, localRecords, remoteRecords] = [byKey(base), byKey(local), byKey(remote)]
+  return mergeLists([...baseRecords.keys()], [...localRecords.keys()], [...remoteRecords.keys()]).map((key) => {
+    const former = baseRecords.get(key)
+    return former ? mergeFields(former, localRecords.get(key)!, remoteRecords.get(key)!) : localRecords.get(key) ?? remoteRecords.get(key)!
   })
 }

@@ -24,8 +24,8 @@ async function loginCode(ask: Ask) {
   const { data: { token } } = await ask(getSmsCode, { username: phone })
   return { username: phone, token, code }
 }
-async function verifiedCode(ask: Ask, own = phone) {
-  const ticket = await codeFor(loginModifyPrepare, own)(ask)
+async function verifiedCode(ask: Ask, number = phone) {
+  const ticket = await codeFor(loginModifyPrepare, number)(ask)
   await ask(loginModifyValidate, ticket)
   return ticket
 }

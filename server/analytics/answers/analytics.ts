@@ -70,11 +70,11 @@ const advice: Record<string, string> = {
 }
 answer(geAttentionAIApi, (query, { estateId }) => {
   const figures = figuresOf(estateId, query)
-  const said = resistanceOf(figures).find(({ className }) => className === query.className)
-  if (!said)
+  const objection = resistanceOf(figures).find(({ className }) => className === query.className)
+  if (!objection)
     return { aiAnalysis: '' }
   const speakers = new Set(passagesOf(figures, query.className).map(({ customerId }) => customerOf(customerId)!))
   const levels = [...'ABC'].map(level => `${level}级${[...speakers].filter(({ intent }) => intent === level).length}位`)
-  const summary = `本期有${said.cusNumber}位客户提到“${query.className}”，占到访客户的${said.rate}%，其中${levels.join('、')}。`
+  const summary = `本期有${objection.cusNumber}位客户提到“${query.className}”，占到访客户的${objection.rate}%，其中${levels.join('、')}。`
   return { aiAnalysis: `${summary}\n建议：${advice[query.className] ?? ''}` }
 })

@@ -28,14 +28,14 @@ function splits(query: StatQuery, me: Me, { of, outOf, who }: Count) {
   const { estateId } = me
   return {
     teams: () => {
-      const all = figuresOf(estateId, query)
-      return perTeam(estateId, all, own => share(of(own), of(all)), who)
+      const figures = figuresOf(estateId, query)
+      return perTeam(estateId, figures, own => share(of(own), of(figures)), who)
     },
-    periods: (asked: StatQuery & SeriesQuery) => perPeriod(estateId, asked, own => share(of(own), outOf(own)), who),
-    people: (asked: OfTeam) => {
-      const all = ofTeam(figuresOf(estateId, query), asked.teamId, who)
-      const ranked = rank(perConsultant(estateId, all, of, { ...asked, who, me }))
-      return ranked.map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(all)) }))
+    periods: (seriesQuery: StatQuery & SeriesQuery) => perPeriod(estateId, seriesQuery, own => share(of(own), outOf(own)), who),
+    people: (teamQuery: OfTeam) => {
+      const figures = ofTeam(figuresOf(estateId, query), teamQuery.teamId, who)
+      const ranked = rank(perConsultant(estateId, figures, of, { ...teamQuery, who, me }))
+      return ranked.map(({ value, ...person }) => ({ ...person, ...share(value ?? 0, of(figures)) }))
     },
   }
 }
@@ -50,11 +50,11 @@ const anyStage = <Query extends StatQuery>(query: Query) => ({ ...query, config:
 
 answer(dataVisit, (query, { estateId }) => {
   const { dimension } = settings(query)
-  const own = visitNumbers(figuresOf(estateId, anyStage(query)), dimension)
+  const current = visitNumbers(figuresOf(estateId, anyStage(query)), dimension)
   const former = visitNumbers(figuresOf(estateId, toPreviousPeriod(anyStage(query))), dimension).totalVisit
   const newest = visits.find(visit => visit.estateId === estateId)
   return {
-    visitNumberDTO: { ...own, totalVisitMoM: growth(own.totalVisit, former) },
+    visitNumberDTO: { ...current, totalVisitMoM: growth(current.totalVisit, former) },
     lastSyncType: newest?.thirdId ? 1 : 0,
     lastSyncTime: newest ? formatTimestamp(newest.startTime).slice(0, 16) : '',
   }

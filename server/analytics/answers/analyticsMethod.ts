@@ -56,11 +56,11 @@ const isFeatured = ({ picture }: Template) => picture === methodology.picture
 answer(setTemplateApi, ({ templateId }, me) => {
   if (templateId !== methodology.templateId)
     refuse('该方法不存在')
-  const own = templatesOf(me)
+  const templates = templatesOf(me)
   // Users who already have this template keep their own version of it.
-  if (!own.some(isFeatured))
-    own.push(newTemplate(methodology.title, methodology.picture))
-  setActiveTemplate(me, own.find(isFeatured))
+  if (!templates.some(isFeatured))
+    templates.push(newTemplate(methodology.title, methodology.picture))
+  setActiveTemplate(me, templates.find(isFeatured))
   return null
 })
 answer(feedbackApi, () => null)

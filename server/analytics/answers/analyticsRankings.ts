@@ -73,8 +73,8 @@ answer(getWarnCountUserApi, (query, me) => {
 })
 
 function specialIn(figures: Figures, query: StatQuery & { dimension?: string }) {
-  const wanted = (query.dimension ?? settings(query).dimension) !== 'invalid'
-  return figures.visits.flatMap(({ special }) => special?.valid === wanted ? [{ visitLabel: special.visitLabel }] : [])
+  const isValid = (query.dimension ?? settings(query).dimension) !== 'invalid'
+  return figures.visits.flatMap(({ special }) => special?.valid === isValid ? [{ visitLabel: special.visitLabel }] : [])
 }
 answer(visitStat, (query, { estateId }) => countEach(specialIn(figuresOf(estateId, query), query), ({ visitLabel }) => visitLabel))
 answer(getSpecialCountUserApi, (query, me) => {

@@ -52,8 +52,8 @@ function ofType(figures: Figures | undefined, visitType = 'all'): Figures | unde
 
 /** The visits of the team or consultant that the request names. */
 function requestedFigures(query: Asked, { estateId }: Me): Figures | undefined {
-  const own = ofTeam(figuresOf(estateId, query), query.teamId)
-  return query.userId ? own.by(consultantOf).get(query.userId) : own
+  const teamFigures = ofTeam(figuresOf(estateId, query), query.teamId)
+  return query.userId ? teamFigures.by(consultantOf).get(query.userId) : teamFigures
 }
 
 /** If a rate couldn't be measured, the charts show 0. */
@@ -74,10 +74,10 @@ for (const { types, teams, dimensions, speeches, people } of [salesTalk, demandT
   answer(dimensions, (query, me) => {
     const figures = requestedFigures(query, me)
     const points = groupBy(requestedPoints(query), ({ dimensionId }) => dimensionId)
-    const asked = dimensionsOf(query.modelId).filter(({ id }) => points.has(id))
+    const dimensions = dimensionsOf(query.modelId).filter(({ id }) => points.has(id))
     return typesOf(query).map((visitType) => {
       const counted = ofType(figures, visitType)
-      const dimensionList = asked.map(({ id, name }) => ({
+      const dimensionList = dimensions.map(({ id, name }) => ({
         dimensionId: id,
         dimensionName: name,
         rate: drawnRate(query, points.get(id)!, counted),

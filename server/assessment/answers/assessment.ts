@@ -66,8 +66,8 @@ function checkFields(assessment: Assessment, typed = drafts.get(assessment.id) ?
     const answer = typed.find(({ fieldId }) => fieldId === field.id) ?? (question.value ? undefined : heardAnswer)
     return { ...question, ...answer, status: stateOf(question, heardAnswer) }
   })
-  const asked = askedFieldIds(fields)
-  return fields.map(field => ({ ...field, isShow: asked.includes(field.fieldId) }))
+  const askedIds = askedFieldIds(fields)
+  return fields.map(field => ({ ...field, isShow: askedIds.includes(field.fieldId) }))
 }
 
 function checkTable(assessment: Assessment): CheckTable {
@@ -121,18 +121,18 @@ function submit(assessment: Assessment, list: TableField[]): null {
   const { customer, id, status } = assessment
   if (status < 0)
     refuse('特殊来访无需盘客')
-  const asked = askedFieldIds(list)
+  const askedIds = askedFieldIds(list)
   const valueOf = (id: string) => list.find(({ fieldId }) => fieldId === id)?.value
   const takesLoan = String(valueOf('tag_payment') ?? '').includes('贷款')
   const missing = questionsOf(customer).find(({ fieldId, required }) => {
     const isDue = required || (fieldId === 'tag_downPayment' && takesLoan)
-    return isDue && asked.includes(fieldId) && !valueOf(fieldId)
+    return isDue && askedIds.includes(fieldId) && !valueOf(fieldId)
   })
   if (missing)
     refuse(`请填写${missing.title}`, `REQUIRED-${missing.fieldId}`)
   if (!list.every(answered => isValidAnswer(customer, answered)))
     refuse('答案与选项不符')
-  list.filter(({ fieldId }) => asked.includes(fieldId)).forEach(answered => saveAnswer(customer, answered, id))
+  list.filter(({ fieldId }) => askedIds.includes(fieldId)).forEach(answered => saveAnswer(customer, answered, id))
   submitted.set(id, Date.now())
   drafts.delete(id)
   return null
@@ -177,7 +177,7 @@ const [NEW, HEARD] = [1, 2]
 
 function knownAnswersOf(assessment: Assessment): { classList: KnownClass[] } {
   const { customer } = assessment
-  const asked = askedFieldIds(questionsOf(customer))
+  const askedIds = askedFieldIds(questionsOf(customer))
   const changes = answerChanges.filter(({ customerId, eventId }) => customerId === customer.id && eventId === assessment.id)
   return {
     classList: profileClasses.map(({ id, name, fields }) => ({
@@ -193,7 +193,7 @@ function knownAnswersOf(assessment: Assessment): { classList: KnownClass[] } {
         const isNew = before && !before.value
         return {
           ...question,
-          isShow: asked.includes(field.id),
+          isShow: askedIds.includes(field.id),
           tags: [...isNew ? [NEW] : [], ...isHeard ? [HEARD] : []],
           ...before && !isNew && { oldValue: String(before.value), oldValueStructs: before.valueStructs ?? [] },
         }

@@ -33,14 +33,14 @@ function isOnWorkList(me: Me, customer: Customer): boolean {
 }
 
 answer(getDizevPage, ({ page, size, statusList, startTime, endTime, userIds }, me) => {
-  const found = assessmentsIn(me.estateId).filter(({ customer, visit, status }) => isOnWorkList(me, customer)
+  const assessments = assessmentsIn(me.estateId).filter(({ customer, visit, status }) => isOnWorkList(me, customer)
     && (!statusList?.length || statusList.includes(String(status)))
     && (!startTime || visit.startTime >= toTime(startTime))
     && (!endTime || visit.startTime <= toTime(endTime))
     && (!userIds?.length || userIds.includes(visit.userId)))
   return {
     page,
-    ...pageOf(found, { page, size }, ({ id, customer, visit, status, reason }) => ({
+    ...pageOf(assessments, { page, size }, ({ id, customer, visit, status, reason }) => ({
       eventRecordId: id,
       status,
       remark: reason,
@@ -143,15 +143,15 @@ answer(fetchDizevSopSubmitApi, ({ id, visitId, customerId, type, fileId, duratio
   const customer = customerFor(me, customerId)
   if (!mayLead(me, customer))
     refuse('没有盘客的权限')
-  const known = id ? meetingToLead(me, id) : undefined
-  if (known && known.customerId !== customer.id)
+  const existing = id ? meetingToLead(me, id) : undefined
+  if (existing && existing.customerId !== customer.id)
     refuse('该盘客记录不存在')
   if (!visitsBy(customer).some(visit => visit.id === visitId))
     refuse('该来访单不存在')
   if (fileId && !uploads.has(fileId))
     refuse('录音不存在，请重新上传')
   const kind = Number(type) === entryTypes.recorded ? entryTypes.recorded : entryTypes.timed
-  const meeting = known ?? startMeeting(customer, { type: kind, visitId, userId: me.userId })
+  const meeting = existing ?? startMeeting(customer, { type: kind, visitId, userId: me.userId })
   endStage(meeting, { stage, seconds: Math.max(0, Number(duration) || 0), fileId })
   return meeting.id
 })

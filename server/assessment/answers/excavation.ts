@@ -20,13 +20,13 @@ const [BY_MODEL] = [2]
 function exploreTableOf(customer: Customer): DugTable {
   const visit = visitToDiscuss(customer)
   const assessment = visit && assessmentBy(`e${visit.id}`)
-  const asked = askedFieldIds(questionsOf(customer))
+  const askedIds = askedFieldIds(questionsOf(customer))
   return {
     visitId: visit?.id,
     audioIds: visit?.recordingIds,
     classList: profileClasses.map(({ name, fields }) => ({
       className: name,
-      fieldList: fields.filter(({ id }) => asked.includes(id)).map(field => ({
+      fieldList: fields.filter(({ id }) => askedIds.includes(id)).map(field => ({
         ...questionOf(customer, field),
         tags: assessment && findEvidence(assessment, field) ? [BY_MODEL] : [],
         // The model can't analyse a link to what the customer looked at.
@@ -67,16 +67,16 @@ function topicsOfMeeting(me: Me, sopId: string) {
 }
 answer(dizevSopKnowledgeExplore, ({ sopId }, me) => {
   const { customer, topics } = topicsOfMeeting(me, sopId)
-  const found = topics.flatMap(({ field }) => knowledgeOn(field, customer.estateId))
-  return found.filter(({ title }, at) => found.findIndex(entry => entry.title === title) === at)
+  const entries = topics.flatMap(({ field }) => knowledgeOn(field, customer.estateId))
+  return entries.filter(({ title }, at) => entries.findIndex(entry => entry.title === title) === at)
 })
 answer(dizevSopInternetSearch, ({ sopId }, me) => topicsOfMeeting(me, sopId).topics.flatMap(({ field, value }) => pagesOn(field, value)))
 
 answer(customerDeepExcavation, ({ customerId, fieldId, valueStructs, page, size }, me) => {
-  const own = customerFor(me, customerId)
+  const original = customerFor(me, customerId)
   const isLike = answersLike(requireField(fieldId), valueStructs.map(({ value }) => value))
-  const found = customerBookOf(me).filter(customer => customer !== own && isLike(customer))
-  return pageOf(found, { page, size }, customer => rowOf(customer, me))
+  const alike = customerBookOf(me).filter(customer => customer !== original && isLike(customer))
+  return pageOf(alike, { page, size }, customer => rowOf(customer, me))
 })
 
 answer(getImUrlApi, ({ customerId }, me) => {

@@ -86,11 +86,11 @@ answer(chatList, (scope, me) => chatsAbout(scope, me)
   .filter(({ messages }) => messages.length)
   .map((chat) => {
     const { id, messages } = chat
-    const asked = messages.filter(({ role }) => role === 'user').map(({ context }) => String(context))
+    const questions = messages.filter(({ role }) => role === 'user').map(({ context }) => String(context))
     return {
       id,
-      name: asked[0]!,
-      lastUserAbstract: asked.at(-1)!,
+      name: questions[0]!,
+      lastUserAbstract: questions.at(-1)!,
       lastUpdateTime: messages.at(-1)!.lastTime,
       agent: agentOf(chat),
     }
@@ -99,9 +99,9 @@ answer(chatList, (scope, me) => chatsAbout(scope, me)
 
 answer(seeSuggested, ({ contextId }, me) => {
   const chat = chatWith(contextId, me)
-  const asked = chat.messages.map(({ context }) => context)
+  const texts = chat.messages.map(({ context }) => context)
   const questions = agentOf(chat).recommendPrompts!.map(({ alias }) => alias)
-  return { suggests: questions.filter(question => !asked.includes(question)).slice(0, 2) }
+  return { suggests: questions.filter(question => !texts.includes(question)).slice(0, 2) }
 })
 
 function rateAnswer(contextId: string, me: Me, up: number): null {

@@ -26,8 +26,8 @@ answer(chatList, ({ audioId }, me) => chatAbout(recordingFor(me, audioId).id, me
 type Question = Pick<RecordingQuestion, 'prompt' | 'promptId' | 'chatRecordId'>
 
 /** Saves the question and its answer. A second answer to the same question replaces the first. */
-export async function replyIn(chat: ChatRecord[], recording: Recording | undefined, asked: Question): Promise<ChatRecord[]> {
-  const { prompt, promptId, chatRecordId } = asked
+export async function replyIn(chat: ChatRecord[], recording: Recording | undefined, input: Question): Promise<ChatRecord[]> {
+  const { prompt, promptId, chatRecordId } = input
   const question = prompt.trim() || refuse('请输入问题')
   await sleep(THINKING_MS)
   const reply = createChatRecord(0, recording ? answerFromRecording(recording, question) : '还没有这位客户的录音', promptId)
@@ -44,8 +44,8 @@ answer(aiChat, ({ audioId, ...question }, me) => {
 })
 
 function rateAnswer({ chatRecordId, up }: Pick<ChatRecord, 'chatRecordId' | 'up'>, { userId }: Me): null {
-  const given = answersOf(userId).find(record => record.chatRecordId === chatRecordId && record.direct === 0) ?? refuse('该回答不存在')
-  given.up = up
+  const ratedAnswer = answersOf(userId).find(record => record.chatRecordId === chatRecordId && record.direct === 0) ?? refuse('该回答不存在')
+  ratedAnswer.up = up
   return null
 }
 answer(chatUp, rateAnswer)

@@ -66,7 +66,7 @@ answerCockpit(cardSwitch, ({ cardId, hasShow }, me) => {
 
 answerCockpit(visitStatistic, (query, me) => {
   const change = (key: keyof ReturnType<typeof visitNumbers>, dimension = 'visit_times') =>
-    changeOf(query, asked => visitNumbers(cockpitFigures(asked, me), dimension)[key])
+    changeOf(query, periodQuery => visitNumbers(cockpitFigures(periodQuery, me), dimension)[key])
   return {
     visitStat: change('totalVisit'),
     firstVisitStat: change('firstVisit'),

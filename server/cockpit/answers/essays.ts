@@ -45,10 +45,10 @@ answerCockpit(essayContributeStatByTeam, (query, me) => ({ detail: byContributio
 answerCockpit(essayContributeStatDetail, (query, me) => {
   const bySpeech = [...groupBy(writtenBy(query, me), ({ speechId }) => speechId)]
   return {
-    detail: bySpeech.map(([speechId, own]) => ({
+    detail: bySpeech.map(([speechId, essays]) => ({
       ...pathOf(speechId),
-      contributeTotal: own.length,
-      acceptTotal: own.filter(isAccepted).length,
+      contributeTotal: essays.length,
+      acceptTotal: essays.filter(isAccepted).length,
     })),
   }
 })
@@ -57,11 +57,11 @@ answerCockpit(essayContributeStatDetail, (query, me) => {
 
 /** `completeRate` is 100 when every consultant has studied every essay. */
 function studyOf(query: CockpitQuery, me: Me) {
-  const asked = essayScopeOf(query, me)
+  const scope = essayScopeOf(query, me)
   const staff = staffIds(query, me)
-  const studies = studiesIn(asked).filter(({ userId }) => staff.includes(userId))
+  const studies = studiesIn(scope).filter(({ userId }) => staff.includes(userId))
   const learned = new Set(studies.map(({ userId, essayId }) => `${userId} ${essayId}`)).size
-  const all = lessonsIn(asked).length * staff.length
+  const all = lessonsIn(scope).length * staff.length
   return { learnCount: studies.length, learnedEssayCount: learned, unLearnEssayCount: all - learned, completeRate: percent(learned, all) }
 }
 const byStudy = <Row>(rows: QueryRow<Row>[], me: Me) => ranked(rows, own => studyOf(own, me), ({ learnCount }) => learnCount)

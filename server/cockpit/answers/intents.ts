@@ -71,13 +71,13 @@ const highIntentRate = (query: CockpitQuery, me: Me) => percent(highIntents(quer
 const total = ({ highIntentTotal }: { highIntentTotal: number }) => highIntentTotal
 
 answerCockpit(intentStatByCus, (query, me) => {
-  const { current, ringRate } = changeOf(query, asked => highIntents(asked, me).length)
+  const { current, ringRate } = changeOf(query, periodQuery => highIntents(periodQuery, me).length)
   return { current, ringRate, intentRate: highIntentRate(query, me) }
 })
-answerCockpit(intentStatByUser, (query, me) => ranked(staffRows(query, me), own => intentsOf(own, me), total))
-answerCockpit(intentStatByTeam, (query, me) => ranked(teamRows(query, me), (own) => {
-  const hasReceived = cockpitFigures(own, me).customers.length > 0
-  return { ...intentsOf(own, me), ...hasReceived && { highIntentRate: highIntentRate(own, me) } }
+answerCockpit(intentStatByUser, (query, me) => ranked(staffRows(query, me), rowQuery => intentsOf(rowQuery, me), total))
+answerCockpit(intentStatByTeam, (query, me) => ranked(teamRows(query, me), (rowQuery) => {
+  const hasReceived = cockpitFigures(rowQuery, me).customers.length > 0
+  return { ...intentsOf(rowQuery, me), ...hasReceived && { highIntentRate: highIntentRate(rowQuery, me) } }
 }, total))
 
 function showIntent({ customer, latest, inviteStatus, invitations }: HighIntent): IntentCustomer {

@@ -41,8 +41,8 @@ const countOf = (hits: HitFact[], verdict: number) => hits.filter(({ checkStatus
 
 /** Leaves out rows without risks. Rows whose risks were all judged invalid are still listed. */
 function byRisk<Row>(rows: QueryRow<Row>[], me: Me) {
-  return ranked(rows.filter(({ rowQuery }) => risksOf(rowQuery, me).length), (own) => {
-    const hits = risksOf(own, me)
+  return ranked(rows.filter(({ rowQuery }) => risksOf(rowQuery, me).length), (rowQuery) => {
+    const hits = risksOf(rowQuery, me)
     return { validRisk: countOf(hits, 1), review: countOf(hits, -1) }
   }, ({ validRisk, review }) => validRisk + review)
 }

@@ -26,7 +26,7 @@ const besideTeams: Record<string, Count> = { 8: visitsOf(11) }
 const besidePeople: Record<string, Count> = { ...besideTeams, 9: shareOf(bound), 10: shareOf(abnormal) }
 
 function totalOf(type = '', query: CockpitQuery, me: Me, beside: Record<string, Count>) {
-  const { current, ringRate } = changeOf(query, asked => (counts[type] ?? visitsOf(type))(asked, me))
+  const { current, ringRate } = changeOf(query, periodQuery => (counts[type] ?? visitsOf(type))(periodQuery, me))
   return { statisticData: current, ringRate: beside[type]?.(query, me) ?? ringRate }
 }
 

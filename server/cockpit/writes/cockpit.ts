@@ -4,8 +4,8 @@ import { changes, manager, visit } from '../../core/writes'
 import { customers } from '../../customers/customers'
 
 function highIntentOf(userId: string): string {
-  const own = customers.filter(({ estateId, consultantId }) => estateId === visit.estateId && consultantId === userId)
-  return own.find(({ aiIntent }) => aiIntent === 'A')!.id
+  const ownCustomers = customers.filter(({ estateId, consultantId }) => estateId === visit.estateId && consultantId === userId)
+  return ownCustomers.find(({ aiIntent }) => aiIntent === 'A')!.id
 }
 
 export default [

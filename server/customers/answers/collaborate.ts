@@ -120,14 +120,14 @@ answer(deleteAllMembersApi, ({ collaborateId }, me) => {
 // ── Visitors with the link ──────────────────────────────────────────────────
 
 answerAnyone(outValidateLink, ({ token }): LinkData => {
-  const found = collaborationByLink(token)
-  if (!found?.link.on)
-    return { status: 'invalid', invalidReason: found ? '链接分享已关闭' : '', collaborateId: '', tavoId: '', tenantId: '', estateId: '' }
-  const { id: tavoId, estateId } = customerIn(found)
+  const collaboration = collaborationByLink(token)
+  if (!collaboration?.link.on)
+    return { status: 'invalid', invalidReason: collaboration ? '链接分享已关闭' : '', collaborateId: '', tavoId: '', tenantId: '', estateId: '' }
+  const { id: tavoId, estateId } = customerIn(collaboration)
   return {
-    status: isLinkValid(found.link) ? 'valid' : 'expired',
-    collaborateId: found.id,
-    visibility: found.link.visibility ?? 0,
+    status: isLinkValid(collaboration.link) ? 'valid' : 'expired',
+    collaborateId: collaboration.id,
+    visibility: collaboration.link.visibility ?? 0,
     tavoId,
     tenantId: projectOf(estateId)!.tenantId,
     estateId,

@@ -26,8 +26,8 @@ answer(saveCardConfig, ({ cards }, me) => {
 function tagsOf(customer: Customer, me: Me): CustomerRow['tags'] {
   if (!visitsBy(customer).some(isRecorded))
     return []
-  const wanted = cardsOf(me).filter(({ cardType, show }) => cardType && show)
-  return wanted.flatMap(({ cardValue }) => profileFields.filter(({ id }) => id === cardValue))
+  const cards = cardsOf(me).filter(({ cardType, show }) => cardType && show)
+  return cards.flatMap(({ cardValue }) => profileFields.filter(({ id }) => id === cardValue))
     .map(field => ({ tagName: field.title, tagValue: answerOf(customer, field) }))
     .filter(({ tagValue }) => tagValue)
 }
@@ -66,11 +66,11 @@ export function rowOf(customer: Customer, me: Me): CustomerRow {
 }
 
 answer(getCustomerList, ({ page, size, groupId, key, tempCondition }, me) => {
-  const found = key ? searchCustomers(me, key) : customersInGroup(me, groupId, tempCondition)
+  const customers = key ? searchCustomers(me, key) : customersInGroup(me, groupId, tempCondition)
   return {
-    content: found.slice((page - 1) * size, page * size).map(customer => rowOf(customer, me)),
-    total: found.length,
-    totalPages: Math.ceil(found.length / size),
+    content: customers.slice((page - 1) * size, page * size).map(customer => rowOf(customer, me)),
+    total: customers.length,
+    totalPages: Math.ceil(customers.length / size),
     page,
   }
 })

@@ -71,17 +71,17 @@ answerAnyone(outSellingPointReach, ({ customerId, excludeFirstVisit, token }) =>
 function risksOf(customer: Customer) {
   const audioIds = recordingIdsBy(customer)
   const newest = visitsBy(customer).at(-1)?.recordingIds ?? []
-  const all = audioIds.flatMap(hitsOf).filter(isValidHit)
+  const hits = audioIds.flatMap(hitsOf).filter(isValidHit)
   const dimensions = modelsOf(tenantOf(customer), RISKS).flatMap(({ id }) => dimensionsOf(id))
   const tags = dimensions.flatMap(({ name, speechIds }) => speechIds.map((speechId) => {
-    const found = all.filter(hit => hit.speechId === speechId)
+    const pointHits = hits.filter(hit => hit.speechId === speechId)
     return {
       speechId,
       speechName: talkPointOf(speechId)!.name,
       dimensionName: name,
-      hasSelected: found.length > 0,
-      isNew: found.length > 0 && audioIds.length > 1 && found.every(({ audioId }) => newest.includes(audioId)),
-      matches: found.map(({ audioId }) => ({ audioId })),
+      hasSelected: pointHits.length > 0,
+      isNew: pointHits.length > 0 && audioIds.length > 1 && pointHits.every(({ audioId }) => newest.includes(audioId)),
+      matches: pointHits.map(({ audioId }) => ({ audioId })),
     }
   }))
   return { risk: { tags: audioIds.length ? tags : [], match: tags.filter(({ hasSelected }) => hasSelected).length } }

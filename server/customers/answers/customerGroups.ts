@@ -18,13 +18,13 @@ answer(customerGroup, (_, me) => {
 answer(saveCustomerGroup, ({ pinGroupIds, sideGroupIds, otherGroupIds }, me) => {
   const book = groupBookOf(me)
   const named = new Set([...pinGroupIds, ...sideGroupIds, ...otherGroupIds])
-  const known = (ids: string[]) => ids.filter(id => groupNameOf(me, id))
-  const left = (ids: string[]) => ids.filter(id => !named.has(id))
+  const existing = (ids: string[]) => ids.filter(id => groupNameOf(me, id))
+  const unnamed = (ids: string[]) => ids.filter(id => !named.has(id))
   const { pin, side, other } = book.places
   book.places = {
-    pin: [...known(pinGroupIds), ...left(pin)],
-    side: [...known(sideGroupIds), ...left(side)],
-    other: [...known(otherGroupIds), ...left(other)],
+    pin: [...existing(pinGroupIds), ...unnamed(pin)],
+    side: [...existing(sideGroupIds), ...unnamed(side)],
+    other: [...existing(otherGroupIds), ...unnamed(other)],
   }
   return null
 })

@@ -76,8 +76,8 @@ function serializeConditions(conditions: Condition[]): string {
 
 /** Whether these conditions can be saved as a new group. They can't if the user already has a group with the same conditions. */
 answer(configTempStatusApi, ({ rule }, me) => {
-  const wanted = serializeConditions(rule.conditions)
-  return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => serializeConditions(conditions) === wanted)
+  const newRule = serializeConditions(rule.conditions)
+  return rule.conditions.length > 0 && !groupBookOf(me).custom.some(({ conditions }) => serializeConditions(conditions) === newRule)
 })
 
 answer(clickConfigApi, ({ appTopUpId }, me) => {

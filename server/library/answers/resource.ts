@@ -22,8 +22,8 @@ const sorted = (nodes: LibraryNode[]) => nodes.toSorted((a, b) => Number(b.type 
 
 answer(getFilesList, ({ page, size, dirId, keyword }, me) => {
   const isHere = ({ parent }: LibraryNode) => dirId === undefined || parent === dirId
-  const found = projectNodes(me).filter(node => keyword ? containsText(node.name + node.content, keyword) : isHere(node))
-  return pageOf(sorted(found), parsePaging({ page, size }), fileOf)
+  const nodes = projectNodes(me).filter(node => keyword ? containsText(node.name + node.content, keyword) : isHere(node))
+  return pageOf(sorted(nodes), parsePaging({ page, size }), fileOf)
 })
 
 answer(listByDir, ({ dirId }, me) => sorted(projectNodes(me).filter(node => node.parent === dirId)).map(fileOf))

@@ -48,13 +48,13 @@ const lists = [
 
 for (const { one, all, source } of lists) {
   answer(one, ({ id }, me) => {
-    const own = waitingOf(me, source)
-    removeWaiting(entry => entry.id === id && own.includes(entry))
+    const waiting = waitingOf(me, source)
+    removeWaiting(entry => entry.id === id && waiting.includes(entry))
     return null
   })
   answer(all, (_, me) => {
-    const own = waitingOf(me, source)
-    removeWaiting(entry => own.includes(entry))
+    const waiting = waitingOf(me, source)
+    removeWaiting(entry => waiting.includes(entry))
     return null
   })
 }

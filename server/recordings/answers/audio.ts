@@ -49,8 +49,8 @@ function findHits({ hitIdList, audioIds, fileIdList = audioIds, speechIdList }: 
   const isAsked = (id: string, wanted?: string[]) => !wanted || wanted.includes(id)
   return recordings.filter(({ id }) => isAsked(id, fileIdList)).flatMap((recording) => {
     const { id, url } = recording
-    const asked = hitsFor(me, id).filter(({ hitId, speechId }) => isAsked(hitId, hitIdList) && isAsked(speechId, speechIdList))
-    return asked.length && mayPlayPassages(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: asked }] : []
+    const hits = hitsFor(me, id).filter(({ hitId, speechId }) => isAsked(hitId, hitIdList) && isAsked(speechId, speechIdList))
+    return hits.length && mayPlayPassages(me, recording) ? [{ audioId: id, fileId: { id, audioId: id, url }, hitItemList: hits }] : []
   })
 }
 answer(speechDetail, findHits)
@@ -73,8 +73,8 @@ answer(analysisCheck, ({ id, checkStatus }, me) => {
 const TRANSCRIPTION_MS = 20000
 
 /** A phone recording belongs to the project in which it was begun, even if the user has changed the project since. */
-answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...here }) => {
-  const { estateId = here.estateId } = begun
+answer(appUploadApi, ({ recordTime, duration, fileUrl, ...begun }, { userId, person, ...session }) => {
+  const { estateId = session.estateId } = begun
   if (!person.posts.some(({ estates }) => estates.some(estate => estate.estateId === estateId)))
     refuse('没有进入该项目的权限')
   // A phone that got no answer reports its recording again.

@@ -76,10 +76,10 @@ function speakerAt({ userId, transcriptList }: Recording, time: number): Writer 
 
 answer(commentaryTextList, ({ audioId }, me) => {
   const recording = recordingFor(me, audioId)
-  const own = threadsOf(audioId)
+  const threads = threadsOf(audioId)
   return {
-    commentaryList: own.map(({ audioId, remarks, ...thread }) => ({ ...thread, userInfo: speakerAt(recording, thread.startTime) })),
-    commentaryNum: own.reduce((sum, { remarks }) => sum + remarks.length, 0),
+    commentaryList: threads.map(({ audioId, remarks, ...thread }) => ({ ...thread, userInfo: speakerAt(recording, thread.startTime) })),
+    commentaryNum: threads.reduce((sum, { remarks }) => sum + remarks.length, 0),
   }
 })
 
@@ -102,12 +102,12 @@ function mentionableStaff(me: Me, audioId: string, userName = '') {
 answer(commentaryUserAuthList, ({ audioId, userName }, me) => mentionableStaff(me, audioId, userName))
 answer(commentaryUserAuth, ({ audioId }, me) => mentionableStaff(me, audioId))
 
-answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...asked }, commentaryInfo: { toUserId, text } }, me) => {
+answer(commentarySave, ({ commentaryText: { commentaryId, audioId, ...sentence }, commentaryInfo: { toUserId, text } }, me) => {
   const { estateId, audioName } = recordingFor(me, audioId)
   const toUserIds = staffIn(estateId).map(({ id }) => id).filter(id => toUserId.split(',').includes(id))
   let thread = threadsOf(audioId).find(thread => thread.commentaryId === commentaryId)
   if (!thread) {
-    thread = { ...asked, commentaryId: newId(), audioId, remarks: [] }
+    thread = { ...sentence, commentaryId: newId(), audioId, remarks: [] }
     threads.push(thread)
   }
   thread.remarks.push({ userId: me.userId, createTime: Date.now(), toUserIds, text })

@@ -101,8 +101,8 @@ const filterTests: Record<keyof Omit<RecordingFilter, 'audioStatus'> | 'status' 
 
 answer(listApi, ({ page, size, ...filter }, me) => {
   const activeTests = Object.entries(filterTests).flatMap(([name, test]) => {
-    const wanted = (filter as Record<string, unknown>)[name]
-    return isFilterSet(wanted) ? [(recording: Recording) => test(recording, wanted)] : []
+    const value = (filter as Record<string, unknown>)[name]
+    return isFilterSet(value) ? [(recording: Recording) => test(recording, value)] : []
   })
   return pageFor(me, visibleRecordings(me).filter(recording => activeTests.every(test => test(recording))), { page, size })
 })
@@ -112,6 +112,6 @@ answer(getList, (paging, me) => pageFor(me, visibleRecordings(me).filter(({ id }
 const ABNORMAL = '10'
 
 answer(boardAudio, ({ page, size, type, ...query }, me) => {
-  const found = cockpitRecordings(query, me)
-  return pageFor(me, type === ABNORMAL ? found.filter(isAbnormal) : found, { page, size })
+  const recordings = cockpitRecordings(query, me)
+  return pageFor(me, type === ABNORMAL ? recordings.filter(isAbnormal) : recordings, { page, size })
 })

@@ -197,7 +197,7 @@ answerAnyone(getDemandThirdCardApi, (input) => {
 answerAnyone(getConsultCardApi, (input) => {
   const { estateId, first, last } = reportOf(input)
   return staffIn(estateId).flatMap(({ id }) => {
-    const own = dailyReportsOf(id, estateId).filter(({ day }) => day >= first && day <= last)
-    return own.length ? [{ reportId: own[0]!.id, user: userOf(id), ...countUnfinished(own) }] : []
+    const reports = dailyReportsOf(id, estateId).filter(({ day }) => day >= first && day <= last)
+    return reports.length ? [{ reportId: reports[0]!.id, user: userOf(id), ...countUnfinished(reports) }] : []
   })
 })

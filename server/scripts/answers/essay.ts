@@ -56,8 +56,8 @@ function lessonsFor({ tenantId }: Me): EssayFact[] {
 
 answer(getEssayListApi, (form, me) => {
   const isInState = (essay: EssayFact) => [null, studyStatusOf(essay, me)].includes(form.studyStatus)
-  const found = lessonsFor(me).filter(essay => isAbout(essay, form) && isInState(essay))
-  return pageOf(found, form, essay => ({ ...rowOf(essay), studyStatus: studyStatusOf(essay, me) }))
+  const essays = lessonsFor(me).filter(essay => isAbout(essay, form) && isInState(essay))
+  return pageOf(essays, form, essay => ({ ...rowOf(essay), studyStatus: studyStatusOf(essay, me) }))
 })
 
 const lessonFor = (me: Me, id: string) => lessonsFor(me).find(essay => essay.id === id) ?? refuse('该范文不存在')
@@ -65,11 +65,11 @@ const lessonFor = (me: Me, id: string) => lessonsFor(me).find(essay => essay.id 
 answer(getEssayDetailApi, ({ essayId }, me) => {
   const readings = studies.filter(study => study.essayId === essayId)
   const readers = new Set(readings.map(({ userId }) => userId))
-  const own = readings.filter(({ userId }) => userId === me.userId).reverse()
+  const ownReadings = readings.filter(({ userId }) => userId === me.userId).reverse()
   return {
     ...rowOf(lessonFor(me, essayId)),
     studyUserList: [...readers].map(userId => ({ userId, avatar: personOf(userId)!.avatar })),
-    essayRecordList: own.map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: formatTimestamp(createTime) })),
+    essayRecordList: ownReadings.map(({ url, createTime }) => ({ fileId: { id: url, url }, createTime: formatTimestamp(createTime) })),
   }
 })
 
@@ -88,13 +88,13 @@ answer(essayRecordApi, ({ essayId, fileId, duration }, me) => {
 const contributedBy = ({ tenantId, userId }: Me) => contributionsIn({ tenantId }).filter(({ authorId }) => authorId === userId)
 
 answer(getContributeApi, (_, me) => {
-  const own = contributedBy(me)
-  return { contributedNum: own.length, acceptedNum: own.filter(isAccepted).length }
+  const contributed = contributedBy(me)
+  return { contributedNum: contributed.length, acceptedNum: contributed.filter(isAccepted).length }
 })
 
 answer(getMyEssayListApi, (form, me) => {
-  const found = contributedBy(me).filter(essay => isAbout(essay, form) && [null, statusOf(essay)].includes(form.status as never))
-  return pageOf(found, form, essay => ({ ...rowOf(essay), status: statusOf(essay) }))
+  const essays = contributedBy(me).filter(essay => isAbout(essay, form) && [null, statusOf(essay)].includes(form.status as never))
+  return pageOf(essays, form, essay => ({ ...rowOf(essay), status: statusOf(essay) }))
 })
 
 const cleanEssay = (text: string) => firstCharacters(text.trim(), MAX_LENGTH) || refuse('内容不能为空')

@@ -173,9 +173,9 @@ answer(deleteComment, ({ id }, { userId }) => {
 const marksOf = (me: Me, id: string) => marks.get(sentenceFor(me, id).id) ?? new Map<string, 1 | -1>()
 
 answer(feedbackInfo, ({ rhetoricContextId }, me) => {
-  const own = marksOf(me, rhetoricContextId)
-  const count = (mark: 1 | -1) => [...own.values()].filter(value => value === mark).length
-  return { click: own.get(me.userId) ?? 0, good: count(1), bad: count(-1) }
+  const marks = marksOf(me, rhetoricContextId)
+  const count = (mark: 1 | -1) => [...marks.values()].filter(value => value === mark).length
+  return { click: marks.get(me.userId) ?? 0, good: count(1), bad: count(-1) }
 })
 for (const [endpoint, mark] of [[feedbackGood, 1], [feedbackBad, -1]] as const) {
   answer(endpoint, ({ rhetoricContextId }, me) => {

@@ -10,13 +10,13 @@ import { visitFor } from '../visitRecords'
 import { bindRecordings } from '../visits'
 
 answer(visitApi, ({ page, size, hasAudio, visitTimeStart, visitTimeEnd, visitSpecial, audioId }, me) => {
-  const found = visibleVisits(me)
+  const visits = visibleVisits(me)
     .filter(({ startTime, special, recordingIds }) =>
       (recordingIds.includes(audioId)
         || (startTime >= toTime(visitTimeStart) && startTime <= toTime(visitTimeEnd) && Boolean(special) === (visitSpecial === '1')))
       && (!hasAudio || String(recordingIds.length > 0) === hasAudio))
     .sort((a, b) => a.startTime - b.startTime)
-  return pageOf(found, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
+  return pageOf(visits, { page: Number(page), size: Number(size) }, ({ id, startTime, userId, customerId }) => {
     const { name, phone, gender, avatar } = customerOf(customerId)!
     return {
       visit: { id, visitTime: formatTimestamp(startTime), majorSaleUser: personOf(userId) },

@@ -29,9 +29,9 @@ type VisitFilter = Record<string, any>
 interface Paging { page: number, size: number }
 
 /** Whether a filter lets a value pass. If nothing is chosen, all values pass. The app sends codes as numbers or as texts. */
-function passesFilter(chosen: unknown, ...own: unknown[]) {
-  const wanted = [chosen ?? ''].flat().map(String).filter(Boolean)
-  return !wanted.length || own.some(value => wanted.includes(String(value)))
+function passesFilter(chosen: unknown, ...values: unknown[]) {
+  const chosenValues = [chosen ?? ''].flat().map(String).filter(Boolean)
+  return !chosenValues.length || values.some(value => chosenValues.includes(String(value)))
 }
 function inPeriod(time: number, { startTime, endTime }: VisitFilter): boolean {
   return (!startTime || time >= toTime(startTime)) && (!endTime || time <= toTime(endTime))
@@ -145,7 +145,7 @@ function customerPage({ cusStatus, ...filter }: VisitFilter & Paging, me: Me) {
   const ownCustomerIds = new Set(customerBookOf(me).map(({ id }) => id))
   const seen = new Set<string>()
   const latest = visits.filter(({ customerId }) => ownCustomerIds.has(customerId) && !seen.has(customerId) && seen.add(customerId))
-  const found = latest.filter((visit) => {
+  const listed = latest.filter((visit) => {
     const customer = customerOf(visit.customerId)!
     const tags = tagsOf(customer)
     return matchesFilter(visit, filter)
@@ -153,7 +153,7 @@ function customerPage({ cusStatus, ...filter }: VisitFilter & Paging, me: Me) {
       && passesFilter(filter.portraitTypeIds, ...tags.map(tag => tag.split('-')[0]))
       && passesFilter(filter.portraitValueIds, ...tags)
   })
-  return pageOf(found, filter, ({ customerId }) => customerCard(me)(customerOf(customerId)!))
+  return pageOf(listed, filter, ({ customerId }) => customerCard(me)(customerOf(customerId)!))
 }
 answer(customerList, customerPage)
 
@@ -179,10 +179,10 @@ function toRecordingText(id: string, key: string): RecordingText {
 
 function recordingPage({ searchKey, userIds, ...filter }: VisitFilter & Paging, me: Me) {
   const key = String(searchKey)
-  const found = visibleRecordings(me).filter(recording => passesFilter(userIds, recording.userId)
+  const recordings = visibleRecordings(me).filter(recording => passesFilter(userIds, recording.userId)
     && inPeriod(recording.startTime, filter)
     && recording.transcriptList.some(({ text }) => containsText(text, key)))
-  return pageOf(found, filter, ({ id }) => toRecordingText(id, key))
+  return pageOf(recordings, filter, ({ id }) => toRecordingText(id, key))
 }
 answer(audioSplitText, recordingPage)
 

@@ -38,11 +38,11 @@ answer(fetchVisitAddNext, ({ isFullPhone, phone, phonePrefix, phoneSuffix, visit
   // Fewer digits would match too many customers.
   if (phoneSuffix.length < 4)
     refuse('手机号格式错误')
-  const known = projectCustomers(me)
-  const precise = isFullPhone && known.find(customer => customer.phone === phone)
+  const customers = projectCustomers(me)
+  const precise = isFullPhone && customers.find(customer => customer.phone === phone)
   if (precise)
     return { matchType: 1, preciseCustomer: toKnownCustomer(precise, visitTime, me) }
-  const suspected = known.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
+  const suspected = customers.filter(customer => customer.phone.startsWith(phonePrefix) && customer.phone.endsWith(phoneSuffix))
   if (!suspected.length)
     return { matchType: 0 }
   return { matchType: 2, suspectedCustomers: suspected.map(customer => toKnownCustomer(customer, visitTime, me)) }

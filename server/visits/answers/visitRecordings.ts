@@ -19,10 +19,10 @@ function bindableRecordings(me: Me): Recording[] {
 answer(getBindGroupApi, ({ visiId }, me) => visitsSharingRecording(visitFor(me, visiId)).map(visit => groupedVisit(me, visit)))
 
 answer(fetchCanBindAudiosApi, ({ startTime, endTime, page, size, excludeAudioIds }, me) => {
-  const found = bindableRecordings(me)
+  const recordings = bindableRecordings(me)
     .filter(({ id, startTime: began }) => !excludeAudioIds.includes(id) && began >= toTime(startTime) && began <= toTime(endTime))
     .sort((a, b) => b.startTime - a.startTime)
-  return pageOf(found, { page, size }, recording => audioRecord(recording))
+  return pageOf(recordings, { page, size }, recording => audioRecord(recording))
 })
 
 answer(audioBindGroupApi, (ids, me) => bindableRecordings(me)

@@ -1,4 +1,4 @@
-import type { Menu } from '@/pl-base/session/menuTable'
+import type { Menu } from '@/pl-base/menus/menuTable'
 import { state } from '@/pl-base/state'
 import { redirectTab, vibrateShort } from '@/pl-base/utils/tools'
 import { checkAppUpdate } from '@/pl-base/utils/updateAppUtils'

@@ -1,8 +1,8 @@
-import type { Menu } from '@/pl-base/session/menuTable'
+import type { Menu } from '@/pl-base/menus/menuTable'
 import { ref } from 'vue'
 import { on } from '@/kit/events'
-import { getOtherMenus, MESSAGE_PAGE } from '@/pl-base/session/menus'
-import { moreMenu } from '@/pl-base/session/menuTable'
+import { getOtherMenus, MESSAGE_PAGE } from '@/pl-base/menus'
+import { moreMenu } from '@/pl-base/menus/menuTable'
 import { state } from '@/pl-base/state'
 import { logFailure } from '@/pl-base/utils/log'
 

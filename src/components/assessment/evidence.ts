@@ -22,10 +22,10 @@ const isAbout = (name: string) => ({ speechList }: Hit) => speechList?.some(({ s
 /** The recordings that contain one of the talk points in `names`, and the time of the first hit. `isValidTime` returns whether a time is valid: some servers send 0 for a missing time. */
 export function recordingsWith(
   names: string[],
-  found: Found,
+  recordings: Found,
   isValidTime: (beginTime: number) => boolean = Boolean,
 ): { ids: string[], startTime?: number } {
-  const hits = found.flatMap(({ audioId, hitItemList = [] }) => names
+  const hits = recordings.flatMap(({ audioId, hitItemList = [] }) => names
     .flatMap(name => hitItemList.filter(isAbout(name)))
     .map(({ beginTime }) => ({ audioId, beginTime })))
   const first = hits.find(({ beginTime }) => isValidTime(beginTime))
@@ -36,10 +36,10 @@ export function recordingsWith(
 export async function openRecordings(recall: Recall, customerId?: string): Promise<void> {
   if (!customerId)
     return
-  const found = await whileHere(fetchCusVoiceAudioApi({ customerId })).catch(() => undefined)
-  if (!found?.length)
+  const recordings = await whileHere(fetchCusVoiceAudioApi({ customerId })).catch(() => undefined)
+  if (!recordings?.length)
     return
-  const { ids, startTime } = recordingsWith(textOf(recall).split(','), found)
+  const { ids, startTime } = recordingsWith(textOf(recall).split(','), recordings)
   if (ids.length)
     await verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/resouce/detail', { id: ids.join(','), startTime }) })
   else

@@ -53,12 +53,12 @@ it.each(['![', '[x.mp4](', '\\"', '![]('])('reads a long answer made only of %s 
 })
 
 it('requests addresses only for the files that an answer contains', async () => {
-  const asked: unknown[] = []
+  const requests: unknown[] = []
   setSender(async ({ url, input }) => {
-    asked.push([url, input])
+    requests.push([url, input])
     return { code: '0', data: [{ id: '9', url: '/nine' }] }
   })
   expect(await imgIdsToUrls({ ftr_pictures: [] })).toEqual([])
   expect(await imgIdsToUrls({ resource_pictures: ['9'] })).toEqual([{ id: '9', url: '/nine' }])
-  expect(asked).toEqual([[getFileUrlsByResourceFileIds.path, { ids: ['9'] }]])
+  expect(requests).toEqual([[getFileUrlsByResourceFileIds.path, { ids: ['9'] }]])
 })

@@ -13,10 +13,10 @@ function idsOf(mappings: CustomerRecord['mappingList'] | null = []): CustomerIds
 /** A customer of the book, and their ids in the other systems. */
 export function useCustomerRecord(read: () => Promise<CustomerRecord | null>) {
   const { data: record, error, load } = useLatest(async () => {
-    const found = await withLoading(read(), { mask: true })
-    if (!found)
+    const answer = await withLoading(read(), { mask: true })
+    if (!answer)
       throw { msg: '加载失败' }
-    return found
+    return answer
   })
 
   /** Reads the reminders again: the user may have dealt with one on another page, or submitted a table that arrived only after they came back. */

@@ -27,11 +27,11 @@ export function shiftPeriod(id: string, [first, last]: DayRange, by: -1 | 1, lim
 }
 
 /** The period with which each tab starts. `limits` ends today. */
-export function getInitialPeriods(limits: DayRange, id: string, given: (number | string | Date)[]): Record<string, DayRange> {
-  const [first = limits[1], last = first] = given.map(toDay)
+export function getInitialPeriods(limits: DayRange, id: string, dates: (number | string | Date)[]): Record<string, DayRange> {
+  const [first = limits[1], last = first] = dates.map(toDay)
   const at = (tab: string) => periodAt(tab, tab === id ? first : limits[1], limits)
   return {
-    0: id === '0' && given.length ? [first, last] : presets.近一周(limits[1]),
+    0: id === '0' && dates.length ? [first, last] : presets.近一周(limits[1]),
     1: at('1'),
     2: at('2'),
     3: at('3'),

@@ -18,7 +18,7 @@ interface HitQuery { fileIdList: string[], speechIdList: string[] }
 
 /** Loads the passages that an answer refers to. Without any references there is no request. */
 export async function fetchHits(references: HitReference[] = [], ask: (query: HitQuery) => Promise<RecordingHits[] | null> = speechDetail) {
-  const known = references.filter(({ fileId }) => fileId)
-  const query = { fileIdList: known.map(({ fileId }) => fileId.id), speechIdList: known.map(({ speechId }) => speechId) }
-  return known.length ? ask(query) : []
+  const withFile = references.filter(({ fileId }) => fileId)
+  const query = { fileIdList: withFile.map(({ fileId }) => fileId.id), speechIdList: withFile.map(({ speechId }) => speechId) }
+  return withFile.length ? ask(query) : []
 }

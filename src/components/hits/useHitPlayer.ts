@@ -20,13 +20,13 @@ export interface HitOptions {
 export function useHitPlayer({ opensEmpty = false } = {}) {
   const player = reactive({ visible: false, risk: false, first: '', hits: [] as HitClip[], open })
   const { load } = useLatest(async (ask: () => Promise<RecordingHits[] | null>, risk: boolean) => {
-    const [found] = await Promise.all([ask(), risk && readBadgeRights()])
-    return found ?? []
+    const [recordings] = await Promise.all([ask(), risk && readBadgeRights()])
+    return recordings ?? []
   })
 
   async function open(ask: () => Promise<RecordingHits[] | null>, { override, risk = false, first = '' }: HitOptions = {}): Promise<void> {
-    const found = await whileHere(withLoading(load(ask, risk), { mask: true }))
-    const hits = found && hitClips(found, override)
+    const recordings = await whileHere(withLoading(load(ask, risk), { mask: true }))
+    const hits = recordings && hitClips(recordings, override)
     if (hits?.length || (hits && opensEmpty))
       Object.assign(player, { visible: true, risk, first, hits })
     else if (hits)

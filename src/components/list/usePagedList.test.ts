@@ -83,11 +83,11 @@ it.each<[string, (given: Given) => unknown, number[]]>([
   }, [2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
   ['added on top', ({ server }) => server.unshift({ id: 0, seen: 0 }), [1, 2, 3, 4, 5, 6, 7, 8]],
 ])('neither skips nor repeats rows when a row is %s', async (_, change, expected) => {
-  const given = await readPages(2)
-  await change(given)
-  if (!given.list.isCompleted)
-    await given.list.more()
-  expect(given.ids()).toEqual(expected)
+  const pages = await readPages(2)
+  await change(pages)
+  if (!pages.list.isCompleted)
+    await pages.list.more()
+  expect(pages.ids()).toEqual(expected)
 })
 
 it('reloads the shown rows without moving them', async () => {
@@ -118,24 +118,24 @@ it('keeps the change or removal of a row made while the list reloads', async () 
 })
 
 it('reloads a long list with few requests', async () => {
-  let asked = 0
+  let requestCount = 0
   const list = usePagedList(async ({ page, size }) => {
-    asked++
+    requestCount++
     return { content: Array.from({ length: size }, (_, at) => (page - 1) * size + at), totalPages: 10000 / size }
   }, { size: 1 })
   await list.reset()
   while (list.list.length < 25)
     await list.more()
-  asked = 0
+  requestCount = 0
   await list.refresh()
   await list.more()
-  expect([asked, list.list]).toEqual([4, Array.from({ length: 31 }, (_, at) => at)])
+  expect([requestCount, list.list]).toEqual([4, Array.from({ length: 31 }, (_, at) => at)])
 })
 
 it('reloads all rows of a long list, even if the server limits the page size', async () => {
   const list = usePagedList(async ({ page, size }) => {
-    const given = Math.min(size, 5)
-    return { content: Array.from({ length: given }, (_, at) => (page - 1) * given + at), totalPages: 100 / given }
+    const rowCount = Math.min(size, 5)
+    return { content: Array.from({ length: rowCount }, (_, at) => (page - 1) * rowCount + at), totalPages: 100 / rowCount }
   }, { size: 1 })
   await list.reset()
   while (list.list.length < 25)

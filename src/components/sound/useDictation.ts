@@ -14,17 +14,17 @@ if ((import.meta.env.VITE_SONVERA_ENV || 'local') === 'local')
 export function useDictation(onResult: (text: string) => void) {
   /** The words that the recogniser will not change any more. The words after them may still change. */
   let finalText = ''
-  let wanted = false
+  let isWanted = false
   let timer: ReturnType<typeof setTimeout>
   const state = reactive({ listening: false, text: '' })
 
   function end() {
     const { text } = state
-    const taken = wanted
+    const taken = isWanted
     // If the recogniser has stopped by itself, this timer must not cut off the next dictation.
     clearTimeout(timer)
     finalText = ''
-    wanted = false
+    isWanted = false
     Object.assign(state, { listening: false, text: '' })
     if (taken && text)
       onResult(text)
@@ -37,7 +37,7 @@ export function useDictation(onResult: (text: string) => void) {
       return
     if (recording.running)
       return void toast('麦克风正在使用中，请稍后再试')
-    wanted = state.listening = true
+    isWanted = state.listening = true
     await listen({
       partial: text => state.text = finalText + text,
       final: text => state.text = finalText += text,
@@ -57,7 +57,7 @@ export function useDictation(onResult: (text: string) => void) {
     if (!state.listening)
       return
     clearTimeout(timer)
-    wanted = false
+    isWanted = false
     stopListening()
   }
 

@@ -13,9 +13,9 @@ const notices: Record<string, [title: string, text: string]> = {
 
 /** "special": the visit is special now. "told": it needs an approval first, or the approval could not be requested; the user has seen a notice. "refused": the server has refused, or did not answer. */
 export async function makeSpecial(visitId: string, status: SpecialVisit): Promise<'special' | 'told' | 'refused'> {
-  const asked = withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }), { mask: true })
-  const isHere = Boolean(await whileHere(asked))
-  const reply = await asked
+  const request = withLoading(visitSpecialApi({ visitId, visitSpecial: true, ...status }), { mask: true })
+  const isHere = Boolean(await whileHere(request))
+  const reply = await request
   const { code, data } = reply
   const agreed = succeeded(reply)
   const [title, text] = notices[agreed && data === 1 ? 'started' : code] ?? []

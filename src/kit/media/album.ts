@@ -18,9 +18,9 @@ async function getAppAlbum(): Promise<string | undefined> {
   const [{ App }, { Media }] = await Promise.all([import('@capacitor/app'), import('@capacitor-community/media')])
   const { name } = await App.getInfo()
   const find = async () => (await Media.getAlbums()).albums.find(album => album.name === name)?.identifier
-  const found = await find()
-  if (found)
-    return found
+  const id = await find()
+  if (id)
+    return id
   await Media.createAlbum({ name })
   return find()
 }

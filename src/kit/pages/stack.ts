@@ -15,7 +15,7 @@ type JumpKind = 'navigate' | 'redirect' | 'relaunch' | 'back'
 interface Jump { kind: JumpKind, address?: string, path?: string, query?: Query }
 interface Options {
   /** Returns the page to open for an address: at the start, and when the user types an address. Without this function, the app starts with the first page of the table. */
-  resolveAddress?: (asked?: string) => string | Promise<string>
+  resolveAddress?: (address?: string) => string | Promise<string>
   getHomes: () => string[]
   /** Whether the open page is the only one for this user. Then the back key leaves the website. */
   isGuest?: () => boolean
@@ -99,13 +99,13 @@ function queue(jump: () => Promise<void>): Promise<void> {
 export const waitForJumps = () => lastJump
 
 export function navigate<Address extends string>(address: Address, query?: QueryFor<Address>, listeners?: Listeners): Promise<void> {
-  const asked = withQuery(address, query)
-  if (asked === openingAddress)
+  const fullAddress = withQuery(address, query)
+  if (fullAddress === openingAddress)
     return lastJump
-  openingAddress = asked
+  openingAddress = fullAddress
   ignoreSecondTap()
-  return queue(() => open('navigate', asked, listeners)).finally(() => {
-    if (openingAddress === asked)
+  return queue(() => open('navigate', fullAddress, listeners)).finally(() => {
+    if (openingAddress === fullAddress)
       openingAddress = ''
   })
 }
@@ -328,9 +328,9 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     show()
   })
   await queue(async () => {
-    const asked = getBrowserAddress()
-    const first = await options.resolveAddress?.(asked || undefined) ?? firstPath()
-    if (first === asked)
+    const address = getBrowserAddress()
+    const first = await options.resolveAddress?.(address || undefined) ?? firstPath()
+    if (first === address)
       addressesBeforeReload = getAddressesBeneath()
     await open('relaunch', first).catch((error) => {
       // Guests have no home page. Another page would only take the link away from them.

@@ -80,9 +80,9 @@ export async function saveRecording(name: string, source: Blob | string): Promis
 
 /** Reads the recording that `record` has saved under this name, also after a restart of the app. Undefined if there is none. */
 export async function readSavedRecording(name: string): Promise<LocalFile | undefined> {
-  const known = filesInMemory.get(name)
-  const sound = known ? undefined : await (await getStore()).read(name)
-  return sound ? keepInMemory(name, sound) : known
+  const inMemory = filesInMemory.get(name)
+  const sound = inMemory ? undefined : await (await getStore()).read(name)
+  return sound ? keepInMemory(name, sound) : inMemory
 }
 
 function keepInMemory(name: string, sound: Blob): LocalFile {

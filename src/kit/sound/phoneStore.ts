@@ -19,8 +19,8 @@ export const phoneStore = {
     await Filesystem.rename({ from: uri as string, to: name, toDirectory: Directory.LibraryNoCloud })
   },
   read: async (name: string) => {
-    const found = await Filesystem.stat(getLocation(name)).catch(() => undefined)
-    return found && readPhoneFile(found.uri)
+    const file = await Filesystem.stat(getLocation(name)).catch(() => undefined)
+    return file && readPhoneFile(file.uri)
   },
   remove: (name: string) => Filesystem.deleteFile(getLocation(name)),
 }

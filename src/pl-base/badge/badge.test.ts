@@ -37,7 +37,7 @@ async function connect(kind: keyof typeof numbers) {
 }
 
 const recording = ['startRecord', 'stopRecord'] as const
-const asked = ['getRecordStatus', 'getDevicePower'] as const
+const reading = ['getRecordStatus', 'getDevicePower'] as const
 const onlyFor = {
   ftr: ['reFactory'],
   minglue: ['getWifiStatus', 'getWifiList', 'getConfigInfo', 'getConfigWifi', 'getDeviceName', 'getAutoRecordStatus', 'getUploadStatus', 'getRecordList', 'getDeviceVersion', 'restartCard'],
@@ -59,7 +59,7 @@ it.each((['ftr', 'minglue'] as const).flatMap(kind => situations.map(row => ({ k
   const other = kind === 'ftr' ? 'minglue' : 'ftr'
   const expected = [
     ...recording.map(name => [name, records]),
-    ...asked.map(name => [name, answers]),
+    ...reading.map(name => [name, answers]),
     ...onlyFor[other].map(name => [name, '-1']),
     ...onlyFor[kind].map(name => [name, answers]),
   ] as [typeof recording[number], string | number][]

@@ -1,4 +1,4 @@
+export * from './commandOperations'
 export * from './configuration'
 export { setBleEntity } from './defineOperation'
-export * from './orders'
 export * from './reach'

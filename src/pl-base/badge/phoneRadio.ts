@@ -33,13 +33,13 @@ export const phoneRadio: Radio = {
       await waitForSearchSlot()
     // A phone refuses a search while another one is running.
     await BleClient.stopLEScan()
-    const known = new Set([''])
+    const reportedNames = new Set([''])
     // An iPhone may find a badge before it knows the name. It reports the name afterwards only if duplicates are allowed.
     await BleClient.requestLEScan({ services: [SERVICE], allowDuplicates: true }, ({ localName, device }) => {
       const name = localName ?? device.name ?? ''
-      if (known.has(name))
+      if (reportedNames.has(name))
         return
-      known.add(name)
+      reportedNames.add(name)
       found({ name, deviceId: device.deviceId })
     })
   },

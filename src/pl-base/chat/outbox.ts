@@ -23,8 +23,8 @@ async function keep({ message, file }: { message: Message, file?: LocalFile }): 
     await store.drop(message.ID)
 }
 
-export function addToOutbox(given: Message, file?: LocalFile): Message {
-  const message = reactive(given)
+export function addToOutbox(newMessage: Message, file?: LocalFile): Message {
+  const message = reactive(newMessage)
   outbox.set(message.ID, { message, file })
   keep({ message, file }).catch(report)
   return message

@@ -167,12 +167,12 @@ function sendOnce(method: RequestOptions['method'], options: RequestOptions): Pr
   if (before?.content === content)
     return before.answer.then(structuredClone<Envelope>)
   let isRead = method === 'GET'
-  const asked = sendRequest(method, options).then((reply) => {
+  const request = sendRequest(method, options).then((reply) => {
     // Some GETs write, too: their answers have no data.
     isRead &&= reply.data != null
     return reply
   })
-  const answer = countRequest(asked).finally(() => {
+  const answer = countRequest(request).finally(() => {
     if (!isRead)
       underWay.clear()
     else if (underWay.get(address)?.answer === answer)
@@ -211,8 +211,8 @@ function sendInTurn(options: RequestOptions, sender: Sender): Promise<Envelope> 
   return answer
 }
 
-async function request(given: unknown, sender: Sender, showError = toast): Promise<Envelope> {
-  const options = readOptions<RequestOptions>(schema, given)
+async function request(input: unknown, sender: Sender, showError = toast): Promise<Envelope> {
+  const options = readOptions<RequestOptions>(schema, input)
   if (!options) {
     showError(refusedOptions.msg)
     return refusedOptions

@@ -6,13 +6,13 @@ import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading } from '@/kit/feedback'
 import { navigate, prefetchPage, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
+import { getOtherMenus, getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from '../menus'
+import { moreMenu } from '../menus/menuTable'
 import { state } from '../state'
 import { logFailure } from '../utils/log'
 import { clearStorage, getAllMenu, getEstateInfoSync, getLoginInfoSync, getToken, proclearAll, setAccountSync, setDelMoreCountSync, setLoginInfoSync } from '../utils/storage'
 import { checkAppUpdate } from '../utils/updateAppUtils'
 import { closeChat, LOGIN_PAGE } from './leave'
-import { getOtherMenus, getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from './menus'
-import { moreMenu } from './menuTable'
 import { readRoleAndRights } from './project'
 import { untilAnswered } from './startScreen'
 import { checkTenantRefusal, enabledIdsOf, fetchLoginInfo, tenantsIn } from './tenant'
@@ -42,9 +42,9 @@ function letInOrSignOut(login: LoginInfo): boolean {
 }
 
 /** Stores the user's data, and calls `continueLogin` if the tenant accepts the user. Returns undefined after an error. */
-async function processLogin(asked: Promise<Envelope<LoginInfo>>, continueLogin: () => Promise<Outcome>): Promise<LoginResult | undefined> {
+async function processLogin(reply: Promise<Envelope<LoginInfo>>, continueLogin: () => Promise<Outcome>): Promise<LoginResult | undefined> {
   try {
-    const { code, data } = await asked
+    const { code, data } = await reply
     const result = (returnEnum: Outcome) => ({ code: returnEnum === Outcome.noProject ? 4 : code, data, customData: { returnEnum } })
     if (!succeeded({ code }))
       return result(Outcome.userUnknown)
@@ -112,9 +112,9 @@ export async function refreshMenus(estateId: string): Promise<void> {
 const CHAT_MS = 3000
 
 /** Opens the home page of the project that the user has just entered. False if the project offers no application, or if the user no longer waits. */
-export async function openWorkspace(asked: Promise<AppEntry[]> | AppEntry[], isAwaited = () => true): Promise<boolean> {
+export async function openWorkspace(appList: Promise<AppEntry[]> | AppEntry[], isAwaited = () => true): Promise<boolean> {
   const chat = connectChat()
-  const [apps, arranged] = await Promise.all([asked, getSelfMenu()])
+  const [apps, arranged] = await Promise.all([appList, getSelfMenu()])
   if (!isAwaited())
     return false
   updateMenus(apps, arranged)

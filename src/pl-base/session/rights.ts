@@ -21,8 +21,8 @@ export async function verifyEstateByProductionNoredirct({ production = '' }): Pr
     toast('暂不支持该应用')
     return false
   }
-  const wanted = productions[production as keyof typeof productions]
-  return { code: getAllMenu().some(({ code }) => code === wanted) ? '0' : '2' }
+  const appCode = productions[production as keyof typeof productions]
+  return { code: getAllMenu().some(({ code }) => code === appCode) ? '0' : '2' }
 }
 
 /** The same check. Then it opens `redirectUrl`, or a page that says that the user does not have the application. */

@@ -43,11 +43,11 @@ const UNDER_WAY = '_FTR_PL_PLACE_CHANGES'
 /** Called at the start of the app. If the app ended during a change, it cannot know whether the server has made that change. */
 export const recoverInterruptedChange = () => void (take(UNDER_WAY) && markOutOfSync())
 
-async function finishChange(asked?: Promise<unknown>): Promise<boolean> {
+async function finishChange(entry?: Promise<unknown>): Promise<boolean> {
   try {
-    await asked
+    await entry
     // A window that has started meanwhile has taken this mark for a change that was interrupted, and may have undone the change on the server.
-    if (asked && !get(UNDER_WAY))
+    if (entry && !get(UNDER_WAY))
       markOutOfSync()
     return await syncServer()
   }
@@ -99,7 +99,7 @@ export function returnToProject(snapshot: WorkspaceSnapshot): void {
   whenInSync()
 }
 
-interface Wanted {
+interface Target {
   /** Without one the user stays in the current tenant. */
   tenantId?: string
   /** Tried one after another, until a project accepts the user. */
@@ -115,9 +115,9 @@ type Entered = Promise<string | null | undefined>
 const DONE: Partial<Envelope> = { code: 0 }
 
 /** Asks the server to enter one of the projects. Once the server agrees, the app enters it, too. */
-async function tryEnter({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Wanted, isAwaited: () => boolean): Entered {
+async function tryEnter({ tenantId = getEstateInfoSync().tenantId, estateIds, appId, refused }: Target, isAwaited: () => boolean): Entered {
   /** Ignores the answer if the user no longer waits for it. */
-  const ignoreIfLate = <T>(asked: Promise<Partial<Envelope<T>>>) => asked.then(reply => isAwaited() ? reply : {})
+  const ignoreIfLate = <T>(request: Promise<Partial<Envelope<T>>>) => request.then(reply => isAwaited() ? reply : {})
   const isOther = tenantId !== undefined && String(tenantId) !== String(getLoginInfoSync().tenant?.id)
   const login = isOther ? await ignoreIfLate(signInToTenant(tenantId)) : undefined
   let reply: Partial<Envelope> = login ?? (tenantId && isOutOfSync() ? await enterTenant(tenantId) : DONE)
@@ -151,13 +151,13 @@ async function signInToTenant(tenantId: string): Promise<Partial<Envelope<LoginI
 }
 
 /** Makes one change after another. Requests that have waited for the last change are sent before the next one begins. */
-function enterInTurn(wanted: Wanted, isAwaited: () => boolean): Entered {
+function enterInTurn(target: Target, isAwaited: () => boolean): Entered {
   if (change)
-    return change.then(waitForRequests).then(() => enterInTurn(wanted, isAwaited))
+    return change.then(waitForRequests).then(() => enterInTurn(target, isAwaited))
   set(UNDER_WAY, true)
-  const asked = tryEnter(wanted, isAwaited)
-  change = finishChange(asked)
-  return asked
+  const entry = tryEnter(target, isAwaited)
+  change = finishChange(entry)
+  return entry
 }
 
 /** Pending after a project was entered, until it is clear whether the user stays there. Until then the open pages belong to the earlier project. */
@@ -177,11 +177,11 @@ export async function whenSettled(): Promise<void> {
  * Enters a tenant and one of its projects. If none lets the user in, the user stays in the earlier project.
  * `canStay` checks a project that was just entered. If it returns false, the user leaves that project again.
  */
-export async function enterWorkspace(wanted: Wanted, canStay = async (_estateId: string) => true): Entered {
+export async function enterWorkspace(target: Target, canStay = async (_estateId: string) => true): Entered {
   // A user who is just signing in has no earlier project to return to, so the back key changes nothing.
   const isAwaited = getEstateInfoSync().id ? trackTopPage() : () => true
   const earlier = takeSnapshot()
-  const entered = await enterInTurn(wanted, isAwaited)
+  const entered = await enterInTurn(target, isAwaited)
   if (!entered)
     return entered
   let arrive = () => {}
@@ -208,8 +208,8 @@ export async function enterWorkspace(wanted: Wanted, canStay = async (_estateId:
     return null
   if (isStaying)
     return entered
-  const estateIds = wanted.estateIds.slice(wanted.estateIds.indexOf(entered) + 1)
-  return estateIds.length ? enterWorkspace({ ...wanted, estateIds }, canStay) : undefined
+  const estateIds = target.estateIds.slice(target.estateIds.indexOf(entered) + 1)
+  return estateIds.length ? enterWorkspace({ ...target, estateIds }, canStay) : undefined
 }
 
 type SwitchResult = Envelope<{ estateInfo?: Estate, estateRole?: RoleInfo }>
@@ -232,9 +232,9 @@ export async function combineSwitchEstate({ projectId, appId }: { projectId: str
 export async function fetchLoginHere(): Promise<Envelope<LoginInfo>> {
   await whenInSync()
   const reply = await fetchLoginInfo()
-  const here = getEstateInfoSync().tenantId
-  const there = succeeded(reply) && reply.data.tenant?.id
-  if (!here || !there || String(here) === String(there))
+  const localTenant = getEstateInfoSync().tenantId
+  const serverTenant = succeeded(reply) && reply.data.tenant?.id
+  if (!localTenant || !serverTenant || String(localTenant) === String(serverTenant))
     return reply
   markOutOfSync()
   await whenInSync()

@@ -1,8 +1,8 @@
-import type { Menu } from './menuTable'
+import type { Menu } from '../menus/menuTable'
 import { get, set } from '@/kit/storage'
+import { getBarMenus, setMenu } from '../menus'
 import { storageKey } from '../utils/storage'
 import { CARD_PERMISSION } from './badgeRights'
-import { getBarMenus, setMenu } from './menus'
 
 /** Everything stored about the tenant and the project that the user works in. */
 const keys = [

@@ -85,10 +85,10 @@ function watchErrors(): void {
   onAppError((error) => {
     const err_msg = (error as Error)?.message ?? ''
     const err_stack = placesIn((error as Error)?.stack)
-    const known = [topRoute(), err_msg, err_stack].join()
-    if (reported.has(known))
+    const key = [topRoute(), err_msg, err_stack].join()
+    if (reported.has(key))
       return
-    reported.add(known)
+    reported.add(key)
     customReport('button_click', { button_title: 'error', err_msg, err_stack })
   })
 }

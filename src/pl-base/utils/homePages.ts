@@ -1,5 +1,5 @@
 import { back, pathsBeneath, redirect, relaunch } from '@/kit/pages'
-import { getMenuByPagepath, markActiveMenu } from '../session/menus'
+import { getMenuByPagepath, markActiveMenu } from '../menus'
 import { state } from '../state'
 import { logFailure } from './log'
 import { getAllMenu } from './storage'

@@ -1,4 +1,4 @@
-import type { Menu } from '../session/menuTable'
+import type { Menu } from '../menus/menuTable'
 import type { ChatCredentials, Estate, LoginInfo, RoleInfo, UserRecord } from '@/api/account'
 import { clear, get, openStorage, remove, set } from '@/kit/storage'
 

@@ -14,12 +14,12 @@ export const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
 
 /** A `code` above 0 means that a newer version is published. Sent without the request core: there, a 401 from the update service would sign the user out. */
 export async function getUpdateAppData(): Promise<Envelope<Update | null>> {
-  const asked = { version: manifest.versionName, platform: system.platform, _t: Date.now() }
-  const answer = await send({ url: appConfig.pellow + getUpdate.path, method: 'GET', data: asked })
-  const found = answer.data as Envelope<Update | null>
-  if (!succeeded(found))
-    throw found
-  return { ...found, code: found.data?.version ? 1 : 0 }
+  const data = { version: manifest.versionName, platform: system.platform, _t: Date.now() }
+  const answer = await send({ url: appConfig.pellow + getUpdate.path, method: 'GET', data })
+  const reply = answer.data as Envelope<Update | null>
+  if (!succeeded(reply))
+    throw reply
+  return { ...reply, code: reply.data?.version ? 1 : 0 }
 }
 
 /** The update that the prompt shows. It is not read from the page's address, because a link could then offer any download. `seen`: the version that the user has been offered. */
@@ -31,14 +31,14 @@ export const offered: { update?: Update, seen?: string } = {}
  */
 export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {
-    const found = await getUpdateAppData()
-    const update = Number(found.code) > 0 && found.data
+    const reply = await getUpdateAppData()
+    const update = Number(reply.code) > 0 && reply.data
     await waitForJumps()
     if (update && !update.is_silently && (again || update.version !== offered.seen) && !isGuest()) {
       offered.update = update
       await navigate(PROMPT_PAGE)
     }
-    return found
+    return reply
   }
   catch (error) {
     logFailure('checkAppUpdate', error)

@@ -37,9 +37,9 @@ function getInitialPeriod({ time, ptabIndex, pdate }: ReturnType<typeof getLumen
   const today = toDay()
   if (ptabIndex && pdate)
     return toDay(time) === today ? { id: ptabIndex, dates: pdate } : ofDays(presets.近一周(today))
-  const asked = getActiveConditions().conditions.find(isPeriod)?.values
-  if (asked)
-    return ofDays(asked.map(toDay))
+  const period = getActiveConditions().conditions.find(isPeriod)?.values
+  if (period)
+    return ofDays(period.map(toDay))
   return getTemporaryGroupInfoKeys().length ? { id: '4', dates: toTimeRange([FIRST_DAY, today]) } : ofDays(presets.昨日(today))
 }
 

@@ -22,7 +22,7 @@ it.each<[string, Condition, Value[], boolean]>([
   ['no known value', asks(7, ['0']), [], false],
   ['no wanted value', asks(2, []), [], true],
   ['a whole group', asks(-1, []), [], true],
-])('checks a condition: %s', (_, condition, known, met) => expect(matchesCondition(condition, known, options)).toBe(met))
+])('checks a condition: %s', (_, condition, values, met) => expect(matchesCondition(condition, values, options)).toBe(met))
 
 it.each<[string, FieldFormat, Value[]]>([
   ['replaces one option', 1, [2, 3]],

@@ -26,10 +26,10 @@ const tests: Record<number, Test> = {
 /** False for a condition without values, such as that for a whole group. */
 export const hasCriteria = ({ values, supportOther }: Condition) => values.length > 0 || Boolean(supportOther)
 
-/** Whether a customer meets the condition. `known`: the customer's values in the condition's field. A condition without values is always met. */
-export function matchesCondition(condition: Condition, known: Value[], options: Option[] = []): boolean {
+/** Whether a customer meets the condition. `actualValues`: the customer's values in the condition's field. A condition without values is always met. */
+export function matchesCondition(condition: Condition, actualValues: Value[], options: Option[] = []): boolean {
   const test = tests[Number(condition.fieldFormat)]
   if (!test || !hasCriteria(condition))
     return true
-  return known.length ? known.some(actual => test(actual, condition, options)) : condition.values.includes(UNKNOWN)
+  return actualValues.length ? actualValues.some(actual => test(actual, condition, options)) : condition.values.includes(UNKNOWN)
 }

@@ -7,9 +7,9 @@ import { extractMarkdown } from '@/components/assistant/markdown'
 export type ShownBlock = Block & { pictures?: StoredFile[] }
 
 /** Replaces the ids of pictures by their addresses. If these cannot be read, the answer is shown without pictures. */
-export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]> {
+export async function withPictures(answerBlocks?: Block[] | null): Promise<ShownBlock[]> {
   // Servers may send null instead of a block or its data. All other blocks are shown.
-  const blocks = (given ?? []).filter(block => block?.data)
+  const blocks = (answerBlocks ?? []).filter(block => block?.data)
   const texts = blocks.flatMap(block => block.type === 'markdown' ? block.data : [])
   const people = blocks.flatMap(block => block.type === 'list' ? block.data : [])
   const pictures = await imgIdsToUrls({
@@ -20,8 +20,8 @@ export async function withPictures(given?: Block[] | null): Promise<ShownBlock[]
   return blocks.map((block) => {
     if (block.type === 'markdown') {
       const { content = '', ftr_pictures = [], resource_pictures = [] } = block.data
-      const own = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].map(String).includes(id))
-      return { ...block, data: { ...block.data, content: replaceFileIds(content, own) }, pictures: own }
+      const blockPictures = pictures.filter(({ id }) => [...ftr_pictures, ...resource_pictures].map(String).includes(id))
+      return { ...block, data: { ...block.data, content: replaceFileIds(content, blockPictures) }, pictures: blockPictures }
     }
     if (block.type === 'list')
       return { ...block, data: block.data.map(item => ({ ...item, avatar: pictures.find(({ id }) => id === String(item.avatar))?.url })) }

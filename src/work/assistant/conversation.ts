@@ -21,8 +21,8 @@ async function readAnswer({ context, contextData }: Pick<Answer, 'context' | 'co
 
 async function pastEntry(message: PastMessage): Promise<ChatEntry> {
   const { role, context, contextId, up, lastTime } = message
-  const said = role === 'user' ? { kind: 'mine' as const, text: String(context ?? '') } : await readAnswer(message)
-  return createEntry({ ...said, time: toTime(lastTime), contextId, feedback: up })
+  const content = role === 'user' ? { kind: 'mine' as const, text: String(context ?? '') } : await readAnswer(message)
+  return createEntry({ ...content, time: toTime(lastTime), contextId, feedback: up })
 }
 
 export function scopeOf({ module, bizId }: Scope): Scope {
@@ -111,16 +111,16 @@ export function createConversation(scope: Scope & Partial<OpenChat>, isNew = fal
     customReport('button_click', { button_title: `知识库:${state.agent?.name}:发送消息`, content: question.context, biz_id: chat!.chatId })
   }
 
-  function ask(asked: string | Prompt): boolean {
+  function ask(input: string | Prompt): boolean {
     if (!canAsk())
       return false
-    const isTyped = typeof asked === 'string'
-    const text = isTyped ? asked : asked.alias ?? asked.category
+    const isTyped = typeof input === 'string'
+    const text = isTyped ? input : input.alias ?? input.category
     if (!text.trim()) {
       toast('请输入内容')
       return false
     }
-    const question = isTyped ? { context: asked } : { promptId: asked.promptId }
+    const question = isTyped ? { context: input } : { promptId: input.promptId }
     send(text, { chatId: chat!.chatId, ...scope.bizId && { bizId: scope.bizId }, ...question })
     return true
   }

@@ -6,7 +6,7 @@ import { onNetworkChange } from '@/kit/network'
 import { afterJump } from '@/kit/pages'
 import { readSavedRecording } from '@/kit/sound/keptRecordings'
 import { isLockedElsewhere, withWindowLock } from '@/kit/windowLock'
-import { hasEnteredApp } from '@/pl-base/session/noticeTarget'
+import { hasEnteredApp } from '@/pl-base/links/noticeTarget'
 import { MIB, sliceFileUpload } from '@/pl-base/utils/sliceFile'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 

@@ -73,16 +73,16 @@ export function soundRecorder<Sound extends KeptSound>(use: string, store: Sound
       for (const sound of store.all().filter(({ file }) => !file)) {
         const since = Math.max(0, Date.now() - sound.startTime) / 1000
         const running = await resumeRecording(since, optionsFor(sound)).catch(error => logFailure('resume', error))
-        const found = running ? undefined : await recoverRecording(sound).catch(error => logFailure('ended record', error))
+        const recovered = running ? undefined : await recoverRecording(sound).catch(error => logFailure('ended record', error))
         if (running)
           setRunning(sound, running)
-        else if (found)
-          store.save({ ...sound, ...found })
+        else if (recovered)
+          store.save({ ...sound, ...recovered })
         else if (await isLockedElsewhere(nameOf(sound)))
           continue
         else
           store.remove(sound)
-        tell(running ? 'running' : found ? 'ended' : 'lost')
+        tell(running ? 'running' : recovered ? 'ended' : 'lost')
       }
     },
   }

@@ -8,12 +8,12 @@ import { badgeState, getControlMode } from './badgeState'
 let connectionId = 0
 /** Whether a page shows the badge now. */
 let isShown = false
-/** The number of orders that are running, or waiting for the badge. */
-let pendingOrderCount = 0
+/** The number of commands that are running, or waiting for the badge. */
+let pendingCommandCount = 0
 /** The last search could not take place: the server did not answer, or the phone's Bluetooth was off. */
 let hasSkippedSearch = false
 
-export const hasPendingOrder = () => pendingOrderCount > 0
+export const hasPendingCommand = () => pendingCommandCount > 0
 
 /** Call it before a request, and call the returned function when the answer arrives. If that returns false, the connection has changed, and the answer no longer counts. */
 export function rememberConnection(): () => boolean {
@@ -27,7 +27,7 @@ function disconnect(): void {
   closeBLE()
 }
 
-/** Call when a page that shows the badge appears. It waits for running orders to end. After that, answers to requests of an earlier page are ignored. */
+/** Call when a page that shows the badge appears. It waits for running commands to end. After that, answers to requests of an earlier page are ignored. */
 export async function claimBadge(): Promise<() => boolean> {
   isShown = true
   await whenBadgeUnlocked()
@@ -35,21 +35,21 @@ export async function claimBadge(): Promise<() => boolean> {
   return isShown ? rememberConnection() : () => false
 }
 
-/** Disconnects the badge when its page hides. If an order still runs, `runAndRelease` does so after the order. */
+/** Disconnects the badge when its page hides. If a command still runs, `runAndRelease` does so after the command. */
 export function releaseBadge(): void {
   isShown = false
   if (!isBadgeLocked())
     disconnect()
 }
 
-/** Runs an order, during which no page can disconnect the badge. Afterwards the badge is disconnected, unless a page shows it. */
+/** Runs a command, during which no page can disconnect the badge. Afterwards the badge is disconnected, unless a page shows it. */
 export async function runAndRelease(run: () => Promise<unknown>): Promise<void> {
-  pendingOrderCount++
+  pendingCommandCount++
   try {
     await withBadgeLock(run)
   }
   finally {
-    pendingOrderCount--
+    pendingCommandCount--
   }
   if (!isShown && !isBadgeLocked())
     disconnect()

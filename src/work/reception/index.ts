@@ -4,18 +4,18 @@ import { onNetworkChange } from '@/kit/network'
 import { getAutoRecordStatus, getBluetoothAdapterState, isBadgeLocked, isDone, listeningDis, whenBadgeUnlocked } from '@/pl-base/badge'
 import { hasBadgeRight } from '@/pl-base/session/badgeRights'
 import { hasConsultant } from '@/pl-base/session/roles'
-import { claimBadge, connect, hasPendingOrder, releaseBadge, rememberConnection, runAndRelease } from './badgeConnection'
+import { claimBadge, connect, hasPendingCommand, releaseBadge, rememberConnection, runAndRelease } from './badgeConnection'
 import { badgeState, getControlMode, isBadgeConnected, resetBadgeState, showNotice } from './badgeState'
-import { getBadgeOwner, readReception, reconnect, syncBadge } from './orders'
+import { getBadgeOwner, readReception, reconnect, syncBadge } from './commands'
 
-// How the app carries out an order to start or end a reception. After the tap, `handleOrder` makes sure that no page
-// disconnects the badge. `executeOrder` sends the order to the server, to the badge, or to both in turn, depending on
+// How the app carries out a command to start or end a reception. After the tap, `handleCommand` makes sure that no page
+// disconnects the badge. `executeCommand` sends the command to the server, to the badge, or to both in turn, depending on
 // `badgeState.connection`. Then the app asks the server whether a reception runs, and `syncBadge` makes the badge do the same.
-// If the order had no effect, a notice says why, and closes when the problem is solved. While a page shows the badge,
-// the app asks the server and calls `syncBadge` again every few seconds, in case an order or an answer was lost.
+// If the command had no effect, a notice says why, and closes when the problem is solved. While a page shows the badge,
+// the app asks the server and calls `syncBadge` again every few seconds, in case a command or an answer was lost.
 
 export { badgeState, getControlMode, isBadgeConnected, isOnline, showNotice, syncAudio } from './badgeState'
-export { end, explainFailure, start } from './orders'
+export { end, explainFailure, start } from './commands'
 export { useVisitDuration } from './useVisitDuration'
 
 /** Time between two checks of the badge, in ms. `QUICK_CHECK_MS` applies while the server still starts or ends a reception, or if it did not answer which badge the user wears. */
@@ -28,7 +28,7 @@ let timer: ReturnType<typeof setTimeout>
 
 /** Forgets the badge when the user or the project has changed. Call it before a page shows the badge. */
 export function resetStaleBadge(): void {
-  if (hasPendingOrder() || stateOwner === getBadgeOwner())
+  if (hasPendingCommand() || stateOwner === getBadgeOwner())
     return
   stateOwner = getBadgeOwner()
   resetBadgeState()

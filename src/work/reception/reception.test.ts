@@ -37,10 +37,10 @@ let lost = ''
 let told: Envelope | undefined
 /** The additional time until the server answers whether a reception runs, in ms. */
 let delay = 0
-const asked: string[] = []
+const urls: string[] = []
 
 async function ask({ method, url }: Call): Promise<Envelope> {
-  asked.push(url)
+  urls.push(url)
   const late = url.includes('visit-audio-running') ? delay : 0
   await pause(ANSWER / 2)
   const text = await new Promise<string>(resolve => answerRequest(
@@ -131,20 +131,20 @@ const interruptions: Record<string, () => Promise<unknown>> = {
   'the answers of the badge are lost': async () => globalThis.badgeFault = 'brokenFrame',
   'the answers of the server are lost': async () => lost = 'visit-audio',
 }
-/** Milliseconds after the tap: the badge gets the order, then the server, then both have answered. */
+/** Milliseconds after the tap: the badge gets the command, then the server, then both have answered. */
 const moments = [0, 40, 90, 150, 200, 300, 450, 700]
 
-const orders = ['start', 'end'] as const
-const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => orders.map(order => ({ kind, what, order }))))
+const commands = ['start', 'end'] as const
+const cases = kinds.flatMap(kind => Object.keys(interruptions).flatMap(what => commands.map(command => ({ kind, what, command }))))
 
-it.each(cases)('$kind, $what during the $order: app, server and badge agree afterwards', async ({ kind, what, order }) => {
+it.each(cases)('$kind, $what during the $command: app, server and badge agree afterwards', async ({ kind, what, command }) => {
   await wear(kind)
   for (const moment of moments) {
-    if (order === 'end' && app.badgeState.reception.phase === 'idle') {
+    if (command === 'end' && app.badgeState.reception.phase === 'idle') {
       app.start()
       await pass(5)
     }
-    app[order]()
+    app[command]()
     await vi.advanceTimersByTimeAsync(moment)
     await interruptions[what]!()
     await pass(40)
@@ -156,10 +156,10 @@ it.each(cases)('$kind, $what during the $order: app, server and badge agree afte
     await pass(15)
     const { server } = await runsFor(app)
     expect(await runsFor(app), `after ${moment} ms`).toEqual(all(server))
-    const isDone = server === (order === 'start')
+    const isDone = server === (command === 'start')
     if (isDone)
       expect(app.badgeState.notice).toBeUndefined()
-    if (what.startsWith('the page is left') || (what === 'the app is ended' && order === 'end'))
+    if (what.startsWith('the page is left') || (what === 'the app is ended' && command === 'end'))
       expect(isDone, `after ${moment} ms`).toBe(true)
     if (server) {
       app.end()
@@ -216,8 +216,8 @@ it.each(kinds)('%s: an ended reception does not come back with a late answer to 
   app.start()
   await pass(5)
   delay = 6000
-  asked.length = 0
-  while (!asked.some(url => url.includes('visit-audio-running')))
+  urls.length = 0
+  while (!urls.some(url => url.includes('visit-audio-running')))
     await pass(0.1)
   delay = 0
   app.end()
@@ -247,8 +247,8 @@ it('app and badge follow a reception that the front desk starts or ends', async 
 
 it('lets the user end a reception that the front desk started at the same moment', async () => {
   await wear('wifi')
-  asked.length = 0
-  while (!asked.length)
+  urls.length = 0
+  while (!urls.length)
     await pass(0.1)
   sendBadgeCommand(beginReception(me), 'start')
   app.start()
@@ -269,11 +269,11 @@ it('stops a badge whose reception ended while the user wore another badge', asyn
 
 it('ignores a second tap, and can end a reception right after its start', async () => {
   const before = receptions.length
-  asked.length = 0
+  urls.length = 0
   app.start()
   app.start()
   await pass(5)
-  expect(asked.filter(url => url.includes('start-visit-audio'))).toHaveLength(1)
+  expect(urls.filter(url => url.includes('start-visit-audio'))).toHaveLength(1)
   expect(receptions.length).toBe(before + 1)
   expect(await runsFor(app)).toEqual(all(true))
   app.end()

@@ -17,13 +17,13 @@ it.each<[what: string, from: Reception, ReceptionEvent, to: Reception]>([
   ['shows that its start has failed', idle, told(5), { ...idle, phase: 'startFailed', id: '7' }],
   ['shows that its end has failed', runs, told(6), { ...runs, phase: 'endFailed' }],
   ['runs from now if the server sends no start time', idle, { type: 'told', visit: { id: '7', serviceStatus: 1 } }, { ...runs, since: now }],
-  ['waits for the badge after a tap if it is controlled over Bluetooth', idle, { type: 'ordered' }, { ...idle, busy: true }],
-  ['runs at once after a start over Wi-Fi, but cannot be ended yet', idle, { type: 'ordered', runs: true }, { ...idle, phase: 'receiving' }],
-  ['runs when its start is accepted', { ...idle, busy: true }, { type: 'agreed', order: 'start' }, { ...runs, id: '', since: now }],
-  ['does not run if its start is refused', { ...idle, phase: 'receiving' }, { type: 'refused', order: 'start' }, idle],
-  ['ends when its end is accepted', { ...runs, busy: true }, { type: 'agreed', order: 'end' }, idle],
-  ['runs on if its end is refused', { ...runs, busy: true }, { type: 'refused', order: 'end' }, runs],
-  ['runs on if its end is refused again', { ...runs, phase: 'endFailed', busy: true }, { type: 'refused', order: 'end' }, runs],
+  ['waits for the badge after a tap if it is controlled over Bluetooth', idle, { type: 'commanded' }, { ...idle, busy: true }],
+  ['runs at once after a start over Wi-Fi, but cannot be ended yet', idle, { type: 'commanded', runs: true }, { ...idle, phase: 'receiving' }],
+  ['runs when its start is accepted', { ...idle, busy: true }, { type: 'agreed', command: 'start' }, { ...runs, id: '', since: now }],
+  ['does not run if its start is refused', { ...idle, phase: 'receiving' }, { type: 'refused', command: 'start' }, idle],
+  ['ends when its end is accepted', { ...runs, busy: true }, { type: 'agreed', command: 'end' }, idle],
+  ['runs on if its end is refused', { ...runs, busy: true }, { type: 'refused', command: 'end' }, runs],
+  ['runs on if its end is refused again', { ...runs, phase: 'endFailed', busy: true }, { type: 'refused', command: 'end' }, runs],
 ])('a reception %s', (_, from, event, to) => expect(nextReception(from, event, now)).toEqual(to))
 
 it.each([

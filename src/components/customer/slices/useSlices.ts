@@ -39,11 +39,11 @@ export function useSlices(estateId = () => getEstateInfoSync().id) {
       const { audioIds, targetId } = target
       const passages = { audioIds, estateId: estateId(), speechIdList: [targetId] }
       const ask = async () => audioIds.length ? await speechDetail(passages) ?? [] : []
-      const found = await whileHere(withLoading(ask, { mask: true }))
-      if (!found)
+      const recordings = await whileHere(withLoading(ask, { mask: true }))
+      if (!recordings)
         return
       // Without `hitId` the user cannot judge the passages here: that is done on the page of the recording.
-      const clips = hitClips(found, { hitId: '' })
+      const clips = hitClips(recordings, { hitId: '' })
       if (!clips.length)
         toast('暂无录音数据')
       // Without passages, the user can still read the comments on the talk point.

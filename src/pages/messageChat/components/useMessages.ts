@@ -33,8 +33,8 @@ export function useMessages(conversationID: string) {
       throw new Error('refused')
     const newest = data.messageList.at(-1)?.sequence ?? 0
     const newer = arrived.filter(({ sequence }) => sequence! >= newest)
-    const known = new Set(sent.value.at(-1)?.map(({ ID }) => ID))
-    const joins = next === undefined || data.messageList.some(({ ID }) => known.has(ID))
+    const ids = new Set(sent.value.at(-1)?.map(({ ID }) => ID))
+    const joins = next === undefined || data.messageList.some(({ ID }) => ids.has(ID))
     sent.value = insertMessages(joins ? sent.value : [], [...data.messageList, ...newer])
     if (next === undefined || !joins)
       next = data.nextReqMessageID
@@ -45,8 +45,8 @@ export function useMessages(conversationID: string) {
     const { data } = await getMessageList({ conversationID, nextReqMessageID: next }) ?? {}
     if (!data)
       throw new Error('refused')
-    const known = new Set(sent.value[0]?.map(({ ID }) => ID))
-    const page = data.messageList.filter(({ ID }) => !known.has(ID))
+    const ids = new Set(sent.value[0]?.map(({ ID }) => ID))
+    const page = data.messageList.filter(({ ID }) => !ids.has(ID))
     if (page.length)
       sent.value = [page, ...sent.value]
     next = data.nextReqMessageID
@@ -71,12 +71,12 @@ export function useMessages(conversationID: string) {
   }
 
   on<ChatEventPayload<Message[]>>('MESSAGE_RECEIVED', ({ data }) => {
-    const here = data.filter(message => message.conversationID === conversationID)
-    arrived.push(...here)
+    const messages = data.filter(message => message.conversationID === conversationID)
+    arrived.push(...messages)
     // Messages that arrive before the first page has loaded are added with that page.
-    if (next === undefined || !here.length)
+    if (next === undefined || !messages.length)
       return
-    sent.value = insertMessages(sent.value, here)
+    sent.value = insertMessages(sent.value, messages)
     if (shown.value)
       markRead()
   })

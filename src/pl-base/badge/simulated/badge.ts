@@ -1,6 +1,6 @@
 import type { Answer } from '../channel'
+import type { DeviceInfo } from '../commandOperations'
 import type { BadgeConfig } from '../configuration'
-import type { DeviceInfo } from '../orders'
 import { fromDate } from '@/utils/date'
 import { demoNetworks } from '@/utils/demoBadges'
 import { cmdConfig, outcomes } from '../commands'

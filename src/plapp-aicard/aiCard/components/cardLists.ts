@@ -81,8 +81,8 @@ export function useCardLists(preset: FilterValues) {
     { keyOf, cacheKey: () => isUnfiltered() ? tab.value!.right : '' },
   )
 
-  async function open(wanted: number): Promise<void> {
-    id.value = wanted
+  async function open(newId: number): Promise<void> {
+    id.value = newId
     form.value = { ...emptyForm(tab.value!.keys), ...preset }
     preset = {}
     await pages.reset({ clear: true })
@@ -97,6 +97,6 @@ type Query = Partial<Record<'startTime' | 'endTime' | 'intentLevelAi' | 'visitSp
 export function filterFromQuery({ startTime, endTime, intentLevelAi, visitSpecial, majorUserIdsStr, visitTimerStr }: Query): FilterValues {
   const majorUserIds = majorUserIdsStr ? majorUserIdsStr.split('、') : undefined
   const visitTimer = visitTimerStr?.split('、').map(Number)
-  const given = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds, visitTimer }
-  return Object.fromEntries(Object.entries(given).filter(([, value]) => value))
+  const query = { startTime, endTime, intentLevelAi, visitSpecial, majorUserIds, visitTimer }
+  return Object.fromEntries(Object.entries(query).filter(([, value]) => value))
 }

@@ -11,11 +11,11 @@ it.each([
   ['ends', 'it is running', 1, managerEnd],
   ['ends', 'it could not be ended before', 6, managerEnd],
 ])('%s a reception if %s', async (_, __, status, { path }) => {
-  const asked: string[] = []
+  const urls: string[] = []
   setSender(async ({ url }) => {
-    asked.push(url)
+    urls.push(url)
     return { code: '0', data: null }
   })
   await switchReception({ id: '1', saleId: '101', status } as SaleCard)
-  expect(asked).toEqual([path])
+  expect(urls).toEqual([path])
 })

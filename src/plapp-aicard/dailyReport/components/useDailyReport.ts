@@ -5,8 +5,8 @@ import { useLatest } from '@/components/list/useLatest'
 import { withLoading } from '@/kit/feedback'
 import { fillMissingParts } from '@/utils/values'
 
-async function fetchDetail(asked: { reportId: string }): Promise<Partial<DailyReport>> {
-  const detail: Partial<DailyReport> = await getReportDetail(asked) ?? {}
+async function fetchDetail(query: { reportId: string }): Promise<Partial<DailyReport>> {
+  const detail: Partial<DailyReport> = await getReportDetail(query) ?? {}
   return { ...detail, visitDetailInfos: fillMissingParts(detail.visitDetailInfos, 'visitInfo', 'customerInfo', 'exInfo') }
 }
 
@@ -29,10 +29,10 @@ export function useDailyReport(reportId: string) {
   })
 
   const dot = useLatest(getReportFinishStatus)
-  const { load: read } = useLatest((asked: { reportId: string }) => Promise.allSettled([
-    fetchDetail(asked),
-    getAudioAmount(asked),
-    getVisitTime(asked),
+  const { load: read } = useLatest((query: { reportId: string }) => Promise.allSettled([
+    fetchDetail(query),
+    getAudioAmount(query),
+    getVisitTime(query),
   ]), { shown: () => page.detailInfo })
 
   async function loadDot(): Promise<void> {
@@ -41,8 +41,8 @@ export function useDailyReport(reportId: string) {
 
   /** Returns false if `load` was called again meanwhile, for example for another report. */
   async function load(): Promise<boolean> {
-    const asked = { reportId: page.reportId }
-    const answers = await withLoading(read(asked))
+    const query = { reportId: page.reportId }
+    const answers = await withLoading(read(query))
     if (!answers)
       return false
     const [detail, uploaded, period] = answers
@@ -53,7 +53,7 @@ export function useDailyReport(reportId: string) {
     page.reportTimeInfo = valueOf(period) ?? page.reportTimeInfo
     if (!page.error) {
       loadDot()
-      readReport(asked).catch(() => {})
+      readReport(query).catch(() => {})
     }
     return true
   }

@@ -29,9 +29,9 @@ export function useFindings() {
   const { load } = useLatest((type: FigureType, visitId: string) => requests[type]({ visitId }))
 
   async function open(type: FigureType, entry: ReportVisit): Promise<void> {
-    const found = await withLoading(load(type, entry.visitInfo.id), { mask: true })
-    if (found)
-      Object.assign(shown, none, found, { visible: true, type, entry })
+    const findings = await withLoading(load(type, entry.visitInfo.id), { mask: true })
+    if (findings)
+      Object.assign(shown, none, findings, { visible: true, type, entry })
   }
   return shown
 }

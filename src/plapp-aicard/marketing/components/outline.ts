@@ -17,12 +17,12 @@ export function findHiddenIds(folded: Set<string>, lines: ScriptLine[]): Set<str
 /** Unfolds the title and all titles above it. */
 export function unfoldTo(folded: Set<string>, lines: ScriptLine[], id: string): Set<string> {
   const open = new Set(folded)
-  let wanted = id
+  let titleId = id
   for (const line of [...lines].reverse()) {
-    if (line.id !== wanted)
+    if (line.id !== titleId)
       continue
-    open.delete(wanted)
-    wanted = line.rhetoricParentId
+    open.delete(titleId)
+    titleId = line.rhetoricParentId
   }
   return open
 }

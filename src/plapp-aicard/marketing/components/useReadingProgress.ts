@@ -92,8 +92,8 @@ export function useReadingProgress({ id, lines, area, head, reports }: Page) {
   }
 
   function isInView(line: ScriptLine) {
-    const [own, frame] = [elementOf(line)?.getBoundingClientRect(), area()?.getBoundingClientRect()]
-    return Boolean(own && frame && own.bottom >= frame.top && own.top <= frame.bottom)
+    const [lineBox, areaBox] = [elementOf(line)?.getBoundingClientRect(), area()?.getBoundingClientRect()]
+    return Boolean(lineBox && areaBox && lineBox.bottom >= areaBox.top && lineBox.top <= areaBox.bottom)
   }
 
   /** The index of the line that is nearest to the top of the readable area. */

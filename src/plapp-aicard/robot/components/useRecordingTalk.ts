@@ -62,10 +62,10 @@ export function useRecordingTalk(audioId: string) {
     return answer
   }
 
-  function ask(asked: string | Prompt): boolean {
+  function ask(question: string | Prompt): boolean {
     if (!canSend(talk))
       return false
-    const { promptId, alias: prompt } = typeof asked === 'string' ? { promptId: '', alias: asked.trim() } : asked
+    const { promptId, alias: prompt } = typeof question === 'string' ? { promptId: '', alias: question.trim() } : question
     if (!prompt) {
       toast('请输入内容')
       return false

@@ -4,20 +4,20 @@ import { reactive } from 'vue'
 export function useCachedRequest<Answer>(request: (id: string) => Promise<Answer>) {
   const answers = reactive(new Map<string, Answer>()) as Map<string, Answer>
   const errors = reactive(new Map<string, unknown>())
-  const asked = new Set<string>()
+  const requestedIds = new Set<string>()
   return {
     get: (id = '') => answers.get(id),
     error: (id = '') => errors.get(id),
     async load(id = ''): Promise<void> {
-      if (!id || asked.has(id))
+      if (!id || requestedIds.has(id))
         return
-      asked.add(id)
+      requestedIds.add(id)
       errors.delete(id)
       try {
         answers.set(id, await request(id))
       }
       catch (error) {
-        asked.delete(id)
+        requestedIds.delete(id)
         errors.set(id, error)
       }
     },

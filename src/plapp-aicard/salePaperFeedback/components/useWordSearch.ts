@@ -4,12 +4,12 @@ import { computed, reactive, ref } from 'vue'
 /** Steps through the lines of a transcript that contain a word. */
 export function useWordSearch(lines: () => Sentence[], show: (line: number) => void) {
   const keyword = ref('')
-  const found = computed(() => keyword.value ? lines().flatMap(({ text = '' }, at) => text.includes(keyword.value) ? [at] : []) : [])
-  /** The index in `found`. */
+  const matches = computed(() => keyword.value ? lines().flatMap(({ text = '' }, at) => text.includes(keyword.value) ? [at] : []) : [])
+  /** The index in `matches`. */
   const at = ref(0)
 
   function go(to: number): void {
-    const line = found.value[to]
+    const line = matches.value[to]
     if (line === undefined)
       return
     at.value = to
@@ -19,8 +19,8 @@ export function useWordSearch(lines: () => Sentence[], show: (line: number) => v
   return reactive({
     keyword,
     at,
-    count: computed(() => found.value.length),
-    line: computed(() => found.value[at.value]),
+    count: computed(() => matches.value.length),
+    line: computed(() => matches.value[at.value]),
     go,
     search: (word: string) => {
       if (!word)

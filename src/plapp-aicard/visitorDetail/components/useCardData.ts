@@ -27,6 +27,6 @@ export function provideCardData(card: () => AnalysisCard) {
 
 /** For the card inside a `CardPlace`: returns its content. */
 export function useCardData<Type extends CardType>() {
-  const { content, ...own } = inject(key)!
-  return { ...own, content: content as ComputedRef<CardContent[Type] | undefined> }
+  const { content, ...card } = inject(key)!
+  return { ...card, content: content as ComputedRef<CardContent[Type] | undefined> }
 }

@@ -15,13 +15,13 @@ function visitsIn({ preciseCustomer, suspectedCustomers }: Partial<PhoneMatch> =
  * Creates the visit of an order only once, and returns its id, even if the user sends the order again. If the first request got no answer, the visit may exist all the same: the next try looks for it first.
  * `isSameOrder`: the visit was created from this very order, not from an earlier version of it.
  */
-export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...given }: Partial<NextStep>) {
+export function orderSender({ userId, customerId, minorSaleUsersId, mergeItem, match, ...visitor }: Partial<NextStep>) {
   let visitId: string | undefined
   /** The order that was sent last, unless the server has refused it. */
   let sent: NewVisit | undefined
 
   async function find(consultant: string): Promise<string | undefined> {
-    const now = visitsIn(await fetchVisitAddNext(given as NextStep) ?? undefined)
+    const now = visitsIn(await fetchVisitAddNext(visitor as NextStep) ?? undefined)
     const former = visitsIn(match).map(({ id }) => id)
     return now.find(({ id, userId }) => userId === consultant && !former.includes(id))?.id
   }

@@ -41,11 +41,11 @@ export function isPhone(digits: string, area: PhoneArea, way: PhoneWay): boolean
 /** The digits that the user has typed or pasted. A copied message may also contain a time or a house's number: then only the phone number in it counts. */
 export function readDigits(text: string, area: PhoneArea, way: PhoneWay): string {
   // A number that was copied may begin with the country's code.
-  const own = text.replace(`+${Number(area.internationalAreaCode)}`, '')
-  const numbers = own.replace(/(\d)(?:[ -]|\*+)(?=\d{4,5}\b)/g, '$1').match(/\d+/g)
+  const localNumber = text.replace(`+${Number(area.internationalAreaCode)}`, '')
+  const numbers = localNumber.replace(/(\d)(?:[ -]|\*+)(?=\d{4,5}\b)/g, '$1').match(/\d+/g)
   // The digits of a time must not take the place of those that a masked number hides.
-  const masked = own.match(/\d+ ?[*x]+ ?\d+/i)?.[0]
-  return numbers?.find(digits => isPhone(digits, area, way)) ?? (masked ?? own).replace(/\D/g, '').slice(0, area.phoneLength)
+  const masked = localNumber.match(/\d+ ?[*x]+ ?\d+/i)?.[0]
+  return numbers?.find(digits => isPhone(digits, area, way)) ?? (masked ?? localNumber).replace(/\D/g, '').slice(0, area.phoneLength)
 }
 
 interface PhoneEnds { phonePrefix: string, phoneSuffix: string }

@@ -32,14 +32,14 @@ export function useWeekly(reportId: string) {
   }
 
   async function loadRemarks(): Promise<void> {
-    const given = await remarks.load()
+    const newRemarks = await remarks.load()
     report.remarksError = remarks.error.value
-    if (!given)
+    if (!newRemarks)
       return
-    report.interpreter = String(given[0]?.userId ?? '')
+    report.interpreter = String(newRemarks[0]?.userId ?? '')
     report.cardList = report.cardList.map((slot) => {
-      const own = given.findLast(({ reportType }) => Number(reportType) === slot.reportType)
-      return { ...slot, remark: own?.remark ?? '' }
+      const slotRemark = newRemarks.findLast(({ reportType }) => Number(reportType) === slot.reportType)
+      return { ...slot, remark: slotRemark?.remark ?? '' }
     })
   }
 

@@ -23,9 +23,9 @@ const textsOf = (fields: TableField[]) => fields.map(({ value }) => value).join(
 const field = (fieldId: string, value: string, more = {}) => ({ fieldId, title: fieldId, bizValueType: 3, value, isShow: true, ...more })
 
 it('takes over new answers from colleagues, not from recordings, and asks their follow-up questions', async () => {
-  const asked = { fieldId: '首付', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '贷款', values: [{ valueId: '1' }] } }] }
+  const skipRule = { fieldId: '首付', relation: 'all', conditions: [{ name: 'a', rule: { fieldId: '贷款', values: [{ valueId: '1' }] } }] }
   const table = { status: 0, checkList: [field('贷款', ''), field('首付', '', { required: 1 }), field('户型', '两房'), field('预算', '')], emptyList: [field('用途', '')] }
-  const answers = { [fetchSkipQuestionRuleApi.path]: [asked], [readForDraft.path]: table as object }
+  const answers = { [fetchSkipQuestionRuleApi.path]: [skipRule], [readForDraft.path]: table as object }
   const arrived = serve(answers)
   let now: object = table
   const client = {

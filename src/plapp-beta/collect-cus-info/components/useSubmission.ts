@@ -24,9 +24,9 @@ export function useSubmission({ mergeUpdates, findFault, submit, isClosed, showQ
 
   /** Returns the first fault or, without any, whether the server has accepted the table. A colleague may have given a missing answer, so missing answers are checked only after `mergeUpdates`. */
   async function send() {
-    const found = findFault()
-    if (found && found.fault !== 'missing')
-      return found
+    const firstFault = findFault()
+    if (firstFault && firstFault.fault !== 'missing')
+      return firstFault
     await mergeUpdates()
     return findFault() ?? submit()
   }

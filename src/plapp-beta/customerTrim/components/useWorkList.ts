@@ -26,8 +26,8 @@ export function useWorkList(preset: FilterValues, onFailure: () => void) {
     const eventRecordIds = rows.filter(({ status }) => status === 0).map(({ eventRecordId }) => eventRecordId)
     if (!eventRecordIds.length)
       return
-    const found = await getDizevRate({ eventRecordIds }).catch(() => undefined)
-    rates.value = { ...rates.value, ...Object.fromEntries(eventRecordIds.map(id => [id, found?.[id] ?? null])) }
+    const newRates = await getDizevRate({ eventRecordIds }).catch(() => undefined)
+    rates.value = { ...rates.value, ...Object.fromEntries(eventRecordIds.map(id => [id, newRates?.[id] ?? null])) }
     cachedRates.save(rates.value)
   }
 

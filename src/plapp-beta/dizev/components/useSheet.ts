@@ -61,9 +61,9 @@ export function useSheet() {
   const info = computed(() => table.value?.sheet)
 
   const fields = computed(() => {
-    const given = info.value?.fieldDataList ?? []
-    const missing = given.length ? builtIns.filter(({ bizId }) => !given.some(field => field.bizId === bizId)) : []
-    return [...given, ...missing].map(field => ({ ...field, ...table.value!.changes.value[field.metadataId] }))
+    const savedFields = info.value?.fieldDataList ?? []
+    const missing = savedFields.length ? builtIns.filter(({ bizId }) => !savedFields.some(field => field.bizId === bizId)) : []
+    return [...savedFields, ...missing].map(field => ({ ...field, ...table.value!.changes.value[field.metadataId] }))
   })
   function answer({ metadataId }: SheetField, answered: Answer, { changes, kept } = table.value!): void {
     changes.value = { ...changes.value, [metadataId]: answered }
@@ -85,12 +85,12 @@ export function useSheet() {
     : [...visitFields.value, visitType.value!, specialReason.value!]
 
   async function regenerateDescription(): Promise<void> {
-    const [asked, field] = [table.value!, description.value!]
+    const [requestedTable, field] = [table.value!, description.value!]
     const changeable = [...visitFields.value, ...portraitFields.value, ...customFields.value].filter(({ canUpdate }) => canUpdate)
     const descList = changeable.map(({ title, value }) => ({ title, value }))
-    const text = await getDescribeApi({ messageId: asked.messageId, descList })
+    const text = await getDescribeApi({ messageId: requestedTable.messageId, descList })
     customReport('button_click', { button_title: '客户白描:重新生成' })
-    answer(field, { value: text }, asked)
+    answer(field, { value: text }, requestedTable)
   }
 
   const isSubmitted = computed(() => info.value?.status === SUBMITTED)

@@ -39,12 +39,12 @@ const labels: Record<1 | 2, Record<number, Label>> = {
 export function diagnosisLine(type: 1 | 2, { scoringType, score, compareDiff, rise }: Comparison) {
   const { prefix, unit = '', against, difference } = labels[type][scoringType] ?? { prefix: '' }
   const isCompared = (rise ?? compareDiff ?? null) !== null
-  const known = compareDiff ?? null
+  const percentage = compareDiff ?? null
   return {
     prefix,
     score: `${score || '空'} ${unit}`.trim(),
     comparison: isCompared ? against ?? `${rise ? '高于' : '低于'}同类客户` : '',
-    difference: difference ? difference(compareDiff) : known === null ? '' : `${known}%`,
+    difference: difference ? difference(compareDiff) : percentage === null ? '' : `${percentage}%`,
     rise,
   }
 }

@@ -54,10 +54,10 @@ export function useMeeting({ id: tavoId, visitId, stage, type, sopId = '' }: Mee
   /** Begins or continues the meeting at its current stage. False: it can't be recorded. */
   async function open(): Promise<boolean> {
     if (state.sopId) {
-      const known = await fetchSopDetailV2Api({ sopId: state.sopId })
-      if (!succeeded(known))
+      const reply = await fetchSopDetailV2Api({ sopId: state.sopId })
+      if (!succeeded(reply))
         return true
-      state.earlierSeconds = Number(known.data?.duration) || 0
+      state.earlierSeconds = Number(reply.data?.duration) || 0
     }
     state.ready = true
     if (state.step > 1 || unsentSound.value)

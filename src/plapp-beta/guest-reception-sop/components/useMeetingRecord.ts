@@ -17,15 +17,15 @@ export function useMeetingRecord(sopId: string) {
 
   async function load() {
     const reply = await fetchSopDetailV2Api({ sopId })
-    const found = succeeded(reply) ? reply.data : undefined
-    if (!found) {
+    const newRecord = succeeded(reply) ? reply.data : undefined
+    if (!newRecord) {
       failure.value = succeeded(reply) ? { ...reply, msg: '暂无盘客记录' } : reply
       return
     }
-    if (found.status >= WRITTEN)
+    if (newRecord.status >= WRITTEN)
       await changes.read()
-    record.value = found
-    if (found.status >= WRITTEN)
+    record.value = newRecord
+    if (newRecord.status >= WRITTEN)
       changes.showOnce()
   }
 

@@ -35,10 +35,10 @@ it('shows the numbers of the period chosen last, even if older answers arrive la
 
 it('ignores classes that arrive after the cards were reloaded', async () => {
   const { cards, load, classify } = useCards(() => ({ days: 30 }) as unknown as PortraitScope, () => undefined)
-  async function drawn(asked: Promise<unknown>) {
+  async function drawn(request: Promise<unknown>) {
     await vi.waitUntil(() => answers.length)
     answers.pop()!()
-    await asked
+    await request
   }
   await drawn(load())
   const former = classify(cards.value[0]!)

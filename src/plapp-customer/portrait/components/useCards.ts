@@ -35,14 +35,14 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
   /** Only the newest call counts. `silent`: the old cards stay on the screen until the new ones are loaded. */
   async function load({ silent = false } = {}): Promise<void> {
     const requestId = ++lastRequestId
-    const asked = JSON.stringify(scope())
+    const requestedScope = JSON.stringify(scope())
     loading.value = !silent
     error.value = undefined
     try {
       const answer = await fetchGraphListApi({ ...scope(), fromApp: true })
       if (requestId !== lastRequestId)
         return
-      shownScope = asked
+      shownScope = requestedScope
       const former = new Map(cards.value.map(card => [card.id, card.chartType]))
       limit.value = answer?.limit || DEFAULT_LIMIT
       cards.value = (answer?.graphList ?? [])
@@ -61,7 +61,7 @@ export function useCards(scope: () => PortraitScope, only: () => string | undefi
         return
       error.value = reason ?? true
       // The old cards show another period or filter, so they are removed.
-      if (shownScope !== asked)
+      if (shownScope !== requestedScope)
         cards.value = []
     }
     finally {

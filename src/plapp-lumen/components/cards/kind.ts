@@ -19,11 +19,11 @@ export interface Setting {
 type Given<Data> = { [Key in keyof Data]?: Data[Key] | null } | null | undefined
 
 /** Takes from `empty` what an answer leaves out, also in the records inside the answer. */
-export function fillDefaults<Data extends object>(empty: Data, given: Given<Data>): Data {
-  const known = empty as Record<string, unknown>
-  const entries = Object.entries(given ?? {})
+export function fillDefaults<Data extends object>(empty: Data, answer: Given<Data>): Data {
+  const defaults = empty as Record<string, unknown>
+  const entries = Object.entries(answer ?? {})
     .filter(([, value]) => value != null)
-    .map(([name, value]) => [name, isRecord(known[name]) ? fillDefaults(known[name], value as object) : value])
+    .map(([name, value]) => [name, isRecord(defaults[name]) ? fillDefaults(defaults[name], value as object) : value])
   return { ...empty, ...Object.fromEntries(entries) }
 }
 

@@ -41,15 +41,15 @@ const joinIds = (ids: string[]) => ids.join('、') || undefined
 
 export interface Recordings { visitSpecial: 0 | 1, visitTimerStr?: string }
 
-export function openRecordings({ period }: Scope, wanted: Recordings, { ids }: People) {
+export function openRecordings({ period }: Scope, filter: Recordings, { ids }: People) {
   const [startTime, endTime] = period.value.dates
-  const asked = { startTime, endTime, majorUserIdsStr: joinIds(ids), ...wanted }
-  return verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/aiCard/cardList', asked) })
+  const query = { startTime, endTime, majorUserIdsStr: joinIds(ids), ...filter }
+  return verifyEstateByProduction({ production: 'card', redirectUrl: withQuery('/plapp-aicard/aiCard/cardList', query) })
 }
 
 /** Opens the list with all tables, whether they are filled in or not. */
 export function openAssessments({ period }: Scope, { ids }: People) {
   const [startTime, endTime] = period.value.dates
-  const asked = { startTime, endTime, dizevAllUserIdsStr: joinIds(ids), dizevHasStatusStr: '1、0' }
-  return verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/customerTrim/index', asked) })
+  const query = { startTime, endTime, dizevAllUserIdsStr: joinIds(ids), dizevHasStatusStr: '1、0' }
+  return verifyEstateByProduction({ production: 'dizev', redirectUrl: withQuery('/plapp-beta/customerTrim/index', query) })
 }

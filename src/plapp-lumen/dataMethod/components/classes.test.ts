@@ -7,15 +7,15 @@ const catalogue = ['a', 'b', 'c', 'd'].map((id, at) => card(id, at))
 const ids = (cards: CardInfo[]) => cards.map(({ cardInfoId }) => cardInfoId).join('')
 
 it('keeps the chosen cards of a class in the user\'s order', () => {
-  const own = classOf({ groupId: '1', name: 'x', rank: 3, cardInfoList: [card('d', 0), card('b', 1), card('gone', 2)] }, catalogue)
-  expect(ids(chosenIn(own.cardInfoList)), 'the catalogue no longer has one').toBe('db')
+  const boardClass = classOf({ groupId: '1', name: 'x', rank: 3, cardInfoList: [card('d', 0), card('b', 1), card('gone', 2)] }, catalogue)
+  expect(ids(chosenIn(boardClass.cardInfoList)), 'the catalogue no longer has one').toBe('db')
 
-  const a = own.cardInfoList.find(({ cardInfoId }) => cardInfoId === 'a')!
-  const more = toggle(own.cardInfoList, a)
+  const a = boardClass.cardInfoList.find(({ cardInfoId }) => cardInfoId === 'a')!
+  const more = toggle(boardClass.cardInfoList, a)
   expect(ids(chosenIn(more)), 'a card comes in at its place in the list').toBe('adb')
 
   const arranged = arrange(more, chosenIn(more).reverse())
-  const [saved] = groupsOf([{ ...own, cardInfoList: arranged }])
+  const [saved] = groupsOf([{ ...boardClass, cardInfoList: arranged }])
   expect(saved).toMatchObject({ rank: 0, cardInfoList: [{ cardInfoId: 'b', rank: 0 }, { cardInfoId: 'd', rank: 1 }, { cardInfoId: 'a', rank: 2 }] })
   expect(saved!.cardInfoList[0]).not.toHaveProperty('checked')
 })

@@ -27,9 +27,9 @@ export function useSavedNetworks(deviceNo: string, estateId: string) {
   const listOf = (text = '') => parse(text)?.wifiList ?? []
 
   async function save(edit: (list: Network[]) => Network[]): Promise<boolean> {
-    const known = await read().catch(() => undefined)
-    const config = known && parse(known.personalConfig)
-    if (known && !config)
+    const current = await read().catch(() => undefined)
+    const config = current && parse(current.personalConfig)
+    if (current && !config)
       toast('WIFI列表读取失败')
     if (!config)
       return false

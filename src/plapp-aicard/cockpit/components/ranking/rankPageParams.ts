@@ -26,8 +26,8 @@ const filterKeys: (keyof RankFilter)[] = ['targetTeamIds', 'targetUserIds', 'mod
 
 /** The filter as parameters for the server, without empty fields. */
 export function rankQuery(params: SearchItem & RankFilter): RankQuery {
-  const given = filterKeys.filter(key => String(params[key] ?? ''))
-  return { ...cockpitParams(params), ...Object.fromEntries(given.map(key => [key, params[key]])) }
+  const setKeys = filterKeys.filter(key => String(params[key] ?? ''))
+  return { ...cockpitParams(params), ...Object.fromEntries(setKeys.map(key => [key, params[key]])) }
 }
 
 const nothing: RankPageParams = { teamId: '', startTime: '', endTime: '', timeTypeIndex: '', timeType: '', title: '' }

@@ -49,17 +49,17 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   const chosen = shallowRef<Subject<Rate>>()
 
   const lists: Record<SubjectKind, (query: Query & { targetTeamIds?: string[] }) => Promise<Subject<Rate>[]>> = {
-    user: async asked => ((await requests.user(asked))?.user ?? []).map(row => asPerson(row)),
-    team: async asked => ((await requests.team(asked))?.team ?? []).map(row => asTeam(row)),
-    estate: async (asked) => {
-      const row = await requests.estate(asked)
+    user: async request => ((await requests.user(request))?.user ?? []).map(row => asPerson(row)),
+    team: async request => ((await requests.team(request))?.team ?? []).map(row => asTeam(row)),
+    estate: async (request) => {
+      const row = await requests.estate(request)
       return row ? [asProject(row)] : []
     },
   }
   const card = useCockpitCard(() => {
-    const asked = query()
-    return asked && { asked, kind: kind.value }
-  }, ({ asked, kind }) => lists[kind](asked))
+    const request = query()
+    return request && { request, kind: kind.value }
+  }, ({ request, kind }) => lists[kind](request))
 
   watch(() => card.data, (subjects) => {
     // When the user opens a tab without entries, the former choice stays.
@@ -71,10 +71,10 @@ export function useSubjects<Query extends object, Rate extends { execRate: numbe
   })
 
   /** A tap on the tab that is open loads its list again. */
-  function switchKind(wanted: SubjectKind) {
-    if (wanted === kind.value)
+  function switchKind(newKind: SubjectKind) {
+    if (newKind === kind.value)
       card.reload()
-    kind.value = wanted
+    kind.value = newKind
   }
 
   function choose(subject: Subject<Rate>) {

@@ -37,11 +37,11 @@ export function useHits(transcript: Transcript, audio: AudioEngine) {
   }, 200)
 
   /** For a talk point without hits, the sheet with its key words opens instead. */
-  function open(found?: FoundGroup): void {
-    if (found?.id && !found.hitItemList.length)
-      return void openPromptEditor(found.id)
-    group.value = found
-    page.value = found?.hitItemList.length ? 1 : 0
+  function open(newGroup?: FoundGroup): void {
+    if (newGroup?.id && !newGroup.hitItemList.length)
+      return void openPromptEditor(newGroup.id)
+    group.value = newGroup
+    page.value = newGroup?.hitItemList.length ? 1 : 0
     if (item.value)
       transcript.show(item.value.beginTime)
   }

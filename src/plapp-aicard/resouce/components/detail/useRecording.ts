@@ -13,7 +13,7 @@ const idOf = (id: string | number = 0) => String(id) === '0' ? '' : String(id)
 /** Loads a recording and finds its neighbours: in the list `ids`, or through the server if the page was opened for a single recording. */
 export function useRecording(ids: string[]) {
   const { data, error, load } = useLatest(async (id: string) => ({ detail: await detailApi({ id }) }))
-  const { data: neighbours, reset } = useLatest((asked: Promise<Neighbours>) => asked)
+  const { data: neighbours, reset } = useLatest((request: Promise<Neighbours>) => request)
 
   async function findNeighbours(audioId: string): Promise<Neighbours> {
     const at = ids.indexOf(audioId)
@@ -30,10 +30,10 @@ export function useRecording(ids: string[]) {
 
   /** Also requests the neighbours, but does not wait for them. */
   async function open(id: string): Promise<boolean> {
-    const asked = findNeighbours(id)
+    const request = findNeighbours(id)
     const isOpen = Boolean(await withLoading(load(id), { title: '数据加载中...', mask: true }))
     if (isOpen)
-      reset(asked)
+      reset(request)
     return isOpen
   }
 

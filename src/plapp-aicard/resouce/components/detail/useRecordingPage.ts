@@ -33,9 +33,9 @@ export function useRecordingPage(sound: (detail: () => RecordingDetail | undefin
   let assessed: AssessmentHits[] = []
 
   function showAssessed(): void {
-    const found = assessed.findLast(({ audioId }) => audioId === recording.detail?.id)
-    if (found)
-      hits.open({ ...found, hitItemList: found.hitItemList ?? [] })
+    const assessedHits = assessed.findLast(({ audioId }) => audioId === recording.detail?.id)
+    if (assessedHits)
+      hits.open({ ...assessedHits, hitItemList: assessedHits.hitItemList ?? [] })
   }
 
   async function open(id: string): Promise<boolean> {

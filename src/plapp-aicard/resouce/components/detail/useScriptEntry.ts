@@ -59,8 +59,8 @@ export function useScriptEntry(cut: () => Partial<ScriptCut>) {
   async function send(order: Part[]): Promise<boolean> {
     const [infoId] = scriptPath.value
     const [, titleId] = titlePath.value
-    const given = { script: infoId, title: titleId, text: text.value }
-    const missing = order.find(part => !given[part])
+    const parts = { script: infoId, title: titleId, text: text.value }
+    const missing = order.find(part => !parts[part])
     if (missing) {
       toast(missingTexts[missing])
       return false

@@ -6,7 +6,7 @@ import { openInSisterApp } from './sisterAppPages'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))
 vi.mock('@/kit/pages', () => ({ navigate: vi.fn(), whileHere: (task: unknown) => task }))
-vi.mock('@/pl-base/session/menus', () => ({ getCVNTab: () => ({ pagePath: '/tab' }) }))
+vi.mock('@/pl-base/menus', () => ({ getCVNTab: () => ({ pagePath: '/tab' }) }))
 vi.mock('@/pl-base/utils/storage', () => ({ getUserInfoSync: () => ({ id: '101', phone: '136', tenant: { id: '301' } }), getEstateInfoSync: () => ({ id: '501' }) }))
 
 it('opens a customer in the sister app\'s tab only if that app knows the customer', async () => {

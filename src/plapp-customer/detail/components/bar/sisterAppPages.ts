@@ -5,7 +5,7 @@ import { openSisterApp } from '@/components/customer/sisterApp'
 import { toast } from '@/kit/feedback'
 import { navigate, whileHere } from '@/kit/pages'
 import { toQueryString, withQuery } from '@/kit/query'
-import { getCVNTab } from '@/pl-base/session/menus'
+import { getCVNTab } from '@/pl-base/menus'
 import { getEstateInfoSync, getUserInfoSync } from '@/pl-base/utils/storage'
 
 const AREA = 'plapp-cvn'

@@ -29,10 +29,10 @@ export function useBottomLinks({ tavoId, ids, gate, openDescription, openMemo, o
     const reply = cusId ? await whileHere(fetchCusAudiosApi({ cusId })) : { code: 0, data: [] }
     if (!reply || !succeeded(reply))
       return []
-    const found = reply.data ?? []
-    if (!found.length)
+    const recordings = reply.data ?? []
+    if (!recordings.length)
       toast('暂无录音数据')
-    return found.map(({ id }) => id)
+    return recordings.map(({ id }) => id)
   }
 
   async function openLyrics() {

@@ -33,10 +33,10 @@ export function useBreakdown(kind: BreakdownKind) {
     for (const part of [figures, teams, periods, people])
       part.data.value = undefined
     team.value = undefined
-    const found = await figures.load()
-    if (!found)
+    const newFigures = await figures.load()
+    if (!newFigures)
       return
-    const first = found.mainTile && 'key' in found.mainTile ? found.mainTile : found.tiles[0]
+    const first = newFigures.mainTile && 'key' in newFigures.mainTile ? newFigures.mainTile : newFigures.tiles[0]
     key.value = first?.key ?? ''
     if (first)
       await Promise.all([teams.load(), loadDetails()])

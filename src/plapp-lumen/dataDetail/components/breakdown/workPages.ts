@@ -47,8 +47,8 @@ export const qualityData = breakdown({
     const { serviceScoreList, visitTimer } = await getQualityTeamApi(query) ?? {}
     const byId = (teams: typeof serviceScoreList) => new Map(rowsOf(teams).map(team => [team.teamId, team]))
     const [scores, minutes] = [byId(serviceScoreList), byId(visitTimer)]
-    const all = new Map([...minutes, ...scores])
-    return [...all.values()].map(({ teamId, teamName, userIds }) => ({
+    const rowsByTeam = new Map([...minutes, ...scores])
+    return [...rowsByTeam.values()].map(({ teamId, teamName, userIds }) => ({
       teamId,
       teamName,
       userIds,

@@ -107,14 +107,14 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
   start()
   watch(scope.period, start)
 
-  function openDimension(wanted: Dimension): void {
-    dimension.value = wanted
+  function openDimension(newDimension: Dimension): void {
+    dimension.value = newDimension
     loadDetails()
   }
-  function openSpeech(wanted: Speech): void {
-    speech.value = wanted
+  function openSpeech(newSpeech: Speech): void {
+    speech.value = newSpeech
     loadDetails()
-    openPromptEditor(wanted.speechId)
+    openPromptEditor(newSpeech.speechId)
   }
 
   return {
@@ -137,8 +137,8 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
       part.value = key
       start()
     },
-    chooseModel(wanted: Model) {
-      model.value = wanted
+    chooseModel(newModel: Model) {
+      model.value = newModel
       start()
     },
     chooseType(type: string) {
@@ -148,14 +148,14 @@ export function useTalk({ modelCategory, requests, rate, scopes }: TalkKind) {
       teams.load()
       loadDetails()
     },
-    chooseTeam(wanted: TeamRate) {
-      team.value = wanted
+    chooseTeam(newTeam: TeamRate) {
+      team.value = newTeam
       leaveDimension()
       loadDetails()
     },
     /** A second tap on the same consultant shows the talk of all again. */
-    choosePerson(wanted: Person) {
-      person.value = person.value?.userId === wanted.userId ? undefined : wanted
+    choosePerson(newPerson: Person) {
+      person.value = person.value?.userId === newPerson.userId ? undefined : newPerson
       radar.load()
     },
     goBack() {

@@ -1,4 +1,4 @@
-import type { Order } from './states'
+import type { Command } from './states'
 import { getRefusalReason, succeeded } from '@/api/endpoint'
 import { fetchAudioFailApi, msgCloseBluetoothError, msgNoConnote, msgOpenBluetoothError, startVisitAudio, stopVisitAudio, visitAudioRunning } from '@/api/visitManager'
 import { vibrate } from '@/kit/device'
@@ -11,15 +11,15 @@ import { HOUR } from '@/utils/date'
 import { sleep } from '@/utils/pace'
 import { checkBluetooth, connect, connectBluetooth, rememberConnection, runAndRelease } from './badgeConnection'
 import { badgeState, getControlMode, isBadgeConnected, showNotice, updateReception } from './badgeState'
-import { getOpenOrder, removeOpenOrder, saveEndOrder, saveStartOrder } from './openOrder'
+import { getOpenCommand, removeOpenCommand, saveEndCommand, saveStartCommand } from './openCommand'
 import { findCorrection, hasNoEffect } from './states'
 
 const codes = { runsAlready: 'AI-WIFI-10000', runsNoMore: 'AI-WIFI-10001', notYours: 'AI-WIFI-10006' }
 
-/** For each order: the request to the server, the command to the badge, the notice when both fail, and the request that asks support for help. */
-const orders = {
-  start: { request: startVisitAudio, command: startRecord, failed: 'recording-failed', report: msgOpenBluetoothError },
-  end: { request: stopVisitAudio, command: stopRecord, failed: 'end-recording-failed', report: msgCloseBluetoothError },
+/** For each command: the request to the server, the call to the badge, the notice when both fail, and the request that asks support for help. */
+const commands = {
+  start: { request: startVisitAudio, callBadge: startRecord, failed: 'recording-failed', report: msgOpenBluetoothError },
+  end: { request: stopVisitAudio, callBadge: stopRecord, failed: 'end-recording-failed', report: msgCloseBluetoothError },
 } as const
 
 /** The user and the project to which the badge and its reception belong. */
@@ -42,12 +42,12 @@ export async function readReception(isWanted = () => true): Promise<boolean> {
   return true
 }
 
-/** Why the server has not carried out the last order. */
+/** Why the server has not carried out the last command. */
 let lastServerError = ''
 
-/** Sends the order to the server, and returns whether it was carried out. `model`: the badge is reached over Wi-Fi (1) or Bluetooth (2). */
-async function sendToServer(order: Order, model: number): Promise<boolean> {
-  const { code, msg } = await orders[order].request({ model })
+/** Sends the command to the server, and returns whether it was carried out. `model`: the badge is reached over Wi-Fi (1) or Bluetooth (2). */
+async function sendToServer(command: Command, model: number): Promise<boolean> {
+  const { code, msg } = await commands[command].request({ model })
   if (msg && [codes.runsAlready, codes.notYours].includes(String(code)))
     toast({ title: msg, duration: 2000 })
   lastServerError = succeeded({ code }) ? '' : getRefusalReason({ code, msg }) || '网络开小差～'
@@ -56,27 +56,27 @@ async function sendToServer(order: Order, model: number): Promise<boolean> {
   return succeeded({ code }) || code === codes.runsAlready || code === codes.runsNoMore
 }
 
-async function sendOverBluetooth(order: Order): Promise<boolean> {
+async function sendOverBluetooth(command: Command): Promise<boolean> {
   const owner = getBadgeOwner()
   if (!await checkBluetooth())
     return false
-  if (order === 'start')
-    saveStartOrder()
-  const result = await orders[order].command()
+  if (command === 'start')
+    saveStartCommand()
+  const result = await commands[command].callBadge()
   if (result.code === 'DEVICE_OFFLINE')
     badgeState.connection = 'away'
-  return isDone(result) && owner === getBadgeOwner() && sendToServer(order, 2)
+  return isDone(result) && owner === getBadgeOwner() && sendToServer(command, 2)
 }
 
-async function sendOverWifi(order: Order): Promise<boolean> {
-  if (await sendToServer(order, 1))
+async function sendOverWifi(command: Command): Promise<boolean> {
+  if (await sendToServer(command, 1))
     return true
   if (!badgeState.isControllable || getControlMode() === 'wifi')
     return false
-  updateReception({ type: 'refused', order })
-  updateReception({ type: 'ordered' })
+  updateReception({ type: 'refused', command })
+  updateReception({ type: 'commanded' })
   await connectBluetooth()
-  return badgeState.connection === 'bluetooth' && sendOverBluetooth(order)
+  return badgeState.connection === 'bluetooth' && sendOverBluetooth(command)
 }
 
 async function explainDisconnected(): Promise<void> {
@@ -101,107 +101,107 @@ export async function reconnect(): Promise<void> {
     badgeState.notice = undefined
 }
 
-async function explainNoEffect(order: Order): Promise<void> {
+async function explainNoEffect(command: Command): Promise<void> {
   if (lastServerError)
     toast(lastServerError)
-  const { failed, report } = orders[order]
-  const isStillValid = () => hasNoEffect(order, badgeState.reception)
+  const { failed, report } = commands[command]
+  const isStillValid = () => hasNoEffect(command, badgeState.reception)
   if (getControlMode() !== 'wifi' && isBadgeConnected())
-    return showNotice({ type: failed, onPositive: () => handleOrder(order), onNegative: report, isStillValid })
+    return showNotice({ type: failed, onPositive: () => handleCommand(command), onNegative: report, isStillValid })
   if (getControlMode() === 'wifi')
     showNotice({ type: 'dudu-event-hint', isStillValid })
   else
     await explainDisconnected()
-  if (order === 'start')
+  if (command === 'start')
     alarm()
 }
 
-/** Carries out an order on server and badge. A failure is explained only after both agree on whether a reception runs. */
-async function executeOrder(order: Order): Promise<void> {
+/** Carries out a command on server and badge. A failure is explained only after both agree on whether a reception runs. */
+async function executeCommand(command: Command): Promise<void> {
   const owner = getBadgeOwner()
-  const isToldToRecord = Boolean(getOpenOrder())
+  const isToldToRecord = Boolean(getOpenCommand())
   lastServerError = ''
-  if (order === 'end')
-    saveEndOrder(badgeState.reception.id)
-  updateReception({ type: 'ordered', runs: order === 'start' && badgeState.connection === 'wifi' })
-  const agreed = badgeState.connection === 'bluetooth' ? await sendOverBluetooth(order) : badgeState.connection === 'wifi' && await sendOverWifi(order)
-  updateReception({ type: agreed ? 'agreed' : 'refused', order })
+  if (command === 'end')
+    saveEndCommand(badgeState.reception.id)
+  updateReception({ type: 'commanded', runs: command === 'start' && badgeState.connection === 'wifi' })
+  const agreed = badgeState.connection === 'bluetooth' ? await sendOverBluetooth(command) : badgeState.connection === 'wifi' && await sendOverWifi(command)
+  updateReception({ type: agreed ? 'agreed' : 'refused', command })
   if (owner !== getBadgeOwner())
-    return order === 'start' ? syncBadge() : undefined
+    return command === 'start' ? syncBadge() : undefined
 
   // The server knows when the reception began. If its last answer was lost, it also knows whether there is a reception.
   await readReception()
   // The server may need a moment until it reports a reception that it has just started.
-  if (agreed && order === 'start' && hasNoEffect(order, badgeState.reception)) {
-    updateReception({ type: 'agreed', order })
+  if (agreed && command === 'start' && hasNoEffect(command, badgeState.reception)) {
+    updateReception({ type: 'agreed', command })
     await sleep(2000)
     await readReception()
   }
-  if (order === 'end')
-    isToldToRecord ? saveStartOrder() : removeOpenOrder()
+  if (command === 'end')
+    isToldToRecord ? saveStartCommand() : removeOpenCommand()
   await syncBadge()
-  if (badgeState.isControllable && hasNoEffect(order, badgeState.reception))
-    await explainNoEffect(order)
+  if (badgeState.isControllable && hasNoEffect(command, badgeState.reception))
+    await explainNoEffect(command)
 }
 
-/** Makes the badge start or stop recording, if it does not match the reception. Also repeats an order to end the reception, if it was interrupted. */
+/** Makes the badge start or stop recording, if it does not match the reception. Also repeats a command to end the reception, if it was interrupted. */
 export async function syncBadge(): Promise<void> {
   const isSameConnection = rememberConnection()
   const status = badgeState.connection === 'bluetooth' ? await getRecordStatus() : undefined
   if (!isSameConnection() || (status && !isDone(status)))
     return
   const isRecording = status?.data === 1
-  const correction = findCorrection(badgeState.reception, isRecording, getOpenOrder())
+  const correction = findCorrection(badgeState.reception, isRecording, getOpenCommand())
   if (correction === 'end' && isBadgeConnected())
-    return executeOrder('end')
+    return executeCommand('end')
   if (!status)
     return
   if (correction === 'record') {
-    saveStartOrder()
+    saveStartCommand()
     await startRecord()
   }
   else if (correction === 'stop' ? isDone(await stopRecord()) : !isRecording) {
-    removeOpenOrder()
+    removeOpenCommand()
   }
 }
 
-const activeOrders = new Set<Order>()
+const activeCommands = new Set<Command>()
 
-/** Carries out the order of a tap. A second tap on the same button is ignored, and the end of a reception waits until its start is carried out. `checkFirst`: over Wi-Fi, the app first asks the server whether a reception runs already. */
-async function handleOrder(order: Order, checkFirst = false): Promise<void> {
-  if (activeOrders.has(order))
+/** Carries out the command of a tap. A second tap on the same button is ignored, and the end of a reception waits until its start is carried out. `checkFirst`: over Wi-Fi, the app first asks the server whether a reception runs already. */
+async function handleCommand(command: Command, checkFirst = false): Promise<void> {
+  if (activeCommands.has(command))
     return
-  activeOrders.add(order)
-  updateReception({ type: 'ordered' })
+  activeCommands.add(command)
+  updateReception({ type: 'commanded' })
   try {
     await runAndRelease(async () => {
-      const isStale = order === 'start' ? Date.now() - getLastConnectWifiTime() > HOUR : badgeState.connection !== 'wifi'
+      const isStale = command === 'start' ? Date.now() - getLastConnectWifiTime() > HOUR : badgeState.connection !== 'wifi'
       if (getControlMode() !== 'ble' && isStale)
         await connect()
       if (!checkFirst || badgeState.connection !== 'wifi' || await checkBeforeStart())
-        await executeOrder(order)
+        await executeCommand(command)
     })
   }
   finally {
-    activeOrders.delete(order)
+    activeCommands.delete(command)
   }
 }
 
 async function checkBeforeStart(): Promise<boolean> {
   if (await readReception())
     return badgeState.reception.phase === 'idle'
-  updateReception({ type: 'refused', order: 'start' })
+  updateReception({ type: 'refused', command: 'start' })
   toast('网络开小差～')
   return false
 }
 
-export const start = () => handleOrder('start', true)
-export const end = () => handleOrder('end')
+export const start = () => handleCommand('start', true)
+export const end = () => handleCommand('end')
 
 /** For a reception that the server could not start or end: a notice offers another try. Before this try, the app tells the server that the user knows about the failure. */
 export function explainFailure(): void {
   const { phase, id } = badgeState.reception
-  const [order, type, notice] = phase === 'startFailed'
+  const [command, type, notice] = phase === 'startFailed'
     ? ['start', 1, 'consultant-recording-failed'] as const
     : ['end', 2, 'consultant-end-recording-failed'] as const
   showNotice({
@@ -210,7 +210,7 @@ export function explainFailure(): void {
     isStillValid: () => badgeState.reception.phase === phase,
     onPositive: async () => {
       if (succeeded(await fetchAudioFailApi({ virtuallyId: id, type })))
-        await handleOrder(order)
+        await handleCommand(command)
     },
   })
 }

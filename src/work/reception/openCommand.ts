@@ -1,4 +1,4 @@
-import type { OpenOrder } from './states'
+import type { OpenCommand } from './states'
 import { get, remove, set } from '@/kit/storage'
 import { persistPrefix } from '@/pl-base/utils/storage'
 import { badgeState } from './badgeState'
@@ -6,8 +6,8 @@ import { badgeState } from './badgeState'
 /** One entry for each badge. It stays after the app has closed or the user has signed out, because the badge may still be recording. */
 const key = () => `${persistPrefix}BADGE_ORDER_${badgeState.badge.sn}`
 
-export const getOpenOrder = () => get<OpenOrder>(key())
+export const getOpenCommand = () => get<OpenCommand>(key())
 /** Remembers that the badge was told to record. */
-export const saveStartOrder = () => set(key(), {} satisfies OpenOrder)
-export const saveEndOrder = (ends: string) => set(key(), { ends } satisfies OpenOrder)
-export const removeOpenOrder = () => remove(key())
+export const saveStartCommand = () => set(key(), {} satisfies OpenCommand)
+export const saveEndCommand = (ends: string) => set(key(), { ends } satisfies OpenCommand)
+export const removeOpenCommand = () => remove(key())

@@ -1,7 +1,7 @@
 import { pageStack } from '@/kit/pages'
+import { isLoginPage } from '../session/leave'
 import { state } from '../state'
 import { getLoginInfoSync, getToken } from '../utils/storage'
-import { isLoginPage } from './leave'
 
 /** The page that a notice, a card's button, a link or a QR code opens, or the request that it sends. */
 export interface NoticeTarget {

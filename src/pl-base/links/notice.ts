@@ -7,13 +7,13 @@ import { afterJump, navigate, relaunch, trackTopPage, whileHere } from '@/kit/pa
 import { get, set } from '@/kit/storage'
 import { isRecord } from '@/utils/types'
 import { POST } from '../http/core'
+import { resolveHomePath } from '../menus'
+import { openInOtherProject } from '../session/otherProject'
 import { state } from '../state'
 import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
 import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, persistPrefix } from '../utils/storage'
-import { resolveHomePath } from './menus'
 import { hasEnteredApp, setPendingNotice } from './noticeTarget'
-import { openInOtherProject } from './otherProject'
 
 /** Opens the target at once if the user is signed in, else after the login. */
 export async function openWhenSignedIn(target: NoticeTarget, checksAccess = true): Promise<void> {
@@ -101,17 +101,17 @@ export async function actionImButton({ pushId, ...target }: NoticeTarget, checks
 }
 
 let opening: Promise<void> = Promise.resolve()
-let latest: { asked: string, isAwaited: () => boolean } | undefined
+let latest: { key: string, isAwaited: () => boolean } | undefined
 
 /**
  * Opens targets one after another, so that the second one opens above the page of the first. The same target, tapped
  * again while the user waits for it, opens once. After the user has gone back, targets that still wait do not open.
  */
 function openNoticeTarget(target: NoticeTarget, checksAccess: boolean): Promise<void> {
-  const asked = JSON.stringify([target, checksAccess])
-  if (latest?.asked === asked && latest.isAwaited())
+  const key = JSON.stringify([target, checksAccess])
+  if (latest?.key === key && latest.isAwaited())
     return opening
-  const request = latest = { asked, isAwaited: trackTopPage() }
+  const request = latest = { key, isAwaited: trackTopPage() }
   return opening = opening
     .then(() => request.isAwaited() ? openTarget(target, checksAccess) : undefined)
     .catch(error => logFailure('消息跳转失败:', error))
@@ -133,8 +133,8 @@ async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: Notic
 }
 
 function isHere(tenantId: string, estateId: string): boolean {
-  const here = getEstateInfoSync()
-  return String(here.tenantId) === String(tenantId) && String(here.id) === String(estateId)
+  const estate = getEstateInfoSync()
+  return String(estate.tenantId) === String(tenantId) && String(estate.id) === String(estateId)
 }
 
 export async function replayPendingNotice(): Promise<void> {
