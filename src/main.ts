@@ -17,7 +17,7 @@ import { loadOtherPages, loginPage } from './pages'
 import { connectApi } from './pl-base/http'
 import { launch, resolveFirstPage } from './pl-base/launch'
 import { getBarMenus } from './pl-base/menus'
-import { isGuest } from './pl-base/session/guest'
+import { isOutsider } from './pl-base/session/outsider'
 import { startAgain } from './pl-base/session/startScreen'
 import { state } from './pl-base/state'
 import { logFailure } from './pl-base/utils/log'
@@ -67,7 +67,7 @@ async function start(): Promise<void> {
     withLoading,
     onMissingCode,
     getHomes: () => state.menus.filter(({ contentType }) => contentType === 'page').map(({ pagePath }) => pagePath),
-    isGuest,
+    isOutsider,
   }).catch((error) => {
     reportError(error)
     startAgain()

@@ -18,7 +18,7 @@ interface Options {
   resolveAddress?: (address?: string) => string | Promise<string>
   getHomes: () => string[]
   /** Whether the open page is the only one for this user. Then the back key leaves the website. */
-  isGuest?: () => boolean
+  isOutsider?: () => boolean
   /** Gives the pages that the start does not need. Called when the first of them opens. */
   loadOthers?: () => Promise<Record<string, PageSettings>>
   /** Shows the user a loading sign while the code of a page is fetched. */
@@ -32,7 +32,7 @@ const stack: OpenPage[] = []
 export const drawnPages = shallowReactive<OpenPage[]>([])
 
 let getHomes: () => string[] = () => []
-let isGuest: Options['isGuest']
+let isOutsider: Options['isOutsider']
 let withLoading: NonNullable<Options['withLoading']> = page => page
 let onMissingCode: Options['onMissingCode']
 let isInBackground = false
@@ -294,7 +294,7 @@ export async function pressBack(): Promise<void> {
     if (top.settings.exitsOnBack || (isLast && getHomes().includes(top.path)))
       minimize()
     // Goes back through the entries that taps have added to the browser's history.
-    else if (isLast && isGuest?.())
+    else if (isLast && isOutsider?.())
       history.back()
     else
       await goBack()
@@ -306,7 +306,7 @@ export async function pressBack(): Promise<void> {
 export async function definePages(pages: Record<string, PageSettings>, options: Options): Promise<void> {
   registerPages(pages, options.loadOthers)
   getHomes = options.getHomes
-  isGuest = options.isGuest
+  isOutsider = options.isOutsider
   withLoading = options.withLoading ?? withLoading
   onMissingCode = options.onMissingCode
   appLayer.frame = document.getElementById('app')
@@ -333,8 +333,8 @@ export async function definePages(pages: Record<string, PageSettings>, options: 
     if (first === address)
       addressesBeforeReload = getAddressesBeneath()
     await open('relaunch', first).catch((error) => {
-      // Guests have no home page. Another page would only take the link away from them.
-      if (isGuest?.())
+      // Outsiders have no home page. Another page would only take the link away from them.
+      if (isOutsider?.())
         throw error
       return open('relaunch', firstHome())
     })

@@ -7,7 +7,7 @@ import { send } from '@/kit/network'
 import { navigate, waitForJumps } from '@/kit/pages'
 import { appConfig } from '../config'
 import { manifest } from '../manifest'
-import { isGuest } from '../session/guest'
+import { isOutsider } from '../session/outsider'
 import { logFailure } from './log'
 
 export const PROMPT_PAGE = '/pl-base/pages/upgrade/index'
@@ -27,14 +27,14 @@ export const offered: { update?: Update, seen?: string } = {}
 
 /**
  * Opens the update prompt if a newer version is published. Never rejects. For the app's own regular checks, `again` is
- * false: they offer each version only once. Guests get no prompt, because they do not have the app.
+ * false: they offer each version only once. Outsiders get no prompt, because they do not have the app.
  */
 export async function checkAppUpdate(again = true): Promise<Partial<Envelope<Update | null>>> {
   try {
     const reply = await getUpdateAppData()
     const update = Number(reply.code) > 0 && reply.data
     await waitForJumps()
-    if (update && !update.is_silently && (again || update.version !== offered.seen) && !isGuest()) {
+    if (update && !update.is_silently && (again || update.version !== offered.seen) && !isOutsider()) {
       offered.update = update
       await navigate(PROMPT_PAGE)
     }
