@@ -115,6 +115,13 @@ it('records a reception with the badge, and lists the new recording', async () =
   await waiting.first().waitFor({ state: 'detached' })
 })
 
+/** The buttons replace each other, so a tap that comes too soon would count as the second half of a double tap. */
+async function tapLater(page: Page, name: string): Promise<void> {
+  await page.getByLabel(name).waitFor()
+  await page.locator('.second-tap').waitFor({ state: 'detached' })
+  await page.getByLabel(name).click()
+}
+
 it('shows why a recording could not start, and lets the user try again', async () => {
   const page = await openSignedIn(home)
   await page.route('**/start-visit-audio*', route => route.fulfill({ json: { code: '1', msg: '您还没有绑定工牌', data: null } }))
@@ -124,18 +131,13 @@ it('shows why a recording could not start, and lets the user try again', async (
   await page.unroute('**/start-visit-audio*')
   await button(page, '重新开始接待').click()
   await page.getByText('接待中').waitFor()
-  await page.getByLabel('结束接待').click()
+  await tapLater(page, '结束接待')
   await page.getByLabel('开始接待').waitFor()
 })
 
 it('controls an offline badge over Bluetooth, and says if Bluetooth is off or not allowed', async () => {
   const page = await openSignedIn(home, '13600002105')
-  /** The buttons replace each other, so a tap that comes too soon would count as the second half of a double tap. */
-  const tap = async (name: string) => {
-    await page.getByLabel(name).waitFor()
-    await page.locator('.second-tap').waitFor({ state: 'detached' })
-    await page.getByLabel(name).click()
-  }
+  const tap = (name: string) => tapLater(page, name)
   const connected = page.getByText('当前蓝牙已连接')
   await connected.waitFor()
   // The user opens the badge page before the phone has a network again.
