@@ -46,3 +46,46 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
   await vi.waitFor(() => expect(sent.at(-1), 'tests whether the connection still works').toBe('heartbeat'))
   expect(sockets).toHaveLength(2)
 })
+
+it('leaves a server that breaks down after each login more and more time', async () => {
+  vi.useFakeTimers()
+  const attempts: number[] = []
+  vi.stubGlobal('WebSocket', class {
+    static CONNECTING = 0
+    onmessage = (_: { data: string }) => {}
+    onclose = () => {}
+    close = () => {}
+    constructor() {
+      attempts.push(Date.now())
+    }
+
+    send(text: string) {
+      this.onmessage({ data: JSON.stringify({ id: JSON.parse(text).id, code: '0' }) })
+      setTimeout(() => this.onclose(), 10)
+    }
+  })
+  createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
+  await vi.advanceTimersByTimeAsync(25000)
+  expect(attempts.length).toBeLessThan(10)
+})
+
+it('soon tries again after the phone has woken up, however many tries have failed before', async () => {
+  vi.useFakeTimers()
+  const connect = vi.fn()
+  vi.stubGlobal('WebSocket', class {
+    static CONNECTING = 0
+    onclose = () => {}
+    close = () => {}
+    send = () => {}
+    constructor() {
+      connect()
+      setTimeout(() => this.onclose(), 10)
+    }
+  })
+  createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter().catch(() => {})
+  await vi.advanceTimersByTimeAsync(600000)
+  connect.mockClear()
+  phone.wake()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(connect.mock.calls.length).toBeGreaterThan(1)
+})

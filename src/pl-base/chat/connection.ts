@@ -142,7 +142,6 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
       disconnect()
       return reply
     }
-    retryDelayMs = RETRY_MS.first
     onEvent({ name: 'NET_STATE_CHANGE', data: { state: 'connected' } })
     onEvent({ name: 'SDK_READY', data: reply.data })
     return reply
@@ -164,12 +163,15 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
   /** Waits until the current sign-in has succeeded or failed. */
   const settled = () => Promise.allSettled([entering])
 
-  const ping = () => void (socket && call('heartbeat', undefined).catch(() => {}))
+  /** Only a connection that has lasted makes the next pause short again: a server that breaks down under the logins needs time. */
+  const ping = () => void (socket && call('heartbeat', undefined).then(() => retryDelayMs = RETRY_MS.first, () => {}))
 
   /** After a phone has slept or changed its network, the connection may be dead though it looks open. It is tested or replaced at once, so that the next message need not wait for a time limit. */
   function checkLink(): void {
     if (socket && Date.now() - lastFrameTime < HEARTBEAT_MS + ANSWER_MS)
       return ping()
+    // Earlier failures say nothing about the network that the phone has now.
+    retryDelayMs = RETRY_MS.first
     disconnect()
     reconnect()
   }
