@@ -47,7 +47,7 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
   expect(sockets).toHaveLength(2)
 })
 
-it('leaves a server that breaks down after each login more and more time', async () => {
+it('leaves a server that breaks down after each login more and more time, and does not come back together with all other phones', async () => {
   vi.useFakeTimers()
   const attempts: number[] = []
   vi.stubGlobal('WebSocket', class {
@@ -64,9 +64,11 @@ it('leaves a server that breaks down after each login more and more time', async
       setTimeout(() => this.onclose(), 10)
     }
   })
-  createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
+  const phones = ['im-101', 'im-102', 'im-103']
+  phones.forEach(accId => createConnection(() => ({ appKey: 'app', accId, token: 'known' }), async () => {}).enter())
   await vi.advanceTimersByTimeAsync(25000)
-  expect(attempts.length).toBeLessThan(10)
+  expect(attempts.length / phones.length).toBeLessThan(10)
+  expect(new Set(attempts).size).toBeGreaterThan(attempts.length / 2)
 })
 
 it('soon tries again after the phone has woken up, however many tries have failed before', async () => {

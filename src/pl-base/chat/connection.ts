@@ -112,7 +112,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
     if (!socket)
       return
     closeSocket()
-    retryTimer = setTimeout(reconnect, retryDelayMs)
+    // A server that restarts loses all phones at once. They must not all come back at once.
+    retryTimer = setTimeout(reconnect, retryDelayMs * (0.5 + Math.random()))
     retryDelayMs = Math.min(retryDelayMs * 2, RETRY_MS.last)
     onEvent({ name: 'NET_STATE_CHANGE', data: { state: 'disconnected' } })
     onEvent({ name: 'SDK_NOT_READY', data: undefined })
