@@ -10,6 +10,8 @@ const remove = vi.fn()
 const sliceFileUpload = vi.hoisted(() => vi.fn())
 vi.mock('@/pl-base/utils/sliceFile', () => ({ MIB: 1, sliceFileUpload }))
 vi.mock('@/kit/sound/keptRecordings', () => ({ readSavedRecording: async () => ({ remove }) }))
+const appShows = vi.hoisted(() => [] as (() => void)[])
+vi.mock('@/kit/app', () => ({ onAppShow: (deed: () => void) => appShows.push(deed), onAppHide: () => {} }))
 const afterJumps = vi.hoisted(() => [] as (() => void)[])
 vi.mock('@/kit/pages', () => ({ afterJump: (deed: () => void) => afterJumps.push(deed), pageStack: () => [{ path: '/home' }] }))
 vi.mock('@/kit/feedback', () => ({ toast: () => {} }))
@@ -71,4 +73,22 @@ it('sends remaining recordings when their owner signs in again', async () => {
   setToken('new')
   jump()
   await vi.waitUntil(() => !phoneRecordings.all().length)
+})
+
+it('uploads a recording less and less often if the server refuses it', async () => {
+  vi.useFakeTimers()
+  signIn('101')
+  sliceFileUpload.mockReset().mockResolvedValue({ code: '1', msg: '文件过大' })
+  phoneRecordings.save({ id: '3', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
+  for (let hour = 0; hour < 10; hour++) {
+    appShows.forEach(deed => deed())
+    await vi.advanceTimersByTimeAsync(3600000)
+  }
+  expect(sliceFileUpload.mock.calls.length).toBeLessThan(20)
+
+  // After a new recording, the pauses begin anew.
+  sliceFileUpload.mockClear()
+  sendPhoneRecordings()
+  await vi.advanceTimersByTimeAsync(6 * 60000)
+  expect(sliceFileUpload).toHaveBeenCalledTimes(2)
 })

@@ -48,24 +48,32 @@ export async function removeSound<Sound extends KeptSound>(store: SoundStore<Sou
   file?.remove()
 }
 
-const RETRY_DELAY_MS = 5 * 60000
+/** The pause doubles after each failure. Otherwise a recording that the server refuses would be uploaded again every few minutes, all day. */
+const PAUSE_MS = { first: 5 * 60000, last: 60 * 60000 }
 
 /**
- * Calls `sendAll` until nothing is left to send: every few minutes, and when a user signs in, the network returns
- * or the app is opened again. `isAsked` is false for tries that the app makes by itself, except after a login: the
- * user need not see their failures.
+ * Calls `sendAll` until nothing is left to send: after each pause, and at once when a user signs in or the network
+ * returns. `isAsked` is false for tries that the app makes by itself, except after a login: the user need not see
+ * their failures.
  */
 export function keepSending(lockName: string, sendAll: (isAsked: boolean) => Promise<void>, countUnsent: () => number) {
   let sending: Promise<void> | undefined
   let retryTimer: ReturnType<typeof setTimeout>
+  let pauseMs = 0
+  let pauseStart = 0
 
   function send(isAsked = true): Promise<void> {
     countUnsent()
+    // Otherwise a new recording would wait as long as an old one that the server refuses.
+    if (isAsked)
+      pauseMs = 0
     return sending ??= withWindowLock(lockName, () => sendAll(isAsked)).finally(() => {
       sending = undefined
       clearTimeout(retryTimer)
-      if (countUnsent())
-        retryTimer = setTimeout(send, RETRY_DELAY_MS, false)
+      pauseMs = countUnsent() && Math.min(pauseMs * 2 || PAUSE_MS.first, PAUSE_MS.last)
+      pauseStart = Date.now()
+      if (pauseMs)
+        retryTimer = setTimeout(send, pauseMs, false)
     })
   }
 
@@ -78,6 +86,7 @@ export function keepSending(lockName: string, sendAll: (isAsked: boolean) => Pro
     countUnsent()
   })
   onNetworkChange(({ connected }) => connected && send(false))
-  onAppShow(() => void send(false))
+  // The timer stands still while the phone sleeps.
+  onAppShow(() => void (Date.now() >= pauseStart + pauseMs && send(false)))
   return send
 }
