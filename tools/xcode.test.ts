@@ -4,7 +4,11 @@ import { updateAppDelegate, updateSceneDelegate, updateXcodeProject } from './xc
 const lines = (...all: string[]) => all.map(line => `${line}\n`).join('')
 
 it.each([
-  [updateAppDelegate, lines('class AppDelegate: UIResponder, UIApplicationDelegate {', '}'), ['didRegisterForRemoteNotificationsWithDeviceToken ']],
+  [
+    updateAppDelegate,
+    lines('class AppDelegate: UIResponder, UIApplicationDelegate {', 'didFinishLaunchingWithOptions launchOptions', '}'),
+    ['didRegisterForRemoteNotificationsWithDeviceToken ', 'URLCache.shared = '],
+  ],
   [
     updateSceneDelegate,
     lines('import Capacitor', 'scene(scene, willConnectTo: session, options: connectionOptions)', 'scene(scene, continue: userActivity)'),

@@ -8,9 +8,11 @@ function insertAfter(place: string, word: string, text: string, added: (line: st
   return changed
 }
 
-/** Passes the device token to the app: the address to which Apple sends the phone's notices. */
+/** Passes the device token to the app: the address to which Apple sends the phone's notices. Keeps the servers' answers off the disk, where customers' data would stay after a sign-out. */
 export function updateAppDelegate(text: string): string {
-  return insertAfter('UIApplicationDelegate {', 'didRegisterForRemoteNotifications', text, () => `
+  const withCacheOff = insertAfter('didFinishLaunchingWithOptions', 'URLCache', text, () =>
+    '        URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0, directory: nil)\n')
+  return insertAfter('UIApplicationDelegate {', 'didRegisterForRemoteNotifications', withCacheOff, () => `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
     }
