@@ -379,6 +379,16 @@ it('plays and pauses a recording with the buttons on the lock screen of an iPhon
   await play.waitFor()
   await page.evaluate(() => fakePhone.fire('MediaSession', 'actionHandler', { action: 'play' }))
   await play.waitFor({ state: 'detached' })
+
+  // After the page has closed, these buttons play nothing.
+  await page.evaluate(() => fakePhone.fire('App', 'backButton'))
+  await page.locator('[data-path="/plapp-aicard/resouce/detail"]').waitFor({ state: 'detached' })
+  expect(await page.evaluate(() => {
+    let isPlayed = false
+    HTMLMediaElement.prototype.play = async () => void (isPlayed = true)
+    fakePhone.fire('MediaSession', 'actionHandler', { action: 'play' })
+    return isPlayed
+  })).toBe(false)
 })
 
 it.each(['android', 'ios'] as const)('explains and requests the notification permission only once on %s, then links to the settings', async (system) => {

@@ -102,10 +102,12 @@ export function useAudioEngine(url: () => string, { start = () => 0, player: com
     attachedEngines.delete(player)
   })
 
+  /** Also empties the player. Otherwise a headset, a car or the lock screen could still play the sound after its page has closed, even after a sign-out. */
   function detach(): void {
-    engine.stop()
-    if (isAttached())
-      attachedEngines.delete(player)
+    if (!isAttached())
+      return
+    player.release()
+    attachedEngines.delete(player)
   }
 
   watch([url, start], () => {

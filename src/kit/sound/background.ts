@@ -7,7 +7,8 @@ import { createPlayer } from './player'
 export const backgroundPlayer = createPlayer()
 
 const actions: Partial<Record<MediaSessionAction, (details: { seekTime?: number | null }) => void>> = {
-  play: () => backgroundPlayer.play(),
+  // A headset or a car may send this long after the sound's page has closed.
+  play: () => backgroundPlayer.src && backgroundPlayer.play(),
   pause: () => backgroundPlayer.pause(),
   stop: () => backgroundPlayer.stop(),
   seekto: ({ seekTime }) => backgroundPlayer.seek(seekTime ?? 0),
@@ -20,8 +21,8 @@ async function updateLockScreen(playbackState: typeof lockScreenState): Promise<
   lockScreenState = playbackState
   try {
     const { MediaSession } = await import('@capgo/capacitor-media-session')
-    const { title, duration, position, rate } = backgroundPlayer
-    await MediaSession.setMetadata({ title })
+    const { src, title, duration, position, rate } = backgroundPlayer
+    await MediaSession.setMetadata({ title: src && title })
     await MediaSession.setPositionState({ duration, playbackRate: rate, position: Math.min(position, duration) })
     await MediaSession.setPlaybackState({ playbackState })
     // An iPhone reports the pressed button through an event. The event arrives once for each earlier call of `setActionHandler`, so each handler is set only once.
