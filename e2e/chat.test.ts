@@ -71,6 +71,10 @@ it('delivers texts, pictures and voice messages to a colleague immediately', asy
   await theirs.getByRole('button', { name: '语音', exact: true }).click()
   await theirs.getByRole('button', { name: '按住说话' }).click()
   await expect.poll(() => theirs.getByRole('button', { name: '暂停' }).count()).toBe(0)
+  // After the chat has closed, a headset has nothing to play.
+  await goTo(theirs, LIST)
+  await waitForTopPage(theirs, LIST)
+  expect(await theirs.evaluate(() => (globalThis as any).ftr.appData.plAudioCtx.src)).toBe('')
 })
 
 it('also sends the word that the input method is still composing', async () => {

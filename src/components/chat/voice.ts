@@ -23,4 +23,5 @@ export function playVoice(ID: string, url: string): void {
   playingVoice.value = ID
 }
 
-export const stopVoice = () => sharedPlayer.stop()
+/** Also empties the player. Otherwise a headset or a car could still play the message after its chat has closed. */
+export const stopVoice = () => sharedPlayer.release()
