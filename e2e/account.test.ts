@@ -62,13 +62,16 @@ it('changes the password, and signs the account out on every device', async () =
   await page.waitForURL(home)
 })
 
-it('changes the phone number after the codes sent to the old and the new number', async () => {
+it('changes the phone number after the codes sent to the old and the new number, and keeps a half-written essay', async () => {
   const sms = vi.spyOn(console, 'info').mockClear()
   const page = await openSignedIn('/pl-base/pages/editPhone/editPhone?token=expired', '13600002105')
   await type(page, '请输入账号', '13912345678')
   await tap(page, '获取验证码')
   await toast(page, '身份验证已失效，请重新验证')
 
+  const essay = '/plapp-aicard/essay/inputEssay'
+  await goTo(page, essay)
+  await type(page, '请撰写范文', '步行五分钟到小学')
   await goTo(page, settings)
   await page.getByText('手机号修改').click()
   await waitForTopPage(page, '/pl-base/pages/editPhone/index')
@@ -97,6 +100,14 @@ it('changes the phone number after the codes sent to the old and the new number'
   await waitForTopPage(page, login)
   expect(await topPage(page).getByPlaceholder('请输入手机号').inputValue()).toBe('13912345678')
   expect(await stored(page, 'moreCount')).toEqual([])
+
+  await tap(page, '账号密码登录')
+  await type(page, '请输入密码', demo.password)
+  await topPage(page).getByRole('checkbox').click()
+  await tap(page, '登录')
+  await page.waitForURL(home)
+  await goTo(page, essay)
+  await expect.poll(() => topPage(page).getByPlaceholder('请撰写范文').inputValue()).toBe('步行五分钟到小学')
 })
 
 it('closes the signed-in account and forgets its number, even after another number was typed', async () => {

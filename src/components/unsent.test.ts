@@ -5,7 +5,7 @@ import { unsent, useDraft } from './unsent'
 let user = 'chen'
 const stored = new Map<string, unknown>()
 vi.mock('@/kit/storage', () => ({ get: (key: string) => stored.get(key), set: (key: string, value: unknown) => stored.set(key, value), remove: (key: string) => stored.delete(key) }))
-vi.mock('@/pl-base/utils/storage', () => ({ persistPrefix: '', getWorkplaceKey: () => user }))
+vi.mock('@/pl-base/utils/storage', () => ({ persistPrefix: '', getWriterKey: () => user }))
 
 it('keeps a separate draft for each customer and user', async () => {
   const customer = ref('first')

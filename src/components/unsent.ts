@@ -1,11 +1,11 @@
 import type { MaybeRefOrGetter } from 'vue'
 import { computed, ref, toValue, watch } from 'vue'
 import { get, keys, remove, set } from '@/kit/storage'
-import { getWorkplaceKey, persistPrefix } from '@/pl-base/utils/storage'
+import { getWriterKey, persistPrefix } from '@/pl-base/utils/storage'
 
 export interface Unsent<T> { read: () => T | undefined, keep: (value: T) => void, drop: () => void }
 
-const keyOf = (about: string) => `${persistPrefix}UNSENT_${getWorkplaceKey()}_${about}`
+const keyOf = (about: string) => `${persistPrefix}UNSENT_${getWriterKey()}_${about}`
 
 /** Text that the user has written about one thing. The phone keeps it until the server has saved it, also when the user leaves the page or the app closes. */
 export function unsent<T>(about: string): Unsent<T> {

@@ -127,3 +127,6 @@ export function getWorkplaceKey(): string {
   const { phone, tenant } = getUserInfoSync()
   return [phone, tenant.id, getEstateInfoSync().id].join('_')
 }
+
+/** A key for texts that this user has written in this project. It does not contain the phone number: users get new numbers, and a colleague may get the old one. */
+export const getWriterKey = () => [getUserInfoSync().id, getEstateInfoSync().id].join('_')

@@ -13,7 +13,7 @@ vi.mock('@/components/unsent', () => ({
   }),
   unsentAfter: (start: string) => [...stored.keys()].map(key => key.slice(start.length)),
 }))
-vi.mock('@/pl-base/utils/storage', () => ({ getWorkplaceKey: () => '501' }))
+vi.mock('@/pl-base/utils/storage', () => ({ getWriterKey: () => '501' }))
 
 let memo = ''
 function serveMemo(words: string) {

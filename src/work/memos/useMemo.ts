@@ -5,7 +5,7 @@ import { fetchMemoApi, fetchMemoDetailApi, fetchMemoDoneApi } from '@/api/custom
 import { succeeded } from '@/api/endpoint'
 import { unsent } from '@/components/unsent'
 import { toast } from '@/kit/feedback'
-import { getWorkplaceKey } from '@/pl-base/utils/storage'
+import { getWriterKey } from '@/pl-base/utils/storage'
 import { isSameMemo, mergeMemo, wordsOf } from './memoWords'
 
 export const MEMO_KEY_PREFIX = 'memo_'
@@ -16,7 +16,7 @@ const turns = new Map<TavoId, Promise<unknown>>()
 /** A customer's memo. The user's changes stay on the phone until the server has saved them, and are joined with the server's newest version before they are sent. */
 export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
   const kept = unsent<UnsentMemo>(MEMO_KEY_PREFIX + tavoId)
-  const home = getWorkplaceKey()
+  const home = getWriterKey()
   const stored = shallowRef<Partial<Memo>>()
   const draft = reactive(wordsOf())
   const hasSaveFailed = ref(mayWrite() && Boolean(kept.read()))
@@ -54,7 +54,7 @@ export function useMemo(tavoId: TavoId, mayWrite: () => boolean) {
 
   async function write(isTyping = false): Promise<void> {
     // A notice has led the user to another company. The memo is sent when they are back in this one.
-    if (getWorkplaceKey() !== home)
+    if (getWriterKey() !== home)
       return void (hasSaveFailed.value = true)
     if (!mayWrite())
       return
