@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
+import { holdRequests, openApp, openSignedIn, setLocked, useApp, waitForTopPage } from './app'
 
 useApp()
 
@@ -97,7 +97,14 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByText('点击重试').click()
   await page.getByText('提交', { exact: true }).click()
   await page.getByText('请先填写范文').waitFor()
+  await page.getByRole('button', { name: '删除范文' }).click()
+  await page.reload()
   await page.getByPlaceholder('请撰写范文').fill('您好，')
+  // For a while, the server does not ask for essays.
+  await page.route('**/essayCollect/speech/essays*', route => route.fulfill({ json: { code: '0', data: [] } }), { times: 1 })
+  await page.reload()
+  await page.getByText('暂无征集').waitFor()
+  await page.reload()
   await page.getByRole('button', { name: '语音输入' }).click()
   await page.getByRole('button', { name: '点击开始说话' }).click()
   await page.waitForTimeout(1500)
@@ -119,6 +126,18 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByPlaceholder('请输入内容').fill(`${spoken}，慢走`)
   await page.getByRole('button', { name: '保存' }).click()
   await essay.getByText(`${spoken}，慢走`).waitFor()
+
+  // The user leaves the form before the server has answered.
+  await page.getByText('去贡献').click()
+  await page.getByPlaceholder('请撰写范文').fill('这里步行五分钟就到地铁站')
+  const answer = await holdRequests(page, '**/essayCollect/commit*')
+  await page.getByText('提交', { exact: true }).click()
+  await page.goBack()
+  await waitForTopPage(page, '/plapp-aicard/essay/myEssay')
+  await answer()
+  await page.getByText('去贡献').click()
+  await expect.poll(() => page.getByPlaceholder('请撰写范文').inputValue()).toBe('')
+  await page.goBack()
 
   await page.getByRole('button', { name: '返回' }).last().click()
   await waitForTopPage(page, '/plapp-aicard/essay/essayList')
