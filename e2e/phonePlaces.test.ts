@@ -118,6 +118,18 @@ it('keeps the project when a notification is for another user or names a missing
   expect(await project(page)).toBe('501')
 })
 
+it('follows a notification for the user\'s new phone number before the next login', async () => {
+  const page = await openSignedIn()
+  await page.route('**/user/info*', async (route) => {
+    const { data, ...envelope } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...envelope, data: { ...data, userinfo: { ...data.userinfo, phone: '13911112222' } } } })
+  })
+  await page.reload()
+  await waitForTopPage(page, '/plapp-customer/customer/index')
+  await tapNotice(page, { path: notice, checkLocalPhone: '13911112222' })
+  await waitForTopPage(page, notice)
+})
+
 it('returns to the previous project if the user goes back during a project change', async () => {
   const page = await openSignedIn()
   const list = '/pages/estateSwitch/index'

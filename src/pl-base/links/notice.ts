@@ -12,7 +12,7 @@ import { openInOtherProject } from '../session/otherProject'
 import { state } from '../state'
 import { redirectTab } from '../utils/homePages'
 import { logFailure } from '../utils/log'
-import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, persistPrefix } from '../utils/storage'
+import { getAccountSync, getAllMenu, getEstateInfoSync, getToken, getUserInfoSync, persistPrefix } from '../utils/storage'
 import { hasEnteredApp, setPendingNotice } from './noticeTarget'
 
 /** Opens the target at once if the user is signed in, else after the login. */
@@ -124,7 +124,7 @@ async function openTarget({ url, tenantId, estateId, p, checkLocalPhone }: Notic
   if (!isOtherProject && getAllMenu().some(({ pagePath }) => pagePath === url))
     return redirectTab(url)
   // Notices may hold the phone number as a number instead of a text.
-  if (!url || (checkLocalPhone && String(checkLocalPhone) !== getAccountSync()))
+  if (!url || (checkLocalPhone && ![getAccountSync(), getUserInfoSync().phone].includes(String(checkLocalPhone))))
     return
   const query = { tenantId: tenantId || undefined, estateId: estateId || undefined, ...p, ...checksAccess && { hasImChat: 'im' } }
   if (!isOtherProject)
