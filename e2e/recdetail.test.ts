@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -52,6 +52,18 @@ it('reports a recording as heard, even if it ends slightly before its stated len
   const listened = page.waitForRequest(/audio\/record.*type=2/)
   await sentence(page, '朋友推荐的').locator('p').click()
   await listened
+})
+
+it('leaves the lock screen each time a recording fails to load', async () => {
+  const page = await openRecording('id=2001')
+  expectErrors('net::ERR_FAILED')
+  await page.route('**/files/speech.mp3*', route => route.abort())
+  const lockScreen = () => page.evaluate(() => navigator.mediaSession.playbackState)
+  for (const _ of ['first try', 'second try']) {
+    await button(page, '播放').click()
+    await expect.poll(lockScreen).toBe('playing')
+    await expect.poll(lockScreen).toBe('none')
+  }
 })
 
 it('finds the exact search text and talk points, and lets the user rate a talk point', async () => {

@@ -46,7 +46,11 @@ export class Player {
     }
     element.onratechange = () => this.emit('jump')
     element.onwaiting = () => this.emit('waiting')
-    element.onerror = () => this.emit('error')
+    element.onerror = () => {
+      this.emit('error')
+      // An element that has failed still counts as playing.
+      this.stop()
+    }
   }
 
   get src() {
