@@ -74,6 +74,8 @@ async function start(): Promise<void> {
   })
   // Fetched a moment after the first page. The dialog for questions must open without a network, too, and the user needs the list of the other pages after the login.
   setTimeout(() => Promise.all([import('./components/popup/ConfirmHost.vue'), loadOtherPages()]).catch(() => {}), 1000)
+  if (isNative)
+    import('@/kit/phoneFiles').then(({ removeOldFiles }) => removeOldFiles()).catch(error => logFailure('old files', error))
 }
 
 // Also after an error, or the user would see nothing but the phone's start picture.

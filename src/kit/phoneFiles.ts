@@ -47,3 +47,12 @@ export async function cacheSize(path = ''): Promise<number> {
   const sizes = await Promise.all(files.map(({ type, name, size }) => type === 'directory' ? cacheSize(`${path}/${name}`) : size))
   return sizes.reduce((sum, size) => sum + size, 0)
 }
+
+const DAY_MS = 24 * 3600000
+
+/** Photos, and files that were fetched, opened or shared, stay in the cache, because another app may still be reading them. Removes those of former days: many phones never empty the cache by themselves. */
+export async function removeOldFiles(): Promise<void> {
+  const { files } = await Filesystem.readdir({ path: '', directory: Directory.Cache })
+  const old = files.filter(({ type, mtime }) => type === 'file' && mtime < Date.now() - DAY_MS)
+  await Promise.allSettled(old.map(({ name }) => Filesystem.deleteFile({ path: name, directory: Directory.Cache })))
+}
