@@ -99,6 +99,16 @@ it('plays a reception\'s recording at the second tap if it failed to load at fir
   await failed
   await card(page, '接待过程').getByRole('button', { name: '播放' }).click()
   await card(page, '接待过程').getByRole('button', { name: '暂停' }).waitFor()
+
+  // Its animation rests while the user reads further down.
+  await page.mouse.move(180, 500)
+  await page.mouse.wheel(0, 2000)
+  const drawing = () => card(page, '接待过程').locator('svg', { has: page.locator('clipPath') }).innerHTML()
+  await expect.poll(async () => {
+    const before = await drawing()
+    await page.waitForTimeout(100)
+    return await drawing() === before
+  }).toBe(true)
 })
 
 it('shows the action bar and empty messages when the server returns no data', async () => {
