@@ -1,10 +1,11 @@
 import type { InjectionKey } from 'vue'
 import type { VisitDetailData, VisitRecord } from '@/api/visit'
 import type { PageQueries } from '@/kit/query'
-import { inject, provide, reactive, watch } from 'vue'
+import { inject, provide, reactive } from 'vue'
 import { succeeded, wasProcessed } from '@/api/endpoint'
 import { authorizedList, fetchDealStatusWhiteApi, fetchVisitDetailApi } from '@/api/visit'
 import { useLatest } from '@/components/list/useLatest'
+import { repeatWhile } from '@/components/repeatWhile'
 import { usePageShown, useQuery } from '@/kit/pages'
 import { getUserInfoSync } from '@/pl-base/utils/storage'
 
@@ -67,18 +68,12 @@ export function provideVisit(): VisitPage {
 
   // While a visit is being analysed, the page asks the server every few seconds until the analysis is done. After a failed request it stops until the user comes back.
   const shown = usePageShown()
-  watch(() => shown.value && !page.errorMsg && !page.isLost && page.visit?.analyzeStatus === ANALYSING, (waiting, _, onCleanup) => {
-    if (!waiting)
-      return
-    const timer = setInterval(async () => {
-      const reply = await fetchVisitDetailApi({ id })
-      if (!succeeded(reply))
-        clearInterval(timer)
-      else if (reply.data?.visit?.analyzeStatus !== ANALYSING)
-        load()
-    }, POLL_MS)
-    onCleanup(() => clearInterval(timer))
-  })
+  repeatWhile(() => shown.value && !page.errorMsg && !page.isLost && page.visit?.analyzeStatus === ANALYSING, async () => {
+    const reply = await fetchVisitDetailApi({ id })
+    if (succeeded(reply) && reply.data?.visit?.analyzeStatus !== ANALYSING)
+      load()
+    return succeeded(reply)
+  }, POLL_MS)
 
   provide(key, page)
   return page

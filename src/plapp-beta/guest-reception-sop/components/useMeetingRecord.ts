@@ -1,7 +1,8 @@
 import type { MeetingRecord } from '@/api/assessmentMeeting'
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { fetchSopDetailV2Api } from '@/api/assessmentMeeting'
 import { succeeded } from '@/api/endpoint'
+import { repeatWhile } from '@/components/repeatWhile'
 import { usePortraitChanges } from './usePortraitChanges'
 
 const POLL_MS = 20000
@@ -30,12 +31,7 @@ export function useMeetingRecord(sopId: string) {
   }
 
   // A failed request does not end the waiting.
-  watch(isAwaited, (waits, _, onCleanup) => {
-    if (!waits)
-      return
-    const timer = setInterval(load, POLL_MS)
-    onCleanup(() => clearInterval(timer))
-  })
+  repeatWhile(() => isAwaited.value, load, POLL_MS)
 
   return { record, failure, isAwaited, changes, load }
 }
