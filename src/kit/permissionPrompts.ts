@@ -4,16 +4,7 @@ export type PermissionName = 'microphone' | 'camera' | 'photos' | 'location' | '
 /** "forever": the system will not ask again; only its settings help. */
 export type Permission = 'granted' | 'refused' | 'forever' | 'undecided'
 
-export const asking = createEventHook<[PermissionName]>()
-export const answered = createEventHook<[PermissionName, Permission]>()
-
-interface Listener {
-  asking: (name: PermissionName) => void
-  answered: (name: PermissionName, answer: Permission) => void
-}
-
-/** Calls the listener before and after `askPermission` asks the system, so that the app can explain the prompt. */
-export function onPermissionPrompt(listener: Listener): void {
-  asking.on(listener.asking)
-  answered.on(listener.answered)
-}
+const prompt = createEventHook<[name: PermissionName, answer: Promise<Permission>]>()
+/** Called when `askPermission` asks the system, so that the app can explain the prompt. */
+export const onPermissionPrompt = prompt.on
+export const reportPrompt = prompt.run

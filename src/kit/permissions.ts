@@ -1,7 +1,7 @@
 import type { PermissionState } from '@capacitor/core'
 import type { Permission, PermissionName } from './permissionPrompts'
 import { isNative } from './native'
-import { answered, asking } from './permissionPrompts'
+import { reportPrompt } from './permissionPrompts'
 
 export type { Permission, PermissionName }
 
@@ -95,10 +95,9 @@ export async function askPermission(name: PermissionName): Promise<Permission> {
   const current = await checkPermission(name)
   if (current === 'granted')
     return current
-  asking.run(name)
-  const reply = await getHandler(name).ask().catch(() => 'refused' as const)
+  const reply = getHandler(name).ask().catch(() => 'refused' as const)
   // "forever" makes the app explain where to change the permission. A user who has just refused in the system's dialog needs no explanation.
-  const answer = reply === 'forever' && current !== 'forever' ? 'refused' : reply
-  answered.run(name, answer)
+  const answer = reply.then(reply => reply === 'forever' && current !== 'forever' ? 'refused' : reply)
+  reportPrompt(name, answer)
   return answer
 }
