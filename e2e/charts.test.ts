@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, openApp, useApp } from './app'
+import { expectErrors, goTo, openApp, useApp } from './app'
 
 useApp()
 
@@ -25,6 +25,20 @@ it('redraws a chart in place when its data or size changes', async () => {
   await chart.getByText('首访:42').waitFor()
   await page.setViewportSize({ width: 320, height: 812 })
   await expect.poll(async () => (await drawing!.boundingBox())?.width).toBe(320 - 48)
+})
+
+it('draws a chart on retry if its code could not be fetched', async () => {
+  const page = await openApp('gallery.html')
+  expectErrors('net::ERR_FAILED')
+  const code = '**/assets/engine*.js'
+  await page.route(code, route => route.abort())
+  await goTo(page, '/Donuts')
+  const chart = example(page, 'Pie:')
+  const retry = chart.getByRole('button', { name: '点击重试' })
+  await retry.waitFor()
+  await page.unroute(code)
+  await retry.tap()
+  await chart.getByText('首访:186').waitFor()
 })
 
 it('reports the tapped radar label, even if two begin alike, and ignores a quick second tap', async () => {
