@@ -4,6 +4,7 @@ import type { AppEntry, TenantEstates } from '@/api/saas'
 import { getRefusalReason, succeeded } from '@/api/endpoint'
 import { tenantAndEstateByUserId, tenantAppList } from '@/api/saas'
 import { hideLoading } from '@/kit/feedback'
+import { waitBeforeRetry } from '@/kit/network'
 import { navigate, prefetchPage, relaunch } from '@/kit/pages'
 import { sleep } from '@/utils/pace'
 import { getOtherMenus, getSelfMenu, handlerMenuAuth, hideTabBarAllRedDot, resolveHomePath, setMenu } from '../menus'
@@ -133,12 +134,16 @@ export async function openWorkspace(appList: Promise<AppEntry[]> | AppEntry[], i
   return true
 }
 
-export async function connectChat(): Promise<void> {
+/** If the chat's code could not be fetched, it is fetched again: nothing else would connect the user. */
+export async function connectChat(tries = 1): Promise<void> {
   try {
     await (await import('../chat')).connect()
   }
   catch (error) {
     logFailure('connectChat', error)
+    await waitBeforeRetry(tries)
+    if (getToken() && !state.loginedStatus)
+      await connectChat(tries + 1)
   }
 }
 
