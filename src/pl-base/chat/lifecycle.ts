@@ -40,8 +40,10 @@ function forwardEvent({ name, data }: ConnectionEvent): void {
     return keepConversations(data)
   if (name === 'SDK_READY' || name === 'SDK_NOT_READY')
     isReady = name === 'SDK_READY'
-  if (name === 'SDK_READY')
+  if (name === 'SDK_READY') {
     setLogined(data)
+    registerPush()
+  }
   if (name === 'KICKED_OUT')
     state.imKicked = true
   emit(name, { name, data: name === 'MESSAGE_RECEIVED' ? withoutUnsent(data) : data })
@@ -101,6 +103,5 @@ export async function destroy() {
 export async function connect(): Promise<boolean> {
   initIm()
   onListening()
-  registerPush()
   return succeeded(await login())
 }
