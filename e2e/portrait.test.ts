@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { expectErrors, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
 useApp()
@@ -134,8 +134,17 @@ it('saves a card as a picture, removes it, and shows the customers behind a figu
   await hidesUnknown.click()
   await expect.poll(() => hidesUnknown.getAttribute('aria-checked')).toBe('true')
   await page.goBack()
-  await topPage(page).locator('section', { has: page.getByRole('heading', { name: '更多画像' }) }).getByRole('button').first().click()
-  await page.getByRole('dialog').getByRole('heading').first().waitFor()
+  const further = topPage(page).locator('section', { has: page.getByRole('heading', { name: '更多画像' }) }).getByRole('button').first()
+  const name = /\D+/.exec((await further.textContent())!)![0]
+  const answers = /\/out\/graph\?/
+  expectErrors('net::ERR_FAILED')
+  await page.route(answers, route => route.request().postData()!.includes(name) ? route.abort() : route.continue())
+  await further.click()
+  const retry = page.getByRole('dialog').getByRole('button', { name: '点击重试' })
+  await retry.waitFor()
+  await page.unroute(answers)
+  await retry.click()
+  await retry.waitFor({ state: 'detached' })
   await page.goBack()
 
   await card(page, '意向户型').getByRole('button', { name: '条形图' }).click()
