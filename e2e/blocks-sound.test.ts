@@ -172,7 +172,7 @@ it('lets managers edit the words of a talk point, with approval if required, and
   await page.getByText('提示词不能为空').waitFor()
   await page.getByPlaceholder('请输入提示词').fill('重点小学')
   await button(page, '确定').last().click()
-  await button(page, '删除学区').click()
+  await button(page, '删除学区').dblclick({ delay: 100 })
   await button(page, '确定').click()
   await page.getByText('修改提示词').waitFor({ state: 'hidden' })
   const words = page.locator('section section section li')
