@@ -29,7 +29,7 @@ it('shares a customer for viewing, then for editing, and removes the colleague a
   await mine.getByRole('checkbox', { name: '许静宜' }).click()
   await mine.goBack()
   await button(mine, '邀请协作者').click()
-  await mine.getByRole('checkbox', { name: '许静宜', checked: false }).click()
+  await mine.getByRole('checkbox', { name: '许静宜', checked: false }).dblclick({ delay: 100 })
   await mine.getByPlaceholder('搜索项目成员').fill('罗')
   await button(mine, '搜索').click()
   await mine.getByRole('checkbox', { name: '许静宜' }).waitFor({ state: 'detached' })
