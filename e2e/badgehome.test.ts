@@ -51,7 +51,7 @@ it('filters the visits, and shows how many were found', async () => {
   await expect.poll(() => total(page)).toBe(allCount)
 })
 
-it('shows the new status of a visit in the list when the user comes back', async () => {
+it('shows the new status of a visit in the list and among search results when the user comes back', async () => {
   const page = await openSignedIn(home, '13600002104')
   const card = page.getByRole('link').filter({ has: rows(page) }).first()
   await card.click()
@@ -61,6 +61,18 @@ it('shows the new status of a visit in the list when the user comes back', async
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await page.goBack()
   await card.getByText('特殊', { exact: true }).waitFor()
+
+  await button(page, '搜索').click()
+  await page.getByPlaceholder(/^请输入手机号/).fill('1')
+  await page.keyboard.press('Enter')
+  const found = page.getByRole('dialog').getByRole('link').first()
+  await found.click()
+  await page.getByRole('button', { name: /^成交状态/ }).click()
+  await button(page, '签约').click()
+  await button(page, '提交').click()
+  await page.getByRole('button', { name: /^成交状态.*签约/ }).waitFor()
+  await page.goBack()
+  await found.getByText('签约').waitFor()
 })
 
 it('clears the tag filter when the filter for its tag group is reset', async () => {
