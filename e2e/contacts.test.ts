@@ -24,7 +24,7 @@ async function search(page: Page, field: string, text: string) {
 it('finds a colleague through the departments and by phone, and writes to them', async () => {
   const [page, theirs] = await Promise.all([openSignedIn(BOOK, chen), openSignedIn(LIST, xu)])
   await tap(page, '营销中心')
-  await tap(page, '云栖江湾销售一组')
+  await topPage(page).getByRole('button', { name: '云栖江湾销售一组' }).dblclick({ delay: 100 })
   const release = await holdRequests(page, '**/contacts/user/info*')
   await tap(page, '许静宜')
   await tap(page, '部门')
