@@ -178,7 +178,7 @@ it('filters customers by conditions, and saves the conditions as a group with a 
   // After the group is deleted, the user can save its conditions again.
   await page.goBack()
   await tap(page, '客户分组')
-  await tap(page, '编辑分组')
+  await topPage(page).getByRole('button', { name: '编辑分组' }).dblclick({ delay: 100 })
   await tap(page, '编辑四房')
   await tap(page, '删除分组')
   await page.getByRole('button', { name: '确定删除' }).click()
