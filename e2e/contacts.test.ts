@@ -52,6 +52,7 @@ it('finds a colleague through the departments and by phone, and writes to them',
 
 it('creates a group with members from departments and search, and shows it to them immediately', async () => {
   const [mine, theirs] = await Promise.all([openSignedIn(LIST, chen), openSignedIn(LIST, zhou)])
+  await topPage(mine).getByRole('alert').getByRole('button', { name: '关闭' }).dblclick({ delay: 100 })
   await tap(mine, '创建群聊')
   await search(mine, '搜索成员', '沈立')
   await tap(mine, '沈立', 'checkbox')
