@@ -106,7 +106,7 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.getByText('暂无征集').waitFor()
   await page.reload()
   await page.getByRole('button', { name: '语音输入' }).click()
-  await page.getByRole('button', { name: '点击开始说话' }).click()
+  await page.getByRole('button', { name: '点击开始说话' }).dblclick({ delay: 100 })
   await page.waitForTimeout(1500)
   await page.getByRole('button', { name: '点击结束' }).click()
   const spoken = await page.getByPlaceholder('请输入内容').inputValue()

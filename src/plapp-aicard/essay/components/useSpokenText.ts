@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { useDictation } from '@/components/sound/useDictation'
 import { onHide } from '@/kit/pages'
+import { ignoreSecondTap } from '@/kit/taps'
 
 const MAX_SECONDS = 300
 
@@ -11,6 +12,8 @@ export function useSpokenText(onConfirm: (text: string) => void) {
   const dictation = useDictation(text => Object.assign(state, { text, done: true }))
 
   watch(() => dictation.listening, (listening) => {
+    // The button changes between "start" and "stop".
+    ignoreSecondTap()
     clearInterval(ticker)
     Object.assign(state, { running: listening, seconds: 0 })
     if (!listening)
