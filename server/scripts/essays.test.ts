@@ -53,7 +53,7 @@ it('rejects a very short essay, accepts a longer one, and lets colleagues study 
 })
 
 it('stores an essay of the greatest length whole, also with emoji', async () => {
-  const [me, essay] = [await asUser('13600002085'), '👍'.repeat(500)]
+  const [me, essay] = [await asUser('13600002102'), '👍'.repeat(500)]
   const [speech] = await me(essayCommitInfoApi)
   await me(essayCommitApi, { essayCollectCommitInfos: [{ ...speech!, essayList: [essay] }] })
   expect((await me(getMyEssayListApi, { ...everything, status: null })).content![0]).toMatchObject({ essay })
