@@ -12,9 +12,10 @@ import { initialOf } from './initials'
 
 const shen = { id: '', saleId: '105' }
 
-/** Badges take seconds to answer. In this test, all timers run 20 times as fast. */
+/** Badges take seconds to answer. In this test, all timers run 20 times as fast, but none ends before what is done `meanwhile`. */
 const wait = setTimeout
-vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...input: []) => wait(run, ms / 20, ...input))
+let meanwhile: Promise<unknown> = Promise.resolve()
+vi.stubGlobal('setTimeout', (run: (...input: unknown[]) => void, ms = 0, ...input: unknown[]) => wait(() => meanwhile.then(() => run(...input)), ms / 20))
 
 it('shows the front desk and the consultant the same reception state, even when the badge fails', async () => {
   const [desk, consultant] = [await asUser('13600002114'), await asUser('13600002105')]
@@ -30,8 +31,8 @@ it('shows the front desk and the consultant the same reception state, even when 
   expect(await both()).toMatchObject({ status: 2, online: false })
   await desk(fetchRemindReconnectApi, { userId: shen.saleId })
   const starting = desk(managerStart, shen)
-  await vi.waitUntil(async () => (await consultant(visitAudioRunning)).data, { interval: 5 })
-  expect((await both()).status).toBe(3)
+  meanwhile = vi.waitUntil(async () => (await consultant(visitAudioRunning)).data, { interval: 5 }).then(both)
+  expect(await meanwhile).toMatchObject({ status: 3 })
   // The badge's battery is low, so it misses the first command.
   expect(await starting).toMatchObject({ code: '1' })
   const failed = await both()
@@ -61,9 +62,9 @@ it.each([
   const before = await waiting()
   await consultant(startVisitAudio, { model: 2 })
   const ending = desk(managerEnd, { id: '', saleId })
-  await vi.waitUntil(async () => (await consultant(visitAudioRunning)).data?.serviceStatus === 4, { interval: 5 })
-  const ends = await Promise.all([ending, consultant(stopVisitAudio, { model: 2 })])
-  expect(ends.map(({ code }) => code)).toEqual(['0', '0'])
+  meanwhile = vi.waitUntil(async () => (await consultant(visitAudioRunning)).data?.serviceStatus === 4, { interval: 5 })
+    .then(() => consultant(stopVisitAudio, { model: 2 }))
+  expect(await Promise.all([ending, meanwhile])).toMatchObject([{ code: '0' }, { code: '0' }])
   expect(await waiting()).toBe(before + 1)
 })
 
