@@ -65,6 +65,8 @@ export async function openApp(address = '', options: BrowserContextOptions = {})
     BeforeUnloadEvent.prototype.preventDefault = () => {}
   })
   await skipIntroduction(context)
+  // The browser starts to intercept requests with the first route. On a busy machine this takes a moment, and a request right after `page.route` would escape.
+  await context.route('never', () => {})
   await prepare(context)
   const page = await context.newPage()
   page.on('pageerror', error => errors.push(String(error)))
