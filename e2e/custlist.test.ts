@@ -1,8 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { sleep } from '@/utils/pace'
 import { customers as known } from '../server/customers/customers'
-import { button, expectErrors, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { button, expectErrors, holdRequests, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -39,21 +38,20 @@ async function longPress(row: Locator): Promise<void> {
 
 it('shows as many customers as the tab counts, and ignores late answers for other groups', async () => {
   const page = await openBook()
+  const isComplete = (name: string) => async () => await customers(page).count() === Math.min(PAGE, await countOf(page, name))
   for (const name of ['提醒', '高意向待签约', '近一周动态', '共享给我']) {
     await tab(page, name).click()
-    await expect.poll(async () => await customers(page).count() === Math.min(PAGE, await countOf(page, name))).toBe(true)
+    await expect.poll(isComplete(name)).toBe(true)
   }
 
   // The answer for the first group arrives after the answer for the second.
-  await page.route('**/customer/customer/list?*', async (route) => {
-    if (route.request().postDataJSON().groupId === '2')
-      await sleep(800)
-    await route.continue()
-  })
+  const answer = await holdRequests(page, '**/customer/customer/list?*', 1)
   await tab(page, '提醒').click()
   await tab(page, '共享给我').click()
-  await page.waitForTimeout(1200)
-  expect(await customers(page).count()).toBe(await countOf(page, '共享给我'))
+  await expect.poll(isComplete('共享给我')).toBe(true)
+  await answer()
+  await page.waitForTimeout(300)
+  expect(await isComplete('共享给我')()).toBe(true)
 })
 
 it('accepts a tap that lands just beside a button', async () => {
@@ -160,8 +158,6 @@ it('filters customers by conditions, and saves the conditions as a group with a 
   await waitForTopPage(page, book)
   await page.getByRole('dialog', { name: '置顶临时分组' }).click()
   const keep = topPage(page).getByRole('button', { name: /添加到“置顶”/ })
-  const count = Number(/\d+/.exec((await keep.textContent())!)![0])
-  expect(count).toBeGreaterThan(0)
   await keep.click()
   await tap(page, '确定')
   await toast(page, '名称不能为空')
@@ -169,7 +165,8 @@ it('filters customers by conditions, and saves the conditions as a group with a 
   await tap(page, '确定')
   await toast(page, '操作成功')
 
-  const shortcut = topPage(page).getByRole('button', { name: `${count} 四房` })
+  const shortcut = topPage(page).getByRole('button', { name: /^[1-9]\d* 四房$/ })
+  const [count] = /\d+/.exec((await shortcut.textContent())!)!
   await shortcut.click()
   await waitForTopPage(page, '/plapp-customer/customer/cusGroup')
   await topPage(page).getByRole('heading', { name: '四房' }).waitFor()
@@ -185,7 +182,7 @@ it('filters customers by conditions, and saves the conditions as a group with a 
   await waitForTopPage(page, book)
   await page.goBack()
   await keep.click()
-  await keep.getByText(String(count)).waitFor()
+  await keep.getByText(count, { exact: true }).waitFor()
 })
 
 it('selects several options in one slide, even if it starts on the first circle', async () => {
@@ -286,7 +283,7 @@ it('shows both ratings of a customer when they differ, and no longer shows a fie
 
   for (const name of ['客户分组', '编辑客户卡片', '隐藏人工评级', '隐藏AI评级', '保存'])
     await tap(page, name)
-  await button(page, '编辑客户卡片').waitFor()
+  await button(page, '编辑分组').waitFor()
   await page.goBack()
   await expect.poll(() => customers(page).getByText(/^[A-E]级$/).count()).toBe(0)
 })
