@@ -169,7 +169,7 @@ it('saves a memo with its reminder, and does not overwrite a memo that failed to
   await button(page, '暂无设置提醒').click()
   await button(page, '确定').click()
   await button(page, '移除提醒').waitFor()
-  expect(writes.length).toBeGreaterThan(0)
+  await expect.poll(() => writes.length).toBeGreaterThan(0)
   await button(page, '关闭').click()
   await page.getByRole('img', { name: '有提醒' }).waitFor()
   await goTo(page, `${DETAIL}?id=${other!.id}&memo=1`)
