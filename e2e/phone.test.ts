@@ -31,17 +31,19 @@ async function startRecording(page: Page, isFirst = true): Promise<void> {
 
 it('hides the splash screen, signed in or not, even if the server does not answer', async () => {
   const page = await openApp()
+  // After a slow start, the app hides it a second time.
+  const isHidden = async () => await calls(page, 'SplashScreen.hide') > 0
   await page.getByPlaceholder('请输入手机号').waitFor()
-  await expect.poll(() => calls(page, 'SplashScreen.hide')).toBe(1)
+  await expect.poll(isHidden).toBe(true)
   await signIn(page)
   await waitForTopPage(page, customers)
   await page.goto(page.url().split('#')[0]!)
   await waitForTopPage(page, customers)
-  expect(await calls(page, 'SplashScreen.hide')).toBe(1)
+  await expect.poll(isHidden).toBe(true)
 
   await page.route('**/user/info*', () => {})
   await page.reload()
-  await expect.poll(() => calls(page, 'SplashScreen.hide'), { timeout: 6000 }).toBe(1)
+  await expect.poll(isHidden, { timeout: 6000 }).toBe(true)
 })
 
 it('reports nothing until the first user has agreed to the privacy policy and signed in', async () => {
