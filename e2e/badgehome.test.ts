@@ -121,6 +121,7 @@ it('records a reception with the badge, and lists the new recording', async () =
 
   // The first tap removes a recording, and the next one moves up. The second half of a double tap must not remove that, too.
   await page.getByLabel('忽略').first().dblclick({ delay: 100 })
+  await expect.poll(() => waiting.count()).toBe(before)
   await page.waitForTimeout(500)
   expect(await waiting.count()).toBe(before)
   await page.getByText('忽略全部').click()
