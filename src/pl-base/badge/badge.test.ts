@@ -71,6 +71,8 @@ it.each((['ftr', 'minglue'] as const).flatMap(kind => situations.map(row => ({ k
 
 it('gives each command its own answer, even if an earlier answer is late', async () => {
   await connect('minglue')
+  for (const name of recording)
+    await answered(badge[name]())
   globalThis.badgeFault = 'slow'
   const late = badge.getDeviceName()
   await vi.advanceTimersByTimeAsync(100)
