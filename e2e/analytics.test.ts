@@ -167,8 +167,9 @@ it('leads from a card through its periods, teams and consultants to the customer
   const newest = columns.last()
   await newest.waitFor()
   const strip = newest.locator('..')
+  const before = 11
+  await expect.poll(() => columns.count()).toBe(before)
   await strip.evaluate(strip => void (strip.scrollLeft /= 2))
-  const before = await columns.count()
   const older = page.waitForResponse('**/lumen/data/visit/time*')
   const release = await swipeAndHold(strip, 300)
   await older

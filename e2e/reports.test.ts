@@ -45,16 +45,13 @@ it('marks only the second report as read when two are chosen quickly', async () 
   await opened
   const read: string[] = []
   page.on('request', request => request.url().includes('/has-read/') && read.push(request.url()))
-  await page.route('**/report/report-info/**', async (route) => {
-    await page.waitForTimeout(1500)
-    await route.continue()
-  }, { times: 1 })
-  const overtaken = page.waitForRequest('**/report/report-info/**')
+  const overtaken = await holdRequests(page, '**/report/report-info/**', 1)
   for (const at of [1, 2]) {
     await page.getByRole('button', { name: '近七次完成情况' }).click()
     await page.getByRole('dialog').getByRole('button', { name: /\d+\.\d+/ }).nth(at).click()
   }
-  await (await overtaken).response()
+  await expect.poll(() => read).toHaveLength(1)
+  await overtaken()
   await page.waitForTimeout(300)
   expect(read).toHaveLength(1)
 })
@@ -94,6 +91,8 @@ it('scrolls the page and keeps the playback position when a finger swipes up fro
   const page = await openSignedIn(DAILY)
   await page.getByRole('button', { name: '平均话术执行率 前往' }).click()
   const slider = page.getByRole('slider')
+  // The page can scroll only when it has the transcript.
+  await page.getByText('欢迎来到云栖江湾').first().waitFor()
   const { y } = (await slider.boundingBox())!
   await drag(slider, page.getByText('执行率反馈'))
   expect((await slider.boundingBox())!.y).toBeLessThan(y)
