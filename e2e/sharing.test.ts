@@ -52,7 +52,7 @@ it('shares a customer for viewing, then for editing, and removes the colleague a
   await mine.getByText('协作者（2）').waitFor()
   await button(mine, '可查看').click()
   await button(mine, '可编辑').click()
-  await button(mine, '可编辑').waitFor()
+  await expect.poll(() => mine.getByRole('button', { name: '可查看', exact: true }).count()).toBe(1)
   await changeSomething()
   await button(theirs, '删除并提交反馈').waitFor()
 
