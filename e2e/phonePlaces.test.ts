@@ -85,7 +85,7 @@ it('saves the draft of a table in another project, even if the user leaves at on
   await page.locator('section').getByRole('button', { name: '付款方式' }).click()
   await page.locator('article:not([inert])').getByRole('button', { name: '组合贷款' }).click()
   await page.route('**/draftTable*', route => route.fulfill({ json: { code: '1', data: null } }), { times: 1 })
-  await button(page, '关闭').click()
+  await Promise.all([page.waitForResponse('**/draftTable*'), button(page, '关闭').click()])
   await backPress(page)
   await button(page, '取消').click()
   const draft = page.waitForResponse('**/draftTable*')

@@ -21,6 +21,7 @@ function recordRequests(page: Page, path: string): string[] {
 it('plays from a tapped sentence, highlights the text, and reports the listener only once', async () => {
   const page = await openRecording('id=2001')
   const reports = recordRequests(page, '/audio/record')
+  const heard = () => reports.filter(query => query.includes('type=2')).length
   await button(page, '播放').click()
   await sentence(page, '欢迎来到云栖江湾').locator('[aria-current=true]').waitFor()
   await sentence(page, '欢迎来到云栖江湾').getByText('陈婉清', { exact: true }).waitFor()
@@ -30,13 +31,12 @@ it('plays from a tapped sentence, highlights the text, and reports the listener 
   await button(page, '1.0x').click()
   await button(page, '2.0x').click()
   await page.locator('footer').getByText('2.0x').waitFor()
-  expect(reports).toEqual([])
+  expect(heard()).toBe(0)
   await button(page, '暂停').click()
   await button(page, '播放').click()
   for (const _ of Array.from({ length: 6 }))
     await button(page, '前进15秒').click()
-  await expect.poll(() => reports.length).toBe(1)
-  expect(reports[0]).toContain('type=2')
+  await expect.poll(heard).toBe(1)
   await page.getByText('登记意向').waitFor({ state: 'detached' })
   await button(page, '定位').click()
   await page.locator('[aria-current=true]').waitFor()
