@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { customers as known } from '../server/customers/customers'
-import { button, expectErrors, holdRequests, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
+import { expectErrors, holdRequests, openApp, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { signIn } from './signIn'
 import { drag } from './touch'
 
@@ -281,10 +281,14 @@ it('shows both ratings of a customer when they differ, and no longer shows a fie
   expect(await ratings.getByText(/^[A-E]级$/).allInnerTexts()).toEqual([intent, intent, aiIntent].map(level => `${level}级`))
   await ratings.getByRole('button', { name: '知道了' }).click()
 
-  for (const name of ['客户分组', '编辑客户卡片', '隐藏人工评级', '隐藏AI评级', '保存'])
+  for (const name of ['客户分组', '编辑客户卡片', '隐藏人工评级', '隐藏AI评级'])
     await tap(page, name)
-  await button(page, '编辑分组').waitFor()
+  // The user closes the drawer before the server has answered.
+  const answer = await holdRequests(page, '**/list-page/config*')
+  await tap(page, '保存')
   await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await answer()
   await expect.poll(() => customers(page).getByText(/^[A-E]级$/).count()).toBe(0)
 })
 
