@@ -184,6 +184,7 @@ it('shows a shared portrait without a login, but no links to other pages', async
 it('reorders cards when their names are dragged, but not when the space beside them is', async () => {
   const page = await openSignedIn('/plapp-customer/portrait/cardSort')
   const rows = topPage(page).getByRole('listitem')
+  await rows.first().waitFor()
   const names = await rows.allTextContents()
   await drag(rows.nth(9), rows.nth(4))
   await drag(rows.nth(8).locator('.truncate'), rows.nth(9).locator('.truncate'))
