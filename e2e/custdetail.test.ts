@@ -302,9 +302,15 @@ it('lets a manager replace the AI\'s score, and restore it', async () => {
   await button(page, '确认').click()
   await sheet(page).getByText('91.5（方敏）').waitFor()
   await expect.poll(() => score.textContent()).toBe('91.5')
+  // The manager closes the sheet before the server has answered.
+  const answer = await holdRequests(page, '**/visit-score/card/reset*')
   await button(page, '重置').click()
-  await sheet(page).getByText('重置人工评定（方敏）').waitFor()
+  await page.goBack()
+  await sheet(page).waitFor({ state: 'hidden' })
+  await answer()
   await expect.poll(() => score.textContent()).toBe(ownScore)
+  await button(page, `${ownScore} AI评定`).click()
+  await sheet(page).getByText('重置人工评定（方敏）').waitFor()
 })
 
 it('lets the user finish a memo whose reminder is due', async () => {
