@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { confirmSheet, expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { demo } from './browser'
 
 useApp()
@@ -186,10 +186,11 @@ it('adds selected sentences to the script centre, if the user has the right', as
   expect(await text.inputValue()).toBe('欢迎光临')
   await button(page, '确认').click()
   await page.getByText('请选择标题').nth(1).waitFor()
-  await button(page, '请选择说辞').click()
-  await button(page, '确定').click()
-  await button(page, '请选择标题').click()
-  await button(page, '确定').click()
+  for (const field of ['请选择说辞', '请选择标题']) {
+    await button(page, field).click()
+    await page.locator('.van-picker-column li').first().waitFor()
+    await confirmSheet(page)
+  }
   await button(page, '区位与配套/教育配套').waitFor()
   await button(page, '确认').click()
   await page.getByText('添加成功').waitFor()
