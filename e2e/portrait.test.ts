@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { sleep } from '@/utils/pace'
 import { expectErrors, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
@@ -129,6 +130,19 @@ it('saves a card as a picture, removes it, and shows the customers behind a figu
   await poster.waitFor({ state: 'hidden' })
   await choose('移除')
   await card(page, '购房目的').waitFor({ state: 'detached' })
+
+  // The user shows the card again, and goes back before the answer.
+  await page.route('**/group-sort/show*', async (route) => {
+    const response = await route.fetch()
+    await sleep(1500)
+    await route.fulfill({ response })
+  })
+  await button(page, '更多').click()
+  await button(page, /^编辑Lumen画像/).click()
+  await page.getByRole('switch', { name: '购房目的' }).click()
+  await page.goBack()
+  await card(page, '购房目的').waitFor()
+
   await button(page, '更多').click()
   const hidesUnknown = page.getByRole('switch', { name: '过滤未知画像' })
   await hidesUnknown.click()
