@@ -72,6 +72,17 @@ it('keeps a question whose answer failed, and reopens earlier conversations', as
   await page.getByText('沙盘讲解').waitFor()
 })
 
+it('shows all figures of an answer', async () => {
+  const page = await openSignedIn(LIBRARY)
+  await page.getByRole('button', { name: 'AI助理' }).click()
+  const contextData = [
+    { type: 'bi', subType: 'table', data: [{ 顾问: '陈婉清', 成交: null }, { 顾问: '沈立', 成交: 3 }] },
+  ]
+  await page.route(`**${services.AIAGENT}/chat/sse*`, route => route.fulfill({ json: { code: '0', data: { contextId: '1', context: '', contextData } } }))
+  await ask(page, '每位顾问成交了几组？')
+  await page.getByRole('columnheader', { name: '成交' }).waitFor()
+})
+
 it('shows the newest question when the earlier questions about a recording are loaded', async () => {
   const page = await openSignedIn()
   const questions = Array.from({ length: 30 }, (_, at) => ({ chatRecordId: at, direct: 1, content: `第${at + 1}问`, time: '2026-05-01 09:00:00' }))
