@@ -77,10 +77,12 @@ it('shows all figures of an answer', async () => {
   await page.getByRole('button', { name: 'AI助理' }).click()
   const contextData = [
     { type: 'bi', subType: 'table', data: [{ 顾问: '陈婉清', 成交: null }, { 顾问: '沈立', 成交: 3 }] },
+    { type: 'bi', subType: 'bar', data: [Object.fromEntries([...'甲乙丙丁戊己庚辛'].map(name => [`顾问${name}`, 1]))] },
   ]
   await page.route(`**${services.AIAGENT}/chat/sse*`, route => route.fulfill({ json: { code: '0', data: { contextId: '1', context: '', contextData } } }))
   await ask(page, '每位顾问成交了几组？')
   await page.getByRole('columnheader', { name: '成交' }).waitFor()
+  await expect.poll(() => page.locator('svg text', { hasText: '顾问' }).count()).toBe(8)
 })
 
 it('shows the newest question when the earlier questions about a recording are loaded', async () => {
