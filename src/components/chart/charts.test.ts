@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { getDonutOption } from './donut'
-import { getLineOption } from './line'
+import { getLineOption, getMultiLineOption } from './line'
 import { axisAt, getRadarOption, nameLines } from './radar'
 
 vi.mock('@/kit/colour', () => ({ colourOf: (token: string) => token }))
@@ -32,6 +32,11 @@ describe('line', () => {
   it('labels every point of 14, and every third of 30', () => {
     const skipped = (count: number) => (getLineOption(Array.from({ length: count }, (_, at) => ({ name: `${at}`, value: at }))).xAxis as { axisLabel: { interval: number } }).axisLabel.interval
     expect([skipped(14), skipped(30)]).toEqual([0, 2])
+  })
+
+  it('draws the points of a line that lacks values', () => {
+    const { series } = getMultiLineOption(['周一', '周二', '周三'], [{ name: '客户数', values: [3, 0, 2] }, { name: '转化率', values: [40, undefined, 50] }])
+    expect((series as { showSymbol: boolean }[]).map(({ showSymbol }) => showSymbol)).toEqual([false, true])
   })
 })
 

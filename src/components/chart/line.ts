@@ -3,15 +3,15 @@ import { axes } from './axes'
 import { gridColour, inkColour, palette } from './colours'
 import { tooltipStyle } from './option'
 
-export interface Line { name: string, values: number[] }
+export interface Line { name: string, values: (number | undefined)[] }
 
-/** Several lines over the same names; a tap shows the figures. */
+/** Several lines over the same names; a tap shows the figures. If a line lacks values, its points are drawn, too: a single value between two gaps is no line. */
 export function getMultiLineOption(names: string[], list: Line[]): ChartOption {
   return {
     ...axes(names, { boundaryGap: false, splitLine: { show: true, lineStyle: { color: gridColour } } }),
     color: palette,
     tooltip: { ...tooltipStyle, trigger: 'axis', axisPointer: { lineStyle: { color: gridColour, type: 'solid' } } },
-    series: list.map(({ name, values }) => ({ type: 'line', name, data: values, showSymbol: values.length === 1, lineStyle: { width: 1.5 } })),
+    series: list.map(({ name, values }) => ({ type: 'line', name, data: values, showSymbol: values.length === 1 || values.includes(undefined), showAllSymbol: true, lineStyle: { width: 1.5 } })),
   }
 }
 

@@ -16,5 +16,5 @@ export const tooltipStyle: TooltipComponentOption = {
   borderWidth: 0,
   textStyle: { color: inkColour, fontSize: 12, lineHeight: 18 },
   extraCssText: 'box-shadow: var(--shadow-float)',
-  valueFormatter: String,
+  valueFormatter: value => String(value ?? '-'),
 }
