@@ -5,7 +5,7 @@ import { Buffer } from 'node:buffer'
  * Ids of elements in a WebM file, the format in which most browsers record.
  * It consists of clusters of blocks; the time of a block counts from the start of its cluster.
  */
-const [SEGMENT, CLUSTER, TIME, BLOCK] = [0x18538067, 0x1F43B675, 0xE7, 0xA3]
+const [SEGMENT, INFO, DURATION, CLUSTER, TIME, BLOCK] = [0x18538067, 0x1549A966, 0x4489, 0x1F43B675, 0xE7, 0xA3]
 /** The start of a cluster of unknown size. It ends where the next cluster begins. */
 const OPEN_CLUSTER = Buffer.from('1f43b67501ffffffffffffff', 'hex')
 /** The assumed length of the last block. The file doesn't contain it. */
@@ -23,7 +23,7 @@ function* elementsOf(body: Buffer): Generator<{ id: number, at: number, data: nu
     const data = sizeAt + lengthAt(sizeAt)
     const id = body.readUIntBE(at, sizeAt - at)
     let next = data
-    if (id !== SEGMENT && id !== CLUSTER) {
+    if (![SEGMENT, INFO, CLUSTER].includes(id)) {
       let size = body[sizeAt]! & 0xFF >> data - sizeAt
       for (let digit = sizeAt + 1; digit < data; digit++)
         size = size * 256 + body[digit]!
@@ -32,6 +32,13 @@ function* elementsOf(body: Buffer): Generator<{ id: number, at: number, data: nu
     yield { id, at, data, next }
     at = next
   }
+}
+
+/** An element of this size that players skip. */
+function blank(size: number): Buffer {
+  const element = Buffer.alloc(size)
+  element.writeUInt16BE(0xEC80 + size - 2)
+  return element
 }
 
 function timed(ms: number): Buffer {
@@ -56,7 +63,8 @@ function join(bodies: Buffer[]): Buffer {
         parts.push(timed(cluster))
       }
       else if (id === BLOCK || isFirst) {
-        parts.push(body.subarray(at, next))
+        // The duration is that of the first recording. Without it, players look for the end of the file.
+        parts.push(id === DURATION ? blank(next - at) : body.subarray(at, next))
       }
       if (id === BLOCK)
         end = cluster + body.readInt16BE(data + 1) + BLOCK_MS
