@@ -41,13 +41,14 @@ it('reports page views, taps and the end of each view, but no tokens or codes', 
 })
 
 it('reports the phone and the page, but no names or phone numbers of people on it', async () => {
-  const page = await openSignedIn(undefined, '13600002104')
+  // The chat's code is loaded, so the chat opens at once later on.
+  const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-103', '13600002104')
+  await page.waitForTimeout(1500)
   const { events } = collected(page)
   // Pages that follow one another at once count as one view. So the test waits for each view before it opens the next page.
   const titles = () => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)
   const viewed = (title?: string) => expect.poll(titles).toContain(title)
   const open = (address: string) => page.evaluate(address => void (location.hash = address), address)
-  await page.waitForTimeout(1500)
   await open('/pages/addressBook/addressDetail?id=1004')
   await viewed('云栖江湾销售一组')
   await page.getByRole('button', { name: '许静宜' }).click()
@@ -59,7 +60,7 @@ it('reports the phone and the page, but no names or phone numbers of people on i
   await page.getByText('退出登录').click()
   await viewed('验证码登录')
 
-  expect(events.map(({ properties }) => properties.button_title)).toContain('发消息')
+  expect(events.find(({ properties }) => properties.button_title === '发消息')?.properties.page_id).toBe('pages/addressBook/userDetail')
   expect(JSON.stringify(events)).not.toMatch(/许静宜|13600002103/)
   expect(new Set(events.map(({ distinct_id }) => distinct_id)).size).toBe(1)
 })

@@ -18,7 +18,10 @@ function send(work: (sender: typeof import('./report')) => Promise<unknown>): vo
   if (hasAgreed())
     import('./report').then(work).catch(error => logFailure('report', error))
 }
-const reportLog = (input: ReportInput) => send(({ requestReportLog }) => requestReportLog(input))
+function reportLog(input: ReportInput): void {
+  const page = pageStack().at(-1)
+  send(({ requestReportLog }) => requestReportLog({ page, ...input }))
+}
 const heartBeat = () => send(({ requestHeartBeat }) => requestHeartBeat())
 
 export const customReport = (eventType: string, extendProps: Record<string, unknown> = {}) => reportLog({ eventType, extendProps })
