@@ -24,17 +24,25 @@ function collected(page: Page) {
 it('reports page views, taps and the end of each view, but no tokens or codes', async () => {
   const page = await openApp()
   const { events, heartBeats } = collected(page)
+  const views = () => events.filter(({ event }) => event === 'page_view')
+  const pages = () => views().map(({ properties }) => properties.page_id)
+  await expect.poll(pages).toEqual(['pl-base/pages/login/smsLogin'])
   await signIn(page)
   await waitForTopPage(page, '/plapp-customer/customer/index')
-
-  const view = () => events.find(({ event, properties }) => event === 'page_view' && properties.page_id === 'plapp-customer/customer/index')
-  await expect.poll(view).toBeTruthy()
-  expect(view()!.properties).toMatchObject({ referer: 'pl-base/pages/login/smsLogin', user_name: '陈婉清' })
+  await expect.poll(pages).toHaveLength(2)
+  const home = views()[1]!
+  expect(home.properties).toMatchObject({ page_id: 'plapp-customer/customer/index', referer: 'pl-base/pages/login/smsLogin', user_name: '陈婉清' })
 
   await page.evaluate(() => void (location.hash = '/pages/excessive/index?token=s3cret&title=x'))
   await waitForTopPage(page, '/pages/excessive/index')
-  await expect.poll(() => heartBeats).toContain(view()!.id)
-  await expect.poll(() => events.filter(({ event }) => event === 'page_view').length).toBe(3)
+  await expect.poll(() => heartBeats).toContain(home.id)
+  await expect.poll(pages).toHaveLength(3)
+
+  // A tapped notice, too, opens its page as soon as the user returns to the app.
+  await setLocked(page, true)
+  await setLocked(page, false)
+  await page.goBack()
+  await expect.poll(() => pages().at(-1)).toBe(home.properties.page_id)
 
   expect(events.some(({ event, properties }) => event === 'button_click' && properties.button_title === '登录')).toBe(true)
   expect(JSON.stringify(events)).not.toMatch(/s3cret|123456/)

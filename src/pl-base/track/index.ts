@@ -4,7 +4,7 @@ import { onAppError } from '@/kit/events'
 import { isNative } from '@/kit/native'
 import { pageStack, watchPageHooks } from '@/kit/pages'
 import { formatTime } from '@/utils/date'
-import { debounce, sleep, whenIdle } from '@/utils/pace'
+import { debounce, whenIdle } from '@/utils/pace'
 import { logFailure } from '../utils/log'
 import { getAccountSync } from '../utils/storage'
 
@@ -32,14 +32,12 @@ const topRoute = () => pageStack().at(-1)?.path.slice(1) ?? 'loading'
 
 function watchPages(): void {
   let referer = topRoute()
-  const reportPageView = debounce(async (view: Pick<ReportInput, 'page' | 'referer'>) => {
-    await sleep(300)
-    reportLog({ eventType: 'page_view', ...view })
-  }, 300, true)
+  // The app may replace a page at once, for example when the user has tapped a notice. So only the page on which the user stays is reported.
+  const reportPageView = debounce(() => reportLog({ eventType: 'page_view', referer }), 300)
 
-  watchPageHooks((hook, { path, query, shown }) => {
+  watchPageHooks((hook, { shown }) => {
     if (hook === 'show')
-      reportPageView({ page: { path, query }, referer })
+      reportPageView()
     // A page that was covered before it closed has reported its end already.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()
