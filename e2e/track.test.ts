@@ -52,7 +52,7 @@ it('reports the phone and the page, but no names or phone numbers of people on i
   // The chat's code is loaded, so the chat opens at once later on.
   const page = await openSignedIn('/pages/messageChat/index?type=C2C&chatId=im-103', '13600002104')
   await page.waitForTimeout(1500)
-  const { events } = collected(page)
+  const { events, heartBeats } = collected(page)
   // Pages that follow one another at once count as one view. So the test waits for each view before it opens the next page.
   const titles = () => events.filter(({ event }) => event === 'page_view').map(({ properties }) => properties.page_title)
   const viewed = (title?: string) => expect.poll(titles).toContain(title)
@@ -67,6 +67,7 @@ it('reports the phone and the page, but no names or phone numbers of people on i
   await viewed('设置')
   await page.getByText('退出登录').click()
   await viewed('验证码登录')
+  expect(heartBeats).toContain(events.find(({ properties }) => properties.page_title === '设置')!.id)
 
   expect(events.find(({ properties }) => properties.button_title === '发消息')?.properties.page_id).toBe('pages/addressBook/userDetail')
   expect(JSON.stringify(events)).not.toMatch(/许静宜|13600002103/)

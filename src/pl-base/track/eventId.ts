@@ -1,7 +1,3 @@
-import { get, remove, set } from '@/kit/storage'
-
-const KEY = '_PL_TRACK_PAGE_VIEW'
-
 const hex = (value: number) => value.toString(16)
 
 /** 32 hexadecimal digits. Those at "y" are from 8 to b. */
@@ -11,16 +7,15 @@ export function uuid() {
     .replaceAll('-', '')
 }
 
-/** Makes and stores an id for the page view that has begun. The heartbeat at its end sends the same id. */
-export function setUuid(): string {
-  const id = uuid()
-  set(KEY, id)
-  return id
-}
+/** Not stored: a sign-out would delete it, and another window or the next start of the app would end this view. */
+let viewId: string | undefined
 
-/** The stored id of the last page view. It is returned only once. After that, each call returns a new id. */
+/** Makes an id for the page view that has begun. The heartbeat at its end sends the same id. */
+export const setUuid = () => viewId = uuid()
+
+/** The id of the last page view. It is returned only once. After that, each call returns a new id. */
 export function getUuid(): string {
-  const id = get<string>(KEY) ?? uuid()
-  remove(KEY)
+  const id = viewId ?? uuid()
+  viewId = undefined
   return id
 }

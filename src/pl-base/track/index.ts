@@ -7,6 +7,7 @@ import { formatTime } from '@/utils/date'
 import { debounce, whenIdle } from '@/utils/pace'
 import { logFailure } from '../utils/log'
 import { getAccountSync } from '../utils/storage'
+import { getUuid, setUuid } from './eventId'
 
 export { updateCustomFields } from './supplement'
 
@@ -22,7 +23,7 @@ function reportLog(input: ReportInput): void {
   const page = pageStack().at(-1)
   send(({ requestReportLog }) => requestReportLog({ page, ...input }))
 }
-const heartBeat = () => send(({ requestHeartBeat }) => requestHeartBeat())
+const heartBeat = (viewId: string) => send(({ requestHeartBeat }) => requestHeartBeat(viewId))
 
 export const customReport = (eventType: string, extendProps: Record<string, unknown> = {}) => reportLog({ eventType, extendProps })
 
@@ -33,7 +34,7 @@ const topRoute = () => pageStack().at(-1)?.path.slice(1) ?? 'loading'
 function watchPages(): void {
   let referer = topRoute()
   // The app may replace a page at once, for example when the user has tapped a notice. So only the page on which the user stays is reported.
-  const reportPageView = debounce(() => reportLog({ eventType: 'page_view', referer }), 300)
+  const reportPageView = debounce(() => reportLog({ eventType: 'page_view', id: setUuid(), referer }), 300)
 
   watchPageHooks((hook, { shown }) => {
     if (hook === 'show')
@@ -41,8 +42,9 @@ function watchPages(): void {
     // A page that was covered before it closed has reported its end already.
     if ((hook === 'hide' || hook === 'unload') && shown) {
       referer = topRoute()
+      const viewId = getUuid()
       // When the user leaves the app, it may never be idle again.
-      document.hidden ? heartBeat() : whenIdle(heartBeat)
+      document.hidden ? heartBeat(viewId) : whenIdle(() => heartBeat(viewId))
     }
   })
 }

@@ -8,11 +8,13 @@ import { sleep } from '@/utils/pace'
 import { isObject, type } from '@/utils/values'
 import { masked } from '../utils/log'
 import { getCustomFields, libType, trackConfig, validateParams } from './config'
-import { getUuid, setUuid, uuid } from './eventId'
+import { uuid } from './eventId'
 import { SUPPLEMENT } from './supplement'
 
 export interface ReportInput {
   eventType: string
+  /** Only a page view has one: the heartbeat at its end sends the same id. */
+  id?: string
   referer?: string
   /** The page where the event happened, if the user may have left it since. */
   page?: { path: string, query: Record<string, string> }
@@ -59,7 +61,7 @@ export async function requestReportLog(input: ReportInput): Promise<object> {
   await sleep(500)
 
   const event = {
-    id: eventType === 'page_view' ? setUuid() : uuid(),
+    id: input.id ?? uuid(),
     request_id: requestId,
     distinct_id: config.uniqueId,
     event: eventType,
@@ -97,7 +99,7 @@ export async function requestReportLog(input: ReportInput): Promise<object> {
   return {}
 }
 
-/** Reports that the user has left the page that was viewed last. */
-export async function requestHeartBeat(): Promise<void> {
-  await send({ method: 'GET', url: `${trackConfig().serverUrl}${heartBeat.path}`, headers, data: { eventIds: getUuid(), reportType: 1 } })
+/** Reports that a page view has ended. */
+export async function requestHeartBeat(viewId: string): Promise<void> {
+  await send({ method: 'GET', url: `${trackConfig().serverUrl}${heartBeat.path}`, headers, data: { eventIds: viewId, reportType: 1 } })
 }
