@@ -12,6 +12,8 @@ it('reports the start and the end of playback once, with the seconds played', as
   heard.pause!()
   heard.play!()
   vi.advanceTimersByTime(2900)
+  // The user starts another recording.
+  playback.audioInfo = { id: '2002', audioName: '复访接待' }
   heard.ended!()
   heard.stop!()
   const recording = { audio_id: '2001', audio_name: '首访接待' }

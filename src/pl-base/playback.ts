@@ -12,9 +12,11 @@ export function setNowPlaying(title: string, audioInfo: typeof playback.audioInf
 
 /** When playing began; 0 while nothing plays. */
 let playStartTime = 0
+/** The recording that has begun to play. When another one replaces it, `audioInfo` changes before this one stops. */
+let started = playback.audioInfo
 
 function report(button_title: string, more = {}): void {
-  const { id, audioName } = playback.audioInfo
+  const { id, audioName } = started
   if (id)
     customReport('button_click', { audio_id: id, audio_name: audioName, button_title, ...more })
 }
@@ -22,6 +24,7 @@ function report(button_title: string, more = {}): void {
 backgroundPlayer.title = '正在播放'
 backgroundPlayer.on('play', () => {
   playStartTime = Date.now()
+  started = playback.audioInfo
   report('录音详情:开始播放录音')
 })
 
