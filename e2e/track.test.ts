@@ -38,11 +38,22 @@ it('reports page views, taps and the end of each view, but no tokens or codes', 
   await expect.poll(() => heartBeats).toContain(home.id)
   await expect.poll(pages).toHaveLength(3)
 
-  // A tapped notice, too, opens its page as soon as the user returns to the app.
+  // The user only swipes past the app, from one app to another.
   await setLocked(page, true)
+  await Promise.all([setLocked(page, false), setLocked(page, true)])
+  await page.waitForTimeout(1000)
+  expect(pages()).toHaveLength(3)
+
+  // A tapped notice, too, opens its page as soon as the user returns to the app.
   await setLocked(page, false)
   await page.goBack()
   await expect.poll(() => pages().at(-1)).toBe(home.properties.page_id)
+
+  // A link can also open in a tab behind the one in use.
+  await page.addInitScript(() => Object.defineProperty(document, 'hidden', { value: true, configurable: true }))
+  const viewed = pages().length
+  await page.reload()
+  await expect.poll(pages).toHaveLength(viewed + 1)
 
   expect(events.some(({ event, properties }) => event === 'button_click' && properties.button_title === '登录')).toBe(true)
   expect(JSON.stringify(events)).not.toMatch(/s3cret|123456/)

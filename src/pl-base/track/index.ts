@@ -1,5 +1,5 @@
 import type { ReportInput } from './report'
-import { onAppHide, onAppShow } from '@/kit/app'
+import { isAppHidden, onAppHide, onAppShow } from '@/kit/app'
 import { onAppError } from '@/kit/events'
 import { isNative } from '@/kit/native'
 import { pageStack, watchPageHooks } from '@/kit/pages'
@@ -34,7 +34,10 @@ const topRoute = () => pageStack().at(-1)?.path.slice(1) ?? 'loading'
 function watchPages(): void {
   let referer = topRoute()
   // The app may replace a page at once, for example when the user has tapped a notice. So only the page on which the user stays is reported.
-  const reportPageView = debounce(() => reportLog({ eventType: 'page_view', id: setUuid(), referer }), 300)
+  const reportPageView = debounce(() => {
+    if (!isAppHidden())
+      reportLog({ eventType: 'page_view', id: setUuid(), referer })
+  }, 300)
 
   watchPageHooks((hook, { shown }) => {
     if (hook === 'show')
