@@ -292,7 +292,7 @@ it('shows both ratings of a customer when they differ, and no longer shows a fie
   await expect.poll(() => customers(page).getByText(/^[A-E]级$/).count()).toBe(0)
 })
 
-it('renames a shortcut, and removes it', async () => {
+it('renames a shortcut, removes it, and hides a group', async () => {
   const page = await openBook()
   const shortcut = (name: string) => topPage(page).getByRole('button', { name: new RegExp(`\\d ${name}$`) })
   const edit = async (name: string, what: string) => {
@@ -305,6 +305,17 @@ it('renames a shortcut, and removes it', async () => {
   await tap(page, '确定')
   await edit('学区', '取消置顶')
   await shortcut('学区').waitFor({ state: 'detached' })
+
+  await tap(page, '客户分组')
+  await tap(page, '编辑分组')
+  // The user closes the drawer before the server has answered.
+  await page.route('**/customer-group/config*', async (route) => {
+    await page.waitForTimeout(1000)
+    await route.continue()
+  })
+  await tap(page, '移除近一周动态')
+  await page.goBack()
+  await tab(page, '近一周动态').waitFor({ state: 'detached' })
 })
 
 it('keeps the scroll position on return to the customer list, and shows updated data', async () => {
