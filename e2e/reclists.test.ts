@@ -53,7 +53,12 @@ it('marks a recording invalid only with a reason', async () => {
   await reason.press('Enter')
   expect(await reason.inputValue()).toBe('客户没来')
   await button(page, '声音模糊').click()
+  // The user closes the sheet before the server has answered.
+  const answer = await holdRequests(page, '**/audio/edit/valid*')
   await button(page, '确定').click()
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await answer()
   await cards(page).first().getByText('无效', { exact: true }).waitFor()
 })
 
