@@ -47,9 +47,15 @@ it('shows the focus points of the chosen visit, plays one, and saves comments on
   await page.getByLabel('评论', { exact: true }).fill(' <b>下次带资料</b> ')
   await button(page, '发送').click()
   await sheet(page).getByText('<b>下次带资料</b>', { exact: true }).waitFor()
-  await page.keyboard.press('Escape')
+  // The user closes the sheet before the server has answered.
+  const answer = await holdRequests(page, '**/comment/add*')
+  await page.getByLabel('评论', { exact: true }).fill('周末再来')
+  await button(page, '发送').click()
+  await page.goBack()
+  await sheet(page).waitFor({ state: 'hidden' })
+  await answer()
   await points.first().getByLabel('有评论').waitFor()
-  await expect.poll(() => badge.textContent()).toBe(String(before + 1))
+  await expect.poll(() => badge.textContent()).toBe(String(before + 2))
 
   await points.first().getByRole('button', { name: '删除' }).click()
   const deleted = await points.first().textContent()
