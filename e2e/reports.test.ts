@@ -113,7 +113,12 @@ it('shows a manager the daily report of a project, and reminds consultants of un
   await page.getByRole('button', { name: '设置', exact: true }).click()
   await page.getByRole('button', { name: '推送偏好设置' }).click()
   await preferences.getByRole('button', { name: '录音覆盖' }).click()
+  // The user closes the sheet before the server has answered.
+  const answer = await holdRequests(page, '**/report/preference-config*')
   await preferences.getByRole('button', { name: '完成' }).click()
+  await page.goBack()
+  await preferences.waitFor({ state: 'hidden' })
+  await answer()
   await page.getByRole('heading', { name: '录音覆盖' }).waitFor({ state: 'detached' })
   await page.getByRole('heading', { name: '来访客户' }).waitFor()
 
