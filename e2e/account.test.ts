@@ -298,7 +298,16 @@ it('saves name, years of work and photo, and says why it refuses a value', async
   await toast(page, '上传文件大小不能超过10M')
   await page.reload()
   await page.getByText('用户头像').click()
-  await pick()
+  // The user leaves the page during the upload.
+  const upload = '**/file/upload/complete*'
+  const answer = await holdRequests(page, upload)
+  await Promise.all([page.waitForRequest(upload), pick()])
+  await page.goBack()
+  await page.goBack()
+  await page.waitForURL(home)
+  await Promise.all([page.waitForResponse('**/edit:avatar*'), answer()])
+  await tap(page, '切换角色')
+  await tap(page, '个人信息')
   await page.locator('img[src^="/files/uploads/"]').first().waitFor()
   await page.reload()
   await page.getByText(name, { exact: true }).waitFor()
