@@ -278,8 +278,16 @@ it('saves name, years of work and photo, and says why it refuses a value', async
   await toast(page, '姓名不能为空')
   const name = '古丽娜尔·阿不都热合曼·吐尔逊·买买提明江'
   await type(page, '请输入内容', name)
+  // The user leaves the page before the server has answered.
+  const rename = await holdRequests(page, '**/edit:name*')
   await tap(page, '保存')
-  await page.getByText(name, { exact: true }).waitFor()
+  await page.goBack()
+  await page.goBack()
+  await page.waitForURL(home)
+  await rename()
+  await tap(page, '切换角色')
+  await tap(page, '个人信息')
+  await topPage(page).getByText(name, { exact: true }).waitFor()
   await page.getByText('工作年限').click()
   const years = topPage(page).getByPlaceholder('请输入内容')
   await years.pressSequentially('012年3')
