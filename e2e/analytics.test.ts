@@ -267,9 +267,19 @@ it('lets a manager review a risk, and lowers the number of risks to review', asy
   await waitForTopPage(page, '/plapp-lumen/dataDetail/warningList')
   await page.goBack()
   await expect.poll(total).toBe(waiting - 1)
+
+  await point.click()
+  await detail.getByRole('dialog').getByText('陈婉清').click()
+  // The user closes the player before the server has answered.
+  const answer = await holdBack(page, '**/analysis/check*')
+  await detail.getByText('无效风控').click()
+  await page.goBack()
+  await detail.getByRole('dialog').waitFor({ state: 'hidden' })
+  await answer()
+  await expect.poll(total).toBe(waiting - 2)
   await detail.getByRole('button', { name: '返回' }).click()
   await waitForTopPage(page, '/plapp-lumen/index')
-  await expect.poll(() => card(page, '风险预警').textContent()).toContain(`${waiting - 1}次`)
+  await expect.poll(() => card(page, '风险预警').textContent()).toContain(`${waiting - 2}次`)
 })
 
 it('lets the user rearrange a data board, stop using it, and use it again', async () => {
