@@ -154,10 +154,13 @@ it('writes an essay by speaking, and studies another by reading it aloud', async
   await page.route('**/app/essay/study*', async (route) => {
     await setLocked(page, true)
     await setLocked(page, false)
+    await page.goBack()
+    await page.getByRole('dialog', { name: '录音' }).waitFor({ state: 'hidden' })
     await route.fulfill({ json: { code: '1', msg: '服务器开小差了', data: null } })
   }, { times: 1 })
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交失败，请重试').waitFor()
+  await page.getByRole('button', { name: '开始学习' }).click()
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('提交成功').waitFor()
   await page.getByText('我的学习记录').waitFor()
