@@ -1,9 +1,10 @@
 import type { OpenPage } from './page'
 
+/** Each has the same properties as `shownStyle`. Otherwise, a page would stutter on its way out while the page below is busy. */
 const hiddenStyles = {
-  fromRight: { transform: 'translateX(100%)' },
-  fromTop: { transform: 'translateY(-100%)' },
-  fade: { opacity: 0 },
+  fromRight: { transform: 'translateX(100%)', opacity: 1 },
+  fromTop: { transform: 'translateY(-100%)', opacity: 1 },
+  fade: { transform: 'none', opacity: 0 },
 }
 const shownStyle = { transform: 'none', opacity: 1 }
 
