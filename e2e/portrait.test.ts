@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, openApp, openSignedIn, useApp, waitForTopPage } from './app'
-import { drag } from './touch'
+import { expectErrors, goTo, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { drag, swipeAndHold } from './touch'
 
 useApp()
 
@@ -203,4 +203,10 @@ it('reorders cards when their names are dragged, but not when the space beside t
   await drag(rows.nth(9), rows.nth(4))
   await drag(rows.nth(8).locator('.truncate'), rows.nth(9).locator('.truncate'))
   await expect.poll(() => rows.allTextContents()).toEqual([...names.slice(0, 8), names[9], names[8], ...names.slice(10)])
+
+  await swipeAndHold(rows.nth(8).locator('.truncate'), 60)
+  const draggedCopy = page.locator('.sortable-copy')
+  await draggedCopy.waitFor()
+  await goTo(page, '/plapp-customer/customer/index')
+  await draggedCopy.waitFor({ state: 'detached' })
 })

@@ -66,5 +66,9 @@ export function useSortable<Item>(box: Readonly<Ref<HTMLElement | null>>, list: 
     })
   })
   watch(() => options.disabled, now => sortable?.option('disabled', now))
-  onBeforeUnmount(() => sortable?.destroy())
+  onBeforeUnmount(() => {
+    sortable?.destroy()
+    // If the list closes during a drag, Sortable leaves the dragged copy on the screen.
+    document.querySelector('.sortable-copy')?.remove()
+  })
 }
