@@ -25,10 +25,13 @@ async function longPress(page: Page, name: string): Promise<void> {
 
 it('shows the figures of the chosen period and group, and opens the visits behind them', async () => {
   const page = await openSignedIn(home)
+  const groups = page.getByRole('tablist').filter({ hasText: '客户经营' })
+  await groups.evaluate(strip => void (strip.scrollLeft = 50))
   await tab(page, '总').click()
   const ownIds = new Set(customers.filter(({ estateId, consultantId }) => estateId === '501' && consultantId === '101').map(({ id }) => id))
   const came = new Set(visits.filter(({ customerId, special }) => ownIds.has(customerId) && !special).map(({ customerId }) => customerId))
   await card(page, '到访客户').getByText(`${came.size}人`).waitFor()
+  expect(await groups.evaluate(({ scrollLeft }) => scrollLeft), 'the tabs stay where the user has scrolled them').toBe(50)
 
   await tab(page, '客户经营').click()
   const isLevel = (level: string) => customers.filter(({ id, intent }) => came.has(id) && intent === level).length
