@@ -21,6 +21,8 @@ interface FakePhone {
   failRecorder: () => void
   /** Locks the phone. An iPhone then hides what an app may only read while the phone is unlocked. */
   lock: () => void
+  /** The page becomes that of a new iPhone that was set up from this one. It lacks what may not leave this phone. */
+  moveToNewPhone: () => void
   /** The user swipes the app away. The recorder ends, too, but its file stays. */
   swipeAway: () => void
 }
@@ -41,6 +43,7 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
   const keep = () => sessionStorage.phone = JSON.stringify(stored)
   const listeners: { plugin: string, eventName: string, callback: (data: object) => void }[] = []
   const sealed: string[] = []
+  const bound: string[] = []
   let decide: FakePhone['decide'] = () => {}
   const phone: FakePhone = {
     calls: [],
@@ -63,6 +66,7 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
       phone.fire('CapacitorAudioRecorder', 'recordingError')
     },
     lock: () => sealed.forEach(key => localStorage.removeItem(key)),
+    moveToNewPhone: () => bound.forEach(key => localStorage.removeItem(key)),
     swipeAway: () => {
       stored.recorder = 'INACTIVE'
       keep()
@@ -86,6 +90,9 @@ export function installFakePhone(platform: 'android' | 'ios'): void {
       localStorage.setItem(key, data)
       if (!access)
         sealed.push(key)
+      // "This device only".
+      if ([1, 3, 4].includes(access))
+        bound.push(key)
     },
     'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(prefixedKey.split('storage_')[1]),
     'PushNotifications.register': () => phone.fire('PushNotifications', 'registration', { value: 'push-token' }),

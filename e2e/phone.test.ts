@@ -57,14 +57,17 @@ it('reports nothing until the first user has agreed to the privacy policy and si
   await expect.poll(() => reports).not.toEqual([])
 })
 
-it('keeps the user signed in when a locked iPhone reloads the page', async () => {
+it.each([
+  ['keeps the user signed in when a locked iPhone reloads the page', 'lock', customers],
+  ['asks for a sign-in on a new iPhone that was set up from the old one', 'moveToNewPhone', login],
+] as const)('%s', async (_, happen, firstPage) => {
   platform = 'ios'
   const page = await openApp()
   await signIn(page)
   await waitForTopPage(page, customers)
-  await page.evaluate(() => fakePhone.lock())
+  await page.evaluate(happen => fakePhone[happen](), happen)
   await page.reload()
-  await waitForTopPage(page, customers)
+  await waitForTopPage(page, firstPage)
 })
 
 it('closes a sheet, then its page, then the app after three quick presses of the back key', async () => {

@@ -102,7 +102,8 @@ const browserStore: Store = {
 async function phoneStores(secret: string[]): Promise<{ common: Store, safe: Store }> {
   const [{ Preferences }, { KeychainAccess, SecureStorage }] = await Promise.all([import('@capacitor/preferences'), import('@aparajita/capacitor-secure-storage')])
   // Logins must be readable while the phone is locked. An iPhone that is short of memory may reload the page while it records in the user's pocket.
-  await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock)
+  // A new iPhone that is set up from this one must not get them: the server has one project for each login, so what is written on one phone could go to the project of the other.
+  await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlockThisDeviceOnly)
   return {
     common: {
       load: async () => {
