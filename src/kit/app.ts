@@ -19,6 +19,7 @@ export function takeLaunchText(): string {
 }
 
 let isInBackground = false
+export const isAppHidden = () => isInBackground
 let picking = false
 
 /** While the phone's own camera or photo picker covers the app, the user has not left the app. So the listeners of `onAppHide` and `onAppShow` are not called. */

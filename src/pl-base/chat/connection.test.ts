@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { createConnection } from './connection'
 
-const phone = vi.hoisted(() => ({ wake: () => {}, change: (_: object) => {} }))
-vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => phone.wake = fn }))
+const phone = vi.hoisted(() => ({ wake: () => {}, change: (_: object) => {}, isHidden: false }))
+vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => phone.wake = fn, isAppHidden: () => phone.isHidden }))
 vi.mock('@/kit/network', async original => ({ ...await original<object>(), onNetworkChange: (fn: typeof phone.change) => phone.change = fn }))
 vi.mock('../config', () => ({ appConfig: { pellow: 'https://company.example/services' } }))
 vi.stubGlobal('location', { href: 'https://site.example/h5/' })
@@ -45,6 +45,15 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
   phone.change({ connected: true, type: 'cellular' })
   await vi.waitFor(() => expect(sent.at(-1), 'tests whether the connection still works').toBe('heartbeat'))
   expect(sockets).toHaveLength(2)
+
+  phone.isHidden = true
+  phone.change({ connected: false })
+  phone.change({ connected: true })
+  await new Promise(resolve => setTimeout(resolve, 5))
+  expect(sockets, 'leaves the chat to the user\'s other devices').toHaveLength(2)
+  phone.isHidden = false
+  phone.wake()
+  await vi.waitFor(() => expect(sockets).toHaveLength(3))
 })
 
 it('leaves a server that breaks down after each login more and more time, and does not come back together with all other phones', async () => {

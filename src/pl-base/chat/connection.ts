@@ -4,7 +4,7 @@ import type { Envelope } from '@/api/endpoint'
 import type { Stop } from '@/kit/events'
 import { CHAT_PATH } from '@/api/chat'
 import { succeeded } from '@/api/endpoint'
-import { onAppShow } from '@/kit/app'
+import { isAppHidden, onAppShow } from '@/kit/app'
 import { getNetworkType, normalizeData, onNetworkChange } from '@/kit/network'
 import { appConfig } from '../config'
 
@@ -48,10 +48,10 @@ export type Connection = ReturnType<typeof createConnection>
 
 /**
  * The connection to the chat server. After `enter`, it reconnects by itself when the network was lost or the server has
- * refused the login. Then it signs in the user who is signed in to the app at that time. After a refusal, it first calls
- * `renewCredentials`. While there is no connection, calls reject at once. If the server refuses a call, users see its `msg`.
- * `enter` resolves after the events `CONVERSATION_LIST_UPDATED` and `SDK_READY`. Otherwise, a page that opens in between would
- * sign in again.
+ * refused the login, but only while the app is shown. Then it signs in the user who is signed in to the app at that time.
+ * After a refusal, it first calls `renewCredentials`. While there is no connection, calls reject at once. If the server
+ * refuses a call, users see its `msg`. `enter` resolves after the events `CONVERSATION_LIST_UPDATED` and `SDK_READY`.
+ * Otherwise, a page that opens in between would sign in again.
  */
 export function createConnection(credentials: () => Partial<ChatCredentials>, renewCredentials: () => Promise<unknown>) {
   let onEvent: (event: ConnectionEvent) => void = () => {}
@@ -121,7 +121,8 @@ export function createConnection(credentials: () => Partial<ChatCredentials>, re
 
   async function reconnect(): Promise<void> {
     const isOnline = await getNetworkType() !== 'none'
-    if (!isOnline || !stops.length || socket)
+    // Each sign-in ends the chat on the user's other devices. So an app that nobody looks at waits until it is shown.
+    if (!isOnline || !stops.length || socket || isAppHidden())
       return
     if (isRefused)
       await renewCredentials()
