@@ -188,6 +188,18 @@ it('shows unread messages in the list and on the tab until they are read', async
   await lin.goBack()
   await waitForTopPage(lin, LIST)
   expect(await row.textContent()).toMatch(/^江涛/)
+
+  // A message that was missed while the chat lay beneath another page stays unread.
+  await row.click()
+  await lin.getByRole('button', { name: '更多' }).click()
+  await waitForTopPage(lin, '/pages/addressBook/userDetail')
+  await lin.context().setOffline(true)
+  await sendText(jiang, '第三句')
+  const connection = lin.waitForEvent('websocket')
+  await lin.context().setOffline(false)
+  await (await connection).waitForEvent('framereceived', ({ payload }) => String(payload).includes('messageList'))
+  await lin.waitForTimeout(300)
+  expect(await dot()).toBe(true)
 })
 
 it('opens the right page from each button of a message card', async () => {

@@ -38,7 +38,8 @@ export function useMessages(conversationID: string) {
     sent.value = insertMessages(joins ? sent.value : [], [...data.messageList, ...newer])
     if (next === undefined || !joins)
       next = data.nextReqMessageID
-    markRead()
+    if (shown.value)
+      markRead()
   }
 
   async function fetchEarlier(): Promise<void> {
