@@ -237,6 +237,15 @@ it('keeps a sheet open when the button that opens it is tapped twice', async () 
   await other.getByRole('dialog', { name: '头像' }).waitFor()
 })
 
+it('chooses the tapped option of a wheel, even if a second tap hits the option that has moved there', async () => {
+  const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
+  const stage = topPage(page).getByRole('button', { name: '到访阶段' })
+  await stage.click()
+  await tapTwice(page.getByRole('button', { name: '复访' }))
+  await page.getByRole('button', { name: '确定' }).click()
+  await stage.getByText('复访').waitFor()
+})
+
 it('keeps the focus in a field that was opened by a double tap', async () => {
   const page = await openSignedIn('/plapp-aicard/visitorOrder/next')
   const phone = topPage(page).getByRole('button', { name: '手机号' })
