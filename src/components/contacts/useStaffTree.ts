@@ -2,7 +2,6 @@ import type { DepartmentNode } from '@/api/contacts'
 import { computed, reactive, ref } from 'vue'
 import { getStaffTree } from '@/api/contacts'
 import { withLoading } from '@/kit/feedback'
-import { ignoreSecondTap } from '@/kit/taps'
 import { useLatest } from '../list/useLatest'
 import { pathTo } from './staffTree'
 
@@ -22,10 +21,5 @@ export function useStaffTree() {
   })
   const currentList = computed(() => (breadcrumbs.value.at(-1)?.subNodes ?? []).filter(node => node.type === 'org' || node.user))
 
-  function openNode(id: string) {
-    ignoreSecondTap()
-    openId.value = id
-  }
-
-  return reactive({ root, loading, error, load, openId, breadcrumbs, currentList, openNode })
+  return reactive({ root, loading, error, load, openId, breadcrumbs, currentList, openNode: (id: string) => void (openId.value = id) })
 }
