@@ -233,6 +233,49 @@ it('leads from a card through its periods, teams and consultants to the customer
   expect(await page.getByRole('button', { name: '删除分组' }).count()).toBe(0)
 })
 
+it('counts only the customers that the book shows, and keeps this filter when the user adds to it', async () => {
+  const book = '/plapp-customer/customer/index'
+  const page = await openSignedIn(book, '13600002104')
+  await page.evaluate(() => ['TEMP_GROUP_GUIDE', 'SELECT_POP_GUIDE', 'TEMP_GROUP_TOP_GUIDE'].forEach(name => localStorage.setItem(`_AI_CUSTOMER_${name}`, 'false')))
+  await page.reload()
+  const button = (name: string) => topPage(page).getByRole('button', { name, exact: true })
+  const filterBy = async (choices: Record<string, string[]>) => {
+    await button('临时分组').click()
+    await waitForTopPage(page, '/plapp-customer/edit/tempGroup')
+    for (const [field, options] of Object.entries(choices)) {
+      await button(field).click()
+      for (const name of options)
+        await topPage(page).getByRole('checkbox', { name, exact: true }).click()
+      await button('确认').click()
+      await button('确认').waitFor({ state: 'hidden' })
+    }
+    await button('完成').click()
+    await waitForTopPage(page, book)
+  }
+  await filterBy({ 客户分组: ['提醒'], 来访阶段: ['复访'] })
+
+  await page.getByRole('navigation').last().getByText('数据').click()
+  await button('画像分析').waitFor()
+  await tab(page, '总').click()
+  const openFirst = async (name: string) => {
+    await goTo(page, `/plapp-lumen/dataDetail/${name}`)
+    await waitForTopPage(page, `/plapp-lumen/dataDetail/${name}`)
+    const row = topPage(page).getByRole('listitem').first()
+    const count = Number(/\d+(?=\/|$)/.exec((await row.textContent())!)![0])
+    await row.getByRole('button').click()
+    return count
+  }
+  const count = await openFirst('visitCount')
+  expect(count).toBeGreaterThan(0)
+  await button('打开Lumen分组').click()
+  await waitForTopPage(page, book)
+  const temporary = topPage(page).getByRole('tab', { name: `临时分组 ${count}`, exact: true })
+  await temporary.waitFor()
+  await filterBy({ 意向户型: ['两房', '三房', '四房', '复式'] })
+  await topPage(page).getByText(/意向户型：/).waitFor()
+  await temporary.waitFor()
+})
+
 it('opens the recording in which a customer objected', async () => {
   const page = await openSignedIn(home)
   await tab(page, '总').click()

@@ -8,7 +8,7 @@ import { back } from '@/kit/pages'
 import { customerEvents } from '@/utils/eventNames'
 import { clearCurrentTempInfo, clearCurrentTemporaryGroupInfo, getLastActiveHistKey, getTemporaryGroupInfo, getTemporaryGroupInfoKeys, setTempGroupInfo, setTemporaryGroupInfo, tidyAllHistoryInfo, tidyTempGroup } from '@/work/customerBook/filterHistory'
 import { saveRecentFilters } from '@/work/customerBook/recentFilters'
-import { completeField, CONSULTANT, descriptionOf, fetchConsultants, isFilled, problemIn, restore, toCondition } from './formFields'
+import { completeField, conditionsOf, CONSULTANT, descriptionOf, fetchConsultants, isFilled, problemIn, restore, toCondition } from './formFields'
 
 export interface FieldClass { classId: string, className: string, fields: FormField[] }
 
@@ -35,6 +35,8 @@ export function useTemporaryGroup() {
   const initialValues = new Map<string, string>()
   /** The codes of the fields that the user has filtered since the last portrait page. */
   let narrowed: (string | undefined)[] = []
+  /** If the filter has two conditions on one field, the form shows only the later one. These are the earlier ones. */
+  let others: Condition[] = []
   /** The codes of the fields whose value differs from the one at the start. The field changed last is at the end. */
   let changedCodes: string[] = []
 
@@ -42,6 +44,7 @@ export function useTemporaryGroup() {
     const [consultants, loaded] = await Promise.all([fetchConsultants(), fetchConditionsByClassApi()])
     const { pending, earlier } = getInitialConditions()
     narrowed = pending.map(({ filedCode }) => filedCode)
+    others = pending.filter((condition, at) => narrowed.lastIndexOf(condition.filedCode) > at)
     classes.value = (loaded ?? []).map(({ classId, className, conditions }) => ({
       classId,
       className,
@@ -99,13 +102,14 @@ export function useTemporaryGroup() {
       if (problem || !filled.length)
         return problem ?? '一个分组最少拥有一条条件'
       const groups = filled.find(({ filedCode }) => filedCode === GROUPS)
+      const own = fields.filter(field => field !== groups && (!field.locked || narrowed.includes(field.filedCode)))
       const last = filled.find(({ filedCode }) => filedCode === changedCodes.at(-1))
       const entry: FilterStep = {
         groupId: '0',
         tempCondition: {
           groupIds: groups?.defVal.map(String) ?? [],
           groupName: groups && descriptionOf(groups),
-          conditions: filled.filter(field => field !== groups && (!field.locked || narrowed.includes(field.filedCode))).map(toCondition),
+          conditions: conditionsOf(own, others),
         },
         actionInfo: last && toCondition(last),
       }
