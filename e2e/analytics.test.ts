@@ -265,6 +265,10 @@ it('counts only the customers that the book shows, and keeps this filter when th
     await row.getByRole('button').click()
     return count
   }
+  // The list of visits can't be filtered by customers.
+  await openFirst('timeCount')
+  await page.getByRole('status').getByText('暂不支持穿透').waitFor()
+
   const count = await openFirst('visitCount')
   expect(count).toBeGreaterThan(0)
   await button('打开Lumen分组').click()

@@ -3,7 +3,7 @@ import type { BreakdownKind, Target } from './kind'
 import type { useBreakdown } from './useBreakdown'
 import { ref } from 'vue'
 import { toast } from '@/kit/feedback'
-import { openAssessments, openCustomers, openRecordings } from '../openLists'
+import { NOT_SUPPORTED_YET, openAssessments, openCustomers, openRecordings } from '../openLists'
 
 /** Opens the list behind a figure. Before the customer book opens, a dialog tells the user what they will find there. */
 export function useDrillDown({ getTarget }: BreakdownKind, { scope, key, config, people: ranked }: Pick<ReturnType<typeof useBreakdown>, 'scope' | 'key' | 'config' | 'people'>) {
@@ -17,6 +17,9 @@ export function useDrillDown({ getTarget }: BreakdownKind, { scope, key, config,
   }
 
   function openTarget(target: Target, people: People) {
+    // The lists of visits and tables can't be filtered by customers: they would hold more than the figure counts.
+    if (!('customers' in target) && scope.query.value.customerParam)
+      return void toast(NOT_SUPPORTED_YET)
     if ('assessments' in target)
       return openAssessments(scope, narrowPeople(people))
     if ('recordings' in target)
