@@ -255,7 +255,7 @@ it('counts only the customers that the book shows, and keeps this filter when th
   await filterBy({ 客户分组: ['提醒'], 来访阶段: ['复访'] })
 
   await page.getByRole('navigation').last().getByText('数据').click()
-  await button('画像分析').waitFor()
+  await button('画像分析').getByText('提醒>复访').waitFor()
   await tab(page, '总').click()
   const openFirst = async (name: string) => {
     await goTo(page, `/plapp-lumen/dataDetail/${name}`)
