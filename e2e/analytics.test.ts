@@ -275,8 +275,12 @@ it('counts only the customers that the book shows, and keeps this filter when th
   await waitForTopPage(page, book)
   const temporary = topPage(page).getByRole('tab', { name: `临时分组 ${count}`, exact: true })
   await temporary.waitFor()
+  // The number of the former filter goes at once.
+  const answerCount = await holdBack(page, '**/group-count*')
   await filterBy({ 意向户型: ['两房', '三房', '四房', '复式'] })
   await topPage(page).getByText(/意向户型：/).waitFor()
+  await topPage(page).getByRole('tab', { name: '临时分组', exact: true }).waitFor()
+  await answerCount()
   await temporary.waitFor()
 })
 

@@ -65,10 +65,17 @@ export function useCustomerBook() {
     customers.reset({ clear: true })
   })
 
+  /** The temporary group has no number until it has been counted for the present filter. */
+  const counts = computed(() => {
+    const { [TEMPORARY]: filtered, ...others } = groups.counts.value
+    return JSON.stringify(groups.countedFilter.value) === JSON.stringify(conditions.value) ? groups.counts.value : others
+  })
+
   const tabs = computed(() => groups.groups.value.pinGroups.filter(({ id }) => id !== INVALID))
 
   return {
     ...groups,
+    counts,
     customers,
     tabs,
     activeId,

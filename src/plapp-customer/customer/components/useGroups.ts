@@ -18,7 +18,10 @@ const noEntrances: PageConfig = { pinTopUps: [], sideTopUps: [], otherTopUps: []
 
 /** The user's groups in the user's order, the shortcuts, and the number of customers in each group. */
 export function useGroups() {
-  const counting = useLatest((groupIds: string[]) => customerGroupCount({ groupIds, tempCondition: getActiveConditions() }), { cacheKey: 'groupCounts' })
+  const counting = useLatest(async (groupIds: string[]) => {
+    const tempCondition = getActiveConditions()
+    return { ...await customerGroupCount({ groupIds, tempCondition }), tempCondition }
+  }, { cacheKey: 'groupCounts' })
 
   const config = useLatest(async () => {
     const [groups, page] = await Promise.all([customerGroup(), fetchPageConfigApi({ estateId: getEstateInfoSync().id! })])
@@ -41,6 +44,8 @@ export function useGroups() {
     groups: shown,
     entrances: computed(() => config.data.value?.page ?? noEntrances),
     counts: computed(() => counting.data.value?.groupCounts ?? {}),
+    /** The filter for which the temporary group was counted. */
+    countedFilter: computed(() => counting.data.value?.tempCondition),
     count,
     nameOf: (id: string) => [...all.value, ...PinGroupEnum].find(group => group.id === id)?.groupName ?? '',
     /** Why neither groups nor shortcuts are known. */
