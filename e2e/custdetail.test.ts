@@ -107,7 +107,7 @@ it('plays a reception\'s recording at the second tap if it failed to load at fir
   await card(page, '接待过程').getByRole('button', { name: '暂停' }).waitFor()
 
   // Its animation rests while the user reads further down.
-  await page.mouse.move(180, 500)
+  await page.mouse.move(180, 700)
   await page.mouse.wheel(0, 2000)
   const drawing = () => card(page, '接待过程').locator('svg', { has: page.locator('clipPath') }).innerHTML()
   await expect.poll(async () => {
