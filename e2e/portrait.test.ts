@@ -131,11 +131,10 @@ it('saves a card as a picture, removes it, and shows the customers behind a figu
   await choose('移除')
   await card(page, '购房目的').waitFor({ state: 'detached' })
 
-  // The user shows the card again, and goes back before the answer.
+  // The user shows the card again, and goes back before the server knows it.
   await page.route('**/group-sort/show*', async (route) => {
-    const response = await route.fetch()
     await sleep(1500)
-    await route.fulfill({ response })
+    await route.continue()
   })
   await button(page, '更多').click()
   await button(page, /^编辑Lumen画像/).click()
