@@ -60,7 +60,7 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
   const picture = shallowRef<Picture>()
   const isOffline = ref(false)
 
-  async function streamOf({ faceFieldId: fieldId, username, password, cameraIp, nvrIp }: CameraPoint): Promise<string | undefined> {
+  async function streamOf({ faceFieldId: fieldId, username, password, cameraIp, nvrIp }: CameraPoint) {
     const [startTime, endTime] = [fromDate(now.value, 'yyyy-MM-dd hh:mm:ss'), fromDate(now.value, 'yyyy-MM-dd 23:59:59')]
     const { data } = await fetchStreamAddressApi({
       playModelEnum: 'ZLM',
@@ -76,21 +76,24 @@ export function useVisitVideo(recording: () => RecordingDetail | undefined, tran
       cameraIp,
       nvrIp,
     })
-    isOffline.value = data?.code === OFFLINE
-    return data?.streamAddress?.replace('.live.flv', '/hls.m3u8')
+    return data
   }
 
+  let lastSyncId = 0
   /** Shows the video at the current position of the sound. */
   async function sync(): Promise<void> {
+    const syncId = ++lastSyncId
     const shown = point.value
     isOffline.value = false
     if (!isShown.value || !shown || area.value?.region === BLANK)
       return void (picture.value = undefined)
     const { videoUrl, videoPlayTime = 0, start } = shown
     const from = videoUrl ? videoPlayTime + (now.value - start) / 1000 : 0
-    const address = videoUrl || await streamOf(shown)
-    if (point.value !== shown)
+    const stream = videoUrl ? undefined : await streamOf(shown)
+    if (syncId !== lastSyncId)
       return
+    isOffline.value = stream?.code === OFFLINE
+    const address = videoUrl || stream?.streamAddress?.replace('.live.flv', '/hls.m3u8')
     picture.value = address ? { src: stamped(address), isHls: !videoUrl, from } : undefined
   }
 
