@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { sleep } from '@/utils/pace'
 import { goTo, openSignedIn, topPage, useApp, waitForTopPage } from './app'
 import { drag } from './touch'
 
@@ -64,6 +65,8 @@ it('shows the new status of a visit in the list and among search results when th
 
   await button(page, '搜索').click()
   await page.getByPlaceholder(/^请输入手机号/).fill('1')
+  // The visits, which stand above all other results, are found last.
+  await page.route('**/app/visit/page*', route => sleep(1000).then(() => route.continue()), { times: 1 })
   await page.keyboard.press('Enter')
   const found = page.getByRole('dialog').getByRole('link').first()
   await found.click()
@@ -275,6 +278,8 @@ it('finds customers by phone number and recordings by a spoken word', async () =
   const panel = page.getByRole('dialog')
   await panel.getByRole('heading', { name: '来访客户' }).waitFor()
   await panel.getByRole('heading', { name: '客户档案' }).waitFor()
+  // The other results do not wait for a request that is lost.
+  await page.route('**/app/visit/page*', () => {}, { times: 1 })
   await field.fill('地铁')
   await field.press('Enter')
   const said = panel.locator('header', { hasText: '录音文本' })

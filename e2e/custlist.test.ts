@@ -226,7 +226,8 @@ it('finds customers by name or phone, and loads more files than fit on the scree
   await field.fill(phone)
   await field.press('Enter')
   await results.filter({ hasText: name }).first().waitFor()
-  // The first ten results fit on the screen. The app must load more without a scroll.
+  // The files do not wait for a request that is lost. The first ten fit on the screen: the app must load more without a scroll.
+  await page.route('**/customer/list*', () => {}, { times: 1 })
   await field.fill('晨会录音')
   await field.press('Enter')
   await tap(page, '在知识库中搜索更多')
