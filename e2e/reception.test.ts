@@ -65,8 +65,11 @@ it('offers a visit order for each started reception, ends receptions, and sends 
     await desk.getByRole('dialog').getByRole('button', { name: '开始接待', exact: true }).click()
     await desk.getByRole('dialog').waitFor({ state: 'hidden' })
   }
+  let count = 0
+  const bothStarted = desk.waitForResponse(reply => reply.url().includes('/visit/manager/start') && ++count === 2)
   await setLocked(desk, true)
   await answer()
+  await bothStarted
   await setLocked(desk, false)
   await desk.getByRole('button', { name: '忽略' }).click()
   expectErrors('net::ERR_FAILED')
