@@ -104,7 +104,7 @@ it('keeps the settings of a card, and refuses to save a card without data to sho
   await sheet.getByText('确定').click()
   await page.getByText('除特殊来访外，至少选择一个展示数据').waitFor()
   await sheet.getByText('次', { exact: true }).click()
-  await sheet.getByText('确定').click()
+  await Promise.all([page.waitForResponse('**/card/info/save*'), sheet.getByText('确定').click()])
   await expect.poll(() => card(page, '到访客户').getByRole('listitem').allInnerTexts()).toHaveLength(1)
 
   await page.reload()
