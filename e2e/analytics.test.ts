@@ -310,6 +310,7 @@ it('lets a manager review a risk, and lowers the number of risks to review', asy
   const total = async () => Number.parseInt((await detail.locator('section').first().locator('p').textContent())!)
   const point = detail.getByRole('row').nth(1)
   await point.click()
+  await expect.poll(total).toBeGreaterThan(0)
   const waiting = await total()
   await detail.getByRole('dialog').getByText('陈婉清').click()
   await detail.getByText('有效风控').click()
