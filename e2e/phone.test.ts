@@ -87,6 +87,7 @@ it('continues a recording when the app restarts, and uploads it over an unstable
   await page.getByText(/^手机录音中/).waitFor()
 
   await page.goto(page.url().split('#')[0]!)
+  await waitForTopPage(page, customers)
   await page.getByText(/^手机录音中 00:00:\d\d$/).click()
   await page.evaluate(() => fakePhone.partsToLose = 3)
   await Promise.all([arrival(page), page.getByLabel('结束录音').click()])
@@ -113,6 +114,7 @@ it('uploads a recording that ended when the app was swiped away, and reports an 
   await swipeAway()
   await page.getByText('手机录音已自动结束，将自动上传').waitFor()
   await arrive()
+  await waitForTopPage(page, customers)
   await goTo(page, '/plapp-aicard/resouce/index')
   await page.locator('article').filter({ hasText: '9分04秒' }).waitFor()
 
