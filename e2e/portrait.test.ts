@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { sleep } from '@/utils/pace'
-import { expectErrors, goTo, openApp, openSignedIn, useApp, waitForTopPage } from './app'
+import { expectErrors, goTo, holdRequests, openApp, openSignedIn, useApp, waitForTopPage } from './app'
 import { drag, swipeAndHold } from './touch'
 
 useApp()
@@ -112,8 +112,12 @@ it('opens the customers behind a figure, even if another window shows a differen
 
 it('saves a card as a picture, removes it, and shows the customers behind a figure on the data board', async () => {
   const page = await openSignedIn(book, '13600002105')
+  // The customers are on the screen, but not counted yet.
+  const count = await holdRequests(page, '**/customer/group-count*')
+  await page.reload()
   await topPage(page).getByRole('article').first().waitFor()
   await pullFar(page)
+  await count()
   await button(page, '关闭').click()
   await tapThrough(page)
   const choose = async (action: string) => {
