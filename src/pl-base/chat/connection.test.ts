@@ -6,6 +6,7 @@ vi.mock('@/kit/app', () => ({ onAppShow: (fn: () => void) => phone.wake = fn, is
 vi.mock('@/kit/network', async original => ({ ...await original<object>(), onNetworkChange: (fn: typeof phone.change) => phone.change = fn }))
 vi.mock('../config', () => ({ appConfig: { pellow: 'https://company.example/services' } }))
 vi.stubGlobal('location', { href: 'https://site.example/h5/' })
+vi.stubGlobal('navigator', { onLine: true })
 
 it('connects to the chat at the address of the other services, including its path', () => {
   const WebSocket = vi.fn()
@@ -32,7 +33,6 @@ it('reconnects when the phone wakes up after a night, but not after a short paus
     }
   }
   vi.stubGlobal('WebSocket', FakeSocket)
-  vi.stubGlobal('navigator', { onLine: true })
   vi.useFakeTimers({ toFake: ['Date'] })
   await createConnection(() => ({ appKey: 'app', accId: 'im-101', token: 'known' }), async () => {}).enter()
   for (const ms of [1000, 8 * 3600000]) {
