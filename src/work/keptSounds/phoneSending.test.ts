@@ -1,5 +1,5 @@
 import type { PhoneRecording } from './phoneRecordings'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { appUploadApi } from '@/api/audio'
 import { setSender } from '@/api/endpoint'
 import { openAppStorage, setEstateInfoSync, setLoginInfoSync, setToken } from '@/pl-base/utils/storage'
@@ -19,6 +19,11 @@ vi.stubGlobal('localStorage', Object.create({ setItem() {}, removeItem() {} }))
 vi.stubGlobal('navigator', {})
 
 await openAppStorage()
+beforeEach(() => {
+  vi.useRealTimers()
+  phoneRecordings.all().forEach(phoneRecordings.remove)
+  setToken('known')
+})
 
 const jump = () => afterJumps.forEach(deed => deed())
 
@@ -28,7 +33,6 @@ function signIn(id: string, estateId = '504') {
 }
 
 it('uploads a recording once, and reports it for its owner until the server confirms', async () => {
-  setToken('known')
   signIn('101')
   vi.clearAllMocks()
   phoneRecordings.save({ id: '1', userId: '101', estateId: '501', file: 'talk.webm', ms: 9000, startTime: 0 } as PhoneRecording)
